@@ -1,0 +1,234 @@
+import { ServerConfig, type SystemConfig, type User } from './admin';
+import type {
+  AnalyticRule,
+  Event as RecorderEvent,
+  SecurityIntegrationsDevice,
+  SerialDevice,
+  SerialProfile,
+  ServerSerialSupport,
+} from './events';
+import { groupFromLegacy, legacyFromGroup } from './permissions/converters';
+import { type UserGroup, UserGroupPermissions } from './permissions/UserGroup';
+import { UserPermissions } from './permissions/UserPermissions';
+import type { ResponseStatus } from './ResponseStatus';
+import type { Callback } from './request/call';
+import type { Service } from './Service';
+import { getAnalyticRules } from './server/analyticRules';
+import { getAudioDevices } from './server/audioDevices';
+import { getCameras } from './server/cameras';
+import { getEvents } from './server/events';
+import { login, loginStoredCredentials, loginToken } from './server/login';
+import type { ServerDetailInfo } from './server/ServerDetailInfo';
+import { getSecurityIntegrationsDevices } from './server/securityIntegrations';
+import { getSerialDevices, getSerialInfo, getSerialProfiles } from './server/serial';
+import { checkSession, logout, notifyUse } from './server/session';
+import { getStatus } from './server/status';
+import type { ServerStatus, Status } from './server/statusRecords';
+import {
+  getSystemInformation,
+  getSystemPluginInfo,
+  getSystemUsageInfo,
+  type SystemPluginInfo,
+  type SystemUsageInfo,
+} from './server/systemInfo';
+import { addUser, getUserGroups, getUsers } from './server/users';
+import { type ExportInput, videoExport } from './server/videoExport';
+import type { AudioDevice, Camera, VideoExport } from './video';
+
+/** One recorder behind a web service. There is one live object for each; a list that is fetched again updates it. */
+export class Server {
+  /** The session sent with every call; equal to `id` while no log-in holds. */
+  sessionId: string;
+  userGroup: UserGroup | undefined;
+  passthroughGroup: UserGroup | undefined;
+  userPermissions: UserPermissions | null = null;
+  passthroughPermissions: UserPermissions | null = null;
+  /** User name of the current log-in; empty after a log-in with credentials that the web service holds. */
+  username = '';
+  gmtOffsetMinutes: number | undefined;
+  readonly configuration = new ServerConfig(this);
+
+  /**
+   * @param gmtOffset the recorder's time zone in hours east of GMT
+   * @param osd whether the recorder's cameras carry on-screen text
+   * @param userGroup, passthroughGroup in either form; the other one is made from it
+   */
+  constructor(
+    readonly service: Service,
+    public name = '',
+    readonly id = '',
+    public loginRequired = true,
+    sessionId = id,
+    public gmtOffset = 0,
+    public osd = false,
+    public detailInfo: ServerDetailInfo | null = null,
+    public macAddress: string | undefined = undefined,
+    userGroup?: UserGroup | UserPermissions,
+    passthroughGroup?: UserGroup | UserPermissions,
+    public managedFeatures: readonly number[] = [],
+    public canAutoLogin = false,
+  ) {
+    this.sessionId = sessionId;
+    if (userGroup) this.setUserGroup(userGroup);
+    if (passthroughGroup) this.setPassthroughGroup(passthroughGroup);
+  }
+
+  /** Sets what the logged-in user may do, in both forms. */
+  setUserGroup(group: UserGroup | UserPermissions): void {
+    [this.userGroup, this.userPermissions] = inBothForms(group);
+  }
+
+  /** Sets what may be done without a log-in, in both forms. */
+  setPassthroughGroup(group: UserGroup | UserPermissions): void {
+    [this.passthroughGroup, this.passthroughPermissions] = inBothForms(group);
+  }
+
+  isLoggedIn(): boolean {
+    return this.sessionId !== '' && this.sessionId !== this.id;
+  }
+
+  /** Whether the recorder can be reached without a log-in of its own. */
+  isPassthroughServer(): boolean {
+    return !this.loginRequired;
+  }
+
+  /** Whether calls on this recorder must carry the web service's resource key. */
+  requiresResourceKey(): boolean {
+    return this.isPassthroughServer() && (this.service.csrf === true || this.service.isXss());
+  }
+
+  getCurrentPermissions(): UserPermissions | null {
+    return this.isLoggedIn() ? this.userPermissions : this.passthroughPermissions;
+  }
+
+  getCurrentGroup(): UserGroup | undefined {
+    return this.isLoggedIn() ? this.userGroup : this.passthroughGroup;
+  }
+
+  getCurrentGroupPermissions(): UserGroupPermissions {
+    return this.getCurrentGroup()?.permissions ?? new UserGroupPermissions();
+  }
+
+  /** @param saveCredentials whether the web service is to keep them for `loginStoredCredentials` */
+  login(callback: LoginCallback, username: string, password: string, saveCredentials = false): void {
+    login(this, callback, username, password, saveCredentials);
+  }
+
+  /** Logs in with the token that an earlier log-in brought. */
+  loginToken(callback: LoginCallback, username: string, token: string): void {
+    loginToken(this, callback, username, token);
+  }
+
+  /** Logs in with the credentials that the web service holds. */
+  loginStoredCredentials(callback: LoginCallback): void {
+    loginStoredCredentials(this, callback);
+  }
+
+  /** Ends the session. The recorder counts as logged out whatever the web service answers. */
+  logout(callback?: Callback): void {
+    logout(this, callback);
+  }
+
+  /** Asks the web service to keep the session open. */
+  notifyUse(callback?: Callback): void {
+    notifyUse(this, callback);
+  }
+
+  checkSession(callback: Callback<[isValid: boolean]>): void {
+    checkSession(this, callback);
+  }
+
+  /** @param showAll whether cameras that the user's client would hide come along */
+  getCameras(callback: Callback<[cameras: Camera[], server: Server]>, showAll = false): void {
+    getCameras(this, callback, showAll);
+  }
+
+  getAudioDevices(callback: Callback<[devices: AudioDevice[]]>): void {
+    getAudioDevices(this, callback);
+  }
+
+  /** Starts an export of recorded video and sound. */
+  videoExport(
+    callback: Callback<[started: VideoExport]> | undefined,
+    inputs: readonly ExportInput[],
+    format: number,
+    start: Date,
+    end: Date,
+    name = 'Export',
+  ): void {
+    videoExport(this, callback, inputs, format, start, end, name);
+  }
+
+  /** The users who are connected to the recorder, with their streams. */
+  getSystemUsageInfo(callback: Callback<[users: SystemUsageInfo[]]>): void {
+    getSystemUsageInfo(this, callback);
+  }
+
+  getSystemPluginInfo(callback: Callback<[plugins: SystemPluginInfo[]]>): void {
+    getSystemPluginInfo(this, callback);
+  }
+
+  getSystemInformation(callback: Callback<[system: SystemConfig]>): void {
+    getSystemInformation(this, callback);
+  }
+
+  getUserGroups(callback: Callback<[groups: UserGroup[], server: Server]>): void {
+    getUserGroups(this, callback);
+  }
+
+  getUsers(callback: Callback<[users: User[], server: Server]>): void {
+    getUsers(this, callback);
+  }
+
+  addUser(
+    callback: Callback<[user: User, group: UserGroup, password: string]>,
+    userGroup: UserGroup,
+    user: User,
+    password: string,
+  ): void {
+    addUser(this, callback, userGroup, user, password);
+  }
+
+  /** What chosen cameras, soft triggers and maps report right now. */
+  getStatus(callback: Callback<[status: Status]>, items: readonly object[]): void {
+    getStatus(this, callback, items);
+  }
+
+  /** What the recorder reports as a whole. */
+  getServerStatus(callback: Callback<[status: ServerStatus]>): void {
+    this.service.getServersStatus((status, statuses) => callback(status, statuses?.[0]), [this]);
+  }
+
+  getSecurityIntegrationsDevices(callback: Callback<[devices: SecurityIntegrationsDevice[]]>): void {
+    getSecurityIntegrationsDevices(this, callback);
+  }
+
+  /** What the recorder supports for serial data. */
+  getSerialInfo(callback: Callback<[support: ServerSerialSupport]>): void {
+    getSerialInfo(this, callback);
+  }
+
+  getSerialDevices(callback: Callback<[devices: SerialDevice[]]>): void {
+    getSerialDevices(this, callback);
+  }
+
+  getSerialProfiles(callback: Callback<[profiles: SerialProfile[]]>): void {
+    getSerialProfiles(this, callback);
+  }
+
+  /** The recorder's active events, or only those of the given types. */
+  getEvents(callback: Callback<[events: RecorderEvent[]]>, filter?: number | readonly number[]): void {
+    getEvents(this, callback, filter);
+  }
+
+  getAnalyticRules(callback: Callback<[rules: AnalyticRule[]]>): void {
+    getAnalyticRules(this, callback);
+  }
+}
+
+/** A log-in hands the recorder back in either case, and on success the token for a later `loginToken`. */
+export type LoginCallback = (status: ResponseStatus, server: Server, token?: string) => void;
+
+function inBothForms(group: UserGroup | UserPermissions): [UserGroup, UserPermissions] {
+  return group instanceof UserPermissions ? [groupFromLegacy(group), group] : [group, legacyFromGroup(group)];
+}

@@ -1,0 +1,217 @@
+import { ServiceConfig, type ServiceHealth } from './admin';
+import { type EventMonitorProfile, PushNotification, WebSocketHandler } from './events';
+import type { Callback } from './request/call';
+import type { Server } from './Server';
+import type { ServerStatus } from './server/statusRecords';
+import { normaliseAddress } from './service/address';
+import { createBookmark, createCase, getBookmarks, getCases } from './service/bookmarks';
+import { type ConfigUpdateStatus, getConfigUpdateStatus } from './service/configUpdateStatus';
+import {
+  FriendlyName,
+  getAddresses,
+  getCapabilites,
+  getResourceKey,
+  type ServiceAddresses,
+  type ServiceCapabilites,
+} from './service/description';
+import { createEventMonitorProfile, getEventMonitorProfiles } from './service/eventMonitorProfiles';
+import { AudioInputFormats, getVideoExportFormats } from './service/formats';
+import { getGroups } from './service/groups';
+import { getHealth } from './service/health';
+import { getMaps } from './service/maps';
+import { ServerList } from './service/ServerList';
+import { ServiceAuth } from './service/ServiceAuth';
+import { ServiceJpegForwardingSettings } from './service/ServiceJpegForwardingSettings';
+import type { ServiceVersion } from './service/ServiceVersion';
+import { getServersStatus } from './service/status';
+import { getTours } from './service/tours';
+import { VersionQuery } from './service/version';
+import { getViews } from './service/views';
+import {
+  type Bookmark,
+  type Case,
+  type Group,
+  type Map as RecorderMap,
+  type Tour,
+  type TourFolder,
+  VideoPush,
+  type View,
+  type ViewFolder,
+} from './video';
+
+/** One recorder, or several of the same web service. */
+export type Servers = Server | readonly Server[];
+
+/**
+ * One connection to a web service. There is one live object for each web service: everything that is learnt
+ * about it is kept here, and everything else compares keys, never objects.
+ */
+export class Service {
+  /** The address in use once one has been set apart from `hostUrl`. */
+  effectiveUrl = '';
+  /** Proves that a request comes from a page of the web service; empty until fetched or set. */
+  resourceKey = '';
+  /** Whether the web service wants the resource key on calls without a log-in; absent until it said so. */
+  csrf: boolean | undefined;
+  /** Set where any origin may be requested, as in the phone's web view: nothing is cross-site then. */
+  ignoreXss = false;
+  jpegForwarding = new ServiceJpegForwardingSettings();
+  readonly auth = new ServiceAuth(this);
+  readonly config = new ServiceConfig(this);
+  /** The subscription channel. A host may put the polling replacement in its place. */
+  websocket = new WebSocketHandler(this);
+  readonly videoPush = new VideoPush(this);
+  readonly pushNotification = new PushNotification(this);
+
+  /** For the application: its key of the web service, and the name it shows. The library reads neither. */
+  slug = '';
+  name = '';
+
+  readonly #version = new VersionQuery(this);
+  readonly #friendlyName = new FriendlyName(this);
+  readonly #audioInputFormats = new AudioInputFormats(this);
+  readonly #servers = new ServerList(this);
+
+  /**
+   * @param hostUrl the address the service is known by; empty for the page's own origin
+   * @param path a path below it, such as "/dir/"
+   * @param url the address to use at first, when it is another one
+   */
+  constructor(
+    public hostUrl = '',
+    readonly path = '',
+    url = '',
+  ) {
+    if (url) this.setUrl(url);
+  }
+
+  /** The base address of every request; ends in "/". */
+  url(): string {
+    if (this.effectiveUrl) return this.effectiveUrl;
+    const host = this.hostUrl || location.origin;
+    return normaliseAddress(this.path ? host.replace(/\/$/, '') + this.path : host);
+  }
+
+  /** Moves the service to another address; `hostUrl` stays. */
+  setUrl(url: string): void {
+    this.effectiveUrl = normaliseAddress(url);
+  }
+
+  /** Whether the service lies on another site than the page, so that old versions need the cross-site roads. */
+  isXss(): boolean {
+    return !this.ignoreXss && new URL(this.url()).origin !== location.origin;
+  }
+
+  setResourceKey(key: string): void {
+    this.resourceKey = key;
+  }
+
+  /** The GUID under which the next registration as a video-push display goes out. */
+  setVideoPushClientGuid(guid: string): void {
+    this.videoPush.guid = guid;
+  }
+
+  getResourceKey(callback: Callback<[key: string]>): void {
+    getResourceKey(this, callback);
+  }
+
+  /** The name that the web service gives itself; asked once. */
+  friendlyName(callback: Callback<[name: string]>): void {
+    this.#friendlyName.ask(callback);
+  }
+
+  /** Where the web service can be reached, and which recorders its relay throttles, by hardware address. */
+  getAddresses(callback: Callback<[addresses: ServiceAddresses, throttled: readonly string[]]>): void {
+    getAddresses(this, callback);
+  }
+
+  getCapabilites(callback: Callback<[capabilities: ServiceCapabilites]>): void {
+    getCapabilites(this, callback);
+  }
+
+  /** The web service's version and the one it could update to; asked once. */
+  version(callback: Callback<[text: string, version: ServiceVersion, available: ServiceVersion]>): void {
+    this.#version.ask(callback);
+  }
+
+  /** Whether the web service answers cross-origin requests. False while its version is not known. */
+  supportsCors(): boolean {
+    return this.#version.supportsCors();
+  }
+
+  /** When the configuration of each recorder was last changed. */
+  getConfigUpdateStatus(
+    callback: Callback<[statuses: ConfigUpdateStatus[]]>,
+    servers: readonly Server[],
+  ): void {
+    getConfigUpdateStatus(this, callback, servers);
+  }
+
+  getHealth(callback: Callback<[health: ServiceHealth]>): void {
+    getHealth(this, callback);
+  }
+
+  /** The audio formats that the web service takes; asked until it named some. */
+  audioInputFormatTypes(callback: Callback<[formats: readonly number[]]>): void {
+    this.#audioInputFormats.ask(callback);
+  }
+
+  videoExportFormatTypes(callback: Callback<[formats: readonly number[]]>): void {
+    getVideoExportFormats(this, callback);
+  }
+
+  /** The recorders behind the web service. Those already known keep their session. */
+  getServers(callback: Callback<[servers: Server[]]>): void {
+    this.#servers.ask(callback);
+  }
+
+  /** What several recorders report as a whole, in one request. */
+  getServersStatus(callback: Callback<[statuses: ServerStatus[]]>, servers: readonly Server[]): void {
+    getServersStatus(this, callback, servers);
+  }
+
+  getViews(callback: Callback<[views: View[], folders: ViewFolder[]]>, servers: Servers): void {
+    getViews(this, callback, servers);
+  }
+
+  /** @param legacy whether a map names one root recorder instead of all it shows */
+  getMaps(callback: Callback<[maps: RecorderMap[]]>, servers: Servers, legacy = true): void {
+    getMaps(this, callback, servers, legacy);
+  }
+
+  getGroups(callback: Callback<[groups: Group[]]>, servers: Servers): void {
+    getGroups(this, callback, servers);
+  }
+
+  getTours(callback: Callback<[tours: Tour[], folders: TourFolder[]]>, servers: Servers): void {
+    getTours(this, callback, servers);
+  }
+
+  getEventMonitorProfiles(callback: Callback<[profiles: EventMonitorProfile[]]>, servers: Servers): void {
+    getEventMonitorProfiles(this, callback, servers);
+  }
+
+  /** Creates a profile with its first link, and updates the given one from the reply. */
+  createEventMonitorProfile(
+    callback: Callback<[profile: EventMonitorProfile]>,
+    profile: EventMonitorProfile,
+  ): void {
+    createEventMonitorProfile(this, callback, profile);
+  }
+
+  getCases(callback: Callback<[cases: Case[]]>, servers: readonly Server[]): void {
+    getCases(this, callback, servers);
+  }
+
+  createCase(callback: Callback<[newCase: Case]>, newCase: Case): void {
+    createCase(this, callback, newCase);
+  }
+
+  getBookmarks(callback: Callback<[bookmarks: Bookmark[]]>, servers: readonly Server[]): void {
+    getBookmarks(this, callback, servers);
+  }
+
+  createBookmark(callback: Callback<[bookmark: Bookmark]>, bookmark: Bookmark): void {
+    createBookmark(this, callback, bookmark);
+  }
+}

@@ -1,0 +1,5 @@
+export class UserGroupPermissions {}
+
+export class UserGroup {
+  constructor(readonly permissions?: UserGroupPermissions) {}
+}

@@ -1,0 +1,55 @@
+export type ParameterValue = string | number | boolean | null | undefined;
+
+export type Parameters = Record<string, ParameterValue | readonly ParameterValue[]>;
+
+/** What is left of a request that did not succeed. */
+export type FailedRequest = {
+  /** The HTTP status; 0 when no reply came. */
+  status: number;
+  /** "timeout" when the time ran out. */
+  statusText: string;
+  responseText: string;
+  headers: Headers;
+};
+
+/** One request to a web service. Exactly one of `success` and `error` is called, once. */
+export type Request = {
+  /** The whole address; a query in it is kept, `data` of a GET is added behind it. */
+  url: string;
+  method?: 'GET' | 'POST' | 'PUT' | 'DELETE';
+  /** Query of a GET, form fields of the other methods. An absent value is sent as an empty one. */
+  data?: Parameters;
+  /** What the reply has to be. `script` is JSON wrapped into a script, the road to old cross-site services. */
+  dataType?: 'json' | 'text' | 'script';
+  /** Sends the list `s: [a, b]` as `s=a&s=b` instead of `s[]=a&s[]=b`. */
+  repeatKeys?: boolean;
+  headers?: Record<string, string>;
+  /** Sends cookies and authorisation along with a cross-origin request. */
+  withCredentials?: boolean;
+  /** Milliseconds until the request counts as lost. */
+  timeout?: number;
+  success?: (reply: unknown, headers: Headers) => void;
+  error?: (failed: FailedRequest) => void;
+};
+
+/** The parameters as the web service reads them, percent-encoded and joined. */
+export function encodeParameters(data: Parameters = {}, repeatKeys = false): string {
+  const pairs = Object.entries(data).flatMap(([name, value]) =>
+    isList(value)
+      ? value.map((element) => [repeatKeys ? name : `${name}[]`, element] as const)
+      : [[name, value] as const],
+  );
+  return pairs
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(value ?? '')}`)
+    .join('&');
+}
+
+function isList(value: Parameters[string]): value is readonly ParameterValue[] {
+  return Array.isArray(value);
+}
+
+/** The address with the parameters behind whatever query it already has. */
+export function withQuery(url: string, query: string): string {
+  if (!query) return url;
+  return url + (url.includes('?') ? '&' : '?') + query;
+}

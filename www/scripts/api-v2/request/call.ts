@@ -1,0 +1,89 @@
+import { log } from '../Logging';
+import { ResponseStatus } from '../ResponseStatus';
+import type { Service } from '../Service';
+import { ajax } from './ajax';
+import { GENERAL_ERROR, getErrorText } from './errorText';
+import type { Request } from './Request';
+
+/** How every operation reports: the status first, its results behind it exactly when `status.success` is true. */
+export type Callback<Results extends readonly unknown[] = []> = (
+  status: ResponseStatus,
+  ...results: Results | []
+) => void;
+
+/** A request by its path instead of its whole address. List values repeat their key unless told otherwise. */
+export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path: string };
+
+export type CallOptions<Reply> = {
+  /** The member that makes a reply worth reading even where it says `success` false. */
+  content?: keyof Reply & string;
+  /** Passes on what the body of a failed request says, instead of the general text. */
+  readErrorText?: boolean;
+};
+
+/**
+ * Sends a request and reports what `read` makes of the reply, or why there is nothing.
+ * Whatever comes back, the callback is called once.
+ */
+export function call<Reply extends object, Results extends readonly unknown[]>(
+  service: Service,
+  { path, ...request }: ServiceRequest,
+  callback: Callback<Results> | undefined,
+  read: (reply: Reply) => Results,
+  { content, readErrorText = false }: CallOptions<Reply> = {},
+): void {
+  const fail = (errorText: string) => callback?.(new ResponseStatus(false, errorText));
+  ajax(
+    {
+      repeatKeys: true,
+      ...request,
+      url: service.url() + path,
+      success(reply) {
+        const result = readReply(reply, read, content);
+        if (typeof result === 'string') fail(result);
+        else callback?.(new ResponseStatus(true), ...result);
+      },
+      error: (failed) => fail(readErrorText ? getErrorText(failed) : GENERAL_ERROR),
+    },
+    service,
+  );
+}
+
+/** The results, or the text of what is wrong with the reply. */
+function readReply<Reply extends object, Results extends readonly unknown[]>(
+  reply: unknown,
+  read: (reply: Reply) => Results,
+  content?: keyof Reply & string,
+): Results | string {
+  if (typeof reply !== 'object' || reply === null) return GENERAL_ERROR;
+  const refusal = getRefusal(reply as Reply, content);
+  if (refusal) return refusal;
+  try {
+    return read(reply as Reply);
+  } catch (error) {
+    log('reply could not be read', error);
+    return GENERAL_ERROR;
+  }
+}
+
+/** Why the web service refused, or nothing. A reply that does not speak of success is one: older services don't. */
+export function getRefusal<Reply extends object>(
+  reply: Reply & { success?: unknown; errorText?: unknown },
+  content?: keyof Reply & string,
+): string | undefined {
+  if (reply.success !== false) return undefined;
+  if (content && reply[content] !== undefined && reply[content] !== null) return undefined;
+  return typeof reply.errorText === 'string' && reply.errorText ? reply.errorText : GENERAL_ERROR;
+}
+
+/** A list of the reply; a missing one is empty, anything else but a list makes the reply unreadable. */
+export function listOf<Element>(value: readonly Element[] | null | undefined): readonly Element[] {
+  if (value === undefined || value === null) return [];
+  if (!Array.isArray(value)) throw new TypeError('a list was expected');
+  return value;
+}
+
+/** Refuses an operation whose outcome nobody would hear of. */
+export function requireCallback(callback: unknown): void {
+  if (typeof callback !== 'function') throw new Error('Callback required');
+}

@@ -1,0 +1,7 @@
+import type { Server } from '../Server';
+
+export class Status {}
+
+export class ServerStatus {
+  constructor(readonly server?: Server) {}
+}

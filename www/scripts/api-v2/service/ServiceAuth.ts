@@ -1,0 +1,7 @@
+import type { Service } from '../Service';
+
+export class ServiceAuth {
+  type = '';
+  token = '';
+  constructor(readonly service: Service | null = null) {}
+}

@@ -1,0 +1,2 @@
+export { getErrorCode, getErrorText } from '../request/errorText';
+export * as internal from './internal';
