@@ -8,7 +8,7 @@ import type { Request } from './Request';
 /** How every operation reports: the status first, its results behind it exactly when `status.success` is true. */
 export type Callback<Results extends readonly unknown[] = []> = (
   status: ResponseStatus,
-  ...results: Results | []
+  ...results: Partial<Results>
 ) => void;
 
 /** A request by its path instead of its whole address. List values repeat their key unless told otherwise. */
@@ -32,7 +32,8 @@ export function call<Reply extends object, Results extends readonly unknown[]>(
   read: (reply: Reply) => Results,
   { content, readErrorText = false }: CallOptions<Reply> = {},
 ): void {
-  const fail = (errorText: string) => callback?.(new ResponseStatus(false, errorText));
+  const noResults = [] as readonly unknown[] as Partial<Results>;
+  const fail = (errorText: string) => callback?.(new ResponseStatus(false, errorText), ...noResults);
   ajax(
     {
       repeatKeys: true,

@@ -1,0 +1,136 @@
+import { createServer, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { urls } from '../www/scripts/api-v2/head/urls';
+import { type DemoRequest, json, logged, type Route, readRequest, refuse, send } from './http';
+import type { Answer, DemoOptions, LoggedRequest, Steering } from './steering';
+
+/** A web service with recorders behind it, as far as a client can tell. */
+export class DemoService implements Steering {
+  readonly #server: Server;
+  readonly #routes = new Map<string, Route>();
+  readonly #answers = new Map<string, Answer[]>();
+  readonly #delays = new Map<string, number>();
+  readonly #held = new Map<string, (() => void)[]>();
+  #requests: LoggedRequest[] = [];
+  #version: string;
+  #availableVersion: string;
+
+  private constructor({ version = '24.09.1.0', availableVersion = '24.09.2.0' }: DemoOptions) {
+    this.#version = version;
+    this.#availableVersion = availableVersion;
+    this.#server = createServer((incoming, response) => {
+      readRequest(incoming)
+        .then((request) => this.#respond(request, response))
+        .catch(() => response.destroy()); // the client went away while it was sending
+    });
+    this.#routes.set(urls.version, () =>
+      json({ version: this.#version, availableVersion: this.#availableVersion }),
+    );
+  }
+
+  /** Starts a web service of its own, on a port of its own. */
+  static async start(options: DemoOptions = {}): Promise<DemoService> {
+    const service = new DemoService(options);
+    const { port = 0, host = '127.0.0.1' } = options;
+    await new Promise<void>((resolve, reject) => {
+      service.#server.once('error', reject).listen(port, host, resolve);
+    });
+    return service;
+  }
+
+  async stop(): Promise<void> {
+    await new Promise((resolve) => {
+      this.#server.close(resolve);
+      this.cutConnections();
+    });
+  }
+
+  /** The address that a client is given; ends in "/". */
+  get url(): string {
+    const { address, port } = this.#server.address() as AddressInfo;
+    return `http://${address}:${port}/`;
+  }
+
+  answer(path: string, ...answers: Answer[]): void {
+    this.#answers.set(path, answers);
+  }
+
+  delay(path: string, milliseconds: number): void {
+    this.#delays.set(path, milliseconds);
+  }
+
+  hold(path: string): void {
+    this.#held.set(path, []);
+  }
+
+  release(path: string): void {
+    const held = this.#held.get(path) ?? [];
+    this.#held.delete(path);
+    this.#answers.delete(path);
+    this.#delays.delete(path);
+    for (const proceed of held) proceed();
+  }
+
+  setVersion(version: string, availableVersion = version): void {
+    this.#version = version;
+    this.#availableVersion = availableVersion;
+  }
+
+  cutConnections(): void {
+    this.#server.closeAllConnections();
+  }
+
+  requests(path?: string): LoggedRequest[] {
+    return path === undefined ? this.#requests : this.#requests.filter((request) => request.path === path);
+  }
+
+  forgetRequests(): void {
+    this.#requests = [];
+  }
+
+  async #respond(request: DemoRequest, response: ServerResponse): Promise<void> {
+    allowOrigin(request, response);
+    if (request.incoming.method === 'OPTIONS') {
+      response.writeHead(204).end();
+      return;
+    }
+    this.#requests.push(logged(request));
+    await this.#wait(request.path);
+    const answer = this.#nextAnswer(request.path) ?? (await this.#route(request));
+    if ('stream' in answer) answer.stream(response);
+    else send(response, request, answer);
+  }
+
+  async #wait(path: string): Promise<void> {
+    const held = this.#held.get(path);
+    if (held) await new Promise<void>((proceed) => held.push(proceed));
+    const delay = this.#delays.get(path);
+    if (delay) await new Promise((proceed) => setTimeout(proceed, delay));
+  }
+
+  #nextAnswer(path: string): Answer | undefined {
+    const answers = this.#answers.get(path);
+    return answers && answers.length > 1 ? answers.shift() : answers?.[0];
+  }
+
+  async #route(request: DemoRequest) {
+    const own = this.#routes.get(request.path);
+    if (own) return own(request);
+    const cut = request.path.lastIndexOf('/');
+    const parent = this.#routes.get(request.path.slice(0, Math.max(cut, 0)));
+    if (!parent) return refuse(`There is no ${request.path} here.`, 404);
+    return parent({ ...request, argument: decodeURIComponent(request.path.slice(cut + 1)) });
+  }
+}
+
+/** Any page may ask, with its cookies, as the web services from 7.6.0 on allow. */
+function allowOrigin({ incoming }: DemoRequest, response: ServerResponse): void {
+  const { origin } = incoming.headers;
+  if (!origin) return;
+  response.setHeader('Access-Control-Allow-Origin', origin);
+  response.setHeader('Vary', 'Origin');
+  response.setHeader('Access-Control-Allow-Credentials', 'true');
+  response.setHeader('Access-Control-Allow-Headers', 'Authorization, X-Service-Authorization, Content-Type');
+  response.setHeader('Access-Control-Expose-Headers', 'X-Service-Authorization');
+  response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, DELETE');
+}

@@ -1,0 +1,47 @@
+/** How tests and demonstrations steer a demo web service. No import of Node.js here: browser tests read it too. */
+
+export type DemoOptions = {
+  /** 0 takes any free port. */
+  port?: number;
+  host?: string;
+  /** The version that the web service reports, in four parts. */
+  version?: string;
+  availableVersion?: string;
+};
+
+/** What a path answers instead of its own reply. */
+export type Answer = {
+  status?: number;
+  /** A text goes out as it is, anything else as JSON. */
+  body?: unknown;
+  headers?: Record<string, string>;
+  /** `drop` closes the connection without a reply, `silence` never answers. */
+  fault?: 'drop' | 'silence';
+};
+
+/** One request as it arrived, in a form that a test can compare. */
+export type LoggedRequest = {
+  method: string;
+  /** Relative to the web service's address, without the query. */
+  path: string;
+  query: [name: string, value: string][];
+  form: [name: string, value: string][];
+  headers: Record<string, string>;
+};
+
+export type Steering = {
+  /** Answers the next requests of a path with these, one after the other; the last one stays. */
+  answer(path: string, ...answers: Answer[]): void;
+  /** Lets every request of a path wait this many milliseconds before it is answered. */
+  delay(path: string, milliseconds: number): void;
+  /** Keeps requests of a path waiting until it is released. */
+  hold(path: string): void;
+  /** Answers the held requests, and lets the path answer as it does by itself. */
+  release(path: string): void;
+  setVersion(version: string, availableVersion?: string): void;
+  /** Closes every open connection, as a network that goes away does. */
+  cutConnections(): void;
+  /** The requests so far, oldest first; only those of one path when it is given. */
+  requests(path?: string): LoggedRequest[];
+  forgetRequests(): void;
+};

@@ -1,0 +1,2 @@
+/** Runs before every file of browser tests. */
+export {};
