@@ -1,0 +1,5 @@
+export * from './ServerConfig';
+export * from './ServiceConfig';
+export * from './ServiceHealth';
+export * from './SystemConfig';
+export * from './User';

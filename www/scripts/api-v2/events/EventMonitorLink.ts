@@ -1,0 +1,88 @@
+import type { ItemId } from '../ItemId';
+import type { Service } from '../Service';
+import type { EventMonitorProfile } from './EventMonitorProfile';
+
+/** What triggers a link; `Default` does as soon as a client starts the profile. */
+export const EventMonitorLinkSourceTypes = {
+  None: 0,
+  VideoMotion: 1,
+  VideoLoss: 2,
+  DisconnectVideo: 3,
+  DisconnectDevice: 4,
+  SoftTrigger: 5,
+  SecurityIntegration: 6,
+  SecurityIntegrationConnected: 7,
+  Default: 8,
+} as const;
+
+/** What a triggered link shows or does. */
+export const EventMonitorLinkTargetTypes = {
+  None: 0,
+  View: 1,
+  Video: 2,
+  DigitalPreset: 3,
+  Tour: 4,
+  Audio: 5,
+  Sound: 6,
+  Log: 7,
+} as const;
+
+export class EventMonitorLinkSource {
+  /**
+   * @param server the session id of the item's recorder
+   * @param extraId an analytic rule or a kind of health report
+   * @param any whether any item of the type triggers the link
+   */
+  constructor(
+    public server = '',
+    public id: ItemId = '',
+    public type: number = EventMonitorLinkSourceTypes.None,
+    public extraId = '',
+    public any = false,
+  ) {}
+}
+
+export class EventMonitorLinkTarget {
+  /**
+   * @param server the session id of the item's recorder
+   * @param value the item's id, or its name where items have no id
+   * @param extraId a digital preset
+   * @param folders the names of the folders that lead to an item without an id, such as a view
+   */
+  constructor(
+    public server = '',
+    public value: ItemId = '',
+    public type: number = EventMonitorLinkTargetTypes.None,
+    public extraId = '',
+    public folders: readonly string[] = [],
+  ) {}
+}
+
+/** Joins something that happens to what the client then shows or does. */
+export class EventMonitorLink {
+  /**
+   * @param priority 1 to 10
+   * @param confirm whether the user must clear the event by hand; it then never times out
+   * @param timeout how long the event lasts, 0 to 60 seconds
+   */
+  constructor(
+    public service: Service | null = null,
+    public profile: EventMonitorProfile | null = null,
+    public guid = '',
+    public source: EventMonitorLinkSource | null = null,
+    public target: EventMonitorLinkTarget | null = null,
+    public priority = 1,
+    public confirm = false,
+    public timeout = 0,
+    public message = '',
+  ) {}
+}
+
+/** A link that was triggered, and by which item. */
+export class EventMonitorLinkEvent {
+  constructor(
+    readonly eventLink: EventMonitorLink | null = null,
+    readonly sourceId: ItemId = '',
+    readonly extraId: ItemId = '',
+  ) {}
+}

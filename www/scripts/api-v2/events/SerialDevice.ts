@@ -1,0 +1,56 @@
+import type { ItemId } from '../ItemId';
+import type { Server } from '../Server';
+
+// The web service's numbers. A value that isn't listed is kept as it comes.
+export const SerialDeviceTypes = { Unknown: 0, Uart: 1, Ip: 2 } as const;
+export const SerialPortUses = { Unused: 0, Data: 1 } as const;
+export const SerialPortParity = { None: 0, Odd: 1, Even: 2 } as const;
+export const SerialPortFlowControl = { None: 0, Software: 1, Hardware: 2 } as const;
+export const SerialIpTypes = { TCP: 0, UDP: 1 } as const;
+
+/** How a recorder reaches a device on one of its own serial ports. */
+export class UartSerialDeviceConnectionInfo {
+  constructor(
+    readonly port: string,
+    readonly baudRate = 4800,
+    readonly dataBits = 8,
+    readonly stopBits = 1,
+    readonly parity: number = SerialPortParity.None,
+    readonly flowControl: number = SerialPortFlowControl.None,
+  ) {}
+}
+
+/** How a recorder reaches a serial device over the network. */
+export class IpSerialDeviceConnectionInfo {
+  constructor(
+    readonly address: string,
+    readonly type: number = SerialIpTypes.TCP,
+    readonly ipPort = 0,
+    readonly remotePort = 0,
+  ) {}
+}
+
+/** Where a line of text ends. */
+export class SerialDeviceLineInfo {
+  /** @param timeout seconds of silence after which a line counts as ended */
+  constructor(
+    readonly maxLineLength = 80,
+    readonly lineEnding = '',
+    readonly timeout = 0,
+  ) {}
+}
+
+/** A source of text lines, such as a till, that a recorder keeps beside the video. */
+export class SerialDevice {
+  /** @param profile the id of the serial profile that is applied to the text */
+  constructor(
+    readonly server: Server,
+    readonly id: ItemId,
+    readonly name: string,
+    readonly connectionInfo: UartSerialDeviceConnectionInfo | IpSerialDeviceConnectionInfo,
+    readonly lineInfo: SerialDeviceLineInfo,
+    readonly use: number = SerialPortUses.Unused,
+    readonly type: number = SerialDeviceTypes.Unknown,
+    readonly profile: ItemId | null = null,
+  ) {}
+}

@@ -1,0 +1,17 @@
+export * from './AudioDevice';
+export * from './Bookmark';
+export * from './Camera';
+export * from './CameraConfig';
+export * from './CameraOsdInfo';
+export * from './Case';
+export * from './cameraTypes';
+export * from './Group';
+export * from './Layout';
+export * from './mapItems';
+export { RecorderMap as Map } from './RecorderMap';
+export * from './Tour';
+export * from './VideoExport';
+export * from './VideoPush';
+export * from './VideoPushTarget';
+export * from './View';
+export * from './viewItems';

@@ -1,0 +1,61 @@
+import type { ItemId } from '../ItemId';
+import type { Server } from '../Server';
+import type { AudioDevice } from './AudioDevice';
+import type { Camera } from './Camera';
+import type { RecorderMap } from './RecorderMap';
+
+/** Kinds of view items as the web service sends them; `group` is a map. */
+export const ViewSlotItemTypes = {
+  none: 0,
+  camera: 1,
+  audio: 2,
+  serial: 3,
+  group: 4,
+  softTrigger: 5,
+  ioTrigger: 6,
+  timeTrigger: 7,
+} as const;
+
+/** The class of the record that a view item's id belongs to; null for items that no panel shows. */
+export type ViewItemKind = typeof Camera | typeof AudioDevice | typeof RecorderMap | null;
+
+/** One camera, map or audio device in a panel of a view. */
+export class ViewSlotItem {
+  /** The recorder's id; empty without a recorder. */
+  readonly server: string;
+
+  constructor(
+    readonly id: ItemId = '',
+    readonly serverInstance: Server | null = null,
+    readonly type: ViewItemKind = null,
+    readonly slotIndex = 0,
+    readonly digitalPtzType: string | null = null,
+  ) {
+    this.server = serverInstance?.id ?? '';
+  }
+}
+
+/** The camera of one panel, in the older form of a view. */
+export class ViewCameraInfo {
+  readonly server: string;
+
+  constructor(
+    readonly camera: ItemId = '',
+    readonly serverInstance: Server | null = null,
+    readonly digitalPtzType: string | null = null,
+  ) {
+    this.server = serverInstance?.id ?? '';
+  }
+}
+
+/** The microphone of a view, in the older form. */
+export class ViewAudioInputInfo {
+  readonly server: string;
+
+  constructor(
+    readonly id: ItemId = '',
+    readonly serverInstance: Server | null = null,
+  ) {
+    this.server = serverInstance?.id ?? '';
+  }
+}
