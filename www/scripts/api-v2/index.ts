@@ -13,5 +13,6 @@ export type { Callback } from './request/call';
 export type { FailedRequest, Request } from './request/Request';
 export { type LoginCallback, Server } from './Server';
 export { Service } from './Service';
+export * from './server/statusRecords';
 export * as util from './util';
 export * from './video';
