@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { Server } from '../Server';
+import { Service } from '../Service';
+import { Camera, CameraResolution } from './Camera';
+import { cameraFormats, ptzTypes } from './cameraTypes';
+
+const server = new Server(new Service('http://recorder.test'), 'Warehouse', '12');
+
+test('a clone is free to become a view of its own', () => {
+  const resolution = new CameraResolution(1920, 1080);
+  const formats = [cameraFormats.jpeg, cameraFormats.h264];
+  const gate = new Camera(
+    server,
+    9,
+    0,
+    'Gate',
+    true,
+    false,
+    true,
+    {},
+    ptzTypes.standard,
+    [],
+    formats,
+    resolution,
+    8,
+    15,
+    4,
+  );
+  gate.isRVWOverride = true;
+
+  const clone = gate.cloneCamera();
+  clone.id = 100;
+  clone.formats = [cameraFormats.transcodedJpeg];
+
+  expect(clone).toMatchObject({
+    name: 'Gate',
+    quality: 8,
+    parentId: 9,
+    frameRate: -1,
+    isRVWOverride: true,
+    resolution,
+  });
+  expect(clone.sourceCamera).toBe(gate);
+  expect([clone.supportsGetFrame(), clone.supportsGetVideo()]).toEqual([true, false]);
+  expect([gate.id, gate.supportsGetVideo()]).toEqual([9, true]);
+});
