@@ -7,8 +7,8 @@ import type {
   SerialProfile,
   ServerSerialSupport,
 } from './events';
-import { groupFromLegacy, legacyFromGroup } from './permissions/converters';
-import { type UserGroup, UserGroupPermissions } from './permissions/UserGroup';
+import { generateGroupPermissions, generateUserPermissions } from './permissions/converters';
+import { UserGroup, UserGroupPermissions } from './permissions/UserGroup';
 import { UserPermissions } from './permissions/UserPermissions';
 import type { ResponseStatus } from './ResponseStatus';
 import type { Callback } from './request/call';
@@ -229,6 +229,9 @@ export class Server {
 /** A log-in hands the recorder back in either case, and on success the token for a later `loginToken`. */
 export type LoginCallback = (status: ResponseStatus, server: Server, token?: string) => void;
 
-function inBothForms(group: UserGroup | UserPermissions): [UserGroup, UserPermissions] {
-  return group instanceof UserPermissions ? [groupFromLegacy(group), group] : [group, legacyFromGroup(group)];
+function inBothForms(given: UserGroup | UserPermissions): [UserGroup, UserPermissions] {
+  if (given instanceof UserPermissions) {
+    return [new UserGroup(undefined, given.accessLevel, generateGroupPermissions(given)), given];
+  }
+  return [given, generateUserPermissions(given.permissions ?? new UserGroupPermissions(), given.accessLevel)];
 }

@@ -32,6 +32,12 @@ export const userPermissions = {
   groupPermissions: { groupVideo: 28, groupAudio: 29, groupSerial: 30, groupSoftTrigger: 31 },
 } as const;
 
+/** The named value of each flag of the older records, which know only two configuration permissions. */
+export const userPermissionsLive = userPermissions.livePermissions;
+export const userPermissionsSearch = userPermissions.searchPermissions;
+const { userAdmin, viewAdmin } = userPermissions.configPermissions;
+export const userPermissionsConfig = { userAdmin, viewAdmin } as const;
+
 type Bits<Area> = { readonly [Key in keyof Area]: number };
 
 /** The named value n of the mask `user` is its bit n. */
@@ -61,3 +67,6 @@ export const accessLevelType = {
 
 /** What a user group takes over from users with a lower priority. */
 export const groupPriorityTypes = { none: 0, ptz: 1, twoWayAudio: 2, client: 3 } as const;
+
+/** What an outside management system looks after on a recorder, so that it can't be edited there. */
+export const serverManagementFeatures = { users: 1 } as const;

@@ -1,10 +1,69 @@
-import type { UserGroup } from './UserGroup';
-import type { UserPermissions } from './UserPermissions';
+import {
+  permissionsBitmask,
+  userPermissions,
+  userPermissionsConfig,
+  userPermissionsLive,
+  userPermissionsSearch,
+} from '../head/permissionTables';
+import { UserGroupPermissions } from './UserGroup';
+import {
+  ConfigUserPermissions,
+  LiveUserPermissions,
+  SearchUserPermissions,
+  UserPermissions,
+} from './UserPermissions';
 
-export function groupFromLegacy(_permissions: UserPermissions): UserGroup {
-  throw new Error('not built yet');
+/** The permissions of a group as a recorder sends and takes them: one bit for each. */
+export type PermissionMasks = { user: number; admin: number; group: number };
+
+type Numbers = Readonly<Record<string, number>>;
+
+const inMask = (mask: keyof PermissionMasks, values: Numbers, bits: Numbers) =>
+  Object.entries(values).map(([key, value]) => ({ mask, value, bit: bits[key] ?? 0 }));
+
+/** Every permission with its named value, and with its bit in one of the masks. */
+const allPermissions = [
+  ...inMask('user', userPermissions.livePermissions, permissionsBitmask.livePermissions),
+  ...inMask('user', userPermissions.searchPermissions, permissionsBitmask.searchPermissions),
+  ...inMask('admin', userPermissions.configPermissions, permissionsBitmask.configPermissions),
+  ...inMask('group', userPermissions.groupPermissions, permissionsBitmask.groupPermissions),
+];
+
+/** Reads the masks of a group; a missing one grants nothing. */
+export function processUserGroupPermissions(masks?: Partial<PermissionMasks> | null): UserGroupPermissions {
+  const granted = allPermissions.filter(({ mask, bit }) => ((masks?.[mask] ?? 0) & bit) === bit);
+  return new UserGroupPermissions(granted.map(({ value }) => value));
 }
 
-export function legacyFromGroup(_group: UserGroup): UserPermissions {
-  throw new Error('not built yet');
+export function generatePermissionsBitmask(group: UserGroupPermissions): PermissionMasks {
+  const masks = { user: 0, admin: 0, group: 0 };
+  for (const { mask, value, bit } of allPermissions) {
+    if (group.hasPermission(value)) masks[mask] |= bit;
+  }
+  return masks;
+}
+
+/** Lists what the flags allow. */
+export function generateGroupPermissions(permissions: UserPermissions): UserGroupPermissions {
+  const allowed = (flags: object | undefined, values: Numbers) =>
+    Object.entries(flags ?? {})
+      .map(([name, isAllowed]) => (isAllowed ? values[name] : undefined))
+      .filter((value) => value !== undefined);
+  return new UserGroupPermissions([
+    ...allowed(permissions.livePermissions, userPermissionsLive),
+    ...allowed(permissions.searchPermissions, userPermissionsSearch),
+    ...allowed(permissions.configPermissions, userPermissionsConfig),
+  ]);
+}
+
+/** Sets the flags of what a group may do. Each one counts by itself here, whatever `base` says. */
+export function generateUserPermissions(group: UserGroupPermissions, accessLevel?: number): UserPermissions {
+  const flags = (values: Numbers) =>
+    Object.fromEntries(Object.entries(values).map(([name, value]) => [name, group.hasPermission(value)]));
+  return new UserPermissions(
+    Object.assign(new LiveUserPermissions(), flags(userPermissionsLive)),
+    Object.assign(new SearchUserPermissions(), flags(userPermissionsSearch)),
+    Object.assign(new ConfigUserPermissions(), flags(userPermissionsConfig)),
+    accessLevel,
+  );
 }
