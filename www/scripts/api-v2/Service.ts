@@ -3,23 +3,17 @@ import { type EventMonitorProfile, PushNotification, WebSocketHandler } from './
 import type { Callback } from './request/call';
 import type { Server } from './Server';
 import type { ServerStatus } from './server/statusRecords';
-import { normaliseAddress } from './service/address';
+import { isOwnOrigin, normaliseAddress } from './service/address';
 import { createBookmark, createCase, getBookmarks, getCases } from './service/bookmarks';
 import { type ConfigUpdateStatus, getConfigUpdateStatus } from './service/configUpdateStatus';
-import {
-  FriendlyName,
-  getAddresses,
-  getCapabilites,
-  getResourceKey,
-  type ServiceAddresses,
-  type ServiceCapabilites,
-} from './service/description';
+import { FriendlyName, getCapabilites, getResourceKey, type ServiceCapabilites } from './service/description';
 import { createEventMonitorProfile, getEventMonitorProfiles } from './service/eventMonitorProfiles';
 import { AudioInputFormats, getVideoExportFormats } from './service/formats';
 import { getGroups } from './service/groups';
 import { getHealth } from './service/health';
 import { getMaps } from './service/maps';
 import { ServerList } from './service/ServerList';
+import { getAddresses, type ServiceAddresses } from './service/ServiceAddresses';
 import { ServiceAuth } from './service/ServiceAuth';
 import { ServiceJpegForwardingSettings } from './service/ServiceJpegForwardingSettings';
 import type { ServiceVersion } from './service/ServiceVersion';
@@ -56,7 +50,7 @@ export class Service {
   /** Set where any origin may be requested, as in the phone's web view: nothing is cross-site then. */
   ignoreXss = false;
   jpegForwarding = new ServiceJpegForwardingSettings();
-  readonly auth = new ServiceAuth(this);
+  readonly auth: ServiceAuth;
   readonly config = new ServiceConfig(this);
   /** The subscription channel. A host may put the polling replacement in its place. */
   websocket = new WebSocketHandler(this);
@@ -83,6 +77,7 @@ export class Service {
     url = '',
   ) {
     if (url) this.setUrl(url);
+    this.auth = new ServiceAuth(this); // looks at the address, which is not there before
   }
 
   /** The base address of every request; ends in "/". */
@@ -99,7 +94,7 @@ export class Service {
 
   /** Whether the service lies on another site than the page, so that old versions need the cross-site roads. */
   isXss(): boolean {
-    return !this.ignoreXss && new URL(this.url()).origin !== location.origin;
+    return !this.ignoreXss && !isOwnOrigin(this.url());
   }
 
   setResourceKey(key: string): void {

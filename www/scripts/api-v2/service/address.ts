@@ -4,3 +4,8 @@ export function normaliseAddress(address: string): string {
   const scheme = /^https?:\/\//i.exec(closed)?.[0];
   return scheme ? scheme.toLowerCase() + closed.slice(scheme.length) : `http://${closed}`;
 }
+
+/** Whether an address lies on the origin of the page. What the user typed may be no address at all. */
+export function isOwnOrigin(address: string): boolean {
+  return URL.canParse(address) && new URL(address).origin === location.origin;
+}

@@ -1,9 +1,11 @@
 import type { Callback } from '../request/call';
 import type { Service } from '../Service';
 
-export class NetworkAddress {}
-export class ServiceAddresses {}
-export class ServiceCapabilites {}
+/** What a web service can do beyond what its version says. */
+export class ServiceCapabilites {
+  /** @param pushnotifications_fcm whether it delivers push notifications through Firebase Cloud Messaging */
+  constructor(readonly pushnotifications_fcm = false) {}
+}
 
 export class FriendlyName {
   constructor(readonly service: Service) {}
@@ -12,12 +14,6 @@ export class FriendlyName {
   }
 }
 
-export function getAddresses(
-  _service: Service,
-  _callback: Callback<[ServiceAddresses, readonly string[]]>,
-): void {
-  throw new Error('not built yet');
-}
 export function getCapabilites(_service: Service, _callback: Callback<[ServiceCapabilites]>): void {
   throw new Error('not built yet');
 }

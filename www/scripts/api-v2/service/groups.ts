@@ -1,7 +1,29 @@
-import type { Callback } from '../request/call';
+import { urls } from '../head/urls';
+import type { ItemId } from '../ItemId';
+import { type Callback, call, listOf } from '../request/call';
 import type { Servers, Service } from '../Service';
-import type { Group } from '../video';
+import { sessionsOf } from '../server/find';
+import { Group, GroupItemInfo } from '../video';
 
-export function getGroups(_service: Service, _callback: Callback<[Group[]]>, _servers: Servers): void {
-  throw new Error('not built yet');
+type GroupReply = {
+  id: ItemId;
+  name?: string;
+  description?: string;
+  icon?: number;
+  items?: { id: ItemId; server: string; type: number }[];
+};
+
+export function getGroups(service: Service, callback: Callback<[Group[]]>, servers: Servers): void {
+  const data = { s: sessionsOf(servers), output: 'json' };
+  const read = ({ groups }: { groups?: GroupReply[] }): [Group[]] => [
+    listOf(groups).flatMap(processGroupResponse),
+  ];
+  call(service, { path: urls.groups, data }, callback, read, { content: 'groups' });
+}
+
+/** The group, or nothing for one without items. */
+function processGroupResponse({ id, name, description, icon, items }: GroupReply): Group[] {
+  if (!items) return [];
+  const infos = items.map((item) => new GroupItemInfo(item.id, item.server, item.type));
+  return [new Group(id, name, description, icon, infos)];
 }

@@ -1,11 +1,34 @@
-import type { Callback } from '../request/call';
+import { urls } from '../head/urls';
+import type { ItemId } from '../ItemId';
+import { type Callback, call, listOf } from '../request/call';
 import type { Servers, Service } from '../Service';
-import type { Tour, TourFolder } from '../video';
+import { findById, sessionsOf } from '../server/find';
+import { Tour, TourFolder, TourItem } from '../video';
+import { type FolderReply, parseFolders } from './folders';
+
+type TourListReply = {
+  folders?: FolderReply | null;
+  tours?: {
+    name?: string;
+    description?: string;
+    folder_id?: ItemId;
+    views?: { index: number; dwell: number; view: string }[];
+  }[];
+};
 
 export function getTours(
-  _service: Service,
-  _callback: Callback<[Tour[], TourFolder[]]>,
-  _servers: Servers,
+  service: Service,
+  callback: Callback<[Tour[], TourFolder[]]>,
+  servers: Servers,
 ): void {
-  throw new Error('not built yet');
+  const data = { s: sessionsOf(servers) };
+  const read = (reply: TourListReply): [Tour[], TourFolder[]] => {
+    const folders = parseFolders(reply.folders, TourFolder);
+    const tours = listOf(reply.tours).map(({ name, description, folder_id, views }) => {
+      const steps = listOf(views).map(({ index, dwell, view }) => new TourItem(index, dwell, view));
+      return new Tour(name, findById(folders, folder_id), steps, description, service);
+    });
+    return [tours, folders];
+  };
+  call(service, { path: urls.tours, data }, callback, read, { content: 'tours' });
 }

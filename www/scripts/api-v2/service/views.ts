@@ -1,11 +1,143 @@
-import type { Callback } from '../request/call';
+import { urls } from '../head/urls';
+import type { ItemId } from '../ItemId';
+import { type Callback, call, listOf } from '../request/call';
+import type { Server } from '../Server';
 import type { Servers, Service } from '../Service';
-import type { View, ViewFolder } from '../video';
+import { findById, sessionsOf } from '../server/find';
+import {
+  AudioDevice,
+  Camera,
+  Layout,
+  LayoutSlot,
+  Map as RecorderMap,
+  View,
+  ViewAudioInputInfo,
+  ViewCameraInfo,
+  ViewFolder,
+  type ViewItemKind,
+  ViewSlotItem,
+  ViewSlotItemTypes,
+} from '../video';
+import { type FolderReply, parseFolders } from './folders';
+
+type LayoutReply = {
+  name?: string;
+  width?: number;
+  height?: number;
+  length?: number;
+  slots?: { x: number; y: number; width: number; height: number }[];
+  widescreen?: boolean;
+};
+
+type CommonViewReply = {
+  name?: string;
+  folder?: ItemId;
+  layout?: number;
+  layout_info?: LayoutReply | null;
+  order?: number;
+  description?: string;
+  audioInput?: { id: ItemId; server: ItemId } | null;
+};
+
+type ViewReply = CommonViewReply & {
+  id?: string;
+  items: { id: ItemId; server: ItemId; type: number; slot?: number; digitalPtzType?: string | null }[];
+};
+
+/** What older web services send: one entry per panel, null for an empty one. */
+type LegacyViewReply = CommonViewReply & {
+  cameras?: ({ camera: ItemId; server: ItemId; digitalPtzType?: string | null } | null)[];
+};
+
+type ViewListReply = { Folders?: FolderReply | null; Views?: (ViewReply | LegacyViewReply)[] };
 
 export function getViews(
-  _service: Service,
-  _callback: Callback<[View[], ViewFolder[]]>,
-  _servers: Servers,
+  service: Service,
+  callback: Callback<[View[], ViewFolder[]]>,
+  servers: Servers,
 ): void {
-  throw new Error('not built yet');
+  const asked = [servers].flat();
+  const needsKey = service.isXss() && asked.some((server) => server.isPassthroughServer());
+  if (needsKey && !service.resourceKey) throw new Error('CSRF enforced, passthrough will not work.');
+
+  const s = sessionsOf(asked);
+  const data = needsKey ? { s, key: service.resourceKey } : { s };
+  const read = ({ Folders, Views }: ViewListReply): [View[], ViewFolder[]] => {
+    const folders = parseFolders(Folders, ViewFolder);
+    const views = listOf(Views).map((view) =>
+      'items' in view
+        ? processViewResponse(view, folders, asked)
+        : processLegacyViewResponse(view, folders, asked),
+    );
+    return [views, folders];
+  };
+  call(service, { path: urls.getViewList, data }, callback, read, { content: 'Views' });
+}
+
+/** What the id of a view item belongs to. No panel shows the kinds that are missing here. */
+const itemKinds: Partial<Record<number, ViewItemKind>> = {
+  [ViewSlotItemTypes.camera]: Camera,
+  [ViewSlotItemTypes.audio]: AudioDevice,
+  [ViewSlotItemTypes.group]: RecorderMap,
+};
+
+function processViewResponse(
+  view: ViewReply,
+  folders: readonly ViewFolder[],
+  servers: readonly Server[],
+): View {
+  const items = listOf(view.items).map(
+    ({ id, server, type, slot, digitalPtzType }) =>
+      new ViewSlotItem(id, findById(servers, server), itemKinds[type], slot, digitalPtzType),
+  );
+  return createView(view, items, folders, servers, view.id);
+}
+
+function processLegacyViewResponse(
+  view: LegacyViewReply,
+  folders: readonly ViewFolder[],
+  servers: readonly Server[],
+): View {
+  const cameras = listOf(view.cameras).map(
+    (panel) =>
+      panel && new ViewCameraInfo(panel.camera, findById(servers, panel.server), panel.digitalPtzType),
+  );
+  return createView(view, cameras, folders, servers);
+}
+
+const createView = (
+  { name, folder, layout, layout_info, order, audioInput, description }: CommonViewReply,
+  items: ViewSlotItem[] | (ViewCameraInfo | null)[],
+  folders: readonly ViewFolder[],
+  servers: readonly Server[],
+  id?: string,
+): View =>
+  new View(
+    name,
+    findById(folders, folder),
+    items,
+    layout,
+    layout_info && processViewLayoutResponse(layout_info),
+    order,
+    audioInput && new ViewAudioInputInfo(audioInput.id, findAudioServer(servers, `${audioInput.server}`)),
+    description,
+    id,
+  );
+
+const processViewLayoutResponse = ({
+  name,
+  width,
+  height,
+  length,
+  slots,
+  widescreen,
+}: LayoutReply): Layout => {
+  const panels = listOf(slots).map(({ x, y, width, height }) => new LayoutSlot(y, x, width, height));
+  return new Layout(name, width, height, length, panels, undefined, widescreen);
+};
+
+/** Web services before 8.2 name the recorder of a view's microphone by its session, written in decimal. */
+function findAudioServer(servers: readonly Server[], value: string): Server | undefined {
+  const sessionId = value.startsWith('0x') ? value : `0x${Number.parseInt(value, 10).toString(16)}`;
+  return servers.find((server) => server.id === value || server.sessionId === sessionId);
 }
