@@ -14,7 +14,7 @@ export function parseFolders<Folder>(
 ): Folder[] {
   const parse = (folder: FolderReply, name: string, parentId: ItemId): Folder[] => [
     new FolderRecord(folder.id, name, parentId),
-    ...subFolders(folder).flatMap(([name, subFolder]) => parse(subFolder, name, folder.id)),
+    ...subFolders(folder).flatMap(([subName, subFolder]) => parse(subFolder, subName, folder.id)),
   ];
   return root ? parse(root, '', root.id) : [];
 }

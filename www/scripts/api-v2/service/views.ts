@@ -124,17 +124,10 @@ const createView = (
     id,
   );
 
-const processViewLayoutResponse = ({
-  name,
-  width,
-  height,
-  length,
-  slots,
-  widescreen,
-}: LayoutReply): Layout => {
-  const panels = listOf(slots).map(({ x, y, width, height }) => new LayoutSlot(y, x, width, height));
+function processViewLayoutResponse({ name, width, height, length, slots, widescreen }: LayoutReply): Layout {
+  const panels = listOf(slots).map((slot) => new LayoutSlot(slot.y, slot.x, slot.width, slot.height));
   return new Layout(name, width, height, length, panels, undefined, widescreen);
-};
+}
 
 /** Web services before 8.2 name the recorder of a view's microphone by its session, written in decimal. */
 function findAudioServer(servers: readonly Server[], value: string): Server | undefined {
