@@ -1,10 +1,8 @@
 import react from '@vitejs/plugin-react';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
+import { findChromium } from './scripts/chromium.mjs';
 import { demoCommands } from './test/node/demoCommands';
-
-/** Chromium as `npm test` found it; Playwright's own download is never used. */
-const executablePath = process.env.CHROMIUM ?? 'chromium';
 
 export default defineConfig({
   test: {
@@ -18,6 +16,19 @@ export default defineConfig({
       },
       {
         plugins: [react()],
+        optimizeDeps: {
+          // Found only while tests run, they would make the page load again in the middle of one.
+          include: [
+            '@reduxjs/toolkit',
+            'dayjs',
+            'es-toolkit',
+            'idb',
+            'react',
+            'react-dom/client',
+            'react-redux',
+            'react/jsx-dev-runtime',
+          ],
+        },
         test: {
           name: 'browser',
           include: ['www/**/*.test.{ts,tsx}', 'packages/**/*.test.{ts,tsx}'],
@@ -26,7 +37,7 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath } }),
+            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
             instances: [{ browser: 'chromium' }],
             commands: demoCommands,
           },

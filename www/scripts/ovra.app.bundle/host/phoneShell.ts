@@ -1,0 +1,45 @@
+/**
+ * The phone around the web view. The shell application puts one record of bridges on the page before it loads
+ * the client; a browser has none. Every other module reaches the phone through this folder, so that a test can
+ * put a fake phone in place.
+ */
+export type PhoneShell = {
+  /** What the device says about itself; may come some time after the start. */
+  device?: { platform: 'iOS' | 'Android'; model?: string; version?: string };
+  files?: FileBridge;
+  share?: (content: ShareContent) => Promise<void>;
+  /** Opens an address outside the application. */
+  openInSystemBrowser?: (address: string) => void;
+  vibrate?: (milliseconds: number) => void;
+  exit?: () => void;
+  credentials?: CredentialBridge;
+};
+
+export type FileBridge = {
+  /** Addresses of the two directories; both end in "/". */
+  cacheDirectory: string;
+  applicationDirectory: string;
+  /** Writes a file, replacing what was there, and gives its address. */
+  write(directory: string, name: string, content: Blob): Promise<string>;
+  readText(address: string): Promise<string>;
+  /** Gives false when there was no such file. */
+  remove(address: string): Promise<boolean>;
+};
+
+export type ShareContent = { subject: string; files: readonly string[]; message?: string };
+
+/** The platform's protected storage for passwords and tokens. */
+export type CredentialBridge = {
+  readAll(): Promise<Record<string, string>>;
+  put(id: string, secret: string): Promise<void>;
+  remove(id: string): Promise<void>;
+};
+
+declare global {
+  interface Window {
+    phoneShell?: PhoneShell;
+  }
+}
+
+/** The phone, or nothing in a browser. Looked up afresh, since the shell may complete it late. */
+export const getPhoneShell = (): PhoneShell | undefined => window.phoneShell;

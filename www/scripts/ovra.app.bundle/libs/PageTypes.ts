@@ -1,0 +1,81 @@
+/** The id of every page, as the page history and the router know it. */
+export const PageTypes = {
+  // Start and shell; a change to `start` shows the splash screen.
+  start: 'start',
+  splashScreen: 'splashScreen',
+  eula: 'eula',
+  serverStartPage: 'serverstartpage',
+  systemAlerts: 'systemAlerts',
+  // Live video.
+  live: 'live',
+  liveFocus: 'liveFocus',
+  liveFocusPtzPresets: 'liveFocusPtzPresets',
+  layouts: 'layouts',
+  cameras: 'cameras',
+  cameraDetails: 'cameraDetails',
+  cameraDetailsDisplay: 'cameraDetailsDisplay',
+  // Recorded video.
+  searchSelection: 'searchSelection',
+  searchCameras: 'searchCameras',
+  searchAudioDevices: 'searchAudioDevices',
+  previousSearches: 'previousSearches',
+  search: 'search',
+  searchFocus: 'searchFocus',
+  searchFocusPtzPresets: 'searchFocusPtzPresets',
+  listSearch: 'listSearch',
+  // Video pushed by others.
+  videoPush: 'videoPush',
+  videoPushFocus: 'videoPushFocus',
+  videoPushFocusPtzPresets: 'videoPushFocusPtzPresets',
+  videoPushTargetList: 'videoPushTargetList',
+  // Views, tours and groups.
+  views: 'views',
+  tours: 'tours',
+  groups: 'groups',
+  editView: 'editView',
+  editViewCameraSelect: 'editViewCameraSelect',
+  editViewLayoutSelect: 'editViewLayoutSelect',
+  editViewAudioSelect: 'editViewAudioSelect',
+  // Devices and what they can do.
+  audioDevices: 'audioDevices',
+  audioDevice: 'audioDevice',
+  softTriggers: 'softTriggers',
+  doors: 'doors',
+  door: 'door',
+  partitions: 'partitions',
+  partition: 'partition',
+  zone: 'zone',
+  // Events.
+  eventMonitoringProfiles: 'eventMonitoringProfiles',
+  eventMonitoringEvents: 'eventMonitoringEvents',
+  analyticRuleEvent: 'analyticRuleEvent',
+  pushNotifyProfiles: 'pushNotifyProfiles',
+  pushNotifyRules: 'pushNotifyRules',
+  // Web services and recorders.
+  servers: 'servers',
+  serverAdd: 'serverAdd',
+  serverDetails: 'serverDetails',
+  serverDetailsLoginEdit: 'serverDetailsLoginEdit',
+  externalAuthPage: 'externalAuthPage',
+  defaultLoginPage: 'defaultLoginPage',
+  // Configuration and settings.
+  configuration: 'configuration',
+  settings: 'settings',
+  advancedSettings: 'advancedSettings',
+  serversettingspage: 'serversettingspage',
+  camerasettingspage: 'camerasettingspage',
+  pushnotificationsettingspage: 'pushnotificationsettingspage',
+  securityintegrationssettingspage: 'securityintegrationssettingspage',
+  videopushsettingspage: 'videopushsettingspage',
+  applicationsettingspage: 'applicationsettingspage',
+  systemsettingspage: 'systemsettingspage',
+  aboutsettingspage: 'aboutsettingspage',
+  licenses: 'licenses',
+  license: 'license',
+  // Sections of the navigation drawer, which open no page.
+  liveviews: 'liveviews',
+  interactions: 'interactions',
+  other: 'other',
+} as const;
+
+export type PageType = (typeof PageTypes)[keyof typeof PageTypes];

@@ -1,0 +1,158 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { appFlux, refer, StoreModel } from './appFlux';
+
+type Door = { id: number; name: string };
+
+class DoorActionSet {
+  openDoor(id: number) {
+    return id;
+  }
+
+  fetchDoorsSuccess(doors: Door[]) {
+    return { doors };
+  }
+
+  knock() {}
+
+  resetDoors() {
+    return {};
+  }
+}
+const DoorActions = appFlux.createActions(DoorActionSet, 'DoorActions');
+
+class DoorStoreModel extends StoreModel<{ doors: Door[]; opened: readonly number[] }> {
+  constructor() {
+    super({ doors: [], opened: [] });
+    this.bindListeners({
+      onOpenDoor: DoorActions.openDoor,
+      onFetchDoorsSuccess: refer<typeof DoorActions.fetchDoorsSuccess>('DoorActions.fetchDoorsSuccess'),
+      onResetDoors: DoorActions.resetDoors,
+    });
+  }
+
+  onOpenDoor(id: number) {
+    this.setState({ opened: [...this.state.opened, id] });
+    if (id < 0) this.preventChange();
+  }
+
+  onFetchDoorsSuccess({ doors }: { doors: Door[] }) {
+    this.setState({ doors });
+    return doors.length > 0;
+  }
+
+  onResetDoors() {
+    appFlux.recycle('DoorStore');
+  }
+
+  static getOpened(): readonly number[] {
+    return DoorStore.getState().opened;
+  }
+}
+const DoorStore = appFlux.createStore(DoorStoreModel, 'DoorStore');
+
+class LampStoreModel extends StoreModel<{ lit: number }> {
+  constructor() {
+    super({ lit: 0 });
+    this.bindListeners({ onOpenDoor: DoorActions.openDoor });
+  }
+
+  onOpenDoor() {
+    this.waitFor(DoorStore);
+    this.setState({ lit: DoorStore.getOpened().length });
+  }
+}
+
+afterEach(() => DoorActions.resetDoors());
+
+test('an action has an id and a constant, and what does not exist does not compile', () => {
+  expect(DoorActions.fetchDoorsSuccess.id).toBe('DoorActions.fetchDoorsSuccess');
+  expect(DoorActions.FETCH_DOORS_SUCCESS).toBe(DoorActions.fetchDoorsSuccess.id);
+  expect(() => {
+    // @ts-expect-error a misspelt action
+    DoorActions.opnDoor(1);
+  }).toThrow();
+
+  class WrongStoreModel extends StoreModel<object> {
+    constructor() {
+      super({});
+      // @ts-expect-error a handler that does not exist
+      this.bindListeners({ onOpnDoor: DoorActions.openDoor });
+      // @ts-expect-error a handler that takes another payload
+      this.bindListeners({ onOpenDoor: DoorActions.fetchDoorsSuccess });
+      // @ts-expect-error the id of another action
+      this.bindListeners({ onOpenDoor: refer<typeof DoorActions.openDoor>('DoorActions.knock') });
+    }
+
+    onOpenDoor(_id: number) {}
+  }
+  void WrongStoreModel;
+});
+
+test('a change is announced once per dispatch, and not at all when the handler prevents it', () => {
+  const onChange = vi.fn();
+  DoorStore.listen(onChange);
+
+  DoorActions.openDoor(1);
+  expect(onChange).toHaveBeenCalledTimes(1);
+
+  DoorActions.openDoor(-1);
+  DoorActions.fetchDoorsSuccess([]);
+  DoorActions.knock();
+  expect(onChange).toHaveBeenCalledTimes(1);
+  expect(DoorStore.getOpened()).toEqual([1, -1]);
+
+  DoorActions.resetDoors();
+  expect(onChange).toHaveBeenCalledTimes(2);
+  expect(onChange).toHaveBeenLastCalledWith({ doors: [], opened: [] });
+  DoorStore.unlisten(onChange);
+});
+
+test('unsubscribing removes every subscription of that callback, and no other', () => {
+  const [twice, other] = [vi.fn(), vi.fn()];
+  const unsubscribe = DoorStore.listen(twice);
+  const unsubscribeOther = DoorStore.listen(other);
+  DoorStore.listen(twice);
+
+  unsubscribe();
+  unsubscribe();
+  DoorStore.unlisten(() => other());
+  DoorActions.openDoor(1);
+
+  expect(twice).not.toHaveBeenCalled();
+  expect(other).toHaveBeenCalledTimes(1);
+  unsubscribeOther();
+  expect(() => DoorStore.listen(undefined as never)).toThrow(new TypeError('listen expects a function'));
+});
+
+test('a callback that is unsubscribed while a change is announced is not called any more', () => {
+  const late = vi.fn();
+  const unsubscribeFirst = DoorStore.listen(() => DoorStore.unlisten(late));
+  DoorStore.listen(late);
+  DoorActions.openDoor(1);
+  expect(late).not.toHaveBeenCalled();
+  unsubscribeFirst();
+});
+
+test('an action fired during a dispatch is refused, and its deferred form runs afterwards, in order', async () => {
+  const unsubscribe = DoorStore.listen(({ opened }) => {
+    if (opened.length > 1) return;
+    DoorActions.openDoor.defer(2);
+    DoorActions.openDoor.defer(3);
+    DoorActions.openDoor(4);
+  });
+  expect(() => DoorActions.openDoor(1)).toThrow('DoorActions.openDoor was fired while');
+  expect(DoorStore.getOpened()).toEqual([1]);
+  await vi.waitFor(() => expect(DoorStore.getOpened()).toEqual([1, 2, 3]));
+  unsubscribe();
+});
+
+test('a store can let another one handle the action first', () => {
+  const LampStore = appFlux.createStore(LampStoreModel, 'LampStore');
+  DoorActions.openDoor(1);
+  expect(LampStore.getState()).toEqual({ lit: 1 });
+});
+
+test('a name that is taken is refused', () => {
+  expect(() => appFlux.createActions(DoorActionSet, 'DoorActions')).toThrow('DoorActions');
+  expect(() => appFlux.createStore(LampStoreModel, 'DoorStore')).toThrow('DoorStore');
+});

@@ -1,0 +1,52 @@
+/** What travels from an action to the stores. */
+export type DispatchedAction = { readonly id: string; readonly payload: unknown };
+
+/** The part of a store that the dispatcher sees. */
+export type Receiver = {
+  readonly name: string;
+  /** Whether the store has a say in this action. */
+  handles(actionId: string): boolean;
+  handle(action: DispatchedAction): void;
+};
+
+/** Hands one action at a time to the stores, in the order in which they were made. */
+export class Dispatcher {
+  readonly #receivers: Receiver[] = [];
+  #current: { action: DispatchedAction; begun: Set<Receiver>; finished: Set<Receiver> } | undefined;
+
+  register(receiver: Receiver): void {
+    if (this.#receivers.some(({ name }) => name === receiver.name)) {
+      throw new Error(`There is already a store named ${receiver.name}.`);
+    }
+    this.#receivers.push(receiver);
+  }
+
+  dispatch(action: DispatchedAction): void {
+    if (this.#current) {
+      const { id } = this.#current.action;
+      throw new Error(`${action.id} was fired while ${id} is being dispatched: use its deferred form.`);
+    }
+    this.#current = { action, begun: new Set(), finished: new Set() };
+    try {
+      for (const receiver of this.#receivers) this.#pass(receiver);
+    } finally {
+      this.#current = undefined;
+    }
+  }
+
+  /** Lets the given stores handle the current action before the caller goes on. */
+  waitFor(receivers: readonly Receiver[]): void {
+    for (const receiver of receivers) this.#pass(receiver);
+  }
+
+  #pass(receiver: Receiver): void {
+    if (!this.#current || this.#current.finished.has(receiver)) return;
+    const { action, begun, finished } = this.#current;
+    if (!receiver.handles(action.id)) return;
+    if (begun.has(receiver))
+      throw new Error(`${receiver.name} waits for itself while handling ${action.id}.`);
+    begun.add(receiver);
+    receiver.handle(action);
+    finished.add(receiver);
+  }
+}

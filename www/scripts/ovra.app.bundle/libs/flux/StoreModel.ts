@@ -1,0 +1,149 @@
+import type { ActionReference, PayloadOf } from './actions';
+import type { DispatchedAction, Dispatcher, Receiver } from './Dispatcher';
+
+export type ChangeListener<State> = (state: State) => void;
+
+/** What every store offers to its users, beside the getters of its class. */
+export type StoreHandle<State> = {
+  getState(): State;
+  /** Calls back after every change, until the returned function is called. */
+  listen(callback: ChangeListener<State>): () => void;
+  /** Ends every subscription of this very callback. */
+  unlisten(callback: ChangeListener<State>): void;
+};
+
+type Subscription<State> = { readonly callback: ChangeListener<State>; active: boolean };
+
+/** The base of every store: it binds actions to handlers, and holds the state that they set. */
+export abstract class StoreModel<State extends object> implements Receiver {
+  name = '';
+  #dispatcher: Dispatcher | undefined;
+  #instance: StoreHandle<State> | undefined;
+  readonly #initialState: State;
+  #state: State;
+  readonly #handlers = new Map<string, ((payload: never) => unknown)[]>();
+  /** Replaced on every change, never altered: whoever walks the list keeps the one it began with. */
+  #subscriptions: readonly Subscription<State>[] = [];
+  #isHandling = false;
+  #isChangePrevented = false;
+
+  constructor(initialState: State) {
+    this.#initialState = initialState;
+    this.#state = initialState;
+  }
+
+  /** Gets every dispatched action, and gives the next state. For the few stores that follow actions by pattern. */
+  protected reduce?(state: State, action: DispatchedAction): State;
+
+  get state(): State {
+    return this.#state;
+  }
+
+  /** A copy of the fields. */
+  getState(): State {
+    return { ...this.#state };
+  }
+
+  /** Calls the handler of each name with the payload of its action. */
+  bindListeners<Bound extends Record<string, ActionReference>>(
+    this: { [Handler in keyof Bound]: (payload: PayloadOf<Bound[Handler]>) => unknown } & StoreModel<State>,
+    bound: Bound,
+  ): void {
+    for (const [name, { id }] of Object.entries(bound)) {
+      const handler = this[name as keyof Bound] as (payload: never) => unknown;
+      this.#handlers.set(id, [...(this.#handlers.get(id) ?? []), handler]);
+    }
+  }
+
+  /** Merges the fields into the state. During a dispatch the change is announced once, at the end. */
+  setState(fields: Partial<State>): void {
+    this.#state = { ...this.#state, ...fields };
+    if (!this.#isHandling) this.emitChange();
+  }
+
+  /** Returns to the initial state. */
+  recycle(): void {
+    this.#state = this.#initialState;
+    if (!this.#isHandling) this.emitChange();
+  }
+
+  /** Announces nothing for the action being handled. */
+  preventChange(): void {
+    this.#isChangePrevented = true;
+  }
+
+  /** Another name of `preventChange`. */
+  preventDefault(): void {
+    this.preventChange();
+  }
+
+  /** Lets other stores handle the current action first. */
+  waitFor(...stores: readonly StoreHandle<unknown>[]): void {
+    this.#dispatcher?.waitFor(stores.map(modelOf));
+  }
+
+  /** The store as its users see it. */
+  getInstance(): StoreHandle<State> {
+    if (!this.#instance) throw new Error('A store has no instance before it is made.');
+    return this.#instance;
+  }
+
+  emitChange(): void {
+    for (const subscription of this.#subscriptions) {
+      if (subscription.active) subscription.callback(this.#state);
+    }
+  }
+
+  listen(callback: ChangeListener<State>): () => void {
+    if (typeof callback !== 'function') throw new TypeError('listen expects a function');
+    this.#subscriptions = [...this.#subscriptions, { callback, active: true }];
+    return () => this.unlisten(callback);
+  }
+
+  unlisten(callback: ChangeListener<State>): void {
+    this.#subscriptions = this.#subscriptions.filter((subscription) => {
+      if (subscription.callback === callback) subscription.active = false;
+      return subscription.active;
+    });
+  }
+
+  handles(actionId: string): boolean {
+    return this.reduce !== undefined || this.#handlers.has(actionId);
+  }
+
+  handle(action: DispatchedAction): void {
+    this.#isHandling = true;
+    this.#isChangePrevented = false;
+    try {
+      for (const handler of this.#handlers.get(action.id) ?? []) {
+        if (handler.call(this, action.payload as never) === false) this.preventChange();
+      }
+      if (this.reduce) this.#state = this.reduce(this.#state, action);
+    } finally {
+      this.#isHandling = false;
+    }
+    if (!this.#isChangePrevented) this.emitChange();
+  }
+
+  /** Makes the store that users import: the getters of the class, and the operations of every store. */
+  attach(dispatcher: Dispatcher, name: string, getters: object): StoreHandle<State> {
+    this.name = name;
+    this.#dispatcher = dispatcher;
+    this.#instance = Object.assign(getters, {
+      getState: () => this.getState(),
+      listen: (callback: ChangeListener<State>) => this.listen(callback),
+      unlisten: (callback: ChangeListener<State>) => this.unlisten(callback),
+    });
+    models.set(this.#instance, this);
+    dispatcher.register(this);
+    return this.#instance;
+  }
+}
+
+const models = new WeakMap<object, Receiver>();
+
+function modelOf(store: object): Receiver {
+  const model = models.get(store);
+  if (!model) throw new Error('waitFor expects stores.');
+  return model;
+}
