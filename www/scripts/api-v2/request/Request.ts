@@ -12,6 +12,14 @@ export type FailedRequest = {
   headers: Headers;
 };
 
+/** A request that no HTTP reply came to. */
+export const withoutReply = (statusText: 'timeout' | 'error'): FailedRequest => ({
+  status: 0,
+  statusText,
+  responseText: '',
+  headers: new Headers(),
+});
+
 /** One request to a web service. Exactly one of `success` and `error` is called, once. */
 export type Request = {
   /** The whole address; a query in it is kept, `data` of a GET is added behind it. */
@@ -32,17 +40,24 @@ export type Request = {
   error?: (failed: FailedRequest) => void;
 };
 
-/** The parameters as the web service reads them, percent-encoded and joined. */
-export function encodeParameters(data: Parameters = {}, repeatKeys = false): string {
-  const pairs = Object.entries(data).flatMap(([name, value]) =>
+/** Names and values in the order in which they are sent, each element of a list by itself. */
+export function toPairs(data: Parameters = {}, repeatKeys = false): [name: string, value: string][] {
+  return Object.entries(data).flatMap(([name, value]) =>
     isList(value)
-      ? value.map((element) => [repeatKeys ? name : `${name}[]`, element] as const)
-      : [[name, value] as const],
+      ? value.map((element): [string, string] => [repeatKeys ? name : `${name}[]`, String(element ?? '')])
+      : [[name, String(value ?? '')]],
   );
-  return pairs
-    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(value ?? '')}`)
+}
+
+/** The parameters as the web service reads them, percent-encoded and joined. */
+export function encodeParameters(data?: Parameters, repeatKeys?: boolean): string {
+  return toPairs(data, repeatKeys)
+    .map((pair) => pair.map(encode).join('='))
     .join('&');
 }
+
+/** Half of a character, as a name that was cut off may end with, can't be encoded. */
+const encode = (text: string) => encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\uFFFD'));
 
 function isList(value: Parameters[string]): value is readonly ParameterValue[] {
   return Array.isArray(value);

@@ -1,8 +1,66 @@
 import type { Service } from '../Service';
-import { sendHttp } from './http';
-import type { Request } from './Request';
+import { serviceAuthTypes } from '../service/ServiceAuth';
+import { XSSPost } from './formPost';
+import { corsSupported, sendHttp } from './http';
+import { type Request, withoutReply } from './Request';
+import { sendScript, updateRequestForXss } from './script';
 
-/** Sends a request to a web service, with the tokens it expects, on the road it can answer. */
-export function ajax(request: Request, _service: Service, _nonCorsForcePost = false): void {
-  void sendHttp(request);
+/**
+ * Sends a request to a web service, with the tokens it expects, on the road it can answer.
+ * @param nonCorsForcePost whether a POST may go through a hidden frame, where its reply is lost
+ */
+export function ajax(request: Request, service: Service, nonCorsForcePost = false): void {
+  if (!service.isXss() || !holdsSecret(request)) {
+    chooseRoad(request, service, nonCorsForcePost);
+    return;
+  }
+  // As long as the version is unknown the secret would travel in an address, where logs keep it.
+  service.version(({ success }) => {
+    if (success) chooseRoad(request, service, nonCorsForcePost);
+    else request.error?.(withoutReply('error'));
+  });
 }
+
+function chooseRoad(plainRequest: Request, service: Service, nonCorsForcePost: boolean): void {
+  const request = withAdministrationToken(plainRequest, service);
+  if (corsSupported() && service.supportsCors()) {
+    send(withServiceToken(request, service));
+  } else if (!service.isXss()) {
+    send(request);
+  } else if (nonCorsForcePost && request.method === 'POST') {
+    XSSPost(request.url, request.data, request.repeatKeys);
+    request.success?.({ success: true, xssPost: true }, new Headers());
+  } else {
+    send(updateRequestForXss(request, service));
+  }
+}
+
+function send(request: Request): void {
+  if (request.dataType === 'script') sendScript(request);
+  else void sendHttp(request);
+}
+
+const SECRETS = ['p', 'password', 'token'];
+
+const holdsSecret = ({ data = {} }: Request) => SECRETS.some((name) => name in data);
+
+/** A token that came in a reply header goes back in a header, and nowhere else. */
+function withAdministrationToken(request: Request, { config }: Service): Request {
+  if (!config.authToken || !config.secureAuthTokenMethod) return request;
+  const { data } = request;
+  return {
+    ...withHeader(request, 'X-Service-Authorization', config.authToken),
+    data: data && 'auth' in data ? { ...data, auth: '' } : data,
+  };
+}
+
+function withServiceToken(request: Request, { auth }: Service): Request {
+  const needsToken = auth.type !== serviceAuthTypes.unknown && auth.type !== serviceAuthTypes.none;
+  return auth.token && needsToken ? withHeader(request, 'Authorization', auth.token) : request;
+}
+
+const withHeader = (request: Request, name: string, token: string): Request => ({
+  ...request,
+  headers: { ...request.headers, [name]: `Bearer ${token}` },
+  withCredentials: true,
+});

@@ -4,6 +4,7 @@ import type { Service } from '../Service';
 import { ajax } from './ajax';
 import { GENERAL_ERROR, getErrorText } from './errorText';
 import type { Request } from './Request';
+import { parseJson } from './replyText';
 
 /** How every operation reports: the status first, its results behind it exactly when `status.success` is true. */
 export type Callback<Results extends readonly unknown[] = []> = (
@@ -19,18 +20,20 @@ export type CallOptions<Reply> = {
   content?: keyof Reply & string;
   /** Passes on what the body of a failed request says, instead of the general text. */
   readErrorText?: boolean;
+  /** What to report when the web service refuses, or its reply lacks what was asked for. */
+  refusalText?: string;
 };
 
 /**
  * Sends a request and reports what `read` makes of the reply, or why there is nothing.
  * Whatever comes back, the callback is called once.
  */
-export function call<Reply extends object, Results extends readonly unknown[]>(
+export function call<Reply extends object, Results extends readonly unknown[] | []>(
   service: Service,
   { path, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
   read: (reply: Reply) => Results,
-  { content, readErrorText = false }: CallOptions<Reply> = {},
+  { content, readErrorText = false, refusalText }: CallOptions<Reply> = {},
 ): void {
   const noResults = [] as readonly unknown[] as Partial<Results>;
   const fail = (errorText: string) => callback?.(new ResponseStatus(false, errorText), ...noResults);
@@ -41,8 +44,8 @@ export function call<Reply extends object, Results extends readonly unknown[]>(
       url: service.url() + path,
       success(reply) {
         const result = readReply(reply, read, content);
-        if (typeof result === 'string') fail(result);
-        else callback?.(new ResponseStatus(true), ...result);
+        if (typeof result === 'string') fail(refusalText ?? result);
+        else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...result);
       },
       error: (failed) => fail(readErrorText ? getErrorText(failed) : GENERAL_ERROR),
     },
@@ -51,30 +54,39 @@ export function call<Reply extends object, Results extends readonly unknown[]>(
 }
 
 /** The results, or the text of what is wrong with the reply. */
-function readReply<Reply extends object, Results extends readonly unknown[]>(
+export function readReply<Reply extends object, Results extends readonly unknown[] | []>(
   reply: unknown,
   read: (reply: Reply) => Results,
   content?: keyof Reply & string,
 ): Results | string {
-  if (typeof reply !== 'object' || reply === null) return GENERAL_ERROR;
-  const refusal = getRefusal(reply as Reply, content);
+  // Some web services wrap their JSON into a text once more.
+  const record = typeof reply === 'string' ? parseJson(reply) : reply;
+  if (typeof record !== 'object' || record === null) return GENERAL_ERROR;
+  const refusal = getRefusal(record as Reply, content);
   if (refusal) return refusal;
   try {
-    return read(reply as Reply);
+    return read(record as Reply);
   } catch (error) {
-    log('reply could not be read', error);
+    // The error's message may quote the reply, and the log may be sent to the support.
+    log('A reply could not be read.', error instanceof Error ? error.name : typeof error);
     return GENERAL_ERROR;
   }
 }
 
 /** Why the web service refused, or nothing. A reply that does not speak of success is one: older services don't. */
 export function getRefusal<Reply extends object>(
-  reply: Reply & { success?: unknown; errorText?: unknown },
+  reply: Reply & { success?: unknown },
   content?: keyof Reply & string,
 ): string | undefined {
   if (reply.success !== false) return undefined;
   if (content && reply[content] !== undefined && reply[content] !== null) return undefined;
-  return typeof reply.errorText === 'string' && reply.errorText ? reply.errorText : GENERAL_ERROR;
+  return errorTextOf(reply) || GENERAL_ERROR;
+}
+
+/** A success may have one too, as a remark. */
+function errorTextOf(reply: unknown): string {
+  const { errorText } = reply as { errorText?: unknown };
+  return typeof errorText === 'string' ? errorText : '';
 }
 
 /** A list of the reply; a missing one is empty, anything else but a list makes the reply unreadable. */

@@ -1,5 +1,11 @@
 import { config } from '../head/config';
-import { encodeParameters, type FailedRequest, type Request, withQuery } from './Request';
+import { encodeParameters, type FailedRequest, type Request, withoutReply, withQuery } from './Request';
+import { parseJson } from './replyText';
+
+/** Whether the browser can send requests with credentials to other origins. */
+export function corsSupported(): boolean {
+  return 'credentials' in globalThis.Request.prototype;
+}
 
 /** Sends an ordinary request and reads the whole reply. */
 export async function sendHttp(request: Request): Promise<void> {
@@ -31,25 +37,17 @@ async function exchange({
         method === 'GET' ? headers : { 'Content-Type': 'application/x-www-form-urlencoded', ...headers },
       body: method === 'GET' ? undefined : parameters,
       credentials: withCredentials ? 'include' : 'same-origin',
+      cache: 'no-store', // a poll must hear the web service itself
       signal: abort.signal,
     });
-    const text = await response.text();
-    const failed = {
-      status: response.status,
-      statusText: response.statusText,
-      responseText: text,
-      headers: response.headers,
-    };
-    if (!response.ok) return failed;
-    if (dataType === 'text') return { reply: text, headers: response.headers };
-    try {
-      return { reply: JSON.parse(text), headers: response.headers };
-    } catch {
-      return failed; // the caller sees status 200 with the text that is no JSON
-    }
+    const responseText = await response.text();
+    const { status, statusText, headers: replyHeaders } = response;
+    const reply = dataType === 'text' ? responseText : parseJson(responseText);
+    return response.ok && reply !== undefined
+      ? { reply, headers: replyHeaders }
+      : { status, statusText, responseText, headers: replyHeaders };
   } catch {
-    const statusText = abort.signal.aborted ? 'timeout' : 'error';
-    return { status: 0, statusText, responseText: '', headers: new Headers() };
+    return withoutReply(abort.signal.aborted ? 'timeout' : 'error');
   } finally {
     clearTimeout(timer);
   }

@@ -5,7 +5,11 @@ export function normaliseAddress(address: string): string {
   return scheme ? scheme.toLowerCase() + closed.slice(scheme.length) : `http://${closed}`;
 }
 
-/** Whether an address lies on the origin of the page. What the user typed may be no address at all. */
+/** Whether an address lies on the origin of the page. */
 export function isOwnOrigin(address: string): boolean {
-  return URL.canParse(address) && new URL(address).origin === location.origin;
+  try {
+    return new URL(address).origin === location.origin;
+  } catch {
+    return false; // what the user typed may be no address at all
+  }
 }

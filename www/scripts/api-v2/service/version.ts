@@ -1,13 +1,89 @@
-import type { Callback } from '../request/call';
+import { urls } from '../head/urls';
+import { ResponseStatus } from '../ResponseStatus';
+import { ajax } from '../request/ajax';
+import { type Callback, getRefusal } from '../request/call';
+import { GENERAL_ERROR } from '../request/errorText';
+import { bareWord, parseJson } from '../request/replyText';
 import type { Service } from '../Service';
-import type { ServiceVersion } from './ServiceVersion';
+import { ServiceVersion } from './ServiceVersion';
 
+type VersionCallback = Callback<[text: string, version: ServiceVersion, available: ServiceVersion]>;
+
+type VersionReply = { version?: unknown; availableVersion?: unknown };
+
+/** The first version that answers cross-origin requests. */
+const corsVersion = new ServiceVersion(7, 6, 0);
+
+/** What is known of the version of one web service. Once known, it is not asked again. */
 export class VersionQuery {
+  #known: { version: ServiceVersion; available: ServiceVersion } | undefined;
+  #isRequested = false;
+
   constructor(readonly service: Service) {}
-  ask(_callback: Callback<[string, ServiceVersion, ServiceVersion]>): void {
-    throw new Error('not built yet');
+
+  ask(callback: VersionCallback): void {
+    if (this.#known) {
+      this.#report(callback);
+      return;
+    }
+    this.#isRequested = true;
+    // While the version is unknown, every cross-site request is script-wrapped.
+    const isScript = this.service.isXss();
+    ajax(
+      {
+        url: this.service.url() + urls.version,
+        data: { output: 'json' },
+        dataType: 'text',
+        success: (reply) => this.#take(readVersion(reply), callback),
+        error: ({ status, statusText }) => {
+          // Web services without the question either refuse it or, as a script, never answer.
+          const isOld = status === 404 || (isScript && statusText === 'timeout');
+          if (isOld) this.#take({ version: '2.0.0.0' }, callback);
+          else callback(new ResponseStatus(false, GENERAL_ERROR));
+        },
+      },
+      this.service,
+    );
   }
+
+  /** False while the version is unknown; the first question has it asked. */
   supportsCors(): boolean {
+    if (this.#known) return !this.#known.version.lessThan(corsVersion);
+    if (!this.#isRequested) this.ask(() => {});
     return false;
   }
+
+  #take(reply: VersionReply, callback: VersionCallback): void {
+    const refusal = getRefusal(reply, 'version');
+    if (refusal) {
+      callback(new ResponseStatus(false, refusal));
+      return;
+    }
+    const version = toVersion(reply.version);
+    this.#known = version && {
+      version,
+      available: toVersion(reply.availableVersion) ?? new ServiceVersion(),
+    };
+    this.#report(callback);
+  }
+
+  #report(callback: VersionCallback): void {
+    if (!this.#known) {
+      callback(new ResponseStatus(false, 'An error occurred processing the version.'));
+      return;
+    }
+    const { version, available } = this.#known;
+    callback(new ResponseStatus(true), version.toString(), version, available);
+  }
+}
+
+/** Older web services answer with the bare version. */
+function readVersion(reply: unknown): VersionReply {
+  const content = typeof reply === 'string' ? (parseJson(reply) ?? bareWord(reply)) : reply;
+  return typeof content === 'object' && content !== null ? content : { version: content };
+}
+
+function toVersion(text: unknown): ServiceVersion | undefined {
+  const version = new ServiceVersion();
+  return typeof text === 'string' && version.populateFromString(text) ? version : undefined;
 }

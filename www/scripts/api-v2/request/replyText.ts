@@ -1,0 +1,13 @@
+/** What a text holds as JSON; nothing when it is none. */
+export function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** The bare value that some web services answer instead of JSON. A page or cut-off JSON is no such value. */
+export function bareWord(text: string): string | undefined {
+  return /^[^\s<{["]+$/.test(text) ? text : undefined;
+}

@@ -1,0 +1,59 @@
+import { config } from '../head/config';
+import type { Service } from '../Service';
+import { encodeParameters, type Request, withoutReply, withQuery } from './Request';
+
+let scriptCount = 0;
+
+/**
+ * Turns a request into one that goes as a script: the only road on which a page can read the reply of an older
+ * web service on another site. It is always a GET, so the method meant travels along as a parameter.
+ */
+export function updateRequestForXss<
+  Description extends Pick<Request, 'method' | 'data' | 'dataType' | 'timeout'>,
+>(request: Description, service?: Service): Description {
+  const { method = 'GET', data } = request;
+  return {
+    ...request,
+    method: 'GET',
+    dataType: 'script',
+    timeout: config.jsonpRequestTimeout,
+    data: {
+      ...data,
+      ...(method !== 'GET' && { verb: method }),
+      ...(service && { key: service.resourceKey }),
+    },
+  };
+}
+
+/** Loads the reply as a script, which calls a function of the page with it. */
+export function sendScript({
+  url,
+  data,
+  repeatKeys,
+  timeout = config.jsonpRequestTimeout,
+  success,
+  error,
+}: Request): void {
+  const callback = `KZWEB2Reply${++scriptCount}`;
+  const script = document.createElement('script');
+  let isOpen = true;
+
+  const settle = (report: () => void) => {
+    if (!isOpen) return;
+    isOpen = false;
+    clearTimeout(timer);
+    report();
+  };
+  const fail = (statusText: 'timeout' | 'error') => settle(() => error?.(withoutReply(statusText)));
+  const timer = setTimeout(() => fail('timeout'), timeout);
+
+  // The function stays until the script has run: one that comes too late would find nothing to call.
+  Object.assign(window, { [callback]: (reply: unknown) => settle(() => success?.(reply, new Headers())) });
+  script.onload = script.onerror = () => {
+    Reflect.deleteProperty(window, callback);
+    script.remove();
+    fail('error');
+  };
+  script.src = withQuery(url, encodeParameters({ ...data, callback }, repeatKeys));
+  document.head.append(script);
+}
