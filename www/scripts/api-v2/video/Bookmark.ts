@@ -1,4 +1,8 @@
+import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
+import { ResponseStatus } from '../ResponseStatus';
+import { type Callback, call } from '../request/call';
+import { GENERAL_ERROR } from '../request/errorText';
 import type { Server } from '../Server';
 
 export const bookmarkItemTypes = { camera: 0, audio: 1, serial: 2, event: 3 } as const;
@@ -29,4 +33,27 @@ export class Bookmark {
     public size = 0,
     public caseId: string | null = null,
   ) {}
+
+  /** Adds one more input to the bookmark, on its recorder and here. */
+  addItem(callback: Callback<[bookmark: Bookmark]>, item: BookmarkItem): void {
+    const { server, id, type } = item;
+    if (!server) {
+      callback(new ResponseStatus(false, GENERAL_ERROR));
+      return;
+    }
+    const data = {
+      s: this.items.flatMap((present) => present.server?.sessionId ?? []),
+      guid: this.guid,
+      id,
+      type,
+      sessionId: server.sessionId,
+      ...(this.caseId !== null && { case: this.caseId }),
+    };
+    const read = (): [Bookmark] => {
+      this.items.push(item);
+      return [this];
+    };
+    const request = { path: urls.bookmarkItems, method: 'POST', data } as const;
+    call(server.service, request, callback, read, { readErrorText: true });
+  }
 }

@@ -2,6 +2,7 @@ import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
 import { CameraConfig } from './CameraConfig';
 import { cameraFormats, ptzTypes } from './cameraTypes';
+import { getFrameAddress } from './frameAddress';
 
 /** Width and height of a picture in pixels. */
 export class CameraResolution {
@@ -82,6 +83,11 @@ export class Camera {
   supportsGetVideo(): boolean {
     this.#supportsGetVideo ??= this.formats.some((format) => videoFormats.includes(format));
     return this.#supportsGetVideo;
+  }
+
+  /** The address of one frame, live or of a recorded search; the empty text when there is none to be had. */
+  getFrame(width: number, height: number, quality: number, searchId?: ItemId, streamId?: string): string {
+    return getFrameAddress(this, { width, height, quality, searchId, streamId });
   }
 
   /** A camera of its own for a further view of the same picture; frame rate, parent and rotation start anew. */
