@@ -20,7 +20,9 @@ import { getEvents } from './server/events';
 import { login, loginStoredCredentials, loginToken } from './server/login';
 import type { ServerDetailInfo } from './server/ServerDetailInfo';
 import { getSecurityIntegrationsDevices } from './server/securityIntegrations';
-import { getSerialDevices, getSerialInfo, getSerialProfiles } from './server/serial';
+import { getSerialDevices } from './server/serialDevices';
+import { getSerialProfiles } from './server/serialProfiles';
+import { getSerialInfo } from './server/serialSupport';
 import { checkSession, logout, notifyUse } from './server/session';
 import { getStatus } from './server/status';
 import type { ServerStatus, Status } from './server/statusRecords';
@@ -151,7 +153,7 @@ export class Server {
   videoExport(
     callback: Callback<[started: VideoExport]> | undefined,
     inputs: readonly ExportInput[],
-    format: number,
+    format: string,
     start: Date,
     end: Date,
     name = 'Export',

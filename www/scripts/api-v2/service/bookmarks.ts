@@ -1,29 +1,64 @@
-import type { Callback } from '../request/call';
+import { urls } from '../head/urls';
+import { ResponseStatus } from '../ResponseStatus';
+import { type Callback, call, listOf } from '../request/call';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
-import type { Bookmark, Case } from '../video';
+import { sessionsOf } from '../server/find';
+import { Date2IETF } from '../util/dates';
+import type { Bookmark, BookmarkItem } from '../video';
+import { type BookmarkReply, readBookmark } from '../video/readBookmark';
 
-export function getCases(
-  _service: Service,
-  _callback: Callback<[Case[]]>,
-  _servers: readonly Server[],
-): void {
-  throw new Error('not built yet');
-}
-export function createCase(_service: Service, _callback: Callback<[Case]>, _newCase: Case): void {
-  throw new Error('not built yet');
-}
 export function getBookmarks(
-  _service: Service,
-  _callback: Callback<[Bookmark[]]>,
-  _servers: readonly Server[],
+  service: Service,
+  callback: Callback<[Bookmark[]]>,
+  servers: readonly Server[],
 ): void {
-  throw new Error('not built yet');
+  const read = ({ bookmarks }: { bookmarks?: BookmarkReply[] }): [Bookmark[]] => [
+    listOf(bookmarks).map((bookmark) => readBookmark(bookmark, servers)),
+  ];
+  const request = { path: urls.bookmark, data: { s: sessionsOf(servers) } };
+  call(service, request, callback, read, { readErrorText: true });
 }
+
+/** The web service creates a bookmark with one item; the others are added to it afterwards. */
 export function createBookmark(
-  _service: Service,
-  _callback: Callback<[Bookmark]>,
-  _bookmark: Bookmark,
+  service: Service,
+  callback: Callback<[Bookmark]>,
+  { name, description, start, end, items, caseId }: Bookmark,
 ): void {
-  throw new Error('not built yet');
+  const [first, ...others] = items;
+  if (!first) {
+    callback(new ResponseStatus(false, 'A bookmark must have at least one item.'));
+    return;
+  }
+  const data = {
+    s: first.server?.sessionId,
+    name,
+    description,
+    start: Date2IETF(start),
+    end: Date2IETF(end),
+    itemId: first.id,
+    itemType: first.type,
+    ...(caseId !== null && { case: caseId }),
+  };
+  const servers = items.flatMap(({ server }) => server ?? []);
+  const read = ({ bookmark }: { bookmark: BookmarkReply }): [Bookmark] => [readBookmark(bookmark, servers)];
+  const onCreated: Callback<[Bookmark]> = (status, bookmark) => {
+    if (bookmark) addItems(bookmark, others, callback);
+    else callback(status);
+  };
+  call(service, { path: urls.bookmark, method: 'POST', data }, onCreated, read, { readErrorText: true });
+}
+
+/** A bookmark that lacks some of its items is still a success: it exists, and can be completed. */
+async function addItems(
+  bookmark: Bookmark,
+  items: readonly BookmarkItem[],
+  callback: Callback<[Bookmark]>,
+): Promise<void> {
+  const added = await Promise.all(
+    items.map((item) => new Promise((answer) => bookmark.addItem(({ success }) => answer(success), item))),
+  );
+  const errorText = added.includes(false) ? 'Not all items were added to the bookmark.' : '';
+  callback(new ResponseStatus(true, errorText), bookmark);
 }

@@ -1,11 +1,31 @@
-import type { Callback } from '../request/call';
+import { urls } from '../head/urls';
+import type { ItemId } from '../ItemId';
+import { type Callback, call, listOf } from '../request/call';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
-import type { ServerStatus } from '../server/statusRecords';
+import { findBySession, sessionsOf } from '../server/find';
+import { ServerStatus } from '../server/statusRecords';
+
+type SummaryReply = {
+  statuses?: {
+    sessionId: ItemId;
+    loss?: ItemId[];
+    motion?: ItemId[];
+    alarm?: ItemId[];
+    serverStatus?: number;
+  }[];
+};
+
 export function getServersStatus(
-  _service: Service,
-  _callback: Callback<[ServerStatus[]]>,
-  _servers: readonly Server[],
+  service: Service,
+  callback: Callback<[ServerStatus[]]>,
+  servers: readonly Server[],
 ): void {
-  throw new Error('not built yet');
+  const read = ({ statuses }: SummaryReply): [ServerStatus[]] => [
+    listOf(statuses).map(
+      ({ sessionId, loss, motion, alarm, serverStatus }) =>
+        new ServerStatus(findBySession(servers, sessionId), loss, motion, alarm, serverStatus),
+    ),
+  ];
+  call(service, { path: urls.status, data: { s: sessionsOf(servers) } }, callback, read);
 }

@@ -1,0 +1,47 @@
+import { urls } from '../head/urls';
+import type { ItemId } from '../ItemId';
+import { type Callback, call, listOf } from '../request/call';
+import { updateRequestForXss } from '../request/script';
+import type { Server } from '../Server';
+import type { Service } from '../Service';
+import { filterBySession, sessionsOf } from '../server/find';
+import { Case } from '../video';
+
+type CaseReply = {
+  servers?: ItemId[];
+  guid: string;
+  name: string;
+  description?: string;
+  /** How many there are. */
+  bookmarks?: number;
+};
+
+export function getCases(service: Service, callback: Callback<[Case[]]>, servers: readonly Server[]): void {
+  const read = ({ cases }: { cases?: CaseReply[] }): [Case[]] => [
+    listOf(cases).map((found) => readCase(found, servers)),
+  ];
+  const request = { path: urls.bookmarkCases, data: { s: sessionsOf(servers) } };
+  // Across sites this list is only ever given as a script, whatever the version.
+  const sent = service.isXss() ? updateRequestForXss(request, service) : request;
+  call(service, sent, callback, read, { readErrorText: true });
+}
+
+export function createCase(
+  service: Service,
+  callback: Callback<[Case]>,
+  { servers, name, description }: Case,
+): void {
+  const data = { s: sessionsOf(servers), name, ...(description && { description }) };
+  const request = { path: urls.bookmarkCases, method: 'POST', data } as const;
+  const read = (reply: { case: CaseReply }): [Case] => [readCase(reply.case, servers)];
+  call(service, request, callback, read, { readErrorText: true });
+}
+
+const readCase = (reply: CaseReply, servers: readonly Server[]): Case =>
+  new Case(
+    filterBySession(servers, listOf(reply.servers)),
+    reply.guid,
+    reply.name,
+    reply.description,
+    reply.bookmarks,
+  );
