@@ -61,7 +61,7 @@ export function readReply<Reply extends object, Results extends readonly unknown
 ): Results | string {
   // Some web services wrap their JSON into a text once more.
   const record = typeof reply === 'string' ? parseJson(reply) : reply;
-  if (typeof record !== 'object' || record === null) return GENERAL_ERROR;
+  if (typeof record !== 'object' || record === null || Array.isArray(record)) return GENERAL_ERROR;
   const refusal = getRefusal(record as Reply, content);
   if (refusal) return refusal;
   try {

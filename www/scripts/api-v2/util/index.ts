@@ -1,3 +1,11 @@
 export { processServerPermissions } from '../permissions/readPermissions';
 export { getErrorCode, getErrorText } from '../request/errorText';
+export { updateRequestForXss } from '../request/script';
+export { notifyOnServiceRestart } from '../service/restart';
+export { attachCamera } from './attachCamera';
+export { pidToCameraId } from './cameraId';
+export { RGBA } from './colour';
+export { Date2IETF, IETF2Date } from './dates';
 export * as internal from './internal';
+export { parseRtspIpAddress } from './streamAddress';
+export { generateStreamId } from './streamId';

@@ -8,4 +8,10 @@ export {
 } from '../permissions/converters';
 export { processServerPermissions } from '../permissions/readPermissions';
 export { ajax } from '../request/ajax';
+export { XSSPost } from '../request/formPost';
+export { corsSupported } from '../request/http';
+export { updateRequestForXss } from '../request/script';
 export { processServerDetails } from '../server/ServerDetailInfo';
+export { notifyOnServiceRestart } from '../service/restart';
+export { formatOsdInfo } from './osdInfo';
+export { parseRtspIpAddress } from './streamAddress';
