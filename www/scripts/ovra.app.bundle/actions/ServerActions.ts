@@ -1,0 +1,95 @@
+import type * as KZWEB2 from '../../api-v2';
+import { appFlux } from '../libs/appFlux';
+import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
+
+export type ServerLogin = { server: KZWEB2.Server; loginType: ServerLoginType };
+export type ServerLoginRequest = ServerLogin & { username: string; password: string };
+/** There is no status when nothing was sent, since the log-in type was none of the known ones. */
+export type FailedServerLogin = ServerLogin & { status?: KZWEB2.ResponseStatus };
+export type FetchedCameras = { server: KZWEB2.Server; cameras: readonly KZWEB2.Camera[] };
+
+/** What is done with one recorder: whether it is in use, its log-in, and what it holds. */
+class ServerActionSet {
+  loadStorageData(document: object) {
+    return document;
+  }
+
+  enableServer(server: KZWEB2.Server) {
+    return server;
+  }
+
+  disableServer(server: KZWEB2.Server) {
+    return server;
+  }
+
+  /** Logs in to a recorder. The user name and password count only for the types that take them. */
+  performLogin(
+    server: KZWEB2.Server,
+    loginType: ServerLoginType,
+    username = '',
+    password = '',
+  ): ServerLoginRequest {
+    const report = (status: KZWEB2.ResponseStatus) => {
+      if (status.success) ServerActions.performLoginSuccess.defer(server, loginType);
+      else ServerActions.performLoginError.defer(server, loginType, status);
+    };
+    switch (loginType) {
+      case ServerLoginTypes.explicit:
+      case ServerLoginTypes.serviceDefault:
+        server.login(report, username, password);
+        break;
+      case ServerLoginTypes.auto:
+        server.loginStoredCredentials(report);
+        break;
+      case ServerLoginTypes.none:
+        ServerActions.performLoginSuccess.defer(server, loginType);
+        break;
+      default:
+        ServerActions.performLoginError.defer(server, loginType);
+    }
+    return { server, loginType, username, password };
+  }
+
+  performLoginSuccess(server: KZWEB2.Server, loginType: ServerLoginType): ServerLogin {
+    return { server, loginType };
+  }
+
+  performLoginError(
+    server: KZWEB2.Server,
+    loginType: ServerLoginType,
+    status?: KZWEB2.ResponseStatus,
+  ): FailedServerLogin {
+    return { server, loginType, status };
+  }
+
+  performLogout(server: KZWEB2.Server, loginType: ServerLoginType): ServerLogin {
+    return { server, loginType };
+  }
+
+  performLogoutSuccess(server: KZWEB2.Server) {
+    return server;
+  }
+
+  performLogoutError(server: KZWEB2.Server) {
+    return server;
+  }
+
+  fetchCameras(server: KZWEB2.Server) {
+    server.getCameras((status, cameras) => {
+      if (status.success && cameras) ServerActions.fetchCamerasSuccess.defer(server, cameras);
+      else ServerActions.fetchCamerasError.defer(server);
+    }, true);
+    return server;
+  }
+
+  fetchCamerasSuccess(server: KZWEB2.Server, cameras: readonly KZWEB2.Camera[]): FetchedCameras {
+    return { server, cameras };
+  }
+
+  fetchCamerasError(server: KZWEB2.Server) {
+    return server;
+  }
+}
+
+const ServerActions = appFlux.createActions(ServerActionSet, 'ServerActions');
+export default ServerActions;
