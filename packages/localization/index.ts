@@ -1,1 +1,2 @@
-export {};
+export { type Catalogue, Locale } from './Locale';
+export { Localization } from './Localization';

@@ -1,1 +1,3 @@
-export {};
+export { Logger } from './Logger';
+export { LogLevel } from './LogLevel';
+export { RootLogger } from './RootLogger';

@@ -1,2 +1,2 @@
-/** Runs before every file of browser tests. */
-export {};
+/** Runs before every file of browser tests. Texts stay English, since no language is set. */
+import '../../www/scripts/globals';

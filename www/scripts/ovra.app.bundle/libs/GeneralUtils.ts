@@ -1,0 +1,20 @@
+/** A new random GUID (version 4). */
+export function generateGuid(): string {
+  const digits = crypto.getRandomValues(new Uint8Array(36));
+  return 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place, index: number) => {
+    const digit = (digits[index] ?? 0) % 16;
+    return (place === 'x' ? digit : (digit & 3) | 8).toString(16);
+  });
+}
+
+/** 32 characters, none of which looks like another. */
+const ID_CHARACTERS = '0123456789abcdefghjkmnpqrstvwxyz';
+
+/** A new id for something that lives in this client: always twelve small letters and digits. */
+export function generateShortId(): string {
+  const random = crypto.getRandomValues(new Uint8Array(12));
+  return Array.from(random, (byte) => ID_CHARACTERS[byte % ID_CHARACTERS.length]).join('');
+}
+
+/** The device's offset from UTC now, in hours east: as a recorder states its own. */
+export const getClientTimezoneOffset = (): number => -new Date().getTimezoneOffset() / 60;
