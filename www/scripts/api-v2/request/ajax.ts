@@ -1,5 +1,5 @@
+import { serviceAuthTypes } from '../head/serviceAuthTypes';
 import type { Service } from '../Service';
-import { serviceAuthTypes } from '../service/ServiceAuth';
 import { XSSPost } from './formPost';
 import { corsSupported, sendHttp } from './http';
 import { type Request, withoutReply } from './Request';

@@ -96,6 +96,13 @@ export function listOf<Element>(value: readonly Element[] | null | undefined): r
   return value;
 }
 
+/** A text of the reply; a missing one is empty, anything else but a text makes the reply unreadable. */
+export function textOf(value: string | null | undefined): string {
+  if (value === undefined || value === null) return '';
+  if (typeof value !== 'string') throw new TypeError('a text was expected');
+  return value;
+}
+
 /** Refuses an operation whose outcome nobody would hear of. */
 export function requireCallback(callback: unknown): void {
   if (typeof callback !== 'function') throw new Error('Callback required');

@@ -1,4 +1,5 @@
-import type { Callback } from '../request/call';
+import { urls } from '../head/urls';
+import { type Callback, call, listOf } from '../request/call';
 import type { Service } from '../Service';
 
 /** One endpoint of a web service. */
@@ -31,9 +32,36 @@ export class ServiceAddresses {
   ) {}
 }
 
+type AddressReply = { protocol?: string; host?: string; port?: number };
+
+type AddressesReply = {
+  addresses?: {
+    internal?: AddressReply[];
+    detected?: AddressReply[];
+    external?: AddressReply;
+    /** `throttled` names recorders by their hardware address. */
+    relay?: { address?: AddressReply; throttled?: string[] };
+  };
+};
+
 export function getAddresses(
-  _service: Service,
-  _callback: Callback<[ServiceAddresses, readonly string[]]>,
+  service: Service,
+  callback: Callback<[addresses: ServiceAddresses, throttled: readonly string[]]>,
 ): void {
-  throw new Error('not built yet');
+  const read = ({ addresses }: AddressesReply): [ServiceAddresses, readonly string[]] => {
+    const { internal, detected, external, relay } = addresses ?? {};
+    return [
+      new ServiceAddresses(
+        listOf(internal).map(readAddress),
+        listOf(detected).map(readAddress),
+        external && readAddress(external),
+        relay?.address && readAddress(relay.address),
+      ),
+      listOf(relay?.throttled),
+    ];
+  };
+  const options = { content: 'addresses', readErrorText: true } as const;
+  call(service, { path: urls.addresses }, callback, read, options);
 }
+
+const readAddress = ({ protocol, host, port }: AddressReply) => new NetworkAddress(protocol, host, port);

@@ -1,15 +1,11 @@
-import type { Callback } from '../request/call';
+import { serviceAuthTypes } from '../head/serviceAuthTypes';
+import { urls } from '../head/urls';
+import { ResponseStatus } from '../ResponseStatus';
+import { type Callback, call, type ServiceRequest, textOf } from '../request/call';
+import { GENERAL_ERROR } from '../request/errorText';
 import type { Service } from '../Service';
+import { IETF2Date } from '../util/dates';
 import { isOwnOrigin } from './address';
-
-/** The kinds of log-in that a web service may ask for, apart from those of its recorders. */
-export const serviceAuthTypes = {
-  /** Not yet asked. */
-  unknown: '',
-  none: 'none',
-  /** Through the Tessaly Manager; `info.url` is the address where it logs users in. */
-  qdm: 'qdm',
-} as const;
 
 export type ServiceAuthInfo = { url?: string };
 
@@ -34,20 +30,55 @@ export class ServiceAuth {
     return this.token !== '' && (!this.expirationDate || this.expirationDate.getTime() > Date.now());
   }
 
-  getType(_callback: Callback<[type: string, info: ServiceAuthInfo]>): void {
-    throw new Error('not built yet');
+  /** Which log-in the web service asks for; asked until it named one. */
+  getType(callback: Callback<[type: string, info: ServiceAuthInfo]>): void {
+    if (this.type !== serviceAuthTypes.unknown) {
+      callback(new ResponseStatus(true), this.type, this.info);
+      return;
+    }
+    const request = { path: urls.auth, data: { output: 'json' } };
+    this.#call(request, callback, ({ type, info }: { type?: string; info?: ServiceAuthInfo }) => {
+      this.type = textOf(type);
+      this.info = info ?? {};
+      return [this.type, this.info];
+    });
   }
 
+  /** Logs in, unless a token is held that is known to be valid still. */
   authenticate(
-    _callback: Callback<[token: string, expirationDate: Date | null]>,
-    _username: string,
-    _password: string,
+    callback: Callback<[token: string, expirationDate: Date | null]>,
+    username: string,
+    password: string,
   ): void {
-    throw new Error('not built yet');
+    if (this.expirationDate && this.isAuthenticated()) {
+      callback(new ResponseStatus(true), this.token, this.expirationDate);
+      return;
+    }
+    const request = { path: urls.auth, method: 'POST', data: { username, password } } as const;
+    this.#call(request, callback, ({ token, expiration }: { token?: string; expiration?: string }) => {
+      if (!token) throw new TypeError('a log-in without a token');
+      this.token = textOf(token);
+      this.expirationDate = IETF2Date(expiration);
+      return [this.token, this.expirationDate];
+    });
   }
 
-  logout(_callback?: Callback): void {
-    throw new Error('not built yet');
+  /** Ends the log-in. Its kind stays known, and so does where to log in again. */
+  logout(callback?: Callback): void {
+    this.#call({ path: urls.authLogout, method: 'POST' }, callback, () => {
+      this.token = '';
+      this.expirationDate = null;
+      return [];
+    });
+  }
+
+  #call<Reply extends object, Results extends readonly unknown[] | []>(
+    request: ServiceRequest,
+    callback: Callback<Results> | undefined,
+    read: (reply: Reply) => Results,
+  ): void {
+    if (this.service) call(this.service, request, callback, read);
+    else (callback as Callback | undefined)?.(new ResponseStatus(false, GENERAL_ERROR));
   }
 }
 

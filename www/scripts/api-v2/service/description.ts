@@ -1,4 +1,6 @@
-import type { Callback } from '../request/call';
+import { urls } from '../head/urls';
+import { ResponseStatus } from '../ResponseStatus';
+import { type Callback, call, textOf } from '../request/call';
 import type { Service } from '../Service';
 
 /** What a web service can do beyond what its version says. */
@@ -7,16 +9,34 @@ export class ServiceCapabilites {
   constructor(readonly pushnotifications_fcm = false) {}
 }
 
+/** The name that a web service gives itself. Once known, it is not asked again. */
 export class FriendlyName {
+  #name = '';
+
   constructor(readonly service: Service) {}
-  ask(_callback: Callback<[string]>): void {
-    throw new Error('not built yet');
+
+  ask(callback: Callback<[name: string]>): void {
+    if (this.#name) {
+      callback(new ResponseStatus(true), this.#name);
+      return;
+    }
+    const read = ({ name }: { name?: string }): [string] => {
+      this.#name = textOf(name);
+      return [this.#name];
+    };
+    call(this.service, { path: urls.serviceInfo }, callback, read, { content: 'name', readErrorText: true });
   }
 }
 
-export function getCapabilites(_service: Service, _callback: Callback<[ServiceCapabilites]>): void {
-  throw new Error('not built yet');
-}
-export function getResourceKey(_service: Service, _callback: Callback<[string]>): void {
-  throw new Error('not built yet');
+type CapabilitiesReply = { capabilities: { pushnotifications_fcm?: boolean } };
+
+export function getCapabilites(
+  service: Service,
+  callback: Callback<[capabilities: ServiceCapabilites]>,
+): void {
+  const read = ({ capabilities }: CapabilitiesReply): [ServiceCapabilites] => [
+    new ServiceCapabilites(capabilities.pushnotifications_fcm),
+  ];
+  const options = { readErrorText: true, refusalText: 'service does not support capabilites' };
+  call(service, { path: urls.serviceInfo }, callback, read, options);
 }

@@ -1,12 +1,12 @@
 import { config } from '../head/config';
 
-/** Tells the web service which requests belong to one viewer; new at every call. */
+/** A new value for the `stream` parameter: the web service keeps one state of playback for each. */
 export function generateStreamId(): string {
-  const bytes = crypto.getRandomValues(new Uint8Array(8));
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  const random = crypto.getRandomValues(new Uint32Array(2));
+  return Array.from(random, (part) => part.toString(36)).join('');
 }
 
-/** The stream id of all requests that name none. */
+/** The stream id of every request that names none; the same for the rest of the run. */
 export function getDefaultStreamId(): string {
   config.defaultStreamId ??= generateStreamId();
   return config.defaultStreamId;
