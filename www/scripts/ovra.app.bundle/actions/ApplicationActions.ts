@@ -1,0 +1,188 @@
+import type * as KZWEB2 from '../../api-v2';
+import { getPhoneShell } from '../host/phoneShell';
+import { appFlux } from '../libs/appFlux';
+import { lateBound } from '../libs/lateBound';
+import type { PageType } from '../libs/PageTypes';
+import { readRestoreFile } from '../libs/readRestoreFile';
+import type { InAppNotification } from '../types/InAppNotification';
+import type { MessageDialogData } from '../types/MessageDialog';
+import type { OvraBinaryModeSortType } from '../types/OvraBinaryModeSortTypes';
+import type { SnackbarData } from '../types/Snackbar';
+import type { StoredDocument } from '../types/StoredDocument';
+import { Logger } from '../utils/Logger';
+
+const logger = Logger.getLogger('ApplicationActions');
+
+/** Long enough to be felt in a pocket, too short to be taken for a call. In milliseconds. */
+const VIBRATION = 200;
+
+export type ConnectionReset = {
+  /** The kind of network that the device has now. Without one nothing is reset. */
+  connectionType?: string;
+  /** The web services that are being connected anew. */
+  enabledServices?: readonly KZWEB2.Service[];
+};
+
+/** What can happen to the shell around every page. */
+class ApplicationActionSet {
+  changePage(page: PageType) {
+    return page;
+  }
+
+  removePageFromHistory(page: PageType) {
+    return page;
+  }
+
+  /** Forgets the way back, so that the page shown is the first one. */
+  resetBackButtonQueue() {
+    return {};
+  }
+
+  exitApplication() {
+    getPhoneShell()?.exit?.();
+    return {};
+  }
+
+  showNavigationDrawer(isShown: boolean) {
+    return isShown;
+  }
+
+  setNavigationDrawerItemExpand(item: { id: string; expand: boolean }) {
+    return item;
+  }
+
+  showMessageDialog(message: MessageDialogData) {
+    return message;
+  }
+
+  hideMessageDialog(_nothing: null = null) {
+    return null;
+  }
+
+  setSnackbar(snackbar: SnackbarData) {
+    return snackbar;
+  }
+
+  deleteSnackbar(id: string) {
+    return id;
+  }
+
+  setInAppNotification(notification: InAppNotification) {
+    return notification;
+  }
+
+  deleteInAppNotification(id: string) {
+    return id;
+  }
+
+  setRunState(isPaused: boolean) {
+    return isPaused;
+  }
+
+  resetConnection(reset: ConnectionReset) {
+    return reset;
+  }
+
+  setOfflineState(isOffline: boolean) {
+    return isOffline;
+  }
+
+  setIsLandscape(isLandscape: boolean) {
+    return isLandscape;
+  }
+
+  setSharingState(isSharing: boolean) {
+    return isSharing;
+  }
+
+  setContextMenuDisplay(isShown: boolean) {
+    return isShown;
+  }
+
+  vibrate() {
+    getPhoneShell()?.vibrate?.(VIBRATION);
+    return {};
+  }
+
+  showInactivityTimeoutCountdown(isShown: boolean) {
+    return isShown;
+  }
+
+  showInactivityTimeoutDialog(isShown: boolean) {
+    return isShown;
+  }
+
+  setPreferredLanguage(tag: string) {
+    return tag;
+  }
+
+  updateBinaryModeSortStyle(style: OvraBinaryModeSortType) {
+    return style;
+  }
+
+  searchDurationSelected(seconds: number) {
+    return seconds;
+  }
+
+  setFirstRun(isFirstRun: boolean) {
+    return isFirstRun;
+  }
+
+  setAcceptedEula(isAccepted: boolean) {
+    return isAccepted;
+  }
+
+  setNewAppDialogDismiss(isDismissed: boolean) {
+    return isDismissed;
+  }
+
+  setProcessedDefaultsFile(text: string) {
+    return text;
+  }
+
+  setDefaultsRestoreFile(content: string) {
+    return content;
+  }
+
+  removeDefaultsRestoreFile() {
+    return {};
+  }
+
+  /** Loads a backup that was opened with the application. Whoever opened it is not told of a failure. */
+  loadRestoreFileUri(address: unknown) {
+    if (typeof address !== 'string' || !address) return '';
+    readRestoreFile(address).then(
+      (text) => ApplicationActions.setRestoreFile.defer(text, address),
+      (reason) => logger.warn('A backup could not be read.', reason),
+    );
+    return address;
+  }
+
+  /** Offers a backup to be restored. The address says where it came from, if it came from one. */
+  setRestoreFile(text: string, address = '') {
+    return { text, address };
+  }
+
+  removeRestoreFile() {
+    return {};
+  }
+
+  loadStorageData(document: StoredDocument) {
+    return document;
+  }
+
+  /** Hands a whole backup to every store that is kept; each takes its own part. */
+  applyRestoreData(backup: StoredDocument) {
+    return backup;
+  }
+
+  /** Returns every store to its initial state. */
+  resetAllData() {
+    lateBound.AudioCaptureController?.reset();
+    lateBound.AudioPlaybackController?.stop();
+    return {};
+  }
+}
+
+const ApplicationActions = appFlux.createActions(ApplicationActionSet, 'ApplicationActions');
+export default ApplicationActions;

@@ -1,0 +1,16 @@
+/** A card at the top of the screen about something that has just arrived. All texts are translated by the caller. */
+export type InAppNotification = {
+  id: string;
+  header: string;
+  content: string;
+  buttons?: readonly InAppNotificationButton[];
+  /** After how many milliseconds it goes by itself. Without one it stays until the user ends it. */
+  timeout?: number;
+};
+
+export type InAppNotificationButton = {
+  content: string;
+  disabled?: boolean;
+  closeOnTap?: boolean;
+  onTap?: (dismiss: () => void) => void;
+};

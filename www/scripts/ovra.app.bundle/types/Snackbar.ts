@@ -1,0 +1,11 @@
+/** A short message at the bottom of the screen. All texts are translated by the caller. */
+export type SnackbarData = {
+  message: string;
+  /** How long it stays, in milliseconds. */
+  timeout?: number;
+  /** Called when it goes because its time is up, not when the button ends it. */
+  timeoutCallback?: () => void;
+  button?: { text: string; callback: () => void };
+};
+
+export type Snackbar = SnackbarData & { id: string; timeout: number };
