@@ -1,21 +1,75 @@
+import { errors } from '../head/errors';
+import { urls } from '../head/urls';
+import { ResponseStatus } from '../ResponseStatus';
+import { ajax } from '../request/ajax';
+import { call, readReply } from '../request/call';
+import { GENERAL_ERROR } from '../request/errorText';
+import type { Parameters } from '../request/Request';
 import type { LoginCallback, Server } from '../Server';
+import { type LoginReply, readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
+
+/** The error codes of a failed log-in; every other failure has 0. */
+export const serverLoginError = { invalidCredentials: 1 } as const;
+
 export function login(
-  _server: Server,
-  _callback: LoginCallback,
-  _username: string,
-  _password: string,
-  _save: boolean,
+  server: Server,
+  callback: LoginCallback,
+  username: string,
+  password: string,
+  save: boolean,
 ): void {
-  throw new Error('not built yet');
+  const data = { u: username, p: password, l: 1, s: server.id, output: 'json', responseVersion: 2 };
+  ajax(
+    {
+      url: server.service.url() + urls.login,
+      method: 'POST',
+      data: save ? { ...data, save: '1' } : data,
+      dataType: 'text', // older recorders answer with a bare session id
+      success(body) {
+        const reply = readLoginBody(body);
+        if (reply === undefined) return callback(invalidCredentials(), server);
+        const result = readReply(reply, (read: LoginReply) => [takeAnyLogin(server, read, username)]);
+        if (typeof result !== 'string') callback(new ResponseStatus(true), server, ...result);
+        else if (result === errors.jsonLoginFailed) callback(invalidCredentials(), server);
+        else callback(new ResponseStatus(false, result), server);
+      },
+      error: ({ status }) => callback(explain(status), server),
+    },
+    server.service,
+  );
 }
-export function loginToken(
-  _server: Server,
-  _callback: LoginCallback,
-  _username: string,
-  _token: string,
+
+const invalidCredentials = () =>
+  new ResponseStatus(false, 'Incorrect Username/Password.', serverLoginError.invalidCredentials);
+
+/** What a log-in reports that was refused by its HTTP status, or not answered. */
+function explain(httpStatus: number): ResponseStatus {
+  if (httpStatus === 403) return invalidCredentials();
+  return new ResponseStatus(false, httpStatus === 500 ? 'Internal Server Error.' : GENERAL_ERROR);
+}
+
+export function loginToken(server: Server, callback: LoginCallback, username: string, token: string): void {
+  const data = { u: username, token, s: server.id };
+  logIn(server, data, username, (status, newToken) => callback(status, server, newToken));
+}
+
+export function loginStoredCredentials(server: Server, callback: LoginCallback): void {
+  if (!server.canAutoLogin) {
+    callback(new ResponseStatus(false, 'No stored credentials available.'), server);
+    return;
+  }
+  const data = { s: server.id, auto_login: 'true', output: 'json' };
+  logIn(server, data, '', (status) => callback(status, server));
+}
+
+/** A log-in that only recorders with full replies know. */
+function logIn(
+  server: Server,
+  data: Parameters,
+  username: string,
+  callback: (status: ResponseStatus, token?: string) => void,
 ): void {
-  throw new Error('not built yet');
-}
-export function loginStoredCredentials(_server: Server, _callback: LoginCallback): void {
-  throw new Error('not built yet');
+  call(server.service, { path: urls.login, method: 'POST', data }, callback, (reply: LoginReply) => [
+    takeLogin(server, reply, username),
+  ]);
 }

@@ -1,11 +1,64 @@
-import type { Callback } from '../request/call';
+import { urls } from '../head/urls';
+import { ResponseStatus } from '../ResponseStatus';
+import { ajax } from '../request/ajax';
+import { type Callback, call, requireCallback } from '../request/call';
+import { GENERAL_ERROR } from '../request/errorText';
 import type { Server } from '../Server';
-export function logout(_server: Server, _callback?: Callback): void {
-  throw new Error('not built yet');
+
+export function logout(server: Server, callback?: Callback): void {
+  const end = (status: ResponseStatus) => {
+    forgetLogin(server);
+    callback?.(status);
+  };
+  ajax(
+    {
+      url: server.service.url() + urls.logout,
+      data: { s: server.sessionId },
+      dataType: 'text', // nobody reads the reply, so that any will do
+      success: () => end(new ResponseStatus(true)),
+      error: () => end(new ResponseStatus(false, GENERAL_ERROR)),
+    },
+    server.service,
+  );
 }
-export function notifyUse(_server: Server, _callback?: Callback): void {
-  throw new Error('not built yet');
+
+function forgetLogin(server: Server): void {
+  server.username = '';
+  server.sessionId = server.id;
+  server.userPermissions = null;
+  if (!server.loginRequired) return;
+  if (server.detailInfo) {
+    server.detailInfo.version = '';
+    server.detailInfo.daysRecordedVideo = 0;
+  }
+  server.macAddress = undefined;
 }
-export function checkSession(_server: Server, _callback: Callback<[boolean]>): void {
-  throw new Error('not built yet');
+
+export function notifyUse(server: Server, callback?: Callback): void {
+  if (server.isLoggedIn() || server.isPassthroughServer()) {
+    askAboutSession(server, 'notify', callback, (): [] => []);
+  } else {
+    callback?.(new ResponseStatus(false, 'Non-logged in servers do not need notification.'));
+  }
+}
+
+export function checkSession(server: Server, callback: Callback<[isValid: boolean]>): void {
+  requireCallback(callback);
+  askAboutSession(server, 'verify', callback, ({ isValid }): [boolean] => [isValid === true]);
+}
+
+type SessionReply = { success?: boolean; isValid?: boolean };
+
+function askAboutSession<Results extends readonly unknown[]>(
+  server: Server,
+  action: 'notify' | 'verify',
+  callback: Callback<Results> | undefined,
+  read: (reply: SessionReply) => Results,
+): void {
+  const data = { s: server.sessionId, action };
+  call(server.service, { path: urls.login, data }, callback, (reply: SessionReply) => {
+    // Elsewhere silence is consent. A session is open only when the web service says so.
+    if (!reply.success) throw new TypeError('the session was not confirmed');
+    return read(reply);
+  });
 }

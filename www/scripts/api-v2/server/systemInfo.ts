@@ -1,14 +1,109 @@
-import type { SystemConfig } from '../admin';
-import type { Callback } from '../request/call';
+import { SystemConfig, SystemHardwareInfo } from '../admin';
+import { accessLevelType } from '../head/permissionTables';
+import { urls } from '../head/urls';
+import { type Callback, call, listOf, requireCallback } from '../request/call';
 import type { Server } from '../Server';
-export class SystemUsageInfo {}
-export class SystemPluginInfo {}
-export function getSystemUsageInfo(_server: Server, _callback: Callback<[SystemUsageInfo[]]>): void {
-  throw new Error('not built yet');
+
+/** One user who is connected to a recorder. */
+export class SystemUsageInfo {
+  /**
+   * @param streams how many streams the user is watching
+   * @param audit whether the recorder keeps a record of what the user's client does
+   */
+  constructor(
+    readonly username = '',
+    readonly level: number = accessLevelType.unknown,
+    readonly address = '',
+    readonly streams = 0,
+    readonly audit = false,
+    readonly instanceName = '',
+  ) {}
 }
-export function getSystemPluginInfo(_server: Server, _callback: Callback<[SystemPluginInfo[]]>): void {
-  throw new Error('not built yet');
+
+/** One plugin of a recorder. */
+export class SystemPluginInfo {
+  /** What came of opening the plugin; 0 while it is open. */
+  readonly errorCode: number;
+
+  /** @param status whether the plugin is open */
+  constructor(
+    readonly name = '',
+    readonly filename = '',
+    readonly version = '',
+    readonly status = false,
+    errorCode = -1,
+  ) {
+    this.errorCode = status ? 0 : errorCode;
+  }
 }
-export function getSystemInformation(_server: Server, _callback: Callback<[SystemConfig]>): void {
-  throw new Error('not built yet');
+
+type UsersReply = {
+  users?: {
+    username?: string;
+    level?: number;
+    address?: string;
+    streams?: number;
+    audit?: boolean;
+    instanceName?: string;
+  }[];
+};
+
+export function getSystemUsageInfo(server: Server, callback: Callback<[users: SystemUsageInfo[]]>): void {
+  requireCallback(callback);
+  const request = { path: urls.serverUsers, data: { s: server.sessionId } };
+  const read = ({ users }: UsersReply): [SystemUsageInfo[]] => [
+    listOf(users).map(
+      ({ username, level, address, streams, audit, instanceName }) =>
+        new SystemUsageInfo(username, level, address, streams, audit, instanceName),
+    ),
+  ];
+  call(server.service, request, callback, read, { content: 'users' });
+}
+
+type PluginsReply = {
+  plugins?: { name?: string; filename?: string; version?: string; isOpen?: boolean; openCode?: number }[];
+};
+
+export function getSystemPluginInfo(server: Server, callback: Callback<[plugins: SystemPluginInfo[]]>): void {
+  requireCallback(callback);
+  const request = { path: urls.serverPlugins, data: { s: server.sessionId } };
+  const read = ({ plugins }: PluginsReply): [SystemPluginInfo[]] => [
+    listOf(plugins).map(
+      ({ name, filename, version, isOpen, openCode }) =>
+        new SystemPluginInfo(name, filename, version, isOpen, openCode),
+    ),
+  ];
+  call(server.service, request, callback, read, { content: 'plugins' });
+}
+
+type SystemReply = {
+  systemName?: string;
+  utf8Enabled?: boolean;
+  serialNumber?: string;
+  modelNumber?: string;
+  motherboard?: string;
+  bios?: string;
+  processor?: string;
+  totalMemory?: string;
+  os?: string;
+  runningSince?: string;
+};
+
+export function getSystemInformation(server: Server, callback: Callback<[system: SystemConfig]>): void {
+  requireCallback(callback);
+  const request = { path: urls.systemInfo, data: { s: server.sessionId } };
+  const read = (reply: SystemReply): [SystemConfig] => {
+    const hardware = new SystemHardwareInfo(
+      reply.serialNumber,
+      reply.modelNumber,
+      reply.motherboard,
+      reply.bios,
+      reply.processor,
+      reply.totalMemory,
+      reply.os,
+      reply.runningSince,
+    );
+    return [new SystemConfig(server, reply.systemName, hardware, reply.utf8Enabled)];
+  };
+  call(server.service, request, callback, read, { content: 'systemName' });
 }

@@ -1,0 +1,212 @@
+import { expect, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { type Demo, startDemo } from '../../../../test/browser/demo';
+import * as KZWEB2 from '..';
+
+const { urls, serverLoginError, userPermissions } = KZWEB2;
+const { livePermissions, groupPermissions } = userPermissions;
+
+const fullReply = {
+  success: true,
+  sessionId: '0x1f',
+  name: 'North Gate',
+  token: 'LT-1',
+  address: '10.0.0.11',
+  port: 22609,
+  model: 'NVR-8',
+  serial: 'SN-1001',
+  version: '8.2.0',
+  daysRecordedVideo: 12,
+  licenseInfo: { macAddress: '00:11:22:33:44:55' },
+  group: {
+    name: 'Operators',
+    role: 6,
+    permissions: { user: 1057, admin: 0, group: 1 },
+    priorities: [{ priority: 1, value: 3 }],
+    guid: null,
+    cameras: [771],
+    audios: [],
+    serials: [],
+    softTriggers: [],
+  },
+};
+
+/** A recorder that an earlier log-in is still open on. */
+function loggedInServer(demo: Demo): KZWEB2.Server {
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  const details = new KZWEB2.ServerDetailInfo('10.0.0.9', 80);
+  const server = new KZWEB2.Server(service, 'Gate', '1', true, '0x1e', 0, false, details, 'aa:bb');
+  server.username = 'guard';
+  return server;
+}
+
+const logIn = (server: KZWEB2.Server) =>
+  answerOf((callback) => server.login(callback, 'operator', 'pä ss&1'));
+
+test('a log-in takes over everything the recorder tells', async () => {
+  const demo = await startDemo();
+  await demo.answer(urls.login, { body: fullReply });
+  const server = loggedInServer(demo);
+
+  const [status, loggedIn, token] = await logIn(server);
+
+  expect(status).toEqual(new KZWEB2.ResponseStatus(true));
+  expect(loggedIn).toBe(server);
+  expect(token).toBe('LT-1');
+  expect(server).toMatchObject({
+    sessionId: '0x1f',
+    username: 'operator',
+    name: 'North Gate',
+    macAddress: '00:11:22:33:44:55',
+    userPermissions: { accessLevel: 6, livePermissions: { base: true, ptz: true, maps: false } },
+  });
+  expect(server.detailInfo).toEqual(
+    new KZWEB2.ServerDetailInfo('10.0.0.11', 22609, 'NVR-8', 'SN-1001', '8.2.0', 12),
+  );
+  expect(server.getCurrentGroup()).toEqual(
+    new KZWEB2.UserGroup(
+      'Operators',
+      6,
+      new KZWEB2.UserGroupPermissions([
+        livePermissions.base,
+        livePermissions.ptz,
+        livePermissions.cameras,
+        groupPermissions.groupVideo,
+      ]),
+      [new KZWEB2.UserGroupPriority(1, 3)],
+      null,
+      new KZWEB2.CustomGroupPermissions([771]),
+    ),
+  );
+});
+
+test('a recorder without groups reports flags; they make up a nameless group', async () => {
+  const demo = await startDemo();
+  const user_permissions = { accessLevel: 7, live: true, ptz: true };
+  await demo.answer(urls.login, { body: { ...fullReply, group: null, user_permissions } });
+  const server = loggedInServer(demo);
+  await logIn(server);
+  expect(server.userPermissions).toMatchObject({ accessLevel: 7, livePermissions: { ptz: true } });
+  expect(server.userGroup).toEqual(
+    new KZWEB2.UserGroup(
+      '',
+      -1,
+      new KZWEB2.UserGroupPermissions([livePermissions.base, livePermissions.ptz]),
+    ),
+  );
+});
+
+test.each([
+  { reply: 'a bare text', body: '0x1f', sessionId: '0x1f' },
+  {
+    reply: 'digits that no number can hold',
+    body: '12345678901234567890\n',
+    sessionId: '12345678901234567890',
+  },
+  { reply: 'a JSON text', body: '"0x1f"', sessionId: '0x1f' },
+  { reply: 'a record with nothing else', body: { sessionId: '0x1f' }, sessionId: '0x1f' },
+])('a session that comes as $reply changes only session and user name', async ({ body, sessionId }) => {
+  const demo = await startDemo();
+  await demo.answer(urls.login, { body });
+  const server = loggedInServer(demo);
+  const [status, , token] = await logIn(server);
+  expect(status).toMatchObject({ success: true });
+  expect(token).toBeUndefined();
+  expect(server).toMatchObject({ sessionId, username: 'operator', name: 'Gate', macAddress: 'aa:bb' });
+  expect(server.detailInfo?.address).toBe('10.0.0.9');
+});
+
+const wrongPassword = {
+  errorText: 'Incorrect Username/Password.',
+  errorCode: serverLoginError.invalidCredentials,
+};
+const generalError = { errorText: 'An error occurred.', errorCode: 0 };
+
+test.each([
+  { reply: 'status 403', answer: { status: 403 }, reported: wrongPassword },
+  { reply: 'an empty body', answer: { body: '' }, reported: wrongPassword },
+  {
+    reply: 'the log-in page',
+    answer: { body: '<html><body class="a"></body></html>' },
+    reported: wrongPassword,
+  },
+  { reply: 'the old failure text', answer: { body: KZWEB2.errors.login }, reported: wrongPassword },
+  { reply: 'cut-off JSON', answer: { body: '{"sessionId":"0x1' }, reported: wrongPassword },
+  {
+    reply: 'the failure text of JSON replies',
+    answer: { body: { success: false, errorText: KZWEB2.errors.jsonLoginFailed } },
+    reported: wrongPassword,
+  },
+  {
+    reply: 'a refusal for another reason',
+    answer: { body: { success: false, errorText: 'Too many users', sessionId: '0x1f' } },
+    reported: { errorText: 'Too many users', errorCode: 0 },
+  },
+  {
+    reply: 'a success without a session',
+    answer: { body: { success: true, name: 'X' } },
+    reported: generalError,
+  },
+  { reply: 'null', answer: { body: null }, reported: generalError },
+  {
+    reply: 'a group that is none',
+    answer: { body: { ...fullReply, group: { priorities: 5 } } },
+    reported: generalError,
+  },
+  {
+    reply: 'status 500',
+    answer: { status: 500 },
+    reported: { errorText: 'Internal Server Error.', errorCode: 0 },
+  },
+  { reply: 'status 404', answer: { status: 404, body: '0x1f' }, reported: generalError },
+  { reply: 'no reply', answer: { fault: 'drop' as const }, reported: generalError },
+])('$reply is no log-in and leaves the recorder as it was', async ({ answer, reported }) => {
+  const demo = await startDemo();
+  await demo.answer(urls.login, answer);
+  const server = loggedInServer(demo);
+  const before = { ...server };
+  const [status, loggedIn] = await logIn(server);
+  expect(status).toEqual({ success: false, ...reported });
+  expect(loggedIn).toBe(server);
+  expect({ ...server }).toEqual(before);
+});
+
+test('each kind of log-in sends its own fields, with the id of the recorder and never its session', async () => {
+  const demo = await startDemo();
+  await demo.answer(urls.login, { body: fullReply });
+  const server = loggedInServer(demo);
+  server.canAutoLogin = true;
+
+  await answerOf((callback) => server.login(callback, 'operator', 'pä ss&1', true));
+  await answerOf((callback) => server.loginToken(callback, 'operator', 'LT-0'));
+  expect(server.username).toBe('operator');
+  await answerOf((callback) => server.loginStoredCredentials(callback));
+  expect(server.username).toBe('');
+
+  const sent = await demo.requests(urls.login);
+  expect(sent.map(({ form }) => Object.fromEntries(form))).toEqual([
+    { u: 'operator', p: 'pä ss&1', l: '1', s: '1', output: 'json', responseVersion: '2', save: '1' },
+    { u: 'operator', token: 'LT-0', s: '1' },
+    { s: '1', auto_login: 'true', output: 'json' },
+  ]);
+});
+
+test('credentials that the web service does not hold are not asked for', async () => {
+  const demo = await startDemo();
+  const server = loggedInServer(demo);
+  const answer = await answerOf((callback) => server.loginStoredCredentials(callback));
+  expect(answer).toEqual([new KZWEB2.ResponseStatus(false, 'No stored credentials available.'), server]);
+  expect(await demo.requests()).toEqual([]);
+});
+
+test('a token is refused in the words of the recorder, if it has any', async () => {
+  const demo = await startDemo();
+  await demo.answer(urls.login, { body: { success: false, errorText: 'Token expired' } }, { status: 403 });
+  const server = loggedInServer(demo);
+  for (const errorText of ['Token expired', 'An error occurred.']) {
+    const [status] = await answerOf((callback) => server.loginToken(callback, 'operator', 'LT-0'));
+    expect(status).toEqual(new KZWEB2.ResponseStatus(false, errorText));
+  }
+  expect(server.sessionId).toBe('0x1e');
+});

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { type Demo, startDemo } from '../../../../test/browser/demo';
+import * as KZWEB2 from '..';
+
+const { urls, ResponseStatus } = KZWEB2;
+const generalFailure = new ResponseStatus(false, 'An error occurred.');
+
+function serverOf(demo: Demo, loginRequired: boolean, sessionId?: string): KZWEB2.Server {
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  const details = new KZWEB2.ServerDetailInfo('10.0.0.9', 80, 'NVR-8', 'SN-1', '8.2.0', 12);
+  const group = new KZWEB2.UserPermissions();
+  return new KZWEB2.Server(service, 'Gate', '1', loginRequired, sessionId, 0, false, details, 'aa:bb', group);
+}
+
+test.each([
+  { answer: 'a page', body: '<html></html>', loginRequired: false, status: new ResponseStatus(true) },
+  { answer: 'an error', httpStatus: 500, loginRequired: true, status: generalFailure },
+])('a log-out that gets $answer for a reply ends the session', async (given) => {
+  const demo = await startDemo();
+  await demo.answer(urls.logout, { status: given.httpStatus, body: given.body });
+  const server = serverOf(demo, given.loginRequired, '0x1f');
+  server.username = 'operator';
+
+  expect(await answerOf((callback) => server.logout(callback))).toEqual([given.status]);
+
+  expect(await demo.requests(urls.logout)).toMatchObject([{ method: 'GET', query: [['s', '0x1f']] }]);
+  expect(server).toMatchObject({ sessionId: '1', username: '', userPermissions: null, name: 'Gate' });
+  expect(server.isLoggedIn()).toBe(false);
+  // What a recorder tells only after a log-in is forgotten with it.
+  const [version, days, macAddress] = given.loginRequired ? ['', 0, undefined] : ['8.2.0', 12, 'aa:bb'];
+  expect(server.detailInfo).toEqual(
+    new KZWEB2.ServerDetailInfo('10.0.0.9', 80, 'NVR-8', 'SN-1', version, days),
+  );
+  expect(server.macAddress).toBe(macAddress);
+});
+
+test.each([
+  { recorder: 'with a session', loginRequired: true, sessionId: '0x1f', sent: '0x1f' },
+  { recorder: 'that needs no log-in', loginRequired: false, sessionId: undefined, sent: '1' },
+])('a recorder $recorder is kept awake', async ({ loginRequired, sessionId, sent }) => {
+  const demo = await startDemo();
+  await demo.answer(urls.login, { body: { success: true } });
+  const server = serverOf(demo, loginRequired, sessionId);
+  expect(await answerOf((callback) => server.notifyUse(callback))).toEqual([new ResponseStatus(true)]);
+  expect(await demo.requests(urls.login)).toMatchObject([
+    {
+      method: 'GET',
+      query: [
+        ['s', sent],
+        ['action', 'notify'],
+      ],
+    },
+  ]);
+});
+
+test('a recorder that waits for a log-in has nothing to keep awake', async () => {
+  const demo = await startDemo();
+  const server = serverOf(demo, true);
+  expect(await answerOf((callback) => server.notifyUse(callback))).toEqual([
+    new ResponseStatus(false, 'Non-logged in servers do not need notification.'),
+  ]);
+  expect(await demo.requests()).toEqual([]);
+});
+
+test.each([
+  { reply: { success: true, isValid: true }, answer: [new ResponseStatus(true), true] },
+  { reply: { success: true, isValid: false }, answer: [new ResponseStatus(true), false] },
+  { reply: { success: false, errorText: 'Ended' }, answer: [new ResponseStatus(false, 'Ended')] },
+  { reply: {}, answer: [generalFailure] },
+])('a session check that is answered by $reply', async ({ reply, answer }) => {
+  const demo = await startDemo();
+  await demo.answer(urls.login, { body: reply });
+  const server = serverOf(demo, true, '0x1f');
+  expect(await answerOf((callback) => server.checkSession(callback))).toEqual(answer);
+});
