@@ -1,10 +1,89 @@
-import type { Callback } from '../request/call';
-import type { Server } from '../Server';
+import { urls } from '../head/urls';
+import { type PermissionsReply, readPermissions } from '../permissions/readPermissions';
+import { ResponseStatus } from '../ResponseStatus';
+import { ajax } from '../request/ajax';
+import { type Callback, listOf, readReply } from '../request/call';
+import { getErrorText } from '../request/errorText';
+import type { FailedRequest } from '../request/Request';
+import { Server } from '../Server';
 import type { Service } from '../Service';
+import { type DetailReply, processServerDetails } from '../server/ServerDetailInfo';
 
+type ServerElement = PermissionsReply &
+  DetailReply & {
+    id?: string | number;
+    name?: string;
+    login?: boolean;
+    managedFeatures?: number[];
+    canAutoLogin?: boolean;
+  };
+
+type ServerListReply = { list?: ServerElement[]; CSRF?: boolean };
+
+/** The recorders behind a web service, each of them one object for good. */
 export class ServerList {
+  /** By id. One that drops out of the list stays, since it may come back while its session lives on. */
+  readonly #known = new Map<string, Server>();
+
   constructor(readonly service: Service) {}
-  ask(_callback: Callback<[Server[]]>): void {
-    throw new Error('not built yet');
+
+  ask(callback: Callback<[servers: Server[]]>): void {
+    const fail = (errorText: string) => callback(new ResponseStatus(false, errorText));
+    ajax(
+      {
+        url: this.service.url() + urls.getServerList,
+        data: { output: 'json' },
+        success: (reply) => {
+          const result = readReply(reply, (read: ServerListReply) => this.#take(read), 'list');
+          if (typeof result === 'string') fail(result);
+          else callback(new ResponseStatus(true), ...result);
+        },
+        error: (failed) => fail(explain(failed)),
+      },
+      this.service,
+    );
   }
+
+  /** Reads the whole list before it changes anything, so that an unreadable one changes nothing. */
+  #take({ list, CSRF }: ServerListReply): [servers: Server[]] {
+    const listed = listOf(list).map((element) => readServer(this.service, element));
+    if (CSRF !== undefined) this.service.csrf = CSRF;
+    return [[...new Set(listed.map((server) => this.#keep(server)))]];
+  }
+
+  /** The object held for a recorder, up to date; the given one when the recorder is new. */
+  #keep(listed: Server): Server {
+    const known = this.#known.get(listed.id);
+    if (known) return renew(known, listed);
+    if (listed.id) this.#known.set(listed.id, listed);
+    return listed;
+  }
+}
+
+function explain(failed: FailedRequest): string {
+  const hasTimedOut = failed.status === 0 && failed.statusText === 'timeout';
+  return hasTimedOut ? 'XSS request timeout.' : getErrorText(failed);
+}
+
+function readServer(service: Service, element: ServerElement): Server {
+  const server = new Server(service, element.name, String(element.id ?? ''), element.login);
+  server.detailInfo = processServerDetails(element) ?? null;
+  server.macAddress = element.licenseInfo?.macAddress;
+  server.setPassthroughGroup(readPermissions(element));
+  server.managedFeatures = listOf(element.managedFeatures);
+  server.canAutoLogin = element.canAutoLogin === true;
+  return server;
+}
+
+/** Takes over what a list says. The log-in is none of its business, nor what the log-in alone has told. */
+function renew(known: Server, listed: Server): Server {
+  known.name = listed.name;
+  known.loginRequired = listed.loginRequired;
+  known.detailInfo = listed.detailInfo ?? known.detailInfo;
+  known.macAddress = listed.macAddress ?? known.macAddress;
+  known.passthroughGroup = listed.passthroughGroup;
+  known.passthroughPermissions = listed.passthroughPermissions;
+  known.managedFeatures = listed.managedFeatures;
+  known.canAutoLogin = listed.canAutoLogin;
+  return known;
 }
