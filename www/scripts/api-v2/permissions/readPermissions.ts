@@ -15,10 +15,10 @@ export type GroupRecord = {
   permissions?: Partial<PermissionMasks> | null;
   priorities?: { priority: number; value: number }[] | null;
   guid?: string | null;
-  cameras?: number[];
-  audios?: number[];
-  serials?: number[];
-  softTriggers?: number[];
+  cameras?: number[] | null;
+  audios?: number[] | null;
+  serials?: number[] | null;
+  softTriggers?: number[] | null;
   managed?: boolean;
 };
 
@@ -64,14 +64,18 @@ export type OlderPermissionsReply = {
 export type PermissionsReply = OlderPermissionsReply & { group?: GroupRecord | null };
 
 export function readUserGroup(record: GroupRecord): UserGroup {
-  const { cameras, audios, serials, softTriggers } = record;
   return new UserGroup(
     record.name,
     record.role,
     processUserGroupPermissions(record.permissions),
     listOf(record.priorities).map(({ priority, value }) => new UserGroupPriority(priority, value)),
     record.guid,
-    new CustomGroupPermissions(cameras, audios, serials, softTriggers),
+    new CustomGroupPermissions(
+      listOf(record.cameras),
+      listOf(record.audios),
+      listOf(record.serials),
+      listOf(record.softTriggers),
+    ),
     record.managed,
   );
 }

@@ -1,5 +1,6 @@
 import { accessLevelType } from '../head/permissionTables';
 import { type PermissionsReply, readPermissions } from '../permissions/readPermissions';
+import { textOf } from '../request/call';
 import { bareWord, parseJson } from '../request/replyText';
 import type { Server } from '../Server';
 import { type DetailReply, readDetailInfo } from './ServerDetailInfo';
@@ -28,8 +29,9 @@ export function takeAnyLogin(server: Server, reply: LoginReply, username: string
 /** Takes over a full reply and returns its token. One that can't be read changes nothing. */
 export function takeLogin(server: Server, reply: LoginReply, username: string): string | undefined {
   const permissions = readPermissions(reply);
+  const name = textOf(reply.name);
   takeSession(server, reply, username);
-  server.name = reply.name ?? server.name;
+  if (name) server.name = name;
   server.detailInfo = readDetailInfo(reply);
   if (reply.licenseInfo) server.macAddress = reply.licenseInfo.macAddress;
   server.setUserGroup(permissions);
@@ -39,7 +41,8 @@ export function takeLogin(server: Server, reply: LoginReply, username: string): 
 }
 
 function takeSession(server: Server, { sessionId }: LoginReply, username: string): void {
-  if (!sessionId) throw new TypeError('a log-in without a session');
-  server.sessionId = String(sessionId);
+  const session = bareWord(String(sessionId ?? ''));
+  if (!session) throw new TypeError('a log-in without a session');
+  server.sessionId = session;
   server.username = username;
 }

@@ -36,7 +36,7 @@ function forgetLogin(server: Server): void {
 
 export function notifyUse(server: Server, callback?: Callback): void {
   if (server.isLoggedIn() || server.isPassthroughServer()) {
-    askAboutSession(server, 'notify', callback, (): [] => []);
+    askAboutSession(server, 'notify', callback, () => []);
   } else {
     callback?.(new ResponseStatus(false, 'Non-logged in servers do not need notification.'));
   }
@@ -44,12 +44,12 @@ export function notifyUse(server: Server, callback?: Callback): void {
 
 export function checkSession(server: Server, callback: Callback<[isValid: boolean]>): void {
   requireCallback(callback);
-  askAboutSession(server, 'verify', callback, ({ isValid }): [boolean] => [isValid === true]);
+  askAboutSession(server, 'verify', callback, ({ isValid }) => [isValid === true]);
 }
 
 type SessionReply = { success?: boolean; isValid?: boolean };
 
-function askAboutSession<Results extends readonly unknown[]>(
+function askAboutSession<Results extends readonly unknown[] | []>(
   server: Server,
   action: 'notify' | 'verify',
   callback: Callback<Results> | undefined,

@@ -2,7 +2,7 @@ import { urls } from '../head/urls';
 import { type PermissionsReply, readPermissions } from '../permissions/readPermissions';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
-import { type Callback, listOf, readReply } from '../request/call';
+import { type Callback, listOf, readReply, textOf } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import type { FailedRequest } from '../request/Request';
 import { Server } from '../Server';
@@ -66,7 +66,7 @@ function explain(failed: FailedRequest): string {
 }
 
 function readServer(service: Service, element: ServerElement): Server {
-  const server = new Server(service, element.name, String(element.id ?? ''), element.login);
+  const server = new Server(service, textOf(element.name), String(element.id ?? ''), element.login);
   server.detailInfo = processServerDetails(element) ?? null;
   server.macAddress = element.licenseInfo?.macAddress;
   server.setPassthroughGroup(readPermissions(element));
