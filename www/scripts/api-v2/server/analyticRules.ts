@@ -1,6 +1,58 @@
-import type { AnalyticRule } from '../events';
-import type { Callback } from '../request/call';
+import {
+  AnalyticRule,
+  AnalyticRuleOSDConfig,
+  AssociatedAudioSource,
+  AssociatedCameraSource,
+  analyticRuleSourceType,
+  EventMetadataTemplate,
+} from '../events';
+import { urls } from '../head/urls';
+import type { ItemId } from '../ItemId';
+import { type Callback, call, listOf } from '../request/call';
 import type { Server } from '../Server';
-export function getAnalyticRules(_server: Server, _callback: Callback<[AnalyticRule[]]>): void {
-  throw new Error('not built yet');
+import { RGBA } from '../util/colour';
+
+type RuleReply = {
+  ruleId: number;
+  deviceId: number;
+  name?: string;
+  sourceType?: number;
+  sourceId?: { id: ItemId } | null;
+  metadataEnabled?: boolean;
+  osdInfo?: { bgColor: string; bgOpacity: number; borderColor: string; borderOpacity: number } | null;
+  /** Some recorders leave the list out. */
+  metadataTemplates?: { key: string; valueType: number }[];
+};
+
+export function getAnalyticRules(server: Server, callback: Callback<[AnalyticRule[]]>): void {
+  const read = ({ rules }: { rules?: RuleReply[] }): [AnalyticRule[]] => [
+    listOf(rules).map((rule) => readRule(rule, server)),
+  ];
+  const request = { path: urls.analyticRules, data: { s: server.sessionId } };
+  call(server.service, request, callback, read, { readErrorText: true });
+}
+
+const readRule = (rule: RuleReply, server: Server): AnalyticRule =>
+  new AnalyticRule(
+    server,
+    rule.ruleId,
+    rule.deviceId,
+    readSource(rule),
+    rule.name,
+    readColours(rule),
+    rule.metadataEnabled,
+    listOf(rule.metadataTemplates).map(({ key, valueType }) => new EventMetadataTemplate(key, valueType)),
+  );
+
+function readSource({ sourceType, sourceId }: RuleReply) {
+  if (!sourceId) return null;
+  if (sourceType === analyticRuleSourceType.camera) return new AssociatedCameraSource(sourceId.id);
+  if (sourceType === analyticRuleSourceType.audio) return new AssociatedAudioSource(sourceId.id);
+  return null;
+}
+
+function readColours({ osdInfo }: RuleReply): AnalyticRuleOSDConfig {
+  if (!osdInfo) return new AnalyticRuleOSDConfig();
+  const { bgColor, bgOpacity, borderColor, borderOpacity } = osdInfo;
+  return new AnalyticRuleOSDConfig(RGBA(bgColor, bgOpacity), RGBA(borderColor, borderOpacity));
 }

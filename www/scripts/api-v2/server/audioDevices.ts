@@ -1,6 +1,5 @@
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
-import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, listOf } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { Server } from '../Server';
@@ -26,9 +25,6 @@ export function getAudioDevices(server: Server, callback: Callback<[AudioDevice[
         new AudioDevice(server, id, name, enabled, input, output, format, frequency, isSearchOnly),
     ),
   ];
-  const answer: Callback<[AudioDevice[]]> = (status, devices) => {
-    if (devices) callback(status, devices);
-    else callback(new ResponseStatus(false, GENERAL_ERROR)); // what the recorder says here is not for users
-  };
-  call(server.service, { path: urls.audio, data: { s: server.sessionId, output: 'json' } }, answer, read);
+  const request = { path: urls.audio, data: { s: server.sessionId, output: 'json' } };
+  call(server.service, request, callback, read, { refusalText: GENERAL_ERROR });
 }

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { startRecorders } from '../../../../test/browser/recorders';
+import * as KZWEB2 from '..';
+
+const { urls } = KZWEB2;
+
+test.each([
+  { legacy: undefined, sent: 'true', recorders: ['Warehouse'] },
+  { legacy: false, sent: 'false', recorders: ['North Gate', 'Warehouse'] },
+])('a map belongs to $recorders when legacy is $legacy', async ({ legacy, sent, recorders }) => {
+  const { demo, service, gate, warehouse } = await startRecorders();
+  const place = { shape: 2, x: 10, y: 20, caption: 3, color: 'FF0000', flags: 5 };
+  const item = { id: '771', server: '0x1f', type: 1, ...place };
+  const map = { id: 10, parent: 0, name: 'Yard', rootServer: '0xc', servers: ['0xc', '0x1f'], items: [item] };
+  const elsewhere = { ...map, rootServer: '0x99', servers: ['0x99'] };
+  await demo.answer(urls.map, { body: { maps: [elsewhere, { ...map, items: undefined }, map] } });
+
+  const [, maps] = await answerOf((callback) => service.getMaps(callback, [gate, warehouse], legacy));
+
+  const caption = new KZWEB2.MapItemCaptionInfo(3, 'FF0000');
+  const items = [new KZWEB2.MapItemInfo('771', '0x1f', 1, 2, 10, 20, caption, 0, 5)];
+  const servers = recorders.map((name) => ({ name }));
+  expect(maps).toMatchObject([
+    { id: 10, name: 'Yard', parentId: 0, service, server: servers[0], servers, items },
+  ]);
+  expect((await demo.requests(urls.map))[0]?.query).toContainEqual(['legacy', sent]);
+});
+
+test('a group without items is left out', async () => {
+  const { demo, service, gate } = await startRecorders();
+  const doors = { id: 'g1', name: 'Doors', icon: 3, items: [{ id: '771', server: '0x1f', type: 1 }] };
+  await demo.answer(urls.groups, { body: { groups: [{ id: 'g0', name: 'Empty' }, doors] } });
+
+  const [, groups] = await answerOf((callback) => service.getGroups(callback, gate));
+
+  expect(groups).toEqual([
+    new KZWEB2.Group('g1', 'Doors', '', 3, [new KZWEB2.GroupItemInfo('771', '0x1f', 1)]),
+  ]);
+});
+
+test('a tour keeps the order and the numbers of its steps', async () => {
+  const { demo, service, gate } = await startRecorders();
+  const folders = { id: '0', folders: [{ id: '7', name: 'Night', folders: [] }] };
+  const views = [
+    { index: 4, dwell: 10, view: 'Entrance' },
+    { index: 2, dwell: 5, view: 'Yard' },
+  ];
+  const tours = [
+    { name: 'Round', folder_id: 7, views },
+    { name: 'Lost', folder_id: '8', views: [] },
+  ];
+  await demo.answer(urls.tours, { body: { folders, tours } });
+
+  const [, found, foundFolders] = await answerOf((callback) => service.getTours(callback, gate));
+
+  const night = new KZWEB2.TourFolder('7', 'Night', '0');
+  const steps = [new KZWEB2.TourItem(4, 10, 'Entrance'), new KZWEB2.TourItem(2, 5, 'Yard')];
+  expect(foundFolders).toEqual([new KZWEB2.TourFolder('0', '', '0'), night]);
+  expect(found).toEqual([
+    new KZWEB2.Tour('Round', night, steps, '', service),
+    new KZWEB2.Tour('Lost', null, [], '', service),
+  ]);
+});

@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { startRecorders } from '../../../../test/browser/recorders';
+import * as KZWEB2 from '..';
+
+const { urls } = KZWEB2;
+const root = { id: 0, folders: null };
+
+test('folders come as a list, each before its sub-folders', async () => {
+  const { demo, service, gate } = await startRecorders();
+  const folder = (id: number, folders: object | null = null) => ({ id, folders });
+  const Folders = folder(0, { Site: folder(5, { Yard: folder(6) }), Night: folder(7, { Yard: folder(8) }) });
+  await demo.answer(urls.getViewList, { body: { Folders, Views: [] } });
+
+  const [, , folders] = await answerOf((callback) => service.getViews(callback, gate));
+
+  expect(folders).toEqual([
+    new KZWEB2.ViewFolder(0, '', 0),
+    new KZWEB2.ViewFolder(5, 'Site', 0),
+    new KZWEB2.ViewFolder(6, 'Yard', 5),
+    new KZWEB2.ViewFolder(7, 'Night', 0),
+    new KZWEB2.ViewFolder(8, 'Yard', 7),
+  ]);
+});
+
+test('a view says what each panel shows, and of which recorder', async () => {
+  const { demo, service, gate, warehouse } = await startRecorders();
+  const view = {
+    id: 'v1',
+    name: 'Entrance',
+    folder: '0',
+    layout: 2,
+    order: 3,
+    layout_info: {
+      name: 'Pair',
+      width: 2,
+      height: 1,
+      length: 2,
+      slots: [{ x: 1, y: 0, width: 1, height: 1 }],
+    },
+    items: [
+      { id: '771', server: 2, type: 1, slot: 1, digitalPtzType: 'dewarp' },
+      { id: '10', server: 1, type: 4, slot: 0 },
+      { id: '5', server: 9, type: 5, slot: 0 },
+    ],
+    audioInput: { id: '3', server: 1 },
+  };
+  await demo.answer(urls.getViewList, { body: { Folders: root, Views: [view, { ...view, folder: 44 }] } });
+
+  const [, views] = await answerOf((callback) => service.getViews(callback, [gate, warehouse]));
+
+  const items = [
+    new KZWEB2.ViewSlotItem('771', warehouse, KZWEB2.Camera, 1, 'dewarp'),
+    new KZWEB2.ViewSlotItem('10', gate, KZWEB2.Map, 0),
+    new KZWEB2.ViewSlotItem('5', null, null, 0),
+  ];
+  const layout = new KZWEB2.Layout('Pair', 2, 1, 2, [new KZWEB2.LayoutSlot(0, 1, 1, 1)]);
+  const microphone = new KZWEB2.ViewAudioInputInfo('3', gate);
+  const viewIn = (folder: KZWEB2.ViewFolder | null) =>
+    new KZWEB2.View('Entrance', folder, items, 2, layout, 3, microphone, '', 'v1');
+  expect(views).toEqual([viewIn(new KZWEB2.ViewFolder(0, '', 0)), viewIn(null)]);
+  const [request] = await demo.requests(urls.getViewList);
+  expect(request?.query).toEqual([
+    ['s', '0x1f'],
+    ['s', '0xc'],
+  ]);
+});
+
+test('a view of an older web service lists a camera or nothing for each panel', async () => {
+  const { demo, service, gate, warehouse } = await startRecorders();
+  const cameras = [null, { camera: '771', server: 1, digitalPtzType: null }, null];
+  // Session 0xc, in decimal.
+  const view = { name: 'Old', folder: 0, layout: 3, cameras, audioInput: { id: '3', server: '12' } };
+  await demo.answer(urls.getViewList, { body: { Folders: root, Views: [view] } });
+
+  const [, views] = await answerOf((callback) => service.getViews(callback, [gate, warehouse]));
+
+  const panels = [null, new KZWEB2.ViewCameraInfo('771', gate), null];
+  const microphone = new KZWEB2.ViewAudioInputInfo('3', warehouse);
+  expect(views).toMatchObject([{ name: 'Old', id: '', cameras: panels, audioInput: microphone }]);
+});
+
+test('views of a recorder without a log-in need the resource key of a web service on another site', async () => {
+  const { demo, service, gate } = await startRecorders();
+  service.ignoreXss = false;
+  gate.loginRequired = false;
+  await demo.answer(urls.getViewList, { body: { Folders: root, Views: [] } });
+
+  expect(() => service.getViews(() => {}, gate)).toThrow('CSRF enforced, passthrough will not work.');
+  service.setResourceKey('K-1');
+  await answerOf((callback) => service.getViews(callback, gate));
+
+  const requests = await demo.requests(urls.getViewList);
+  expect(requests).toHaveLength(1);
+  expect(requests[0]?.query).toContainEqual(['key', 'K-1']);
+});
