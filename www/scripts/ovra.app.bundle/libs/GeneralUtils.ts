@@ -1,3 +1,5 @@
+import * as KZWEB2 from '../../api-v2';
+
 /** A new random GUID (version 4). */
 export function generateGuid(): string {
   const digits = crypto.getRandomValues(new Uint8Array(36));
@@ -15,6 +17,9 @@ export function generateShortId(): string {
   const random = crypto.getRandomValues(new Uint8Array(12));
   return Array.from(random, (byte) => ID_CHARACTERS[byte % ID_CHARACTERS.length]).join('');
 }
+
+/** Reads a UTC date text of the web service; null when it is none. */
+export const IetfToDate = KZWEB2.util.IETF2Date;
 
 /** The device's offset from UTC now, in hours east: as a recorder states its own. */
 export const getClientTimezoneOffset = (): number => -new Date().getTimezoneOffset() / 60;

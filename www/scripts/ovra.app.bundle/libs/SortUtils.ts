@@ -1,0 +1,50 @@
+/** How a list is sorted. */
+export const ListSortTypes = {
+  /** As the items come. */
+  normal: 'normal',
+  alphabetical: 'alphabetical',
+  reverseAlphabetical: 'reverseAlphabetical',
+} as const;
+
+export type ListSortType = (typeof ListSortTypes)[keyof typeof ListSortTypes];
+
+/**
+ * Compares two items by the property at the first path, and by the next one while they are equal. A path may
+ * lead through other records ("server.service.name"). Case does not count.
+ */
+export function generateSort(
+  props: readonly string[],
+  reverse = false,
+): (one: unknown, other: unknown) => number {
+  const paths = props.map((path) => path.split('.'));
+  return (one, other) => {
+    for (const path of paths) {
+      const order = compare(valueAt(one, path), valueAt(other, path));
+      if (order) return reverse ? -order : order;
+    }
+    return 0;
+  };
+}
+
+/** Sorts the list itself and gives it back. */
+export function sortItems<Item>(
+  items: Item[],
+  props: readonly string[],
+  sortType: ListSortType = ListSortTypes.normal,
+): Item[] {
+  if (sortType === ListSortTypes.normal) return items;
+  return items.sort(generateSort(props, sortType === ListSortTypes.reverseAlphabetical));
+}
+
+/** A number, or a text in lower case: the empty one where the path leads nowhere. */
+function valueAt(item: unknown, path: readonly string[]): number | string {
+  const value = path.reduce<unknown>((record, name) => Reflect.get(Object(record), name), item);
+  if (typeof value === 'number' || value instanceof Date) return Number(value);
+  return String(value ?? '').toLowerCase();
+}
+
+function compare(one: number | string, other: number | string): number {
+  if (typeof one !== typeof other) return compare(String(one), String(other));
+  if (one === other) return 0;
+  return one < other ? -1 : 1;
+}
