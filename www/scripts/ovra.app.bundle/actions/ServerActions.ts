@@ -1,6 +1,10 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
+import type { StoredDocument } from '../types/StoredDocument';
+import { Logger } from '../utils/Logger';
+
+const logger = Logger.getLogger('ServerActions');
 
 export type ServerLogin = { server: KZWEB2.Server; loginType: ServerLoginType };
 export type ServerLoginRequest = ServerLogin & { username: string; password: string };
@@ -10,7 +14,7 @@ export type FetchedCameras = { server: KZWEB2.Server; cameras: readonly KZWEB2.C
 
 /** What is done with one recorder: whether it is in use, its log-in, and what it holds. */
 class ServerActionSet {
-  loadStorageData(document: object) {
+  loadStorageData(document: StoredDocument) {
     return document;
   }
 
@@ -30,8 +34,12 @@ class ServerActionSet {
     password = '',
   ): ServerLoginRequest {
     const report = (status: KZWEB2.ResponseStatus) => {
-      if (status.success) ServerActions.performLoginSuccess.defer(server, loginType);
-      else ServerActions.performLoginError.defer(server, loginType, status);
+      if (status.success) {
+        ServerActions.performLoginSuccess.defer(server, loginType);
+      } else {
+        logger.error('perform login', server.name, status.errorText);
+        ServerActions.performLoginError.defer(server, loginType, status);
+      }
     };
     switch (loginType) {
       case ServerLoginTypes.explicit:
@@ -45,6 +53,7 @@ class ServerActionSet {
         ServerActions.performLoginSuccess.defer(server, loginType);
         break;
       default:
+        logger.error('perform login', 'invalid login type', loginType);
         ServerActions.performLoginError.defer(server, loginType);
     }
     return { server, loginType, username, password };
@@ -62,7 +71,21 @@ class ServerActionSet {
     return { server, loginType, status };
   }
 
+  /** Tells the recorder that the session is over. The stores forget it without waiting for the answer. */
   performLogout(server: KZWEB2.Server, loginType: ServerLoginType): ServerLogin {
+    switch (loginType) {
+      case ServerLoginTypes.explicit:
+      case ServerLoginTypes.serviceDefault:
+      case ServerLoginTypes.auto:
+        endSession(server);
+        break;
+      case ServerLoginTypes.none:
+        ServerActions.performLogoutSuccess.defer(server);
+        break;
+      default:
+        logger.error('perform logout', 'invalid login type', loginType);
+        ServerActions.performLogoutError.defer(server);
+    }
     return { server, loginType };
   }
 
@@ -76,8 +99,12 @@ class ServerActionSet {
 
   fetchCameras(server: KZWEB2.Server) {
     server.getCameras((status, cameras) => {
-      if (status.success && cameras) ServerActions.fetchCamerasSuccess.defer(server, cameras);
-      else ServerActions.fetchCamerasError.defer(server);
+      if (status.success && cameras) {
+        ServerActions.fetchCamerasSuccess.defer(server, cameras);
+      } else {
+        logger.error('fetch cameras', server.name, status.errorText);
+        ServerActions.fetchCamerasError.defer(server);
+      }
     }, true);
     return server;
   }
@@ -93,3 +120,13 @@ class ServerActionSet {
 
 const ServerActions = appFlux.createActions(ServerActionSet, 'ServerActions');
 export default ServerActions;
+
+/** Not `server.logout`, which changes the recorder's record when the answer comes: by then a new log-in may hold. */
+async function endSession(server: KZWEB2.Server): Promise<void> {
+  const query = new URLSearchParams({ s: server.sessionId });
+  const reply = await fetch(`${server.service.url()}${KZWEB2.urls.logout}?${query}`).catch(() => undefined);
+  if (reply?.status === 200) return ServerActions.performLogoutSuccess.defer(server);
+  const reason = reply?.ok ? `${reply.status} : ${reply.statusText}` : 'An error has occured.';
+  logger.error('perform logout', server.name, reason);
+  ServerActions.performLogoutError.defer(server);
+}

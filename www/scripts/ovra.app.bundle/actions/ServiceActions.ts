@@ -1,6 +1,11 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import { DeviceUtils } from '../libs/DeviceUtils';
 import type { ServiceUserData } from '../types/ServiceUserData';
+import type { StoredDocument } from '../types/StoredDocument';
+import { Logger } from '../utils/Logger';
+
+const logger = Logger.getLogger('ServiceActions');
 
 export type AddedService = { service: KZWEB2.Service; userData: ServiceUserData };
 export type ChangedService = { service: KZWEB2.Service; userData: Partial<ServiceUserData> };
@@ -26,7 +31,7 @@ export type MigratedService = {
 
 /** What is done with one web service: adding and removing it, its settings, and its recorders. */
 class ServiceActionSet {
-  loadStorageData(document: object) {
+  loadStorageData(document: StoredDocument) {
     return document;
   }
 
@@ -43,14 +48,17 @@ class ServiceActionSet {
   }
 
   disableService(service: KZWEB2.Service) {
+    endLogin(service);
     return service;
   }
 
   deleteService(service: KZWEB2.Service) {
+    endLogin(service);
     return service;
   }
 
   setUserData(changed: ChangedService) {
+    endLogin(changed.service);
     return changed;
   }
 
@@ -61,8 +69,12 @@ class ServiceActionSet {
 
   fetchServers(service: KZWEB2.Service) {
     service.getServers((status, servers) => {
-      if (status.success && servers) ServiceActions.fetchServersSuccess.defer(service, servers);
-      else ServiceActions.fetchServersError.defer(service);
+      if (status.success && servers) {
+        ServiceActions.fetchServersSuccess.defer(service, servers);
+      } else {
+        logger.error('fetch servers', service.name, status.errorText);
+        ServiceActions.fetchServersError.defer(service);
+      }
     });
     return service;
   }
@@ -78,3 +90,8 @@ class ServiceActionSet {
 
 const ServiceActions = appFlux.createActions(ServiceActionSet, 'ServiceActions');
 export default ServiceActions;
+
+/** Ends the log-in to the web service itself. In a browser the pages that it serves share that log-in. */
+function endLogin({ auth }: KZWEB2.Service): void {
+  if (auth.isAuthenticated() && !DeviceUtils.isBrowser()) auth.logout();
+}
