@@ -1,0 +1,93 @@
+import { expect, test, vi } from 'vitest';
+import { LogLevel, RootLogger } from '.';
+
+/** A name for storage that no other test has used. */
+const newStorage = () => `log-test-${crypto.randomUUID()}`;
+
+const valuesOf = async (root: RootLogger) => (await root.getRecords()).records.map(({ values }) => values[0]);
+
+test('a chosen level holds for every logger at once, and after a restart', async () => {
+  const storage = newStorage();
+  const root = new RootLogger('Application', { storage });
+  const [doors, gates] = [root.getLogger('Doors'), root.getLogger('Gates')];
+  doors.debug('too detailed at first');
+  doors.info('opened');
+  root.setLevel(LogLevel.WARN);
+  doors.info('too detailed now');
+  gates.warn('forced');
+  root.error('failed');
+
+  expect(await valuesOf(root)).toEqual(['opened', 'forced', 'failed']);
+  expect(new RootLogger('Application', { storage }).getLevel()).toBe(LogLevel.WARN);
+});
+
+test('the latest records stay over a restart, until they are cleared', async () => {
+  const options = { storage: newStorage(), limit: 3 };
+  const first = new RootLogger('Application', options);
+  for (const step of [1, 2, 3, 4]) first.info(step);
+
+  const second = new RootLogger('Application', options);
+  await vi.waitFor(async () => expect(await valuesOf(second)).toEqual(['2', '3', '4']));
+  second.info(5);
+  expect(await valuesOf(second)).toEqual(['3', '4', '5']);
+
+  second.info('not written yet');
+  await second.reset();
+  second.info(6);
+  expect(await valuesOf(second)).toEqual(['6']);
+});
+
+test('logging goes on while the database fails, and nothing is lost when it comes back', async () => {
+  const root = new RootLogger('Application', { storage: newStorage() });
+  const open = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new Error('No database');
+  });
+  root.info('before');
+  await expect(root.getRecords()).rejects.toThrow('No database');
+
+  open.mockRestore();
+  root.info('after');
+  expect(await valuesOf(root)).toEqual(['before', 'after']);
+});
+
+test('the text of the records can be read by people', async () => {
+  const root = new RootLogger('Application', { storage: newStorage() });
+  const error = new TypeError('No such camera');
+  error.stack = 'at open (main.js:1:2)';
+  vi.spyOn(Date, 'now').mockReturnValueOnce(new Date(2024, 2, 7, 21, 5, 3, 120).getTime());
+  root.getLogger('ServerActions').warn('fetch cameras', 'North Gate', 12);
+  root.error('Export log file failed.', error);
+
+  const [first, ...others] = String(await root.getRecords()).split('\n');
+  expect(first).toMatch(
+    /^2024-03-07 21:05:03\.120 [+-]\d\d:\d\d {2}WARN {3}ServerActions: fetch cameras \| North Gate \| 12$/,
+  );
+  expect(others).toEqual([
+    expect.stringMatching(/ERROR {2}Application: Export log file failed\. \| TypeError: No such camera$/),
+    '    at open (main.js:1:2)',
+    '',
+  ]);
+});
+
+const unreadable = {
+  get name() {
+    throw new Error('gone');
+  },
+};
+
+test.each([
+  { value: 'http://10.0.0.5:8081/login.web?u=ann&p=secret', text: 'http://10.0.0.5:8081/login.web?...' },
+  { value: 'no reply from rtsp://ann:p@ss/secret@cam/1 yet', text: 'no reply from rtsp://cam/1 yet' },
+  { value: 'u=ann&p=secret', text: 'u=...' },
+  {
+    value: { name: 'Gate', id: 0, password: 'secret', info: { token: 'secret' } },
+    text: '{id: 0, name: Gate}',
+  },
+  { value: [null, undefined, { sessionId: 'secret' }], text: '[null, undefined, {}]' },
+  { value: unreadable, text: '(unreadable)' },
+])('a value is logged as "$text"', async ({ value, text }) => {
+  const root = new RootLogger('Application', { storage: newStorage() });
+  root.info(value);
+
+  expect(await valuesOf(root)).toEqual([text]);
+});

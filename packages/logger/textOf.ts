@@ -1,0 +1,40 @@
+/** Longer ones say nothing more, and would fill the log. */
+const LONGEST_TEXT = 2000;
+
+/** What tells of a record and its state. Everything else may be a password, a session or the body of a reply. */
+const TOLD_MEMBERS = ['id', 'name', 'type', 'status', 'statusText', 'errorCode', 'errorText', 'message'];
+
+/** The text of a logged value, without secrets: the log is sent to support. */
+export function textOf(value: unknown): string {
+  try {
+    return withoutSecrets(rawText(value)).slice(0, LONGEST_TEXT);
+  } catch {
+    return '(unreadable)'; // a value may fail when it is asked for its text; logging never does
+  }
+}
+
+function rawText(value: unknown): string {
+  if (value instanceof Error) return errorText(value);
+  if (value instanceof Date) return value.toISOString();
+  if (Array.isArray(value)) return `[${value.map(rawText).join(', ')}]`;
+  if (typeof value === 'function') return 'function';
+  if (typeof value !== 'object' || value === null) return String(value);
+  const told = TOLD_MEMBERS.map((name) => [name, Reflect.get(value, name)] as const).filter(([, member]) =>
+    ['string', 'number', 'boolean'].includes(typeof member),
+  );
+  return `{${told.map(([name, member]) => `${name}: ${member}`).join(', ')}}`;
+}
+
+/** Some browsers begin the stack with the message, others leave it out. */
+function errorText(error: Error): string {
+  const title = String(error);
+  const stack = error.stack ?? '';
+  return stack.startsWith(title) ? stack : `${title}\n${stack}`.trimEnd();
+}
+
+/** Hides the query and the log-in of addresses, and the values of form fields. */
+const withoutSecrets = (text: string): string =>
+  text
+    .replace(/\?\S+/g, '?...')
+    .replace(/=\S+/g, '=...')
+    .replace(/:\/\/\S*@/g, '://');
