@@ -73,5 +73,5 @@ function responseToCameraInstance(camera: CameraReply, server: Server): Camera {
 function keepTimeZone(server: Server, { timezone, timezone_minutes }: CameraListReply): void {
   server.gmtOffset = timezone ?? server.gmtOffset;
   server.gmtOffsetMinutes = timezone_minutes ?? server.gmtOffsetMinutes;
-  if (timezone !== undefined || timezone_minutes !== undefined) server.osd = true;
+  if ((timezone ?? timezone_minutes ?? null) !== null) server.osd = true;
 }
