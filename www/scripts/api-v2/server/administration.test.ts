@@ -1,15 +1,9 @@
 import { expect, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
-import { type Demo, startDemo } from '../../../../test/browser/demo';
+import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
 const { urls, ResponseStatus } = KZWEB2;
-
-function serverOf(demo: Demo): KZWEB2.Server {
-  const service = new KZWEB2.Service(demo.url);
-  service.ignoreXss = true;
-  return new KZWEB2.Server(service, 'Gate', '1', true, '0x1f');
-}
 
 const groupRecord = {
   name: 'Operators',
@@ -94,9 +88,8 @@ const reads = [
 ] as const;
 
 test.each(reads)('$name reads its reply, and reports a refusal', async ({ name, path, reply, expected }) => {
-  const demo = await startDemo();
+  const { demo, gate: server } = await startRecorders();
   await demo.answer(path, { body: reply }, { body: { success: false, errorText: 'Not permitted' } });
-  const server = serverOf(demo);
   const ask = () => answerOf((callback) => server[name](callback));
 
   expect(await ask()).toEqual([new ResponseStatus(true), ...expected(server)]);
@@ -106,21 +99,28 @@ test.each(reads)('$name reads its reply, and reports a refusal', async ({ name, 
   expect(sent).toMatchObject({ method: 'GET', query: [['s', '0x1f']] });
 });
 
+test.each([...reads.map(({ name }) => name), 'addUser', 'checkSession'] as const)(
+  '%s refuses to ask for nobody',
+  (name) => {
+    const server = new KZWEB2.Server(new KZWEB2.Service());
+    expect(() => Reflect.apply(server[name], server, [])).toThrow('Callback required');
+  },
+);
+
 test('connected users are read even from a reply that calls itself a failure', async () => {
-  const demo = await startDemo();
+  const { demo, gate: server } = await startRecorders();
   await demo.answer(urls.serverUsers, { body: { success: false, users: [connected] } });
-  const answer = await answerOf((callback) => serverOf(demo).getSystemUsageInfo(callback));
+  const answer = await answerOf((callback) => server.getSystemUsageInfo(callback));
   expect(answer).toMatchObject([{ success: true }, [{ username: 'operator' }]]);
 });
 
 test('a new user is sent with the group', async () => {
-  const demo = await startDemo();
+  const { demo, gate: server } = await startRecorders();
   await demo.answer(
     urls.users,
     { body: { success: true } },
     { body: { success: false, errorText: 'Name taken' } },
   );
-  const server = serverOf(demo);
   const user = new KZWEB2.User(server, 'new one', 'Operators');
   const add = () => answerOf((callback) => server.addUser(callback, group, user, 'pä ss&1'));
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
-import { type Demo, startDemo } from '../../../../test/browser/demo';
+import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
 const { urls, serverLoginError, userPermissions } = KZWEB2;
@@ -32,9 +32,7 @@ const fullReply = {
 };
 
 /** A recorder that an earlier log-in is still open on. */
-function loggedInServer(demo: Demo): KZWEB2.Server {
-  const service = new KZWEB2.Service(demo.url);
-  service.ignoreXss = true;
+function loggedInServer(service: KZWEB2.Service): KZWEB2.Server {
   const details = new KZWEB2.ServerDetailInfo('10.0.0.9', 80);
   const server = new KZWEB2.Server(service, 'Gate', '1', true, '0x1e', 0, false, details, 'aa:bb');
   server.username = 'guard';
@@ -45,9 +43,9 @@ const logIn = (server: KZWEB2.Server) =>
   answerOf((callback) => server.login(callback, 'operator', 'pä ss&1'));
 
 test('a log-in takes over everything the recorder tells', async () => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.login, { body: fullReply });
-  const server = loggedInServer(demo);
+  const server = loggedInServer(service);
 
   const [status, loggedIn, token] = await logIn(server);
 
@@ -82,10 +80,10 @@ test('a log-in takes over everything the recorder tells', async () => {
 });
 
 test('a recorder without groups reports flags; they make up a nameless group', async () => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   const user_permissions = { accessLevel: 7, live: true, ptz: true };
   await demo.answer(urls.login, { body: { ...fullReply, group: null, user_permissions } });
-  const server = loggedInServer(demo);
+  const server = loggedInServer(service);
   await logIn(server);
   expect(server.userPermissions).toMatchObject({ accessLevel: 7, livePermissions: { ptz: true } });
   expect(server.userGroup).toEqual(
@@ -107,9 +105,9 @@ test.each([
   { reply: 'a JSON text', body: '"0x1f"', sessionId: '0x1f' },
   { reply: 'a record with nothing else', body: { sessionId: '0x1f' }, sessionId: '0x1f' },
 ])('a session that comes as $reply changes only session and user name', async ({ body, sessionId }) => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.login, { body });
-  const server = loggedInServer(demo);
+  const server = loggedInServer(service);
   const [status, , token] = await logIn(server);
   expect(status).toMatchObject({ success: true });
   expect(token).toBeUndefined();
@@ -162,9 +160,9 @@ test.each([
   { reply: 'status 404', answer: { status: 404, body: '0x1f' }, reported: generalError },
   { reply: 'no reply', answer: { fault: 'drop' as const }, reported: generalError },
 ])('$reply is no log-in and leaves the recorder as it was', async ({ answer, reported }) => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.login, answer);
-  const server = loggedInServer(demo);
+  const server = loggedInServer(service);
   const before = { ...server };
   const [status, loggedIn] = await logIn(server);
   expect(status).toEqual({ success: false, ...reported });
@@ -173,9 +171,9 @@ test.each([
 });
 
 test('each kind of log-in sends its own fields, with the id of the recorder and never its session', async () => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.login, { body: fullReply });
-  const server = loggedInServer(demo);
+  const server = loggedInServer(service);
   server.canAutoLogin = true;
 
   await answerOf((callback) => server.login(callback, 'operator', 'pä ss&1', true));
@@ -193,17 +191,17 @@ test('each kind of log-in sends its own fields, with the id of the recorder and 
 });
 
 test('credentials that the web service does not hold are not asked for', async () => {
-  const demo = await startDemo();
-  const server = loggedInServer(demo);
+  const { demo, service } = await startRecorders();
+  const server = loggedInServer(service);
   const answer = await answerOf((callback) => server.loginStoredCredentials(callback));
   expect(answer).toEqual([new KZWEB2.ResponseStatus(false, 'No stored credentials available.'), server]);
   expect(await demo.requests()).toEqual([]);
 });
 
 test('a token is refused in the words of the recorder, if it has any', async () => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.login, { body: { success: false, errorText: 'Token expired' } }, { status: 403 });
-  const server = loggedInServer(demo);
+  const server = loggedInServer(service);
   for (const errorText of ['Token expired', 'An error occurred.']) {
     const [status] = await answerOf((callback) => server.loginToken(callback, 'operator', 'LT-0'));
     expect(status).toEqual(new KZWEB2.ResponseStatus(false, errorText));

@@ -1,14 +1,12 @@
 import { expect, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
-import { type Demo, startDemo } from '../../../../test/browser/demo';
+import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
 const { urls, ResponseStatus } = KZWEB2;
 const generalFailure = new ResponseStatus(false, 'An error occurred.');
 
-function serverOf(demo: Demo, loginRequired: boolean, sessionId?: string): KZWEB2.Server {
-  const service = new KZWEB2.Service(demo.url);
-  service.ignoreXss = true;
+function serverOf(service: KZWEB2.Service, loginRequired: boolean, sessionId?: string): KZWEB2.Server {
   const details = new KZWEB2.ServerDetailInfo('10.0.0.9', 80, 'NVR-8', 'SN-1', '8.2.0', 12);
   const group = new KZWEB2.UserPermissions();
   return new KZWEB2.Server(service, 'Gate', '1', loginRequired, sessionId, 0, false, details, 'aa:bb', group);
@@ -18,9 +16,9 @@ test.each([
   { answer: 'a page', body: '<html></html>', loginRequired: false, status: new ResponseStatus(true) },
   { answer: 'an error', httpStatus: 500, loginRequired: true, status: generalFailure },
 ])('a log-out that gets $answer for a reply ends the session', async (given) => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.logout, { status: given.httpStatus, body: given.body });
-  const server = serverOf(demo, given.loginRequired, '0x1f');
+  const server = serverOf(service, given.loginRequired, '0x1f');
   server.username = 'operator';
 
   expect(await answerOf((callback) => server.logout(callback))).toEqual([given.status]);
@@ -40,9 +38,9 @@ test.each([
   { recorder: 'with a session', loginRequired: true, sessionId: '0x1f', sent: '0x1f' },
   { recorder: 'that needs no log-in', loginRequired: false, sessionId: undefined, sent: '1' },
 ])('a recorder $recorder is kept awake', async ({ loginRequired, sessionId, sent }) => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.login, { body: { success: true } });
-  const server = serverOf(demo, loginRequired, sessionId);
+  const server = serverOf(service, loginRequired, sessionId);
   expect(await answerOf((callback) => server.notifyUse(callback))).toEqual([new ResponseStatus(true)]);
   expect(await demo.requests(urls.login)).toMatchObject([
     {
@@ -56,8 +54,8 @@ test.each([
 });
 
 test('a recorder that waits for a log-in has nothing to keep awake', async () => {
-  const demo = await startDemo();
-  const server = serverOf(demo, true);
+  const { demo, service } = await startRecorders();
+  const server = serverOf(service, true);
   expect(await answerOf((callback) => server.notifyUse(callback))).toEqual([
     new ResponseStatus(false, 'Non-logged in servers do not need notification.'),
   ]);
@@ -70,8 +68,8 @@ test.each([
   { reply: { success: false, errorText: 'Ended' }, answer: [new ResponseStatus(false, 'Ended')] },
   { reply: {}, answer: [generalFailure] },
 ])('a session check that is answered by $reply', async ({ reply, answer }) => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.login, { body: reply });
-  const server = serverOf(demo, true, '0x1f');
+  const server = serverOf(service, true, '0x1f');
   expect(await answerOf((callback) => server.checkSession(callback))).toEqual(answer);
 });

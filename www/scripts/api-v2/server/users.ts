@@ -14,11 +14,10 @@ export function getUserGroups(
 ): void {
   requireCallback(callback);
   const request = { path: urls.userGroups, data: { s: server.sessionId } };
-  const read = ({ groups }: { groups?: GroupRecord[] }): [UserGroup[], Server] => [
+  call(server.service, request, callback, ({ groups }: { groups?: GroupRecord[] }) => [
     listOf(groups).map(readUserGroup),
     server,
-  ];
-  call(server.service, request, callback, read);
+  ]);
 }
 
 type UsersReply = {
@@ -34,14 +33,13 @@ type UsersReply = {
 export function getUsers(server: Server, callback: Callback<[users: User[], server: Server]>): void {
   requireCallback(callback);
   const request = { path: urls.users, data: { s: server.sessionId } };
-  const read = ({ users }: UsersReply): [User[], Server] => [
+  call(server.service, request, callback, ({ users }: UsersReply) => [
     listOf(users).map(
       ({ name, groupName, accountType, isOrphaned, managed }) =>
         new User(server, name, groupName, accountType, isOrphaned, managed),
     ),
     server,
-  ];
-  call(server.service, request, callback, read);
+  ]);
 }
 
 export function addUser(
@@ -54,8 +52,7 @@ export function addUser(
   requireCallback(callback);
   const { username: name, accountType } = user;
   const data = { s: server.sessionId, name, password, accountType, ...groupFields(group) };
-  const read = (): [User, UserGroup, string] => [user, group, password];
-  call(server.service, { path: urls.users, method: 'POST', data }, callback, read);
+  call(server.service, { path: urls.users, method: 'POST', data }, callback, () => [user, group, password]);
 }
 
 /** A group as the form fields that carry it along with its user. */

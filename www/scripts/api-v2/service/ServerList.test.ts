@@ -1,16 +1,10 @@
 import { expect, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
-import { type Demo, startDemo } from '../../../../test/browser/demo';
+import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
 const { urls, ResponseStatus } = KZWEB2;
 const { livePermissions } = KZWEB2.userPermissions;
-
-function serviceOf(demo: Demo): KZWEB2.Service {
-  const service = new KZWEB2.Service(demo.url);
-  service.ignoreXss = true;
-  return service;
-}
 
 const getServers = (service: KZWEB2.Service) =>
   answerOf<[status: KZWEB2.ResponseStatus, servers?: KZWEB2.Server[]]>((callback) =>
@@ -41,9 +35,8 @@ test.each([
   { form: 'JSON', body: { success: true, CSRF: true, list: [northGate, warehouse] } },
   { form: 'plain text', body: JSON.stringify({ CSRF: true, list: [northGate, warehouse] }) },
 ])('a list that comes as $form is read', async ({ body }) => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.getServerList, { body });
-  const service = serviceOf(demo);
 
   const [status, servers] = await getServers(service);
 
@@ -82,14 +75,13 @@ test.each([
 });
 
 test('a list that is fetched again updates the recorders already held and leaves their log-ins alone', async () => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   const renamed = { ...northGate, id: '1', name: 'South Gate', login: false, licenseInfo: undefined };
   await demo.answer(
     urls.getServerList,
     { body: { CSRF: true, list: [northGate] } },
     { body: { list: [warehouse, renamed, { ...renamed, version: '9.0.0', group: warehouse.group }] } },
   );
-  const service = serviceOf(demo);
   const [, [server] = []] = await getServers(service);
   if (!server) throw new Error('The first list was empty.');
   const userPermissions = new KZWEB2.UserPermissions();
@@ -126,9 +118,8 @@ test.each([
     errorText: 'An error occurred.',
   },
 ])('$reply changes nothing that is held', async ({ status, body, errorText }) => {
-  const demo = await startDemo();
+  const { demo, service } = await startRecorders();
   await demo.answer(urls.getServerList, { body: { CSRF: true, list: [northGate] } }, { status, body });
-  const service = serviceOf(demo);
   const [, [server] = []] = await getServers(service);
   expect(await getServers(service)).toEqual([new ResponseStatus(false, errorText)]);
   expect(server?.name).toBe('North Gate');
