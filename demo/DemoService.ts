@@ -1,31 +1,31 @@
 import { createServer, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { urls } from '../www/scripts/api-v2/head/urls';
-import { type DemoRequest, json, logged, type Route, readRequest, refuse, send } from './http';
+import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
+import { Refusal } from './Refusal';
+import { createRoutes } from './routes';
+import { Site } from './Site';
 import type { Answer, DemoOptions, LoggedRequest, Steering } from './steering';
 
 /** A web service with recorders behind it, as far as a client can tell. */
 export class DemoService implements Steering {
   readonly #server: Server;
-  readonly #routes = new Map<string, Route>();
+  readonly #site: Site;
+  readonly #routes: ReadonlyMap<string, Route>;
   readonly #answers = new Map<string, Answer[]>();
   readonly #delays = new Map<string, number>();
   readonly #held = new Map<string, (() => void)[]>();
+  readonly #anyOrigin: boolean;
   #requests: LoggedRequest[] = [];
-  #version: string;
-  #availableVersion: string;
 
-  private constructor({ version = '24.09.1.0', availableVersion = '24.09.2.0' }: DemoOptions) {
-    this.#version = version;
-    this.#availableVersion = availableVersion;
+  private constructor(options: DemoOptions) {
+    this.#anyOrigin = options.anyOrigin ?? false;
+    this.#site = new Site(options);
+    this.#routes = createRoutes(this.#site);
     this.#server = createServer((incoming, response) => {
       readRequest(incoming)
         .then((request) => this.#respond(request, response))
         .catch(() => response.destroy()); // the client went away while it was sending
     });
-    this.#routes.set(urls.version, () =>
-      json({ version: this.#version, availableVersion: this.#availableVersion }),
-    );
   }
 
   /** Starts a web service of its own, on a port of its own. */
@@ -72,8 +72,16 @@ export class DemoService implements Steering {
   }
 
   setVersion(version: string, availableVersion = version): void {
-    this.#version = version;
-    this.#availableVersion = availableVersion;
+    this.#site.version = version;
+    this.#site.availableVersion = availableVersion;
+  }
+
+  endSession(sessionId: string): void {
+    this.#site.sessions.end(sessionId);
+  }
+
+  endSessions(): void {
+    this.#site.endSessions();
   }
 
   cutConnections(): void {
@@ -89,14 +97,14 @@ export class DemoService implements Steering {
   }
 
   async #respond(request: DemoRequest, response: ServerResponse): Promise<void> {
-    allowOrigin(request, response);
+    if (this.#anyOrigin || !this.#site.isBefore('7.6')) allowOrigin(request, response);
     if (request.incoming.method === 'OPTIONS') {
       response.writeHead(204).end();
       return;
     }
     this.#requests.push(logged(request));
     await this.#wait(request.path);
-    const answer = this.#nextAnswer(request.path) ?? (await this.#route(request));
+    const answer = this.#nextAnswer(request.path) ?? (await this.#answer(request));
     if ('stream' in answer) answer.stream(response);
     else send(response, request, answer);
   }
@@ -113,12 +121,25 @@ export class DemoService implements Steering {
     return answers && answers.length > 1 ? answers.shift() : answers?.[0];
   }
 
-  async #route(request: DemoRequest) {
+  async #answer(request: DemoRequest): Promise<DemoReply> {
+    try {
+      return await this.#route(request);
+    } catch (error) {
+      if (error instanceof Refusal) {
+        const { message: errorText, status, errorCode } = error;
+        return { status, body: { success: false, errorText, errorCode } };
+      }
+      console.error(`${request.path} could not be answered:`, error);
+      return { status: 500, body: { success: false, errorText: 'Internal Server Error.' } };
+    }
+  }
+
+  #route(request: DemoRequest): DemoReply | Promise<DemoReply> {
     const own = this.#routes.get(request.path);
     if (own) return own(request);
     const cut = request.path.lastIndexOf('/');
     const parent = this.#routes.get(request.path.slice(0, Math.max(cut, 0)));
-    if (!parent) return refuse(`There is no ${request.path} here.`, 404);
+    if (!parent) throw new Refusal(`There is no ${request.path} here.`, 404);
     return parent({ ...request, argument: decodeURIComponent(request.path.slice(cut + 1)) });
   }
 }

@@ -1,4 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { urls } from '../www/scripts/api-v2/head/urls';
+import { Refusal } from './Refusal';
 import type { Answer, LoggedRequest } from './steering';
 
 /** A request as the routes read it. */
@@ -20,30 +22,48 @@ export type DemoReply = Answer | { stream: (response: ServerResponse) => void };
 
 export type Route = (request: DemoRequest) => DemoReply | Promise<DemoReply>;
 
-export const json = (body: object): DemoReply => ({ body });
+/** The operations of one area, by the names of their paths. */
+export type RouteTable = Partial<Record<keyof typeof urls, Route>>;
 
-export const refuse = (errorText: string, status = 200): DemoReply => ({
-  status,
-  body: { success: false, errorText },
-});
+/** What the web service answers to a granted request. */
+export const succeed = (body: object = {}): DemoReply => ({ body: { success: true, ...body } });
+
+/** Several operations that share a path. */
+export const byMethod =
+  (routes: { GET?: Route; POST?: Route; DELETE?: Route }): Route =>
+  (request) => {
+    const route = routes[request.method as keyof typeof routes];
+    if (!route) throw new Refusal(`${request.method} isn't possible here.`, 405);
+    return route(request);
+  };
 
 export async function readRequest(incoming: IncomingMessage): Promise<DemoRequest> {
   const [path = '', query = ''] = (incoming.url ?? '/').slice(1).split('?', 2);
   const chunks: Buffer[] = [];
   for await (const chunk of incoming) chunks.push(chunk as Buffer);
   const body = Buffer.concat(chunks);
-  const isForm = incoming.headers['content-type']?.startsWith('application/x-www-form-urlencoded');
+  const type = incoming.headers['content-type'] ?? '';
   // Frame and metadata addresses part their pairs with ";".
   const queryParameters = new URLSearchParams(query.replaceAll(';', '&'));
+  const method = incoming.method === 'HEAD' ? 'GET' : incoming.method;
   return {
-    method: queryParameters.get('verb') ?? incoming.method ?? 'GET',
+    method: queryParameters.get('verb') ?? method ?? 'GET',
     path,
     argument: '',
     query: queryParameters,
-    data: isForm ? new URLSearchParams(body.toString()) : queryParameters,
+    data: type.includes('form') ? await readForm(body, type) : queryParameters,
     body,
     incoming,
   };
+}
+
+/** The fields of either form encoding; a file counts as its content. */
+async function readForm(body: Buffer, type: string): Promise<URLSearchParams> {
+  const form = await new Response(body, { headers: { 'Content-Type': type } }).formData();
+  const fields = new URLSearchParams();
+  for (const [name, value] of form)
+    fields.append(name, typeof value === 'string' ? value : await value.text());
+  return fields;
 }
 
 export const logged = ({ incoming, path, query, data }: DemoRequest): LoggedRequest => ({

@@ -7,7 +7,19 @@ export type DemoOptions = {
   /** The version that the web service reports, in four parts. */
   version?: string;
   availableVersion?: string;
+  /** Whom it serves; only the depot, which needs no log-in, unless told otherwise. */
+  recorders?: readonly RecorderName[];
+  /** `qdm` wants a log-in to the web service itself before it answers anything else. */
+  serviceLogin?: 'none' | 'qdm';
+  /** Lets pages of any origin ask, also where the version wouldn't: a phone's web view knows no such limit. */
+  anyOrigin?: boolean;
 };
+
+/**
+ * `depot`: a whole site, open to all. `northGate`: small, wants a user name and a password. `warehouse`: like
+ * `northGate`, but open. `oldMill`: the web service knows its password.
+ */
+export type RecorderName = 'depot' | 'northGate' | 'warehouse' | 'oldMill';
 
 /** What a path answers instead of its own reply. */
 export type Answer = {
@@ -39,6 +51,10 @@ export type Steering = {
   /** Answers the held requests, and lets the path answer as it does by itself. */
   release(path: string): void;
   setVersion(version: string, availableVersion?: string): void;
+  /** Ends one log-in to a recorder, as if it had been idle for too long. */
+  endSession(sessionId: string): void;
+  /** Ends every log-in, also those to the web service itself, as its restart does. */
+  endSessions(): void;
   /** Closes every open connection, as a network that goes away does. */
   cutConnections(): void;
   /** The requests so far, oldest first; only those of one path when it is given. */

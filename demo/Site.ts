@@ -1,0 +1,50 @@
+import { randomBytes } from 'node:crypto';
+import { Sessions } from './Sessions';
+import { recorders } from './site/recorders';
+import type { Recorder, User } from './site/records';
+import type { DemoOptions } from './steering';
+import { Tokens } from './Tokens';
+
+/** What one demo web service knows: its recorders, and who is logged in to them or to the service itself. */
+export class Site {
+  readonly name = 'Harbour Logistics';
+  readonly startedAt = new Date();
+  /** Proves that a request comes from a page which could ask for it, and not from a foreign one. */
+  readonly resourceKey = randomBytes(8).toString('hex');
+  readonly recorders: readonly Recorder[];
+  readonly sessions = new Sessions();
+  readonly serviceLogin: 'none' | 'qdm';
+  readonly serviceTokens = new Tokens();
+  readonly administrationTokens = new Tokens();
+  /** The users who may log in again with a token in place of their password. */
+  readonly loginTokens = new Map<string, User>();
+  version: string;
+  availableVersion: string;
+
+  constructor({
+    recorders: names = ['depot'],
+    serviceLogin = 'none',
+    version = '24.09.1.0',
+    availableVersion = '24.09.2.0',
+  }: DemoOptions) {
+    this.recorders = names.map((name) => recorders[name]());
+    this.serviceLogin = serviceLogin;
+    this.version = version;
+    this.availableVersion = availableVersion;
+  }
+
+  /** Logs everyone out, of the recorders and of the web service itself. */
+  endSessions(): void {
+    this.sessions.endAll();
+    this.serviceTokens.revokeAll();
+    this.administrationTokens.revokeAll();
+  }
+
+  /** Whether the web service is older than a version such as "7.6". */
+  isBefore(version: string): boolean {
+    const own = this.version.split('.').map(Number);
+    const other = version.split('.').map(Number);
+    const differing = other.findIndex((part, index) => part !== (own[index] ?? 0));
+    return differing !== -1 && (own[differing] ?? 0) < (other[differing] ?? 0);
+  }
+}

@@ -1,0 +1,31 @@
+import { randomBytes } from 'node:crypto';
+
+/** How long a token proves a log-in, in milliseconds. */
+const LIFETIME = 60 * 60_000;
+
+export type Token = { token: string; expiration: Date };
+
+/** The log-ins to the web service itself, each proved by a token. */
+export class Tokens {
+  readonly #valid = new Map<string, Date>();
+
+  issue(): Token {
+    const token = randomBytes(12).toString('hex');
+    const expiration = new Date(Date.now() + LIFETIME);
+    this.#valid.set(token, expiration);
+    return { token, expiration };
+  }
+
+  isValid(token: string): boolean {
+    const expiration = this.#valid.get(token);
+    return expiration !== undefined && expiration.getTime() > Date.now();
+  }
+
+  revoke(token: string): void {
+    this.#valid.delete(token);
+  }
+
+  revokeAll(): void {
+    this.#valid.clear();
+  }
+}

@@ -1,0 +1,46 @@
+import { hasMotion } from './cameraPictures';
+import { hasTrigger } from './rights';
+import { visibleCameras } from './routes/cameras';
+import { itemTypes } from './site/arrangements';
+import type { Camera, Trigger } from './site/records';
+import type { Visitor } from './visitors';
+
+type CameraCondition = { motion: boolean; loss: boolean };
+
+/** What a recorder sees right now, by the ids of its items. */
+export type Conditions = {
+  cameras: ReadonlyMap<number, CameraCondition>;
+  triggers: ReadonlyMap<number, { state: 0 | 1 }>;
+  /** A map has what any of its cameras has. */
+  maps: ReadonlyMap<number, CameraCondition>;
+};
+
+/** A soft trigger goes off by itself after so many milliseconds, unless it is switched on again. */
+const TRIGGER_TIME = 5_000;
+
+export const isOn = ({ switchedOn }: Trigger): boolean =>
+  switchedOn !== undefined && Date.now() - switchedOn.getTime() < TRIGGER_TIME;
+
+/** Looks at everything that a visitor may see. */
+export async function watch(visitor: Visitor): Promise<Conditions> {
+  const { recorder, group } = visitor;
+  const now = new Date();
+  const look = async (camera: Camera): Promise<[number, CameraCondition]> => {
+    const loss = camera.hasNoVideo ?? false;
+    return [camera.id, { motion: !loss && (await hasMotion(camera, now)), loss }];
+  };
+  const watched = visibleCameras(visitor).filter(({ disabled }) => !disabled);
+  const cameras = new Map(await Promise.all(watched.map(look)));
+
+  const triggers = recorder.triggers.filter(({ id }) => hasTrigger(group, id));
+  return {
+    cameras,
+    triggers: new Map(triggers.map((trigger) => [trigger.id, { state: isOn(trigger) ? 1 : 0 }])),
+    maps: new Map(
+      recorder.maps.map(({ id, items }) => {
+        const onMap = items.flatMap((item) => (item.type === itemTypes.camera && cameras.get(item.id)) || []);
+        return [id, { motion: onMap.some(({ motion }) => motion), loss: onMap.some(({ loss }) => loss) }];
+      }),
+    ),
+  };
+}

@@ -1,0 +1,53 @@
+/** Runs the demo web service by itself, until Ctrl-C. */
+import { parseArgs } from 'node:util';
+import { recorders } from './site/recorders';
+import { startOnFreePort } from './startOnFreePort';
+import type { DemoOptions, RecorderName } from './steering';
+
+const everyRecorder = Object.keys(recorders) as RecorderName[];
+
+const HELP = `npm run demo -- [switches]
+
+  --recorders <names>  ${everyRecorder.join(',')} or "all"; only the depot unless told otherwise
+  --service-login      asks for a log-in to the web service itself
+  --version <version>  answers as a web service of this version does, such as 7.5.0.0
+  --help
+
+PORT and HOST are read from the environment: 8081 and 127.0.0.1 unless told otherwise.`;
+
+function readSwitches(): DemoOptions | undefined {
+  const { values } = parseArgs({
+    options: {
+      recorders: { type: 'string', default: 'depot' },
+      'service-login': { type: 'boolean', default: false },
+      version: { type: 'string' },
+      help: { type: 'boolean', default: false },
+    },
+  });
+  if (values.help) return undefined;
+  const names = values.recorders === 'all' ? everyRecorder : values.recorders.split(',');
+  const unknown = names.find((name) => !(name in recorders));
+  if (unknown !== undefined) throw new Error(`There is no recorder "${unknown}".`);
+  return {
+    recorders: names as RecorderName[],
+    serviceLogin: values['service-login'] ? 'qdm' : 'none',
+    version: values.version,
+  };
+}
+
+async function main(): Promise<void> {
+  const options = readSwitches();
+  if (!options) {
+    console.log(HELP);
+    return;
+  }
+  const { HOST: host, PORT: port = 8081 } = process.env;
+  const service = await startOnFreePort({ ...options, host, port: Number(port) });
+  console.log(`The demo web service runs at ${service.url}\nCtrl-C ends it.`);
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void service.stop());
+}
+
+main().catch((error: Error) => {
+  console.error(`${error.message}\n\n${HELP}`);
+  process.exitCode = 1;
+});

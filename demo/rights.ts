@@ -1,0 +1,32 @@
+import { permissionsBitmask } from '../www/scripts/api-v2/head/permissionTables';
+import type { UserGroup } from './site/records';
+
+const { livePermissions, searchPermissions, configPermissions, groupPermissions } = permissionsBitmask;
+
+const isSet = (mask: number, bit: number) => (mask & bit) === bit;
+
+/** `base` opens the whole area: without it, none of the other rights counts. */
+export const mayLive = ({ permissions }: UserGroup, right: keyof typeof livePermissions) =>
+  isSet(permissions.user, livePermissions.base | livePermissions[right]);
+
+export const maySearch = ({ permissions }: UserGroup, right: keyof typeof searchPermissions) =>
+  isSet(permissions.user, searchPermissions.base | searchPermissions[right]);
+
+export const mayConfigure = ({ permissions }: UserGroup, right: keyof typeof configPermissions) =>
+  isSet(permissions.admin, configPermissions[right]);
+
+/** Whether a group has an item: every one of its kind, or this one. */
+export const hasCamera = (group: UserGroup, id: number) => has(group, 'groupVideo', group.cameras, id);
+export const hasAudio = (group: UserGroup, id: number) => has(group, 'groupAudio', group.audios, id);
+export const hasSerial = (group: UserGroup, id: number) => has(group, 'groupSerial', group.serials, id);
+export const hasTrigger = (group: UserGroup, id: number) =>
+  has(group, 'groupSoftTrigger', group.softTriggers, id);
+
+function has(
+  { permissions }: UserGroup,
+  all: keyof typeof groupPermissions,
+  ids: readonly number[],
+  id: number,
+): boolean {
+  return isSet(permissions.group, groupPermissions[all]) || ids.includes(id);
+}

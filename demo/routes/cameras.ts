@@ -1,0 +1,59 @@
+import { type RouteTable, succeed } from '../http';
+import { hasAudio, hasCamera, mayLive, maySearch } from '../rights';
+import type { Site } from '../Site';
+import type { AudioDevice, Camera } from '../site/records';
+import { type Visitor, visitorOf } from '../visitors';
+import { asOlderText } from './recorders';
+
+/** The cameras and audio devices of a recorder. */
+export const cameraRoutes = (site: Site): RouteTable => ({
+  getCameraList: (request) => {
+    const visitor = visitorOf(site, request);
+    const showsAll = request.data.get('showAll') === '1';
+    const { minutesEastOfGreenwich: minutes } = visitor.recorder;
+    return asOlderText(site, {
+      timezone: minutes / 60,
+      timezone_minutes: minutes,
+      Cameras: visibleCameras(visitor)
+        .filter(({ disabled }) => showsAll || !disabled)
+        .map(describeCamera),
+    });
+  },
+
+  audio: (request) => {
+    if (!request.data.has('s')) return succeed({ formats: ['raw', 'native'] });
+    return succeed({ audio: visibleAudio(visitorOf(site, request)).map(describeAudio) });
+  },
+});
+
+export const visibleCameras = ({ recorder, group }: Visitor): Camera[] =>
+  recorder.cameras.filter(
+    ({ id, searchOnly }) =>
+      hasCamera(group, id) && ((mayLive(group, 'cameras') && !searchOnly) || maySearch(group, 'cameras')),
+  );
+
+const visibleAudio = ({ recorder, group }: Visitor): AudioDevice[] =>
+  recorder.audioDevices.filter(({ id }) => hasAudio(group, id));
+
+const describeAudio = (device: AudioDevice) => ({ ...device, id: `${device.id}` });
+
+const describeCamera = (camera: Camera) => ({
+  ...(camera.idParts ?? { id: `${camera.id}` }),
+  ctx: 0,
+  name: camera.name,
+  ptz: camera.ptz ? 1 : 0,
+  disabled: camera.disabled ? 1 : 0,
+  state: camera.hasNoVideo ? 1 : 0,
+  OSD: { position: 'none', name: false, time: false, date: false, timezone: false }, // the pictures bring their text
+  digitalPtz: camera.digitalPtz ?? [],
+  formats: ['jpeg', 'transcodedJpeg'],
+  resolution: { width: camera.width, height: camera.height },
+  quality: camera.quality ?? 8,
+  frameRate: camera.frameRate,
+  parentId: camera.parent === undefined ? null : `${camera.parent}`,
+  rotation: camera.rotation ?? 0,
+  streamFormats: [],
+  isSearchOnly: camera.searchOnly ?? false,
+  isRVWConfigured: false,
+  isRVWOverride: false,
+});

@@ -1,0 +1,72 @@
+import { type RouteTable, succeed } from '../http';
+import { hasSerial } from '../rights';
+import type { Site } from '../Site';
+import type { SerialAddress, SerialPort, SerialProfile } from '../site/connectedDevices';
+import { visitorOf } from '../visitors';
+
+/** What a recorder is connected to besides cameras: doors, alarms and text sources. */
+export const connectedDeviceRoutes = (site: Site): RouteTable => ({
+  securityIntegrationDevices: (request) => {
+    const { securityDevices } = visitorOf(site, request).recorder;
+    return succeed({ devices: securityDevices.map((device) => ({ ...device, id: `${device.id}` })) });
+  },
+
+  serverSerialInfo: (request) => {
+    visitorOf(site, request);
+    return succeed({
+      serial: {
+        supports: {
+          advancedLineEnding: true,
+          sotMarkers: true,
+          xmlFormatting: false,
+          replace: true,
+          rules: true,
+        },
+        uart: 2,
+        ip: 4,
+        uses: [0, 1],
+        ipTypes: [0],
+      },
+    });
+  },
+
+  serialDevices: (request) => {
+    const { recorder, group } = visitorOf(site, request);
+    const describe = (device: SerialPort | SerialAddress) => ({
+      ...device,
+      id: `${device.id}`,
+      profile: device.profile === null ? null : `${device.profile}`,
+    });
+    const isVisible = ({ id }: { id: number }) => hasSerial(group, id);
+    return succeed({
+      uart: recorder.serial.uart.filter(isVisible).map(describe),
+      ip: recorder.serial.ip.filter(isVisible).map(describe),
+    });
+  },
+
+  serialProfiles: (request) =>
+    succeed({ profiles: visitorOf(site, request).recorder.serial.profiles.map(describeProfile) }),
+});
+
+const describeProfile = ({ id, name, start, end }: SerialProfile) => ({
+  id: `${id}`,
+  name,
+  retention: 87_840,
+  display: {
+    fontName: 'Sans',
+    fontSize: 10,
+    fontStyle: 0,
+    fontColor: 0xffffff,
+    fontFamily: 0,
+    fontWeight: 0,
+    underline: false,
+  },
+  caseSensitivity: {
+    transmissionMarkers: false,
+    keywords: false,
+    masks: false,
+    replacements: false,
+    rules: false,
+  },
+  markers: { type: 0, start, end },
+});

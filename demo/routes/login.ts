@@ -1,0 +1,63 @@
+import { randomBytes } from 'node:crypto';
+import { errors } from '../../www/scripts/api-v2/head/errors';
+import { byMethod, type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
+import { Refusal } from '../Refusal';
+import type { Session } from '../Sessions';
+import type { Site } from '../Site';
+import type { Recorder, User } from '../site/records';
+import { visitorOf } from '../visitors';
+import { describeRecorder } from './recorders';
+
+/** Log-ins to recorders, and their sessions. */
+export const loginRoutes = (site: Site): RouteTable => ({
+  login: byMethod({
+    GET: (request) => {
+      // Without an action, a browser asks for the page of the same address.
+      if (!request.data.has('action')) return { body: '<!doctype html><title>Log In</title><body></body>' };
+      visitorOf(site, request);
+      return succeed(request.data.get('action') === 'verify' ? { isValid: true } : {});
+    },
+    POST: (request) => logIn(site, request),
+  }),
+
+  logout: (request) => {
+    site.sessions.end(visitorOf(site, request).s);
+    return succeed();
+  },
+});
+
+function logIn(site: Site, { data, incoming }: DemoRequest): DemoReply {
+  const recorder = site.recorders.find(({ id }) => `${id}` === data.get('s'));
+  if (!recorder) throw new Refusal('Unknown server');
+  const user = findUser(site, recorder, data);
+  const group = recorder.userGroups.find(({ name }) => name === user?.groupName);
+  if (!user || !group) return refusal(site);
+
+  if (data.get('save') === '1') recorder.storedUser = user.name;
+  const address = incoming.socket.remoteAddress ?? '';
+  const session = site.sessions.open({ recorder, username: user.name, group, address });
+  const token = randomBytes(8).toString('hex');
+  site.loginTokens.set(token, user);
+  return confirm(site, session, token);
+}
+
+/** Whoever the password, the token of an earlier log-in or the web service itself vouches for. */
+function findUser(site: Site, recorder: Recorder, data: URLSearchParams): User | undefined {
+  if (data.has('auto_login')) return recorder.users.find(({ name }) => name === recorder.storedUser);
+  const user = recorder.users.find(({ name }) => name === data.get('u'));
+  const token = data.get('token');
+  const isProved = token === null ? data.get('p') === user?.password : site.loginTokens.get(token) === user;
+  return isProved ? user : undefined;
+}
+
+/** Recorders up to 3.0 answer with plain text, those up to 3.8 tell the session alone. */
+function confirm(site: Site, { id, recorder, group }: Session, token: string): DemoReply {
+  if (site.isBefore('3.1')) return { body: id };
+  if (site.isBefore('3.9')) return { body: { sessionId: id } };
+  return succeed({ sessionId: id, token, ...describeRecorder(recorder, group) });
+}
+
+function refusal(site: Site): DemoReply {
+  if (site.isBefore('3.1')) return { body: errors.login };
+  throw new Refusal(errors.jsonLoginFailed);
+}

@@ -1,0 +1,59 @@
+import { type RouteTable, succeed } from '../http';
+import { mayLive, maySearch } from '../rights';
+import type { Site } from '../Site';
+import type { FloorPlan } from '../site/arrangements';
+import { type Visitor, visitorsOf } from '../visitors';
+
+const BALLOON = 2;
+const CAPTION_BELOW = 4;
+
+/** Maps and groups: other ways than lists to find a camera. */
+export const mapRoutes = (site: Site): RouteTable => ({
+  map: (request) => {
+    const visitors = visitorsOf(site, request).filter(
+      ({ group }) => mayLive(group, 'maps') || maySearch(group, 'maps'),
+    );
+    const isLegacy = request.data.get('legacy') !== 'false';
+    return succeed({
+      maps: visitors.flatMap((visitor) =>
+        visitor.recorder.maps.map((map) => ({
+          ...describeMap(map, visitor),
+          ...(isLegacy ? { rootServer: visitor.s } : { servers: [visitor.s] }),
+        })),
+      ),
+    });
+  },
+
+  groups: (request) => {
+    const visitors = visitorsOf(site, request).filter(
+      ({ group }) => mayLive(group, 'groups') || maySearch(group, 'groups'),
+    );
+    return succeed({
+      groups: visitors.flatMap(({ recorder, s }) =>
+        recorder.groups.map((group) => ({
+          ...group,
+          items: group.items.map(({ id, type }) => ({ id: `${id}`, server: s, type })),
+        })),
+      ),
+    });
+  },
+});
+
+const describeMap = ({ id, parent = 0, name, description, items }: FloorPlan, { s }: Visitor) => ({
+  id: `${id}`,
+  parent: `${parent}`,
+  name,
+  description,
+  items: items.map(({ id, type, x, y, rotation = 0 }) => ({
+    id: `${id}`,
+    server: s,
+    type,
+    shape: BALLOON,
+    x,
+    y,
+    caption: CAPTION_BELOW,
+    color: 'FFFFFF',
+    rotation,
+    flags: 0,
+  })),
+});

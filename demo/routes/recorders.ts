@@ -1,0 +1,35 @@
+import { type RouteTable, succeed } from '../http';
+import { permissionFlags } from '../permissionFlags';
+import type { Site } from '../Site';
+import type { Recorder, UserGroup } from '../site/records';
+
+/** The recorders behind the web service, for those who haven't logged in to one yet. */
+export const recorderRoutes = (site: Site): RouteTable => ({
+  getServerList: () => {
+    const list = site.recorders.map((recorder) => ({
+      id: recorder.id,
+      login: recorder.needsLogin,
+      canAutoLogin: recorder.storedUser !== undefined,
+      managedFeatures: [],
+      ...describeRecorder(recorder, recorder.passthrough),
+    }));
+    return asOlderText(site, { success: true, CSRF: true, list });
+  },
+});
+
+/** What the recorder list and a log-in both tell of a recorder. */
+export const describeRecorder = (recorder: Recorder, group: UserGroup) => ({
+  name: recorder.name,
+  address: recorder.address,
+  port: recorder.port,
+  model: recorder.system.model,
+  serial: recorder.system.serial,
+  version: recorder.system.version,
+  daysRecordedVideo: recorder.daysRecorded,
+  licenseInfo: { macAddress: recorder.macAddress },
+  ...(recorder.reportsFlags ? permissionFlags(group) : { group }),
+});
+
+/** The first web services sent their lists as JSON, but called it text. */
+export const asOlderText = (site: Site, body: object) =>
+  site.isBefore('3') ? { body: JSON.stringify(body) } : succeed(body);

@@ -1,0 +1,68 @@
+import { toUtcText } from '../dates';
+import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
+import { Refusal } from '../Refusal';
+import type { Site } from '../Site';
+import { administrationToken } from './health';
+
+/** Who may log in to the web service itself, and who may change its settings. */
+const OPERATOR = { username: 'operator', password: 'pä ss&1' };
+const ADMINISTRATOR = { username: 'admin', password: 'service' };
+
+const bearerToken = ({ incoming }: DemoRequest) =>
+  incoming.headers.authorization?.replace(/^Bearer /, '') ?? '';
+
+/** The log-ins to the web service itself: through the Tessaly Manager, and to its settings. */
+export const serviceLoginRoutes = (site: Site): RouteTable => ({
+  auth: byMethod({
+    GET: () =>
+      succeed({
+        type: site.serviceLogin,
+        info: site.serviceLogin === 'qdm' ? { url: 'https://manager.example.test/auth' } : {},
+      }),
+    POST: ({ data }) => {
+      const isRight =
+        data.get('username') === OPERATOR.username && data.get('password') === OPERATOR.password;
+      if (!isRight) throw new Refusal('Invalid user name or password');
+      const { token, expiration } = site.serviceTokens.issue();
+      return succeed({ token, expiration: toUtcText(expiration) });
+    },
+  }),
+
+  authLogout: (request) => {
+    site.serviceTokens.revoke(bearerToken(request));
+    return succeed();
+  },
+
+  serviceConfigToken: byMethod({
+    POST: ({ data }) => {
+      const isRight = data.get('u') === ADMINISTRATOR.username && data.get('p') === ADMINISTRATOR.password;
+      if (!isRight) throw new Refusal('Invalid user name or password');
+      const { token } = site.administrationTokens.issue();
+      // A script-wrapped reply shows no headers, so the token stands in the reply as well.
+      return { body: { success: true, auth: token }, headers: { 'X-Service-Authorization': token } };
+    },
+    DELETE: (request) => {
+      site.administrationTokens.revoke(administrationToken(request));
+      return succeed();
+    },
+  }),
+});
+
+/** What is answered before a log-in to the web service. Image elements can't prove one, so pictures are too. */
+const open: ReadonlySet<string> = new Set<keyof RouteTable>([
+  'version',
+  'addresses',
+  'auth',
+  'authLogout',
+  'serviceConfigToken',
+  'video',
+  'legacyGetFrame',
+  'searchSnapshot',
+  'cachedThumbnail',
+]);
+
+/** Refuses those who would have to log in to the web service first. */
+export function requireServiceLogin(site: Site, name: string, request: DemoRequest): void {
+  if (site.serviceLogin === 'none' || open.has(name)) return;
+  if (!site.serviceTokens.isValid(bearerToken(request))) throw new Refusal('Log-in required', 401);
+}

@@ -1,0 +1,31 @@
+import { isOn } from '../conditions';
+import { byMethod, type RouteTable, succeed } from '../http';
+import { Refusal } from '../Refusal';
+import { hasTrigger } from '../rights';
+import type { Site } from '../Site';
+import { requireKey, visitorOf } from '../visitors';
+
+/** Soft triggers: switches that clients turn on and off. */
+export const triggerRoutes = (site: Site): RouteTable => ({
+  trigger: byMethod({
+    GET: (request) => {
+      const { recorder, group } = visitorOf(site, request);
+      const triggers = recorder.triggers.filter(({ id }) => hasTrigger(group, id));
+      return succeed({
+        Triggers: triggers.map((trigger) => ({
+          id: `${trigger.id}`,
+          name: trigger.name,
+          state: isOn(trigger) ? 1 : 0,
+        })),
+      });
+    },
+    POST: (request) => {
+      const visitor = visitorOf(site, request);
+      requireKey(site, request, [visitor]);
+      const trigger = visitor.recorder.triggers.find(({ id }) => `${id}` === request.data.get('tid'));
+      if (!trigger || !hasTrigger(visitor.group, trigger.id)) throw new Refusal('Unknown trigger');
+      trigger.switchedOn = request.data.get('state') === 'on' ? new Date() : undefined;
+      return succeed();
+    },
+  }),
+});

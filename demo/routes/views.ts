@@ -1,0 +1,92 @@
+import { type Folder, FolderTree } from '../folders';
+import { type RouteTable, succeed } from '../http';
+import { mayLive, maySearch } from '../rights';
+import type { Site } from '../Site';
+import { itemTypes, type Layout, type Panel, type View } from '../site/arrangements';
+import { type Visitor, visitorsOf } from '../visitors';
+
+/** What clients arrange cameras in: views, and tours that lead through them. */
+export const viewRoutes = (site: Site): RouteTable => ({
+  getViewList: (request) => {
+    const visitors = visitorsOf(site, request).filter(mayViewViews);
+    const tree = new FolderTree(
+      visitors.flatMap(({ recorder }) => recorder.views.map(({ folder }) => folder)),
+    );
+    const describe = site.isBefore('8.2') ? describeOlderView : describeView;
+    return succeed({
+      Folders: describeViewFolder(tree.root),
+      Views: visitors.flatMap((visitor) =>
+        visitor.recorder.views.map((view, order) => ({
+          name: view.name,
+          folder: tree.idOf(view.folder),
+          layout: view.layout.slots.length,
+          layout_info: describeLayout(view.layout),
+          order,
+          description: view.description ?? '',
+          ...describe(view, visitor),
+        })),
+      ),
+    });
+  },
+
+  tours: (request) => {
+    const visitors = visitorsOf(site, request).filter(mayViewViews);
+    const tours = visitors.flatMap(({ recorder }) => recorder.tours);
+    const tree = new FolderTree(tours.map(({ folder }) => folder));
+    return succeed({
+      folders: tree.root,
+      tours: tours.map(({ name, description, folder, steps }) => ({
+        name,
+        description,
+        folder_id: tree.idOf(folder),
+        views: steps.map(({ view, seconds }, index) => ({ index, dwell: seconds, view })),
+      })),
+    });
+  },
+});
+
+const mayViewViews = ({ group }: Visitor) => mayLive(group, 'views') || maySearch(group, 'views');
+
+/** Folders of views are named by their keys, those of tours by a member. */
+const describeViewFolder = ({ id, folders }: Folder): object => ({
+  id,
+  folders: folders.length
+    ? Object.fromEntries(folders.map((folder) => [folder.name, describeViewFolder(folder)]))
+    : null,
+});
+
+const describeLayout = ({ name, columns, rows, widescreen, slots }: Layout) => ({
+  name,
+  width: columns,
+  height: rows,
+  length: slots.length,
+  widescreen,
+  slots,
+});
+
+function describeView({ id, panels, microphone }: View, { recorder }: Visitor) {
+  const server = recorder.id;
+  const describePanel = (panel: Panel, slot: number) => {
+    if (panel === null) return [];
+    const item =
+      typeof panel === 'number'
+        ? { id: `${panel}`, type: itemTypes.camera }
+        : { id: `${panel.map}`, type: itemTypes.map };
+    return [{ ...item, server, slot, digitalPtzType: null }];
+  };
+  return {
+    id,
+    items: panels.flatMap(describePanel),
+    audioInput: microphone === undefined ? null : { id: `${microphone}`, server },
+  };
+}
+
+/** Before 8.2, panels held only cameras, and the microphone's recorder was told by its session, in decimal. */
+function describeOlderView({ panels, microphone }: View, { recorder, s }: Visitor) {
+  return {
+    cameras: panels.map((panel) =>
+      typeof panel === 'number' ? { server: recorder.id, camera: `${panel}`, digitalPtzType: null } : null,
+    ),
+    audioInput: microphone === undefined ? null : { id: `${microphone}`, server: `${Number(s)}` },
+  };
+}

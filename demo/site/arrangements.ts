@@ -1,0 +1,53 @@
+/** A panel shows a camera, by its id, or a map; null leaves it empty. */
+export type Panel = number | { map: number } | null;
+
+export type View = {
+  id: string;
+  name: string;
+  description?: string;
+  /** The names of the folders that lead to it. */
+  folder: string[];
+  layout: Layout;
+  panels: Panel[];
+  microphone?: number;
+};
+
+export type Layout = {
+  name: string;
+  columns: number;
+  rows: number;
+  widescreen: boolean;
+  slots: { x: number; y: number; width: number; height: number }[];
+};
+
+export type Tour = {
+  name: string;
+  description: string;
+  folder: string[];
+  steps: { view: string; seconds: number }[];
+};
+
+export const itemTypes = { camera: 1, audio: 2, serial: 3, map: 4, softTrigger: 5, inputTrigger: 6 } as const;
+
+export type Item = { id: number; type: number };
+
+export type FloorPlan = {
+  id: number;
+  parent?: number;
+  name: string;
+  description: string;
+  /** `x` and `y` in pixels of the plan. */
+  items: (Item & { x: number; y: number; rotation?: number })[];
+};
+
+export type Group = { id: string; name: string; description: string; icon: number; items: Item[] };
+
+export const groupIcons = {
+  none: 0,
+  factory: 1,
+  court: 2,
+  house: 3,
+  skyscraper: 4,
+  station: 5,
+  office: 6,
+} as const;

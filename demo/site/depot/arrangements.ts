@@ -1,0 +1,140 @@
+import { type FloorPlan, type Group, groupIcons, itemTypes, type Tour, type View } from '../arrangements';
+import { grid, oneLarge } from '../layouts';
+import { audioIds, triggerIds } from './audioAndTriggers';
+import { cameraIds } from './cameras';
+
+const mapIds = { ground: 1, yard: 2 } as const;
+
+const camera = (id: number) => ({ id, type: itemTypes.camera });
+const trigger = (id: number) => ({ id, type: itemTypes.softTrigger });
+const microphone = (id: number) => ({ id, type: itemTypes.audio });
+
+export const views: View[] = [
+  {
+    id: '1',
+    name: 'Everything',
+    description: 'All cameras that have a picture.',
+    folder: [],
+    layout: grid(3, 3),
+    panels: [
+      cameraIds.loadingDock,
+      cameraIds.aisle,
+      cameraIds.carPark,
+      cameraIds.corridor,
+      cameraIds.mainGate,
+      cameraIds.serverRoom,
+      cameraIds.yard,
+      cameraIds.reception,
+      cameraIds.overview,
+    ],
+  },
+  {
+    id: '2',
+    name: 'Gates and Yard',
+    folder: ['Outside'],
+    layout: oneLarge,
+    panels: [cameraIds.yard, cameraIds.mainGate, cameraIds.carPark, cameraIds.loadingDock, null, null],
+    microphone: audioIds.yard,
+  },
+  {
+    id: '3',
+    name: 'Deliveries',
+    description: 'From the gate to the shelf.',
+    folder: ['Outside', 'Lorries'],
+    layout: grid(2, 2),
+    panels: [cameraIds.mainGate, cameraIds.yard, cameraIds.loadingDock, cameraIds.aisle],
+  },
+  {
+    id: '4',
+    name: 'Office',
+    folder: ['Inside'],
+    layout: grid(2, 2),
+    panels: [cameraIds.reception, cameraIds.corridor, cameraIds.serverRoom, { map: mapIds.ground }],
+    microphone: audioIds.reception,
+  },
+  {
+    id: '5',
+    name: 'Hall',
+    folder: ['Inside'],
+    layout: grid(2, 1),
+    panels: [cameraIds.overview, cameraIds.aisle],
+  },
+];
+
+export const tours: Tour[] = [
+  {
+    name: 'Night Round',
+    description: 'What the night watch looks at.',
+    folder: ['Nights'],
+    steps: [
+      { view: 'Gates and Yard', seconds: 20 },
+      { view: 'Hall', seconds: 10 },
+      { view: 'Office', seconds: 10 },
+    ],
+  },
+  {
+    name: 'Deliveries and Hall',
+    description: '',
+    folder: [],
+    steps: [
+      { view: 'Deliveries', seconds: 15 },
+      { view: 'Hall', seconds: 15 },
+    ],
+  },
+];
+
+export const maps: FloorPlan[] = [
+  {
+    id: mapIds.ground,
+    name: 'Ground Floor',
+    description: 'Hall and office',
+    items: [
+      { ...camera(cameraIds.loadingDock), x: 120, y: 420, rotation: 90 },
+      { ...camera(cameraIds.aisle), x: 380, y: 300 },
+      { ...camera(cameraIds.overview), x: 460, y: 180 },
+      { ...camera(cameraIds.corridor), x: 760, y: 260, rotation: 180 },
+      { ...camera(cameraIds.serverRoom), x: 900, y: 120, rotation: 225 },
+      { ...camera(cameraIds.reception), x: 880, y: 440, rotation: 270 },
+      { ...microphone(audioIds.reception), x: 840, y: 470 },
+      { id: mapIds.yard, type: itemTypes.map, x: 60, y: 560 },
+    ],
+  },
+  {
+    id: mapIds.yard,
+    parent: mapIds.ground,
+    name: 'Yard',
+    description: 'Gates, parking and containers',
+    items: [
+      { ...camera(cameraIds.mainGate), x: 90, y: 80, rotation: 135 },
+      { ...camera(cameraIds.sideGate), x: 940, y: 70, rotation: 225 },
+      { ...camera(cameraIds.carPark), x: 220, y: 460 },
+      { ...camera(cameraIds.yard), x: 560, y: 300, rotation: 45 },
+      { ...camera(cameraIds.fuelStore), x: 900, y: 520, rotation: 315 },
+      { ...trigger(triggerIds.yardLights), x: 540, y: 340 },
+    ],
+  },
+];
+
+export const groups: Group[] = [
+  {
+    id: '1',
+    name: 'Outside',
+    description: 'Gates, yard and parking',
+    icon: groupIcons.factory,
+    items: [
+      camera(cameraIds.mainGate),
+      camera(cameraIds.sideGate),
+      camera(cameraIds.yard),
+      camera(cameraIds.carPark),
+      camera(cameraIds.fuelStore),
+      trigger(triggerIds.yardLights),
+    ],
+  },
+  {
+    id: '2',
+    name: 'Office',
+    description: '',
+    icon: groupIcons.office,
+    items: [camera(cameraIds.reception), camera(cameraIds.corridor), camera(cameraIds.serverRoom)],
+  },
+];

@@ -1,0 +1,41 @@
+import type { Recorder } from '../records';
+import { system } from '../systems';
+import { daysAgo } from '../times';
+import { administrators, operators } from '../userGroups';
+import { groups, maps, tours, views } from './arrangements';
+import { audioDevices, triggers } from './audioAndTriggers';
+import { cameras } from './cameras';
+import { securityDevices, serial } from './connectedDevices';
+import { analyticRules, bookmarks, cases, events, profiles } from './incidents';
+
+/** The site out of the box: a small logistics depot, open to anyone who reaches the web service. */
+export const depot = (): Recorder => ({
+  id: 2,
+  name: 'Harbour Depot',
+  needsLogin: false,
+  firstSession: 0x2a,
+  address: '10.20.0.11',
+  port: 22609,
+  macAddress: '00:16:3E:20:00:11',
+  daysRecorded: 14,
+  minutesEastOfGreenwich: -new Date().getTimezoneOffset(), // the site lies where the demo runs
+  system: system('SN-2011', { model: 'NVR-16', totalMemory: '16 GB' }),
+  lastChange: daysAgo(3, '10:20:00'),
+  passthrough: { ...administrators(), name: 'Passthrough' },
+  userGroups: [administrators(), operators()],
+  users: [{ name: 'admin', password: 'harbour', groupName: 'Administrators', accountType: 0 }],
+  cameras,
+  audioDevices,
+  triggers: triggers(),
+  views,
+  tours,
+  maps,
+  groups,
+  cases: cases(),
+  bookmarks: bookmarks(),
+  profiles: profiles(),
+  securityDevices,
+  serial,
+  analyticRules,
+  events: events(),
+});

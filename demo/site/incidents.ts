@@ -1,0 +1,76 @@
+import type { Item } from './arrangements';
+
+/** One case may lie on several recorders; each of them lists it. */
+export type Case = { guid: string; name: string; description: string };
+
+export type Bookmark = {
+  guid: string;
+  name: string;
+  description: string;
+  start: Date;
+  end: Date;
+  case: string | null;
+  items: OnRecorder<Item>[];
+};
+
+export const bookmarkItemTypes = { camera: 0, audio: 1, serial: 2, event: 3 } as const;
+
+/** Something on the recorder that lists it, unless it names another one. */
+export type OnRecorder<Thing> = Thing & { recorder?: number };
+
+/** Event monitoring: what a client shows when something happens. */
+export type Profile = {
+  name: string;
+  description: string;
+  type: number;
+  showEventsList: boolean;
+  showNewestEvent: boolean;
+  events: Link[];
+};
+
+export const profileTypes = { video: 0, view: 1 } as const;
+
+export type Link = {
+  guid: string;
+  /** 1 to 10. */
+  priority: number;
+  confirm: boolean;
+  /** Seconds. */
+  timeout: number;
+  message: string;
+  source: OnRecorder<{ id: string; type: number; extra: string; any: boolean }> | null;
+  target: OnRecorder<{ value: string; type: number; extra: string; folders: string[] }> | null;
+};
+
+export const linkSources = { videoMotion: 1, videoLoss: 2, softTrigger: 5 } as const;
+export const linkTargets = { view: 1, video: 2, log: 7 } as const;
+
+export type AnalyticRule = {
+  id: number;
+  name: string;
+  camera: number;
+  /** The colour of its marks, "#RRGGBB". */
+  color: string;
+  /** What its events tell besides their time. */
+  metadata: { key: string; valueType: number }[];
+};
+
+export const metadataTypes = { number: 1, text: 2, geometry: 3 } as const;
+
+/** Something that goes on until somebody sees to it. */
+export type RecorderEvent = {
+  event: number;
+  time: Date;
+  device: number;
+  extra?: { item: number; type: number };
+};
+
+export const eventItemTypes = { camera: 1, audio: 2, inputTrigger: 3, analyticRule: 6 } as const;
+
+export const eventTypes = {
+  videoMotion: 1,
+  videoLoss: 2,
+  storage: 11,
+  softTrigger: 22,
+  analytics: 24,
+} as const;

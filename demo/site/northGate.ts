@@ -1,0 +1,205 @@
+import { groupIcons, itemTypes } from './arrangements';
+import { connectionStates, deviceLogins } from './connectedDevices';
+import {
+  bookmarkItemTypes,
+  eventItemTypes,
+  eventTypes,
+  linkSources,
+  linkTargets,
+  metadataTypes,
+  profileTypes,
+} from './incidents';
+import { grid } from './layouts';
+import { accountTypes, audioFormats, type Recorder } from './records';
+import { system } from './systems';
+import { administrators, operators, strangers, watchers } from './userGroups';
+
+const FRONT_DOOR = 771;
+const BACK_DOOR = 1027;
+const LOBBY_MICROPHONE = 3;
+const DOOR_OPENER = 3;
+
+/**
+ * A small recorder that wants a user name and a password. Tests name what it holds, so add to it as you like but
+ * change nothing. `operator` may watch everything; `guard` only the front door, live.
+ */
+export const northGate = (): Recorder => ({
+  id: 1,
+  name: 'North Gate',
+  needsLogin: true,
+  firstSession: 0x1f,
+  address: '10.0.0.11',
+  port: 22609,
+  macAddress: '00:11:22:33:44:55',
+  daysRecorded: 12,
+  minutesEastOfGreenwich: 60,
+  system: system('SN-1001'),
+  lastChange: new Date('2024-03-05T07:08:09Z'),
+  passthrough: strangers(),
+  userGroups: [administrators(), operators(), watchers('Guards', 'g-1', [FRONT_DOOR])],
+  users: [
+    { name: 'operator', password: 'pä ss&1', groupName: 'Operators', accountType: accountTypes.local },
+    { name: 'guard', password: 'door', groupName: 'Guards', accountType: accountTypes.local },
+    { name: 'admin', password: 'gate', groupName: 'Administrators', accountType: accountTypes.local },
+  ],
+  cameras: [
+    {
+      id: FRONT_DOOR,
+      name: 'Front door',
+      scene: 'lobby',
+      ptz: true,
+      width: 1920,
+      height: 1080,
+      frameRate: 15,
+    },
+    {
+      id: BACK_DOOR,
+      idParts: { p: 1, i: 2, d: 4 },
+      name: 'Back door',
+      scene: 'dock',
+      width: 1280,
+      height: 720,
+      frameRate: 15,
+    },
+  ],
+  audioDevices: [
+    {
+      id: LOBBY_MICROPHONE,
+      name: 'Lobby mic',
+      enabled: true,
+      input: true,
+      output: false,
+      format: audioFormats.muLaw,
+      frequency: 8000,
+      isSearchOnly: false,
+    },
+  ],
+  triggers: [{ id: DOOR_OPENER, name: 'Door opener' }],
+  views: [
+    {
+      id: 'v1',
+      name: 'Entrance',
+      folder: ['Site'],
+      layout: grid(2, 2),
+      panels: [FRONT_DOOR, BACK_DOOR, { map: 10 }, null],
+      microphone: LOBBY_MICROPHONE,
+    },
+  ],
+  tours: [{ name: 'Round', description: '', folder: ['Night'], steps: [{ view: 'Entrance', seconds: 10 }] }],
+  maps: [
+    {
+      id: 10,
+      name: 'Ground floor',
+      description: '',
+      items: [{ id: FRONT_DOOR, type: itemTypes.camera, x: 10, y: 20 }],
+    },
+  ],
+  groups: [
+    {
+      id: 'g1',
+      name: 'Doors',
+      description: '',
+      icon: groupIcons.none,
+      items: [FRONT_DOOR, BACK_DOOR].map((id) => ({ id, type: itemTypes.camera })),
+    },
+  ],
+  cases: [{ guid: 'c1', name: 'Break-in', description: '' }],
+  bookmarks: [
+    {
+      guid: 'b1',
+      name: 'Van',
+      description: '',
+      start: new Date('2024-03-05T07:08:09Z'),
+      end: new Date('2024-03-05T07:09:09Z'),
+      case: 'c1',
+      items: [{ id: FRONT_DOOR, type: bookmarkItemTypes.camera }],
+    },
+  ],
+  profiles: [
+    {
+      name: 'Night',
+      description: '',
+      type: profileTypes.video,
+      showEventsList: true,
+      showNewestEvent: false,
+      events: [
+        {
+          guid: '6f1c0a52-9d3e-47b8-8a14-c2e5f7b09d31',
+          priority: 5,
+          confirm: true,
+          timeout: 30,
+          message: 'Door',
+          source: { id: `${FRONT_DOOR}`, type: linkSources.videoMotion, extra: '', any: false },
+          target: { value: 'Entrance', type: linkTargets.view, extra: '', folders: ['Site'] },
+        },
+      ],
+    },
+  ],
+  securityDevices: [
+    {
+      id: 1,
+      name: 'Main panel',
+      host: '10.0.0.60',
+      port: 5000,
+      type: 'Acme',
+      enabled: true,
+      connectionStatus: connectionStates.connected,
+      firmware: '2.1',
+      serial: 'P-1',
+      user: '',
+      auth: deviceLogins.none,
+    },
+  ],
+  serial: {
+    uart: [
+      {
+        id: 1,
+        name: 'Till',
+        port: 'COM1',
+        baudRate: 9600,
+        dataBits: 8,
+        stopBits: 1,
+        parity: 0,
+        flowControl: 0,
+        maxLineLength: 80,
+        lineEnding: '',
+        timeout: 0,
+        use: 1,
+        profile: 1,
+      },
+    ],
+    ip: [
+      {
+        id: 2,
+        name: 'Gate',
+        address: '10.0.0.61',
+        type: 0,
+        ipPort: 4001,
+        remotePort: 0,
+        maxLineLength: 80,
+        lineEnding: '',
+        timeout: 0,
+        use: 1,
+        profile: null,
+      },
+    ],
+    profiles: [{ id: 1, name: 'Till', start: '', end: '' }],
+  },
+  analyticRules: [
+    {
+      id: 4,
+      name: 'Loitering',
+      camera: FRONT_DOOR,
+      color: '#FF0000',
+      metadata: [{ key: 'region', valueType: metadataTypes.geometry }],
+    },
+  ],
+  events: [
+    {
+      event: eventTypes.videoMotion,
+      time: new Date('2024-03-05T07:08:09Z'),
+      device: FRONT_DOOR,
+      extra: { item: FRONT_DOOR, type: eventItemTypes.camera },
+    },
+  ],
+});

@@ -1,0 +1,121 @@
+import type { FloorPlan, Group, Tour, View } from './arrangements';
+import type { SecurityDevice, Serial } from './connectedDevices';
+import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from './incidents';
+
+/**
+ * What a recorder of the demo site holds. Ids are unique among the things of one kind on one recorder. Numbers
+ * whose meaning isn't obvious are those of the web service; the tables beside the records name them.
+ */
+
+export type Recorder = {
+  id: number;
+  name: string;
+  /** Without it, anyone who reaches the web service may do what `passthrough` allows. */
+  needsLogin: boolean;
+  /** Whose credentials the web service keeps, so that clients can log in without knowing them. */
+  storedUser?: string;
+  /** Reports permissions as one flag each, as recorders did before they had user groups. */
+  reportsFlags?: boolean;
+  /** The number of the first session after a start; each further one is 256 higher. */
+  firstSession: number;
+  address: string;
+  port: number;
+  macAddress: string;
+  daysRecorded: number;
+  minutesEastOfGreenwich: number;
+  system: System;
+  /** When its configuration last changed. */
+  lastChange: Date;
+  passthrough: UserGroup;
+  userGroups: UserGroup[];
+  users: User[];
+  cameras: Camera[];
+  audioDevices: AudioDevice[];
+  triggers: Trigger[];
+  views: View[];
+  tours: Tour[];
+  maps: FloorPlan[];
+  groups: Group[];
+  cases: Case[];
+  bookmarks: Bookmark[];
+  profiles: Profile[];
+  securityDevices: SecurityDevice[];
+  serial: Serial;
+  analyticRules: AnalyticRule[];
+  events: RecorderEvent[];
+};
+
+export type System = {
+  version: string;
+  model: string;
+  serial: string;
+  motherboard: string;
+  bios: string;
+  processor: string;
+  totalMemory: string;
+  os: string;
+  runningSince: Date;
+  plugins: { name: string; filename: string; version: string; isOpen: boolean; openCode: number }[];
+};
+
+/** What its users may do, in the form in which clients get it. `userGroups.ts` writes the masks. */
+export type UserGroup = {
+  name: string;
+  role: number;
+  permissions: { user: number; admin: number; group: number };
+  priorities: { priority: number; value: number }[];
+  /** Null for the groups that every recorder has. */
+  guid: string | null;
+  cameras: number[];
+  audios: number[];
+  serials: number[];
+  softTriggers: number[];
+};
+
+export type User = { name: string; password: string; groupName: string; accountType: number };
+
+export const accountTypes = { local: 0, directory: 1 } as const;
+
+export type Camera = {
+  id: number;
+  /** Lists the camera by these numbers, of which clients make the id, in place of the id. */
+  idParts?: { p: number; i: number; d: number };
+  name: string;
+  /** What its picture shows. */
+  scene: string;
+  width: number;
+  height: number;
+  frameRate: number;
+  /** 1 to 10. */
+  quality?: number;
+  ptz?: boolean;
+  digitalPtz?: ('normal' | 'dewarp' | 'panorama' | 'dualView')[];
+  disabled?: boolean;
+  hasNoVideo?: boolean;
+  /** The camera whose further stream this is. */
+  parent?: number;
+  rotation?: number;
+  searchOnly?: boolean;
+};
+
+export type AudioDevice = {
+  id: number;
+  name: string;
+  enabled: boolean;
+  /** One can listen to it. */
+  input: boolean;
+  /** One can talk to it. */
+  output: boolean;
+  format: number;
+  frequency: number;
+  isSearchOnly: boolean;
+};
+
+export const audioFormats = { muLaw: 0, adpcm: 1, mp2: 2, mp3: 3, aac: 4, g726: 5 } as const;
+
+export type Trigger = {
+  id: number;
+  name: string;
+  /** When it was last switched on; it goes off by itself soon after. */
+  switchedOn?: Date;
+};

@@ -1,0 +1,8 @@
+/** A moment of one of the last days, in this machine's own time: `daysAgo(2, '14:05:30')`. */
+export function daysAgo(days: number, clock: string): Date {
+  const [hours = 0, minutes = 0, seconds = 0] = clock.split(':').map(Number);
+  const date = new Date();
+  date.setDate(date.getDate() - days);
+  date.setHours(hours, minutes, seconds, 0);
+  return date;
+}

@@ -1,0 +1,17 @@
+import { northGate } from './northGate';
+import type { Recorder } from './records';
+import { system } from './systems';
+import { administrators } from './userGroups';
+
+/** Holds the same ids as North Gate, so that an id alone never tells whose camera it is; open to anyone. */
+export const warehouse = (): Recorder => ({
+  ...northGate(),
+  id: 12,
+  name: 'Warehouse',
+  needsLogin: false,
+  firstSession: 0x2f,
+  address: '10.0.0.12',
+  macAddress: '00:11:22:33:44:66',
+  system: system('SN-1012'),
+  passthrough: { ...administrators(), name: 'Passthrough' },
+});
