@@ -1,10 +1,48 @@
 import { expect, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
-import { sendHttp } from './http';
+import { ResponseStatus, Service } from '..';
+import { type Callback, call, listOf } from './call';
 
-test('a request reaches the demo web service and comes back', async () => {
-  const demo = await startDemo({ version: '24.09.1.0' });
-  const reply = await new Promise((success) => sendHttp({ url: `${demo.url}version.web`, success }));
-  expect(reply).toEqual({ version: '24.09.1.0', availableVersion: '24.09.2.0' });
-  expect(await demo.requests()).toMatchObject([{ method: 'GET', path: 'version.web' }]);
+type ThingsReply = { things?: string[] };
+
+const readThings = ({ things }: ThingsReply): [string[]] => [listOf(things).map((thing) => thing.trim())];
+
+const failed = (errorText: string) => [new ResponseStatus(false, errorText)];
+
+test.each([
+  { reply: { success: true, things: ['a '] }, answer: [new ResponseStatus(true), ['a']] },
+  { reply: { things: ['a'] }, answer: [new ResponseStatus(true), ['a']] },
+  { reply: {}, answer: [new ResponseStatus(true), []] },
+  { reply: '{"things": ["a"]}', answer: [new ResponseStatus(true), ['a']] },
+  {
+    reply: { success: false, errorText: 'One is missing.', things: ['a'] },
+    answer: [new ResponseStatus(true, 'One is missing.'), ['a']],
+  },
+  { reply: { success: false, errorText: 'Session expired' }, answer: failed('Session expired') },
+  { reply: { success: false, errorText: '', things: null }, answer: failed('An error occurred.') },
+  { reply: { things: 'a' }, answer: failed('An error occurred.') },
+  { reply: { things: [5] }, answer: failed('An error occurred.') },
+  { reply: ['a'], answer: failed('An error occurred.') },
+])('the reply $reply is reported as $answer', async ({ reply, answer }) => {
+  const demo = await startDemo();
+  const service = new Service(demo.url);
+  service.ignoreXss = true;
+  await demo.answer('things', { body: reply });
+  const ask = (callback: Callback<[string[]]>) =>
+    call(service, { path: 'things' }, callback, readThings, { content: 'things' });
+  expect(await answerOf(ask)).toEqual(answer);
+});
+
+test.each([
+  { readErrorText: false, errorText: 'An error occurred.' },
+  { readErrorText: true, errorText: 'Not permitted' },
+])('a failed request speaks for itself only where that is wanted: $readErrorText', async (options) => {
+  const demo = await startDemo();
+  const service = new Service(demo.url);
+  service.ignoreXss = true;
+  await demo.answer('things', { status: 403, body: { errorText: 'Not permitted' } });
+  const ask = (callback: Callback<[string[]]>) =>
+    call(service, { path: 'things' }, callback, readThings, { readErrorText: options.readErrorText });
+  expect(await answerOf(ask)).toEqual(failed(options.errorText));
 });

@@ -36,23 +36,25 @@ export function sendScript({
 }: Request): void {
   const callback = `KZWEB2Reply${++scriptCount}`;
   const script = document.createElement('script');
-  let isOpen = true;
+  let reply: { content: unknown } | undefined;
+  let isLate = false;
 
-  const settle = (report: () => void) => {
-    if (!isOpen) return;
-    isOpen = false;
-    clearTimeout(timer);
-    report();
+  const timer = setTimeout(() => {
+    isLate = true;
+    error?.(withoutReply('timeout'));
+  }, timeout);
+  const receive = (content: unknown) => {
+    reply = { content };
   };
-  const fail = (statusText: 'timeout' | 'error') => settle(() => error?.(withoutReply(statusText)));
-  const timer = setTimeout(() => fail('timeout'), timeout);
-
-  // The function stays until the script has run: one that comes too late would find nothing to call.
-  Object.assign(window, { [callback]: (reply: unknown) => settle(() => success?.(reply, new Headers())) });
+  // The function stays until the script has run: a late one would find nothing to call, and fail.
+  Object.assign(window, { [callback]: receive });
   script.onload = script.onerror = () => {
     Reflect.deleteProperty(window, callback);
     script.remove();
-    fail('error');
+    if (isLate) return;
+    clearTimeout(timer);
+    if (reply) success?.(reply.content, new Headers());
+    else error?.(withoutReply('error'));
   };
   script.src = withQuery(url, encodeParameters({ ...data, callback }, repeatKeys));
   document.head.append(script);

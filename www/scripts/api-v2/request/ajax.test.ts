@@ -1,0 +1,216 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { startDemo } from '../../../../test/browser/demo';
+import * as KZWEB2 from '..';
+
+const { ajax, config, urls } = KZWEB2;
+
+type Outcome = { reply: unknown } | { failed: KZWEB2.FailedRequest };
+
+/** What a request to the demo web service ends with. */
+const send = (service: KZWEB2.Service, path: string, request: Partial<KZWEB2.Request>, forcePost = false) =>
+  new Promise<Outcome>((resolve) =>
+    ajax(
+      {
+        url: service.url() + path,
+        success: (reply) => resolve({ reply }),
+        error: (failed) => resolve({ failed }),
+        ...request,
+      },
+      service,
+      forcePost,
+    ),
+  );
+
+/** A web service on another site, which the test's page is not served from. */
+async function startService({ version = '24.09.1.0', knowsVersion = true, ignoreXss = false }) {
+  const demo = await startDemo({ version, anyOrigin: ignoreXss });
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = ignoreXss;
+  service.resourceKey = 'K-1';
+  if (knowsVersion) await answerOf((callback) => service.version(callback));
+  await demo.forgetRequests();
+  return { demo, service };
+}
+
+test.each([
+  { version: '7.6.0.0', ignoreXss: false, method: 'DELETE', query: [], form: [['id', '5']] },
+  { version: '7.5.0.0', ignoreXss: true, method: 'DELETE', query: [], form: [['id', '5']] },
+  {
+    version: '7.5.0.0',
+    ignoreXss: false,
+    method: 'GET',
+    query: [
+      ['id', '5'],
+      ['verb', 'DELETE'],
+      ['key', 'K-1'],
+      ['callback', expect.any(String)],
+    ],
+    form: [],
+  },
+])('to version $version, cross-site requests allowed: $ignoreXss, a DELETE goes as $method', async (road) => {
+  const { demo, service } = await startService(road);
+  await demo.answer(urls.users, { body: { done: true } });
+  const outcome = await send(service, urls.users, { method: 'DELETE', data: { id: 5 } });
+  expect(outcome).toEqual({ reply: { done: true } });
+  const { method, query, form } = road;
+  expect(await demo.requests()).toMatchObject([{ method, query, form }]);
+});
+
+test('names in any language and lists arrive as they are, whatever the road', async () => {
+  const data = { name: 'Größe &=+; 門', half: 'a\ud800', s: ['a', 'b'], none: [], absent: undefined };
+  const sent = [
+    ['name', 'Größe &=+; 門'],
+    ['half', 'a\ufffd'],
+    ['s[]', 'a'],
+    ['s[]', 'b'],
+    ['absent', ''],
+  ];
+  const { demo, service } = await startService({});
+  await demo.answer(urls.users, { body: {} });
+  await send(service, urls.users, { data });
+  await send(service, urls.users, { method: 'POST', data });
+  const [get, post] = await demo.requests(urls.users);
+  expect(get?.query).toEqual(sent);
+  expect(post?.form).toEqual(sent);
+});
+
+test.each([
+  { type: 'qdm', token: 'T-1', sent: 'Bearer T-1' },
+  { type: 'qdm', token: '', sent: undefined },
+  { type: 'none', token: 'T-1', sent: undefined },
+  { type: '', token: 'T-1', sent: undefined },
+])('with the log-in kind "$type" and the token "$token", the bearer header is $sent', async (login) => {
+  const { demo, service } = await startService({});
+  Object.assign(service.auth, { type: login.type, token: login.token });
+  await send(service, urls.health, {});
+  const [request] = await demo.requests(urls.health);
+  expect(request?.headers.authorization).toBe(login.sent);
+});
+
+test('the first request has the version asked before it, and neither carries the token', async () => {
+  const { demo, service } = await startService({ knowsVersion: false, ignoreXss: true });
+  Object.assign(service.auth, { type: 'qdm', token: 'T-1' });
+  await send(service, urls.health, {});
+  const requests = await demo.requests();
+  expect(requests.map(({ path }) => path).sort()).toEqual([urls.health, urls.version]);
+  expect(requests.filter(({ headers }) => headers.authorization)).toEqual([]);
+});
+
+test('an administration token that came in a header goes back in a header only', async () => {
+  const { demo, service } = await startService({});
+  Object.assign(service.config, { authToken: 'A-1', secureAuthTokenMethod: true });
+  await answerOf((callback) => service.getHealth(callback));
+  expect(await demo.requests(urls.health)).toMatchObject([
+    { query: [['auth', '']], headers: { 'x-service-authorization': 'Bearer A-1' } },
+  ]);
+});
+
+test.each([
+  { version: '24.09.1.0', answer: undefined, seen: ['POST'] },
+  { version: '7.5.0.0', answer: undefined, seen: ['GET'] },
+  { version: '24.09.1.0', answer: { status: 500 }, seen: [] },
+])('a password waits for the version: $version answered by $answer sends $seen', async (given) => {
+  const { demo, service } = await startService({ version: given.version, knowsVersion: false });
+  if (given.answer) await demo.answer(urls.version, given.answer);
+  await demo.answer(urls.login, { body: { success: true } });
+  const outcome = await send(service, urls.login, { method: 'POST', data: { u: 'guard', p: 'secret' } });
+  expect('reply' in outcome).toBe(given.seen.length > 0);
+  const requests = await demo.requests(urls.login);
+  expect(requests.map(({ method }) => method)).toEqual(given.seen);
+});
+
+test('a form goes through a hidden frame with the chosen file, which the page gets back', async () => {
+  const { demo, service } = await startService({ version: '7.5.0.0' });
+  document.body.innerHTML = '<p><input type="file" name="chosen"><i></i></p>';
+  onTestFinished(() => document.body.replaceChildren());
+  const before = document.body.innerHTML;
+  const field = document.querySelector('input');
+  const files = new DataTransfer();
+  files.items.add(new File(['[servers]'], 'list.ini'));
+  if (field) field.files = files.files;
+
+  KZWEB2.util.internal.XSSPost(service.url() + urls.serviceConfigServersWfx, {
+    auth: 'A-1',
+    ini: field ?? '',
+  });
+
+  await expect.poll(() => document.body.innerHTML, { timeout: 10_000 }).toBe(before);
+  expect(field?.files).toHaveLength(1);
+  const [request] = await demo.requests();
+  expect(request).toMatchObject({
+    method: 'POST',
+    form: [
+      ['auth', 'A-1'],
+      ['ini', '[servers]'],
+    ],
+  });
+});
+
+test('a forced post is reported as done at once, since its reply can not be read', async () => {
+  const { demo, service } = await startService({ version: '7.5.0.0' });
+  const replies: unknown[] = [];
+  const success = (reply: unknown) => replies.push(reply);
+  ajax(
+    { url: service.url() + urls.ptz, method: 'POST', data: { s: ['a'] }, repeatKeys: true, success },
+    service,
+    true,
+  );
+  expect(replies).toEqual([{ success: true, xssPost: true }]);
+  await expect.poll(() => demo.requests()).toMatchObject([{ method: 'POST', form: [['s', 'a']] }]);
+});
+
+test('a script that comes after its time counts as lost, and only once', async () => {
+  const { demo, service } = await startService({ version: '7.5.0.0' });
+  const { jsonpRequestTimeout } = config;
+  onTestFinished(() => {
+    config.jsonpRequestTimeout = jsonpRequestTimeout;
+  });
+  config.jsonpRequestTimeout = 50;
+  const calls: unknown[] = [];
+  const request = {
+    url: service.url() + urls.health,
+    success: () => calls.push('success'),
+    error: ({ status, statusText }: KZWEB2.FailedRequest) => calls.push({ status, statusText }),
+  };
+  await demo.hold(urls.health);
+  ajax(request, service);
+  await expect.poll(() => calls).toEqual([{ status: 0, statusText: 'timeout' }]);
+  await demo.release(urls.health);
+  await expect.poll(() => document.querySelector(`script[src^="${request.url}"]`)).toBeNull();
+  expect(calls).toHaveLength(1);
+});
+
+test.each([{ version: '24.09.1.0' }, { version: '7.5.0.0' }])(
+  'a mistake in a handler is no failed request: it reaches the page (version $version)',
+  async ({ version }) => {
+    const { service } = await startService({ version });
+    const mistake = new Error('a mistake of the caller');
+    const calls: string[] = [];
+    const reported = reportedError();
+    const success = () => {
+      calls.push('success');
+      throw mistake;
+    };
+    ajax({ url: service.url() + urls.version, success, error: () => calls.push('error') }, service);
+    expect(await reported).toBe(mistake);
+    expect(calls).toEqual(['success']);
+  },
+);
+
+/** The next error that nobody caught. It is taken away from the test run, which would count it as a failure. */
+function reportedError(): Promise<unknown> {
+  const quiet = vi.spyOn(console, 'error').mockReturnValue();
+  onTestFinished(() => quiet.mockRestore());
+  const listening = new AbortController();
+  return new Promise((resolve) => {
+    const take = (event: ErrorEvent | PromiseRejectionEvent) => {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      listening.abort();
+      resolve(event instanceof ErrorEvent ? event.error : event.reason);
+    };
+    window.addEventListener('error', take, { capture: true, signal: listening.signal });
+    window.addEventListener('unhandledrejection', take, { capture: true, signal: listening.signal });
+  });
+}
