@@ -61,6 +61,15 @@ export abstract class StoreModel<State extends object> implements Receiver {
     if (!this.#isHandling) this.emitChange();
   }
 
+  /** Merges the fields into the state, and announces nothing when they hold these very values already. */
+  updateState(fields: Partial<State>): void {
+    const hasChanged = Object.entries(fields).some(
+      ([name, value]) => this.#state[name as keyof State] !== value,
+    );
+    if (hasChanged) this.setState(fields);
+    else this.preventChange();
+  }
+
   /** Returns to the initial state. */
   recycle(): void {
     this.#state = this.#initialState;
