@@ -1,0 +1,25 @@
+import { appFlux } from '../libs/appFlux';
+
+/** A view as it was put on a panel group. */
+export type AppliedView = {
+  /** The panel group. */
+  id: string;
+  /** Whether panels were left out, since the device cannot show as many. */
+  isReduced: boolean;
+};
+
+/** What can happen to a group of video panels. */
+class PanelActionSet {
+  /** Shows a recorder's view. */
+  setView(view: AppliedView) {
+    return view;
+  }
+
+  /** Shows a view that is kept on this device. */
+  setClientView(view: AppliedView) {
+    return view;
+  }
+}
+
+const PanelActions = appFlux.createActions(PanelActionSet, 'PanelActions');
+export default PanelActions;

@@ -1,0 +1,171 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startDemo } from '../../../../test/browser/demo';
+import { startFakePhone } from '../../../../test/browser/fakePhone';
+import ApplicationActions from '../actions/ApplicationActions';
+import PanelActions from '../actions/PanelActions';
+import { lateBound } from '../libs/lateBound';
+import { OemContent } from '../libs/OemContent';
+import { PageTypes } from '../libs/PageTypes';
+import { UxConstants } from '../libs/UxConstants';
+import ApplicationStore from './ApplicationStore';
+
+const shownPage = () => ApplicationStore.getCurrentPageInfo().pageId;
+
+/** Counts the changes that the store announces. */
+function watch() {
+  const onChange = vi.fn();
+  onTestFinished(ApplicationStore.listen(onChange));
+  return onChange;
+}
+
+function requireAgreement() {
+  startFakePhone();
+  OemContent.eula = 'Do no harm.';
+  onTestFinished(() => {
+    OemContent.eula = '';
+  });
+}
+
+beforeEach(() => ApplicationActions.resetAllData());
+
+test('a change of page closes what was open over the last one', () => {
+  ApplicationActions.changePage(PageTypes.live);
+  ApplicationActions.showMessageDialog({ message: 'Delete?' });
+  ApplicationActions.showNavigationDrawer(true);
+
+  ApplicationActions.changePage(PageTypes.cameras);
+
+  expect(ApplicationStore.getMessageDialogData()).toBe(null);
+  expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
+  expect(ApplicationStore.getPreviousPage()).toBe(PageTypes.live);
+  ApplicationActions.resetBackButtonQueue();
+  expect(ApplicationStore.getPreviousPage()).toBe(undefined);
+  expect(shownPage()).toBe(PageTypes.cameras);
+});
+
+test('while an agreement is required, every way leads to it, until it is accepted', () => {
+  requireAgreement();
+  ApplicationActions.loadStorageData({});
+  expect(shownPage()).toBe(PageTypes.eula);
+  ApplicationActions.changePage(PageTypes.live);
+  expect(shownPage()).toBe(PageTypes.eula);
+
+  ApplicationActions.setAcceptedEula(true);
+  expect(shownPage()).toBe(PageTypes.splashScreen);
+  ApplicationActions.changePage(PageTypes.live);
+  expect(shownPage()).toBe(PageTypes.live);
+
+  ApplicationActions.resetAllData();
+  expect(shownPage()).toBe(PageTypes.eula);
+});
+
+test('the search is left on a pause and when the connection is reset, and a resume changes no page', () => {
+  const goToSearch = () => {
+    ApplicationActions.changePage(PageTypes.live);
+    ApplicationActions.changePage(PageTypes.searchSelection);
+    ApplicationActions.changePage(PageTypes.search);
+  };
+  goToSearch();
+  ApplicationActions.setRunState(true);
+  expect(shownPage()).toBe(PageTypes.searchSelection);
+  ApplicationActions.setRunState(false);
+  expect(shownPage()).toBe(PageTypes.searchSelection);
+
+  goToSearch();
+  ApplicationActions.resetConnection({ enabledServices: [] });
+  expect(shownPage()).toBe(PageTypes.search);
+  ApplicationActions.resetConnection({ connectionType: 'wifi', enabledServices: [] });
+  expect(shownPage()).toBe(PageTypes.searchSelection);
+});
+
+test('nothing is announced when nothing has changed', () => {
+  const onChange = watch();
+  ApplicationActions.loadStorageData({});
+  ApplicationActions.changePage(PageTypes.start);
+  ApplicationActions.removePageFromHistory(PageTypes.search);
+  ApplicationActions.setRunState(false);
+  ApplicationActions.resetConnection({});
+  ApplicationActions.setOfflineState(false);
+  ApplicationActions.hideMessageDialog();
+  ApplicationActions.deleteSnackbar('unknown');
+  ApplicationActions.applyRestoreData({ settings: {} });
+  PanelActions.setView({ id: 'live', isReduced: false });
+  expect(onChange).not.toHaveBeenCalled();
+
+  ApplicationActions.setOfflineState(true);
+  expect(onChange).toHaveBeenCalledTimes(1);
+});
+
+const DEFAULTS = '{"content": "{}"}';
+
+test.each([
+  { what: 'nothing', document: {}, accepted: false, dismissed: false, defaults: '' },
+  { what: 'the defaults alone', document: { processedDefaultsFile: DEFAULTS }, defaults: DEFAULTS },
+  { what: 'the agreement alone', document: { acceptedEula: true }, accepted: true },
+  {
+    what: 'everything',
+    document: { acceptedEula: true, newAppDialogDismissed: true, processedDefaultsFile: DEFAULTS },
+    accepted: true,
+    dismissed: true,
+    defaults: DEFAULTS,
+  },
+])('a document with $what is read back, at the start and from a backup', ({ document, ...kept }) => {
+  const { accepted = false, dismissed = false, defaults = '' } = kept;
+  const expected = {
+    acceptedEula: accepted,
+    newAppDialogDismissed: dismissed,
+    processedDefaultsFile: defaults,
+  };
+  ApplicationActions.loadStorageData(document);
+  expect(ApplicationStore.toStorageData()).toEqual(expected);
+
+  const backup = { application: ApplicationStore.toExportData() };
+  ApplicationActions.resetAllData();
+  ApplicationActions.applyRestoreData(backup);
+  expect(ApplicationStore.toStorageData()).toEqual(expected);
+});
+
+test('messages wait for each other, and stay for the time they are given', () => {
+  ApplicationActions.setSnackbar({ message: 'first' });
+  ApplicationActions.setSnackbar({ message: 'second', timeout: 0 });
+  ApplicationActions.changePage(PageTypes.live);
+
+  const first = ApplicationStore.getActiveSnackbar();
+  expect(first).toMatchObject({ message: 'first', timeout: UxConstants.timeout.medium });
+  ApplicationActions.deleteSnackbar(first?.id ?? '');
+  expect(ApplicationStore.getActiveSnackbar()).toMatchObject({ message: 'second', timeout: 0 });
+});
+
+test('a view that is cut to the screen is announced every time, in a tour only once', () => {
+  lateBound.TourStore = { getActiveTour: (id) => (id === 'videoPush' ? { name: 'Round' } : undefined) };
+  onTestFinished(() => {
+    lateBound.TourStore = undefined;
+  });
+  for (const id of ['live', 'videoPush', 'live', 'videoPush']) {
+    PanelActions.setView({ id, isReduced: true });
+    PanelActions.setClientView({ id, isReduced: true });
+  }
+  const messages = ApplicationStore.getState().snackbars.map(({ message }) => message);
+  expect(messages.filter((message) => message.includes('tour'))).toHaveLength(1);
+  expect(messages).toHaveLength(5);
+});
+
+test('a backup that was opened is offered with its address, and one that comes too late is dropped', async () => {
+  const demo = await startDemo();
+  const address = `${demo.url}backup.vura`;
+  await demo.answer('backup.vura', { body: 'opened' });
+  const offered = () => [ApplicationStore.getRestoreFile(), ApplicationStore.getRestoreFileUri()];
+
+  ApplicationActions.loadRestoreFileUri(address);
+  expect(offered()).toEqual(['', address]);
+  await vi.waitFor(() => expect(offered()).toEqual(['opened', address]));
+
+  ApplicationActions.setRestoreFile('asked for earlier', `${demo.url}earlier.vura`);
+  expect(offered()).toEqual(['opened', address]);
+  ApplicationActions.setRestoreFile('given without an address');
+  expect(offered()).toEqual(['given without an address', '']);
+
+  ApplicationActions.removeRestoreFile();
+  ApplicationActions.setRestoreFile('dismissed', address);
+  expect(offered()).toEqual(['', '']);
+});

@@ -1,0 +1,269 @@
+import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
+import type PanelActions from '../actions/PanelActions';
+import type { AppliedView } from '../actions/PanelActions';
+import { appFlux, refer, StoreModel } from '../libs/appFlux';
+import { lateBound } from '../libs/lateBound';
+import { type PageType, PageTypes } from '../libs/PageTypes';
+import type { InAppNotification } from '../types/InAppNotification';
+import type { MessageDialogData } from '../types/MessageDialog';
+import type { OvraBinaryModeSortType } from '../types/OvraBinaryModeSortTypes';
+import type { Snackbar, SnackbarData } from '../types/Snackbar';
+import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
+import {
+  type ApplicationState,
+  initialState,
+  type KeptState,
+  readKeptState,
+} from './application/ApplicationState';
+import {
+  createSnackbar,
+  createTourReducedSnackbar,
+  createViewReducedSnackbar,
+  removeById,
+} from './application/messages';
+import { addToHistory, leaveSearch, resolvePage } from './application/pages';
+
+/** The shell around every page: where the user is, what is shown above the page, and how the device is doing. */
+class ApplicationStoreModel extends StoreModel<ApplicationState> {
+  constructor() {
+    super(initialState);
+    this.bindListeners({
+      onChangePage: ApplicationActions.changePage,
+      onRemovePageFromHistory: ApplicationActions.removePageFromHistory,
+      onResetBackButtonQueue: ApplicationActions.resetBackButtonQueue,
+      onSetRunState: ApplicationActions.setRunState,
+      onResetConnection: ApplicationActions.resetConnection,
+      onSetAcceptedEula: ApplicationActions.setAcceptedEula,
+      onLoadStorageData: ApplicationActions.loadStorageData,
+      onApplyRestoreData: ApplicationActions.applyRestoreData,
+      onResetAllData: ApplicationActions.resetAllData,
+
+      onSetSnackbar: ApplicationActions.setSnackbar,
+      onDeleteSnackbar: ApplicationActions.deleteSnackbar,
+      onSetView: refer<typeof PanelActions.setView>('PanelActions.setView'),
+      onSetClientView: refer<typeof PanelActions.setClientView>('PanelActions.setClientView'),
+      onSetInAppNotification: ApplicationActions.setInAppNotification,
+      onDeleteInAppNotification: ApplicationActions.deleteInAppNotification,
+      onShowMessageDialog: ApplicationActions.showMessageDialog,
+      onHideMessageDialog: ApplicationActions.hideMessageDialog,
+
+      onLoadRestoreFileUri: ApplicationActions.loadRestoreFileUri,
+      onSetRestoreFile: ApplicationActions.setRestoreFile,
+      onRemoveRestoreFile: ApplicationActions.removeRestoreFile,
+      onSetDefaultsRestoreFile: ApplicationActions.setDefaultsRestoreFile,
+      onRemoveDefaultsRestoreFile: ApplicationActions.removeDefaultsRestoreFile,
+      onSetProcessedDefaultsFile: ApplicationActions.setProcessedDefaultsFile,
+
+      onShowNavigationDrawer: ApplicationActions.showNavigationDrawer,
+      onSetNavigationDrawerItemExpand: ApplicationActions.setNavigationDrawerItemExpand,
+      onSetContextMenuDisplay: ApplicationActions.setContextMenuDisplay,
+      onShowInactivityTimeoutCountdown: ApplicationActions.showInactivityTimeoutCountdown,
+      onShowInactivityTimeoutDialog: ApplicationActions.showInactivityTimeoutDialog,
+      onSetOfflineState: ApplicationActions.setOfflineState,
+      onSetIsLandscape: ApplicationActions.setIsLandscape,
+      onSetSharingState: ApplicationActions.setSharingState,
+      onSetFirstRun: ApplicationActions.setFirstRun,
+      onSetNewAppDialogDismiss: ApplicationActions.setNewAppDialogDismiss,
+      onSearchDurationSelected: ApplicationActions.searchDurationSelected,
+      onUpdateBinaryModeSortStyle: ApplicationActions.updateBinaryModeSortStyle,
+    });
+  }
+
+  onChangePage(page: PageType) {
+    this.#goTo(page);
+  }
+
+  onRemovePageFromHistory(removed: PageType) {
+    this.#keepInHistory((page) => page !== removed);
+  }
+
+  onResetBackButtonQueue() {
+    this.#keepInHistory((page) => page === this.state.currentPage);
+  }
+
+  onSetRunState(paused: boolean) {
+    if (paused === this.state.paused) return this.preventChange();
+    this.setState({ paused, ...(paused && leaveSearch(this.state)) });
+  }
+
+  onResetConnection({ connectionType }: ConnectionReset) {
+    if (!connectionType) return this.preventChange();
+    this.updateState({ connectionType, ...leaveSearch(this.state) });
+  }
+
+  onSetAcceptedEula(acceptedEula: boolean) {
+    this.#goTo(PageTypes.start, { acceptedEula });
+  }
+
+  onLoadStorageData(document: StoredDocument) {
+    this.#goTo(PageTypes.start, readKeptState(document));
+  }
+
+  onApplyRestoreData(backup: StoredDocument) {
+    const own = backup[ApplicationStore.storageKey];
+    if (!isStoredDocument(own)) return this.preventChange();
+    this.onLoadStorageData(own);
+  }
+
+  onResetAllData() {
+    appFlux.recycle('ApplicationStore');
+    this.setState({ currentPage: resolvePage(PageTypes.start, false) });
+  }
+
+  onSetSnackbar(data: SnackbarData) {
+    this.#addSnackbar(createSnackbar(data));
+  }
+
+  onDeleteSnackbar(id: string) {
+    this.updateState({ snackbars: removeById(this.state.snackbars, id) });
+  }
+
+  onSetView({ id, isReduced }: AppliedView) {
+    if (!isReduced) return this.preventChange();
+    if (!lateBound.TourStore?.getActiveTour(id)) return this.#addSnackbar(createViewReducedSnackbar());
+    // A tour goes round and round: once is enough.
+    if (this.state.hasDisplayedTourMaxPanelsMessage) return this.preventChange();
+    this.#addSnackbar(createTourReducedSnackbar(), { hasDisplayedTourMaxPanelsMessage: true });
+  }
+
+  onSetClientView(view: AppliedView) {
+    this.onSetView(view);
+  }
+
+  onSetInAppNotification(notification: InAppNotification) {
+    this.setState({ inAppNotifications: [...this.state.inAppNotifications, notification] });
+  }
+
+  onDeleteInAppNotification(id: string) {
+    this.updateState({ inAppNotifications: removeById(this.state.inAppNotifications, id) });
+  }
+
+  onShowMessageDialog(messageDialogData: MessageDialogData) {
+    this.updateState({ messageDialogData });
+  }
+
+  onHideMessageDialog() {
+    this.updateState({ messageDialogData: null });
+  }
+
+  /** A backup opened now takes the place of one that is still waiting. */
+  onLoadRestoreFileUri(restoreFileUri: string) {
+    this.updateState({ restoreFileUri, restoreFile: '' });
+  }
+
+  onSetRestoreFile({ text, address }: { text: string; address: string }) {
+    // Loaded too late: the user has dismissed it, or opened another one, in the meantime.
+    if (address && address !== this.state.restoreFileUri) return this.preventChange();
+    this.updateState({ restoreFile: text, restoreFileUri: address });
+  }
+
+  onRemoveRestoreFile() {
+    this.updateState({ restoreFile: '', restoreFileUri: '' });
+  }
+
+  onRemoveDefaultsRestoreFile() {
+    this.updateState({ defaultsRestoreFile: '' });
+  }
+
+  onSetNavigationDrawerItemExpand({ id, expand }: { id: string; expand: boolean }) {
+    const items = this.state.navigationDrawerItems;
+    if (items[id] === expand) return this.preventChange();
+    this.setState({ navigationDrawerItems: { ...items, [id]: expand } });
+  }
+
+  // The others keep what they are told.
+  onSetDefaultsRestoreFile = (defaultsRestoreFile: string) => this.updateState({ defaultsRestoreFile });
+  onSetProcessedDefaultsFile = (processedDefaultsFile: string) => this.updateState({ processedDefaultsFile });
+  onShowNavigationDrawer = (showNavigationDrawer: boolean) => this.updateState({ showNavigationDrawer });
+  onSetContextMenuDisplay = (isContextMenuShown: boolean) => this.updateState({ isContextMenuShown });
+  onShowInactivityTimeoutCountdown = (isInactivityCountdownShown: boolean) =>
+    this.updateState({ isInactivityCountdownShown });
+  onShowInactivityTimeoutDialog = (isInactivityDialogShown: boolean) =>
+    this.updateState({ isInactivityDialogShown });
+  onSetOfflineState = (isOffline: boolean) => this.updateState({ isOffline });
+  onSetIsLandscape = (isLandscape: boolean) => this.updateState({ isLandscape });
+  onSetSharingState = (isSharing: boolean) => this.updateState({ isSharing });
+  onSetFirstRun = (isFirstRun: boolean) => this.updateState({ isFirstRun });
+  onSetNewAppDialogDismiss = (newAppDialogDismissed: boolean) => this.updateState({ newAppDialogDismissed });
+  onSearchDurationSelected = (searchDuration: number) => this.updateState({ searchDuration });
+  onUpdateBinaryModeSortStyle = (binaryModeSortStyle: OvraBinaryModeSortType) =>
+    this.updateState({ binaryModeSortStyle });
+
+  /** Changes the page, together with what the same action makes known. */
+  #goTo(asked: PageType, kept: Partial<KeptState> = {}) {
+    const { acceptedEula, currentPage, pageHistory } = { ...this.state, ...kept };
+    const page = resolvePage(asked, acceptedEula);
+    if (page === currentPage) return this.updateState(kept);
+    this.setState({
+      ...kept,
+      currentPage: page,
+      pageHistory: addToHistory(pageHistory, page),
+      messageDialogData: null,
+      showNavigationDrawer: false,
+    });
+  }
+
+  #keepInHistory(isKept: (page: PageType) => boolean) {
+    const pageHistory = this.state.pageHistory.filter(isKept);
+    if (pageHistory.length === this.state.pageHistory.length) return this.preventChange();
+    this.setState({ pageHistory });
+  }
+
+  #addSnackbar(snackbar: Snackbar, others: Partial<ApplicationState> = {}) {
+    this.setState({ snackbars: [...this.state.snackbars, snackbar], ...others });
+  }
+
+  /** Under this name the store's document is kept, and stands in a backup. */
+  static readonly storageKey = 'application';
+
+  static toStorageData(): KeptState {
+    const { acceptedEula, newAppDialogDismissed, processedDefaultsFile } = ApplicationStore.getState();
+    return { acceptedEula, newAppDialogDismissed, processedDefaultsFile };
+  }
+
+  /** There are no credentials to leave out. */
+  static toExportData(_includeCredentials = false): KeptState {
+    return ApplicationStore.toStorageData();
+  }
+
+  static getCurrentPageInfo(): { pageId: PageType } {
+    return { pageId: ApplicationStore.getState().currentPage };
+  }
+
+  /** Nothing when there is no way back. */
+  static getPreviousPage(): PageType | undefined {
+    return ApplicationStore.getState().pageHistory.at(-2);
+  }
+
+  static isAppPaused = (): boolean => ApplicationStore.getState().paused;
+  static isAppOffline = (): boolean => ApplicationStore.getState().isOffline;
+  static isLandscape = (): boolean => ApplicationStore.getState().isLandscape;
+  static isSharing = (): boolean => ApplicationStore.getState().isSharing;
+  static isFirstRun = (): boolean => ApplicationStore.getState().isFirstRun;
+  static isEulaAccepted = (): boolean => ApplicationStore.getState().acceptedEula;
+  static isNewAppDialogDismissed = (): boolean => ApplicationStore.getState().newAppDialogDismissed;
+  static getNavigationDrawerState = (): boolean => ApplicationStore.getState().showNavigationDrawer;
+  static getContextMenuDisplay = (): boolean => ApplicationStore.getState().isContextMenuShown;
+  static getActionMenuOverride = (): boolean => ApplicationStore.getState().actionMenuOverride;
+  static getInactivityCountdownState = (): boolean => ApplicationStore.getState().isInactivityCountdownShown;
+  static getInactivityDialogState = (): boolean => ApplicationStore.getState().isInactivityDialogShown;
+  static getNavigationDrawerItemExpand = (id: string): boolean | undefined =>
+    ApplicationStore.getState().navigationDrawerItems[id];
+
+  static getMessageDialogData = (): MessageDialogData | null => ApplicationStore.getState().messageDialogData;
+  static getActiveSnackbar = (): Snackbar | undefined => ApplicationStore.getState().snackbars[0];
+  static getActiveInAppNotification = (): InAppNotification | undefined =>
+    ApplicationStore.getState().inAppNotifications[0];
+
+  static getRestoreFile = (): string => ApplicationStore.getState().restoreFile;
+  static getRestoreFileUri = (): string => ApplicationStore.getState().restoreFileUri;
+  static getDefaultsRestoreFile = (): string => ApplicationStore.getState().defaultsRestoreFile;
+  static getProcessedDefaultsFile = (): string => ApplicationStore.getState().processedDefaultsFile;
+
+  static getSearchDuration = (): number => ApplicationStore.getState().searchDuration;
+  static getBinaryModeSortStyle = (): OvraBinaryModeSortType =>
+    ApplicationStore.getState().binaryModeSortStyle;
+}
+
+const ApplicationStore = appFlux.createStore(ApplicationStoreModel, 'ApplicationStore');
+export default ApplicationStore;

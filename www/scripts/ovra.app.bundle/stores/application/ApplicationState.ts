@@ -1,0 +1,94 @@
+import { PageTypes } from '../../libs/PageTypes';
+import type { InAppNotification } from '../../types/InAppNotification';
+import type { MessageDialogData } from '../../types/MessageDialog';
+import { type OvraBinaryModeSortType, OvraBinaryModeSortTypes } from '../../types/OvraBinaryModeSortTypes';
+import type { Snackbar } from '../../types/Snackbar';
+import type { StoredDocument } from '../../types/StoredDocument';
+import type { PageState } from './pages';
+
+/** What is still known after a restart. */
+export type KeptState = {
+  acceptedEula: boolean;
+  newAppDialogDismissed: boolean;
+  /** The whole text of the built-in defaults that were looked at last, so that they are not applied twice. */
+  processedDefaultsFile: string;
+};
+
+export type ApplicationState = PageState &
+  KeptState & {
+    paused: boolean;
+    /** Empty until a connection is reset for the first time. */
+    connectionType: string;
+    isOffline: boolean;
+    isLandscape: boolean;
+    /** While a picture is being shared, the phone's own dialog pauses the application; that doesn't count. */
+    isSharing: boolean;
+    /** Whether nothing was kept from an earlier run. */
+    isFirstRun: boolean;
+
+    /** The first one is shown, the others wait. So it is with the notifications. */
+    snackbars: readonly Snackbar[];
+    hasDisplayedTourMaxPanelsMessage: boolean;
+    inAppNotifications: readonly InAppNotification[];
+    messageDialogData: MessageDialogData | null;
+
+    showNavigationDrawer: boolean;
+    /** Whether each item is open, by its id. */
+    navigationDrawerItems: Readonly<Record<string, boolean>>;
+    isContextMenuShown: boolean;
+    /** Hides the action menu of the live page. */
+    actionMenuOverride: boolean;
+    isInactivityCountdownShown: boolean;
+    isInactivityDialogShown: boolean;
+
+    /** The text of a backup that the user may restore, and the address it came from. */
+    restoreFile: string;
+    restoreFileUri: string;
+    /** Built-in defaults that the user may apply. */
+    defaultsRestoreFile: string;
+
+    /** In seconds; 0 is a range of the user's own. */
+    searchDuration: number;
+    binaryModeSortStyle: OvraBinaryModeSortType;
+  };
+
+export const initialState: ApplicationState = {
+  // The page must not depend on stored data: without local storage none is ever loaded.
+  currentPage: PageTypes.splashScreen,
+  pageHistory: [],
+  acceptedEula: false,
+  newAppDialogDismissed: false,
+  processedDefaultsFile: '',
+  paused: false,
+  connectionType: '',
+  isOffline: false,
+  isLandscape: false,
+  isSharing: false,
+  isFirstRun: true, // also after all data was reset: then the built-in defaults apply again
+  snackbars: [],
+  hasDisplayedTourMaxPanelsMessage: false,
+  inAppNotifications: [],
+  messageDialogData: null,
+  showNavigationDrawer: false,
+  navigationDrawerItems: {},
+  isContextMenuShown: false,
+  actionMenuOverride: false,
+  isInactivityCountdownShown: false,
+  isInactivityDialogShown: false,
+  restoreFile: '',
+  restoreFileUri: '',
+  defaultsRestoreFile: '',
+  searchDuration: 0,
+  binaryModeSortStyle: OvraBinaryModeSortTypes.alphabetical,
+};
+
+/** Reads back what an earlier run has kept; nothing when there was none. */
+export function readKeptState(document: StoredDocument): Partial<KeptState> {
+  const { acceptedEula, newAppDialogDismissed, processedDefaultsFile } = document;
+  if (acceptedEula === undefined && !processedDefaultsFile) return {};
+  return {
+    acceptedEula: acceptedEula === true,
+    newAppDialogDismissed: newAppDialogDismissed === true,
+    processedDefaultsFile: typeof processedDefaultsFile === 'string' ? processedDefaultsFile : '',
+  };
+}

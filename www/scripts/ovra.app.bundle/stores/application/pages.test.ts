@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { type PageType, PageTypes } from '../../libs/PageTypes';
+import { addToHistory, leaveSearch } from './pages';
+
+const {
+  live,
+  cameras,
+  cameraDetails,
+  servers,
+  settings,
+  advancedSettings,
+  splashScreen,
+  eula,
+  searchSelection,
+  search,
+  listSearch,
+  searchFocusPtzPresets,
+} = PageTypes;
+
+test.each<{ what: string; before: PageType[]; page: PageType; after: PageType[] }>([
+  { what: 'a new page comes last', before: [live], page: cameras, after: [live, cameras] },
+  { what: 'the same page again', before: [live, cameras], page: cameras, after: [live, cameras] },
+  {
+    what: 'a page on the way back cuts it short',
+    before: [live, cameras, cameraDetails],
+    page: cameras,
+    after: [live, cameras],
+  },
+  { what: 'nothing lies behind the live page', before: [servers, settings], page: live, after: [live] },
+  {
+    what: 'nor behind the recorders, coming from the advanced settings',
+    before: [live, settings, advancedSettings],
+    page: servers,
+    after: [servers],
+  },
+  { what: 'but else it does', before: [live, settings], page: servers, after: [live, settings, servers] },
+  { what: 'there is no way back from the splash screen', before: [live], page: splashScreen, after: [] },
+  { what: 'nor from the agreement', before: [live], page: eula, after: [] },
+])('$what', ({ before, page, after }) => {
+  expect(addToHistory(before, page)).toEqual(after);
+});
+
+test.each<{ what: string; history: PageType[]; page: PageType; left: PageType[] }>([
+  {
+    what: 'a search is left for the page before it, which leaves the history too',
+    history: [live, searchSelection, search],
+    page: searchSelection,
+    left: [live],
+  },
+  {
+    what: 'every page of the search is left',
+    history: [live, search, listSearch, searchFocusPtzPresets],
+    page: live,
+    left: [],
+  },
+  {
+    what: 'another page stays',
+    history: [live, search, cameras],
+    page: cameras,
+    left: [live, search, cameras],
+  },
+  { what: 'a search with nothing behind it stays', history: [search], page: search, left: [] },
+])('$what', ({ history, page, left }) => {
+  const currentPage = history.at(-1) ?? live;
+  expect(leaveSearch({ currentPage, pageHistory: history })).toEqual({
+    currentPage: page,
+    pageHistory: left,
+  });
+});

@@ -1,0 +1,42 @@
+import { appRequiresEula } from '../../libs/OvraUtils';
+import { type PageType, PageTypes } from '../../libs/PageTypes';
+
+export type PageState = {
+  currentPage: PageType;
+  /** The way back, oldest first. After a change of page its last entry is the page shown. */
+  pageHistory: readonly PageType[];
+};
+
+/** The page that is shown when `page` is asked for. */
+export function resolvePage(page: PageType, acceptedEula: boolean): PageType {
+  if (appRequiresEula() && !acceptedEula) return PageTypes.eula;
+  return page === PageTypes.start ? PageTypes.splashScreen : page;
+}
+
+/** The way back once `page` is shown. A page that is already on the way cuts it short, so nobody walks in circles. */
+export function addToHistory(history: readonly PageType[], page: PageType): readonly PageType[] {
+  const last = history.at(-1);
+  if (page === last) return history;
+  if (page === PageTypes.splashScreen || page === PageTypes.eula) return [];
+  const isRoot =
+    page === PageTypes.live || (page === PageTypes.servers && last === PageTypes.advancedSettings);
+  if (isRoot) return [page];
+  const index = history.indexOf(page);
+  return index < 0 ? [...history, page] : history.slice(0, index + 1);
+}
+
+const SEARCH_PAGES: readonly PageType[] = [
+  PageTypes.search,
+  PageTypes.listSearch,
+  PageTypes.searchFocusPtzPresets,
+];
+
+/**
+ * Steps back to the page before the search, which does not outlive its connection. The page reached leaves the
+ * history with those above it.
+ */
+export function leaveSearch({ currentPage, pageHistory }: PageState): PageState {
+  const last = pageHistory.at(-1);
+  if (!last || !SEARCH_PAGES.includes(currentPage)) return { currentPage, pageHistory };
+  return leaveSearch({ currentPage: last, pageHistory: pageHistory.slice(0, -1) });
+}
