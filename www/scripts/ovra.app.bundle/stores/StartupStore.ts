@@ -1,0 +1,106 @@
+import type * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import StartupActions from '../actions/StartupActions';
+import { appFlux, StoreModel } from '../libs/appFlux';
+
+type StartupState = {
+  started: boolean;
+  complete: boolean;
+  /** Begins with 1, so that the progress is full only when the start is complete. */
+  totalSteps: number;
+  currentStep: number;
+  currentDescription: string;
+  splashScreenVisible: boolean;
+  /** Whether it is settled in which language the application speaks. */
+  retrievedLanguage: boolean;
+  /** The recorders that are ready, in the order in which they became so. */
+  completeServers: readonly KZWEB2.Server[];
+};
+
+/** How far the start of the application has come. */
+class StartupStoreModel extends StoreModel<StartupState> {
+  constructor() {
+    super({
+      started: false,
+      complete: false,
+      totalSteps: 1,
+      currentStep: 0,
+      currentDescription: '',
+      splashScreenVisible: true,
+      retrievedLanguage: false,
+      completeServers: [],
+    });
+    this.bindListeners({
+      onBeginStartup: StartupActions.beginStartup,
+      onUpdateDescription: StartupActions.updateDescription,
+      onAddSteps: StartupActions.addSteps,
+      onIncrementCurrentStep: StartupActions.incrementCurrentStep,
+      onDismissSplashScreen: StartupActions.dismissSplashScreen,
+      onCompleteStartup: StartupActions.completeStartup,
+      onServerStartupComplete: StartupActions.serverStartupComplete,
+      onApplyRestoreData: ApplicationActions.applyRestoreData,
+      onSetPreferredLanguage: ApplicationActions.setPreferredLanguage,
+      onResetAllData: ApplicationActions.resetAllData,
+    });
+  }
+
+  onBeginStartup() {
+    this.updateState({ started: true });
+  }
+
+  onUpdateDescription(currentDescription: string) {
+    this.updateState({ currentDescription });
+  }
+
+  onAddSteps(count: number) {
+    this.updateState({ totalSteps: this.state.totalSteps + count });
+  }
+
+  onIncrementCurrentStep() {
+    this.setState({ currentStep: this.state.currentStep + 1 });
+  }
+
+  onDismissSplashScreen() {
+    this.updateState({ splashScreenVisible: false });
+  }
+
+  onCompleteStartup() {
+    this.updateState({
+      complete: true,
+      currentStep: this.state.totalSteps,
+      currentDescription: KZ._('Startup Complete'),
+      splashScreenVisible: false,
+    });
+  }
+
+  onServerStartupComplete(server: KZWEB2.Server) {
+    this.setState({ completeServers: [...this.state.completeServers, server] });
+  }
+
+  onApplyRestoreData() {
+    this.updateState({ retrievedLanguage: true });
+  }
+
+  onSetPreferredLanguage() {
+    this.updateState({ retrievedLanguage: true });
+  }
+
+  onResetAllData() {
+    appFlux.recycle('StartupStore');
+  }
+
+  static isStarted(): boolean {
+    const { started, retrievedLanguage } = StartupStore.getState();
+    return started && retrievedLanguage;
+  }
+
+  static isSplashScreenVisible = (): boolean => StartupStore.getState().splashScreenVisible;
+  static isComplete = (): boolean => StartupStore.getState().complete;
+  static getTotalSteps = (): number => StartupStore.getState().totalSteps;
+  static getCurrentStep = (): number => StartupStore.getState().currentStep;
+  static getCurrentDescription = (): string => StartupStore.getState().currentDescription;
+  static getCompletedServers = (): readonly KZWEB2.Server[] => StartupStore.getState().completeServers;
+}
+
+const StartupStore = appFlux.createStore(StartupStoreModel, 'StartupStore');
+export default StartupStore;
