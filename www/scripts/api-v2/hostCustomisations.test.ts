@@ -1,0 +1,39 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { startDemo } from '../../../test/browser/demo';
+
+const libraryScripts = () => document.querySelectorAll('script[src$="hostcustomizations.js"]');
+
+/** Sets globals as a host page does, for the running test. */
+function defineGlobals(globals: Record<string, unknown>): void {
+  Object.assign(window, globals);
+  onTestFinished(() => {
+    for (const name of Object.keys(globals)) Reflect.deleteProperty(window, name);
+  });
+}
+
+test('the library is published for the page, which may change it', async () => {
+  await import('./global');
+  const { KZWEB2 } = window as unknown as { KZWEB2: typeof import('.') };
+  expect(new KZWEB2.ResponseStatus().errorCode).toBe(0);
+  expect(() => Object.assign(KZWEB2, { WebSocketHandler: class {} })).not.toThrow();
+  expect(libraryScripts()).toHaveLength(0);
+});
+
+test('a page of the older client gets its customisations, once', async () => {
+  const demo = await startDemo();
+  await demo.answer('hostcustomizations.js', {
+    body: 'hostcustomizations = {}; wireUpHostCustomizations = () => { wired.push("wired") };',
+  });
+  const wired: string[] = [];
+  defineGlobals({ loadCamera: () => {}, kz_URL: demo.url, wired });
+  const { loadHostCustomisations } = await import('./hostCustomisations');
+
+  loadHostCustomisations();
+  await expect.poll(() => wired).toEqual(['wired']);
+  const [script] = libraryScripts();
+  script?.dispatchEvent(new Event('load'));
+  loadHostCustomisations();
+
+  expect(wired).toHaveLength(1);
+  expect(libraryScripts()).toHaveLength(1);
+});
