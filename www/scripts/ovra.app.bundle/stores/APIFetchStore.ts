@@ -1,0 +1,123 @@
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
+import { type ActionReference, appFlux, type DispatchedAction, StoreModel } from '../libs/appFlux';
+import {
+  getSecurityIntegrationDeviceKey,
+  getSecurityIntegrationSensorKey,
+  getServerKey,
+  getServiceKey,
+} from '../libs/StoreUtils';
+import { APIFetchState, type APIFetchStateType } from '../types/APIFetchState';
+
+type ActionId = `${string}.${string}`;
+
+/** How far the calls to one source have come, by the id of the action that starts each. */
+export type APIFetchStates = {
+  readonly [call: ActionId]: APIFetchStateType;
+  /** The error code of the last failed log-in. Counts only while the state of `performLogin` is an error. */
+  readonly loginError?: number;
+};
+
+/** By the key of the source. */
+type State = { readonly [sourceKey: string]: APIFetchStates };
+
+const PREFIXES_TO_REDUCE = ['fetch', 'perform'];
+const OUTCOMES = { Success: APIFetchState.success, Error: APIFetchState.error };
+
+/** The call that an action belongs to, and what the action says about it. */
+function readCall(actionId: string): { id: ActionId; state: APIFetchStateType } | undefined {
+  const [setName, name, ...rest] = actionId.split('.');
+  if (!name || rest.length > 0) return undefined;
+  if (!PREFIXES_TO_REDUCE.some((prefix) => name.startsWith(prefix))) return undefined;
+  for (const [ending, state] of Object.entries(OUTCOMES)) {
+    if (name.endsWith(ending)) return { id: `${setName}.${name.slice(0, -ending.length)}`, state };
+  }
+  return { id: `${setName}.${name}`, state: APIFetchState.started };
+}
+
+type Sources = { sensor?: unknown; device?: unknown; server?: unknown; service?: unknown };
+
+/** The key of what a payload is about, or of the source itself. A device goes before its recorder. */
+function getSourceKey(data: object): string | null {
+  const { sensor = data, device = data, server = data, service = data }: Sources = data;
+  if (sensor instanceof KZWEB2.SecurityIntegrationsDeviceSensor) {
+    return getSecurityIntegrationSensorKey(sensor);
+  }
+  if (device instanceof KZWEB2.SecurityIntegrationsDevice) return getSecurityIntegrationDeviceKey(device);
+  if (server instanceof KZWEB2.Server) return getServerKey(server);
+  if (service instanceof KZWEB2.Service) return getServiceKey(service);
+  return null;
+}
+
+const STARTS_ANEW: readonly string[] = [
+  ServerActions.ENABLE_SERVER,
+  ServiceActions.ENABLE_SERVICE,
+  ServiceActions.ADD_SERVICE,
+];
+const ENDS: readonly string[] = [
+  ServerActions.DISABLE_SERVER,
+  ServiceActions.DISABLE_SERVICE,
+  ServiceActions.DELETE_SERVICE,
+];
+
+/** Gives the same state when the action is none of its business. */
+function getNextState(state: State, actionId: string, payload: object): State {
+  const key = getSourceKey(payload);
+  if (key === null) return state;
+  if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: {} };
+  if (ENDS.includes(actionId)) return removeSource(state, key);
+
+  const call = readCall(actionId);
+  if (!call || call.id === ServerActions.PERFORM_LOGOUT) return state; // nobody waits for a log-out
+  const entry = { ...state[key], [call.id]: call.state };
+  if (actionId !== ServerActions.PERFORM_LOGIN_ERROR) return { ...state, [key]: entry };
+  const { status }: Partial<FailedServerLogin> = payload;
+  return { ...state, [key]: { ...entry, loginError: status?.errorCode } };
+}
+
+/** Removes a source with everything behind it. */
+function removeSource(state: State, key: string): State {
+  const entries = Object.entries(state);
+  const kept = entries.filter(([other]) => !other.startsWith(key));
+  return kept.length === entries.length ? state : Object.fromEntries(kept);
+}
+
+/**
+ * Follows every call to a web service, a recorder or a device by the names of its three actions: `fetchX` or
+ * `performX`, then `fetchXSuccess` or `fetchXError`.
+ */
+class APIFetchStoreModel extends StoreModel<State> {
+  constructor() {
+    super({});
+  }
+
+  protected override reduce(state: State, { id, payload }: DispatchedAction): State {
+    if (id === ApplicationActions.RESET_ALL_DATA) return {};
+    const isRecord = typeof payload === 'object' && payload !== null;
+    const next = isRecord ? getNextState(state, id, payload) : state;
+    if (next === state) this.preventChange();
+    return next;
+  }
+
+  static getSourceKey(data: object): string | null {
+    return getSourceKey(data);
+  }
+
+  /** A device and a sensor of one recorder can share an entry: ask for single calls of theirs, never for any. */
+  static getAPIFetchStates(source: object): APIFetchStates | undefined {
+    const key = getSourceKey(source);
+    return key === null ? undefined : APIFetchStore.getState()[key];
+  }
+
+  static getAPIFetchState(
+    source: object,
+    { id }: ActionReference<unknown, ActionId>,
+  ): APIFetchStateType | undefined {
+    return APIFetchStore.getAPIFetchStates(source)?.[id];
+  }
+}
+
+const APIFetchStore = appFlux.createStore(APIFetchStoreModel, 'APIFetchStore');
+export default APIFetchStore;
