@@ -7,11 +7,13 @@ import { appFlux } from '../libs/appFlux';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import APIFetchStore from './APIFetchStore';
 
-const [service, otherService] = ['aaaaaa', 'bbbbbb'].map((slug) => {
-  const made = new KZWEB2.Service(`http://${slug}.test/`);
-  made.slug = slug;
-  return made;
-}) as [KZWEB2.Service, KZWEB2.Service];
+function createService(slug: string) {
+  const service = new KZWEB2.Service(`http://${slug}.test/`);
+  service.slug = slug;
+  return service;
+}
+
+const [service, otherService] = [createService('aaaaaa'), createService('bbbbbb')];
 const [gate, warehouse] = [
   new KZWEB2.Server(service, 'Gate', '1'),
   new KZWEB2.Server(service, 'Warehouse', '12'),
@@ -20,7 +22,7 @@ const panel = new KZWEB2.SecurityIntegrationsDevice(gate, 5);
 const door = new KZWEB2.SecurityIntegrationsDeviceSensor(panel, 6);
 
 class CallActionSet {
-  fetchStatus<Source extends object>(source: Source) {
+  fetchStatus(source: object) {
     return source;
   }
 
@@ -28,11 +30,11 @@ class CallActionSet {
     return source;
   }
 
-  performOpenError(source: object) {
+  performOpen(source: object) {
     return source;
   }
 
-  performOpen(source: object) {
+  performOpenError(source: object) {
     return source;
   }
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Logger } from './Logger';
 import { SequenceProcessingQueue } from './SequenceProcessingQueue';
 import { SequenceQueueItem, type SequenceQueueItemCallbacks } from './SequenceQueueItem';
 
@@ -198,11 +199,15 @@ test('a failure ends the pass and nothing else: the step still times out', () =>
   expect(happened()).toEqual(['start next']);
 });
 
-test('a pass cannot lead to another one', () => {
+test('a pass cannot lead to another one, and the log tells of the attempt', async () => {
   queue.addListener({ onBefore: queue.loop });
   queue.enqueue([step('a')]);
   queue.loop();
   expect(happened()).toEqual(['start a']);
+
+  vi.useRealTimers(); // the records lie in a database
+  const log = await Logger.getRecords();
+  expect(`${log}`).toContain('SequenceProcesssingQueue.loop called while the loop was executing');
 });
 
 test('the queue makes its passes itself until it is cleaned up', () => {
