@@ -1,7 +1,7 @@
 import { type FloorPlan, type Group, groupIcons, itemTypes, type Tour, type View } from '../arrangements';
 import { grid, oneLarge } from '../layouts';
 import { audioIds, triggerIds } from './audioAndTriggers';
-import { cameraIds } from './cameras';
+import { cameraIds, cameras } from './cameras';
 
 const mapIds = { ground: 1, yard: 2 } as const;
 
@@ -15,18 +15,10 @@ export const views: View[] = [
     name: 'Everything',
     description: 'All cameras that have a picture.',
     folder: [],
-    layout: grid(3, 3),
-    panels: [
-      cameraIds.loadingDock,
-      cameraIds.aisle,
-      cameraIds.carPark,
-      cameraIds.corridor,
-      cameraIds.mainGate,
-      cameraIds.serverRoom,
-      cameraIds.yard,
-      cameraIds.reception,
-      cameraIds.overview,
-    ],
+    layout: grid(4, 4),
+    panels: cameras
+      .filter(({ parent, disabled, hasNoVideo }) => !parent && !disabled && !hasNoVideo)
+      .map(({ id }) => id),
   },
   {
     id: '2',
@@ -57,7 +49,7 @@ export const views: View[] = [
     name: 'Hall',
     folder: ['Inside'],
     layout: grid(2, 1),
-    panels: [cameraIds.overview, cameraIds.aisle],
+    panels: [cameraIds.packingHall, cameraIds.aisle],
   },
 ];
 
@@ -91,10 +83,11 @@ export const maps: FloorPlan[] = [
     items: [
       { ...camera(cameraIds.loadingDock), x: 120, y: 420, rotation: 90 },
       { ...camera(cameraIds.aisle), x: 380, y: 300 },
-      { ...camera(cameraIds.overview), x: 460, y: 180 },
+      { ...camera(cameraIds.packingHall), x: 460, y: 180 },
       { ...camera(cameraIds.corridor), x: 760, y: 260, rotation: 180 },
       { ...camera(cameraIds.serverRoom), x: 900, y: 120, rotation: 225 },
       { ...camera(cameraIds.reception), x: 880, y: 440, rotation: 270 },
+      { ...camera(cameraIds.frontDoor), x: 940, y: 500, rotation: 180 },
       { ...microphone(audioIds.reception), x: 840, y: 470 },
       { id: mapIds.yard, type: itemTypes.map, x: 60, y: 560 },
     ],
@@ -108,6 +101,7 @@ export const maps: FloorPlan[] = [
       { ...camera(cameraIds.mainGate), x: 90, y: 80, rotation: 135 },
       { ...camera(cameraIds.sideGate), x: 940, y: 70, rotation: 225 },
       { ...camera(cameraIds.carPark), x: 220, y: 460 },
+      { ...camera(cameraIds.fence), x: 500, y: 60, rotation: 90 },
       { ...camera(cameraIds.yard), x: 560, y: 300, rotation: 45 },
       { ...camera(cameraIds.fuelStore), x: 900, y: 520, rotation: 315 },
       { ...trigger(triggerIds.yardLights), x: 540, y: 340 },
@@ -124,6 +118,7 @@ export const groups: Group[] = [
     items: [
       camera(cameraIds.mainGate),
       camera(cameraIds.sideGate),
+      camera(cameraIds.fence),
       camera(cameraIds.yard),
       camera(cameraIds.carPark),
       camera(cameraIds.fuelStore),

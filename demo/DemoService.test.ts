@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import type { DemoService } from './DemoService';
+import { startOnFreePort } from './startOnFreePort';
+import { startService } from './testing/startService';
+
+test.each([
+  { version: '7.1.7.0', health: ['uptime', 'servers'] },
+  { version: '7.1.8.0', health: ['uptime', 'servers', 'version', 'os'] },
+  {
+    version: '7.7.5700.0',
+    health: ['uptime', 'servers', 'version', 'os', 'streams', 'processes', 'system'],
+  },
+])('the health of version $version holds $health', async ({ version, health }) => {
+  const { get } = await startService({ version });
+  const { body } = await get('health');
+  expect(Object.keys(body as object)).toEqual(['success', ...health]);
+});
+
+test.each([
+  { version: '9.1.9.0', recorders: 1 },
+  { version: '9.2.0.0', recorders: 0 },
+])('the health of version $version lists $recorders recorders', async ({ version, recorders }) => {
+  const { get } = await startService({ version });
+  expect((await get('health')).body).toMatchObject({ servers: { length: recorders } });
+});
+
+test.each([
+  {
+    version: '8.1.0.0',
+    view: { cameras: [{ camera: '771' }, { camera: '1027' }, null, null], audioInput: { server: '31' } },
+  },
+  {
+    version: '8.2.0.0',
+    view: { items: [{ id: '771' }, { id: '1027' }, { id: '10' }], audioInput: { server: 1 } },
+  },
+])('a view of version $version is $view', async ({ version, view }) => {
+  const { get, logIn } = await startService({ version, recorders: ['northGate'] });
+  const s = await logIn(1, 'operator', 'pä ss&1');
+  expect((await get('getViewList', { s })).body).toMatchObject({ Views: [view] });
+});
+
+test.each([
+  { version: '2.0.0.0', name: 'version', status: 404, type: 'application/json' },
+  { version: '2.0.0.0', name: 'getServerList', status: 200, type: 'text/plain' },
+  { version: '3.0.0.0', name: 'getServerList', status: 200, type: 'application/json' },
+  { version: '19.4.0.0', name: 'addresses', status: 404, type: 'application/json' },
+  { version: '19.05.0.0', name: 'addresses', status: 200, type: 'application/json' },
+] as const)('version $version answers $name with $status, $type', async ({ version, name, status, type }) => {
+  const { get } = await startService({ version });
+  const reply = await get(name);
+  expect([reply.status, reply.headers.get('Content-Type')]).toEqual([status, type]);
+});
+
+test.each([
+  { version: '7.5.9.9', anyOrigin: false, allowed: null },
+  { version: '7.5.9.9', anyOrigin: true, allowed: 'http://page.example.test' },
+  { version: '7.6.0.0', anyOrigin: false, allowed: 'http://page.example.test' },
+])('version $version, any origin allowed: $anyOrigin, lets $allowed ask', async ({ allowed, ...options }) => {
+  const { get } = await startService(options);
+  const { headers } = await get('version', {}, { Origin: 'http://page.example.test' });
+  expect(headers.get('Access-Control-Allow-Origin')).toBe(allowed);
+});
+
+test('several web services run side by side and share nothing', async () => {
+  const [old, recent] = await Promise.all([
+    startService({ version: '7.5.0.0', recorders: ['warehouse'] }),
+    startService({ recorders: ['warehouse', 'northGate'] }),
+  ]);
+  await recent.post('bookmarkCases', { s: 12, name: 'Theft' });
+  expect((await old.get('bookmarkCases', { s: 12 })).body).toMatchObject({ cases: { length: 1 } });
+  expect((await recent.get('bookmarkCases', { s: 12 })).body).toMatchObject({ cases: { length: 2 } });
+  expect((await old.get('version')).body).toMatchObject({ version: '7.5.0.0' });
+});
+
+test('a taken port is passed over, and a start takes less than a second', async () => {
+  const begin = performance.now();
+  const services: DemoService[] = [];
+  for (let count = 0; count < 5; count++) services.push(await startOnFreePort({ port: 18_081 }));
+  const [first, second] = services.map(({ url }) => Number(new URL(url).port));
+  await Promise.all(services.map((service) => service.stop()));
+  expect(second).toBeGreaterThan(first ?? 0);
+  expect((performance.now() - begin) / services.length).toBeLessThan(1000);
+});

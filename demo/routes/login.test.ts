@@ -1,0 +1,77 @@
+import { expect, test, vi } from 'vitest';
+import { startService } from '../testing/startService';
+
+const refused = { success: false, errorText: 'Login failed.' };
+const expired = { status: 403, body: { success: false, errorText: 'Session expired' } };
+
+test.each<{ who: string; data: Record<string, string | number>; reply: object }>([
+  {
+    who: 'the operator',
+    data: { s: 1, u: 'operator', p: 'pä ss&1' },
+    reply: { sessionId: '0x1f', name: 'North Gate' },
+  },
+  { who: 'a wrong password', data: { s: 1, u: 'operator', p: 'pass1' }, reply: refused },
+  { who: 'no password', data: { s: 1, u: 'operator' }, reply: refused },
+  { who: 'an unknown user', data: { s: 1, u: 'nobody', p: '' }, reply: refused },
+  { who: 'an unknown token', data: { s: 1, u: 'operator', token: 'LT-1' }, reply: refused },
+  { who: 'the web service itself', data: { s: 3, auto_login: 'true' }, reply: { name: 'Old Mill' } },
+  { who: 'the web service without credentials', data: { s: 1, auto_login: 'true' }, reply: refused },
+])('$who at the door gets $reply', async ({ data, reply }) => {
+  const { post } = await startService({ recorders: ['northGate', 'oldMill'] });
+  expect((await post('login', data)).body).toMatchObject(reply);
+});
+
+test('the token of a log-in opens the next one, for its own user only', async () => {
+  const { post } = await startService({ recorders: ['northGate'] });
+  const { body } = await post('login', { s: 1, u: 'guard', p: 'door' });
+  const { token } = body as { token: string };
+  expect((await post('login', { s: 1, u: 'guard', token })).body).toMatchObject({ success: true });
+  expect((await post('login', { s: 1, u: 'admin', token })).body).toEqual(refused);
+});
+
+test('credentials that were left with the web service open the recorder from then on', async () => {
+  const { get, post } = await startService({ recorders: ['northGate'] });
+  await post('login', { s: 1, u: 'guard', p: 'door', save: '1' });
+  expect((await get('getServerList')).body).toMatchObject({ list: [{ canAutoLogin: true }] });
+  expect((await post('login', { s: 1, auto_login: 'true' })).body).toMatchObject({
+    group: { name: 'Guards' },
+  });
+});
+
+test.each([
+  { version: '3.0.0.0', p: 'door', body: '0x1f' },
+  { version: '3.0.0.0', p: 'wrong', body: 'ERROR: LOGIN' },
+  { version: '3.8.0.0', p: 'door', body: { sessionId: '0x1f' } },
+  { version: '3.8.0.0', p: 'wrong', body: refused },
+])('version $version answers the password "$p" with $body', async ({ version, p, body }) => {
+  const { post } = await startService({ recorders: ['northGate'], version });
+  expect((await post('login', { s: 1, u: 'guard', p })).body).toEqual(body);
+});
+
+test('a recorder is open to those who are logged in, and to everyone if it needs no log-in', async () => {
+  const { get, logIn } = await startService({ recorders: ['northGate', 'warehouse'] });
+  const s = await logIn(1, 'operator', 'pä ss&1');
+  const Cameras = [{ id: '771' }, { p: 1, i: 2, d: 4 }];
+  expect((await get('getCameraList', { s })).body).toMatchObject({ Cameras });
+  expect((await get('getCameraList', { s: 12 })).body).toMatchObject({ Cameras });
+  expect(await get('getCameraList', { s: 1 })).toMatchObject(expired);
+  expect(await get('getCameraList', { s: '0xffff' })).toMatchObject(expired);
+  expect(await get('getViewList', { s: ['12', '0xffff'] })).toMatchObject(expired);
+});
+
+type Demo = Awaited<ReturnType<typeof startService>>;
+
+test.each<{ by: string; end: (demo: Demo, s: string) => unknown }>([
+  { by: 'a log-out', end: ({ get }, s) => get('logout', { s }) },
+  { by: 'the test', end: ({ service }, s) => service.endSession(s) },
+  { by: 'a restart', end: ({ service }) => service.endSessions() },
+  { by: 'an idle hour', end: () => vi.setSystemTime(Date.now() + 3_600_000) },
+])('a session that was ended by $by stays ended, and the next one is new', async ({ end }) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const demo = await startService({ recorders: ['northGate'] });
+  const s = await demo.logIn(1, 'guard', 'door');
+  await end(demo, s);
+  expect(await demo.get('login', { s, action: 'verify' })).toMatchObject(expired);
+  expect(await demo.logIn(1, 'guard', 'door')).not.toBe(s);
+  vi.useRealTimers();
+});
