@@ -61,6 +61,17 @@ test.each([
   expect(headers.get('Access-Control-Allow-Origin')).toBe(allowed);
 });
 
+test('a web service that is down drops every request but the one that a test answers', async () => {
+  const { service, ask, get } = await startService();
+  service.answer('*', { fault: 'drop' });
+  service.answer('version.web', { status: 503 });
+  await expect(ask('')).rejects.toThrow();
+  expect((await get('version')).status).toBe(503);
+  service.release('*');
+  expect((await ask('', { method: 'HEAD' })).status).toBe(200);
+  expect((await ask('nothing.web')).status).toBe(404);
+});
+
 test('several web services run side by side and share nothing', async () => {
   const [old, recent] = await Promise.all([
     startService({ version: '7.5.0.0', recorders: ['warehouse'] }),

@@ -6,6 +6,9 @@ import { createRoutes } from './routes';
 import { Site } from './Site';
 import type { Answer, DemoOptions, LoggedRequest, Steering } from './steering';
 
+/** Clients that poll pictures for days must not fill the memory. */
+const KEPT_REQUESTS = 10_000;
+
 /** A web service with recorders behind it, as far as a client can tell. */
 export class DemoService implements Steering {
   readonly #server: Server;
@@ -102,22 +105,27 @@ export class DemoService implements Steering {
       response.writeHead(204).end();
       return;
     }
-    this.#requests.push(logged(request));
+    this.#log(request);
     await this.#wait(request.path);
     const answer = this.#nextAnswer(request.path) ?? (await this.#answer(request));
     if ('stream' in answer) answer.stream(response);
     else send(response, request, answer);
   }
 
+  #log(request: DemoRequest): void {
+    this.#requests.push(logged(request));
+    if (this.#requests.length > 2 * KEPT_REQUESTS) this.#requests = this.#requests.slice(-KEPT_REQUESTS);
+  }
+
   async #wait(path: string): Promise<void> {
-    const held = this.#held.get(path);
+    const held = steered(this.#held, path);
     if (held) await new Promise<void>((proceed) => held.push(proceed));
-    const delay = this.#delays.get(path);
+    const delay = steered(this.#delays, path);
     if (delay) await new Promise((proceed) => setTimeout(proceed, delay));
   }
 
   #nextAnswer(path: string): Answer | undefined {
-    const answers = this.#answers.get(path);
+    const answers = steered(this.#answers, path);
     return answers && answers.length > 1 ? answers.shift() : answers?.[0];
   }
 
@@ -138,11 +146,14 @@ export class DemoService implements Steering {
     const own = this.#routes.get(request.path);
     if (own) return own(request);
     const cut = request.path.lastIndexOf('/');
-    const parent = this.#routes.get(request.path.slice(0, Math.max(cut, 0)));
+    const parent = cut > 0 ? this.#routes.get(request.path.slice(0, cut)) : undefined;
     if (!parent) throw new Refusal(`There is no ${request.path} here.`, 404);
     return parent({ ...request, argument: decodeURIComponent(request.path.slice(cut + 1)) });
   }
 }
+
+const steered = <Value>(values: ReadonlyMap<string, Value>, path: string): Value | undefined =>
+  values.get(path) ?? values.get('*');
 
 /** Any page may ask, with its cookies, as the web services from 7.6.0 on allow. */
 function allowOrigin({ incoming }: DemoRequest, response: ServerResponse): void {

@@ -38,7 +38,7 @@ export const byMethod =
   };
 
 export async function readRequest(incoming: IncomingMessage): Promise<DemoRequest> {
-  const [path = '', query = ''] = (incoming.url ?? '/').slice(1).split('?', 2);
+  const { path, query } = splitAddress(incoming.url ?? '/');
   const chunks: Buffer[] = [];
   for await (const chunk of incoming) chunks.push(chunk as Buffer);
   const body = Buffer.concat(chunks);
@@ -64,6 +64,13 @@ async function readForm(body: Buffer, type: string): Promise<URLSearchParams> {
   for (const [name, value] of form)
     fields.append(name, typeof value === 'string' ? value : await value.text());
   return fields;
+}
+
+function splitAddress(address: string): { path: string; query: string } {
+  const end = address.indexOf('?');
+  return end === -1
+    ? { path: address.slice(1), query: '' }
+    : { path: address.slice(1, end), query: address.slice(end + 1) };
 }
 
 export const logged = ({ incoming, path, query, data }: DemoRequest): LoggedRequest => ({

@@ -41,6 +41,7 @@ export type LoggedRequest = {
   headers: Record<string, string>;
 };
 
+/** A path is relative to the web service's address; "*" steers all that aren't steered by themselves. */
 export type Steering = {
   /** Answers the next requests of a path with these, one after the other; the last one stays. */
   answer(path: string, ...answers: Answer[]): void;

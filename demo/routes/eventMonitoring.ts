@@ -10,6 +10,7 @@ import { enter, referenceTo, type Visitor, visitorsOf } from '../visitors';
 export const eventMonitoringRoutes = (site: Site): RouteTable => ({
   eventMonitoring: byMethod({
     GET: (request) => {
+      if (request.argument) throw new Refusal('Not found', 404); // the events of one profile
       const visitors = visitorsOf(site, request).filter(mayMonitor);
       return succeed({
         profiles: visitors.flatMap((holder) =>

@@ -37,16 +37,22 @@ const areas = [
   connectedDeviceRoutes,
 ];
 
+/** What stands at the address itself: clients look whether anything answers there. */
+const startPage: Route = () => ({ body: '<!doctype html><title>Demo web service</title><body></body>' });
+
 /** Everything that a web service answers, by path. */
 export function createRoutes(site: Site): ReadonlyMap<string, Route> {
   const table: RouteTable = Object.assign({}, ...areas.map((area) => area(site)));
-  return new Map(
-    Object.entries(table).map(([name, route]) => [
-      urls[name as keyof typeof urls],
-      (request) => {
-        requireServiceLogin(site, name, request);
-        return route(request);
-      },
-    ]),
-  );
+  const guard =
+    (name: string, route: Route): Route =>
+    (request) => {
+      requireServiceLogin(site, name, request);
+      return route(request);
+    };
+  return new Map([
+    ['', startPage],
+    ...Object.entries(table).map(
+      ([name, route]) => [urls[name as keyof typeof urls], guard(name, route)] as const,
+    ),
+  ]);
 }
