@@ -1,0 +1,69 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { startDemo } from '../../../../test/browser/demo';
+import * as KZWEB2 from '..';
+
+const { serviceAuthTypes, urls } = KZWEB2;
+
+test('a log-in through the Tessaly Manager opens the web service until the log-out', async () => {
+  const demo = await startDemo({ serviceLogin: 'qdm' });
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  await answerOf((callback) => service.version(callback));
+  const { auth } = service;
+  const logIn = (password: string) =>
+    answerOf((callback) => auth.authenticate(callback, 'operator', password));
+  const isOpen = async () => {
+    const [status] = await answerOf<[KZWEB2.ResponseStatus]>((callback) => service.friendlyName(callback));
+    return status.success;
+  };
+
+  const kind = [
+    new KZWEB2.ResponseStatus(true),
+    serviceAuthTypes.qdm,
+    { url: expect.stringContaining('https') },
+  ];
+  expect(await answerOf((callback) => auth.getType(callback))).toEqual(kind);
+  expect(await logIn('wrong')).toEqual([new KZWEB2.ResponseStatus(false, 'Invalid user name or password')]);
+  expect([auth.isAuthenticated(), await isOpen()]).toEqual([false, false]);
+
+  const loggedIn = await logIn('pä ss&1');
+  expect(loggedIn).toEqual([new KZWEB2.ResponseStatus(true), auth.token, expect.any(Date)]);
+  expect([auth.isAuthenticated(), await isOpen()]).toEqual([true, true]);
+  expect(await logIn('not even sent')).toEqual(loggedIn);
+
+  expect(await answerOf((callback) => auth.logout(callback))).toEqual([new KZWEB2.ResponseStatus(true)]);
+  expect(auth).toMatchObject({ token: '', expirationDate: null });
+  // Where to log in again is still known, without another question.
+  expect(await answerOf((callback) => auth.getType(callback))).toEqual(kind);
+  const sent = await demo.requests(urls.auth);
+  expect(sent.map(({ method }) => method)).toEqual(['GET', 'POST', 'POST']);
+});
+
+test.each([
+  { service: 'none', create: () => null, token: 'C-1' },
+  { service: 'the one of the page', create: () => new KZWEB2.Service(), token: 'C-1' },
+  { service: 'one elsewhere', create: () => new KZWEB2.Service('http://gate.example.test'), token: '' },
+])("the page's own token is used for this web service: $service", async ({ create, token }) => {
+  await cookieStore.set('token', 'C-1');
+  onTestFinished(() => cookieStore.delete('token'));
+  const service = create();
+  if (service) service.ignoreXss = true;
+  const auth = new KZWEB2.ServiceAuth(service);
+  expect([auth.token, service?.auth.token ?? token]).toEqual([token, token]);
+  expect([auth.isAuthenticated(), auth.expirationDate]).toEqual([token !== '', null]);
+});
+
+test('a token that has ended proves nothing, and the next log-in is sent', async () => {
+  const demo = await startDemo();
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  await demo.answer(urls.auth, { body: { success: true, token: 'T-2' } }, { body: { success: true } });
+  const auth = new KZWEB2.ServiceAuth(service, serviceAuthTypes.qdm, {}, 'T-1', new Date(Date.now() - 1));
+  expect(auth.isAuthenticated()).toBe(false);
+  const logIn = () => answerOf((callback) => auth.authenticate(callback, 'operator', 'pä ss&1'));
+  expect(await logIn()).toEqual([new KZWEB2.ResponseStatus(true), 'T-2', null]);
+  expect(auth.isAuthenticated()).toBe(true);
+  expect(await logIn()).toEqual([new KZWEB2.ResponseStatus(false, 'An error occurred.')]);
+  expect(auth.token).toBe('T-2');
+});
