@@ -1,11 +1,10 @@
-/** The translations of one language by their English texts. It may fill after the language is in use. */
-export type Catalogue = { texts: ReadonlyMap<string, string> };
+import type { Catalogue } from './Catalogue';
 
 /** A language as people choose it, with the catalogues that speak it: the closest first. */
 export class Locale {
   constructor(
     private readonly language: string,
-    private readonly catalogues: readonly Catalogue[] = [],
+    private readonly catalogues: readonly Catalogue[],
   ) {}
 
   /** A language code, or a language code, "_" and a region code. */

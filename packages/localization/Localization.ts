@@ -1,8 +1,11 @@
 import type { Locale } from './Locale';
+import type { Locales } from './Locales';
 
 /** Says every text of an application in the current language, or in English where it has no words for it. */
 export class Localization {
   #locale: Locale | undefined;
+
+  constructor(readonly locales: Locales) {}
 
   /** The translation of an English text. Placeholders such as "{0}" survive it. */
   readonly _ = (text: string): string => this.#locale?.translate(text) ?? text;

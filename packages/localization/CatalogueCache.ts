@@ -1,0 +1,44 @@
+import { type IDBPDatabase, openDB } from 'idb';
+
+/** Keeps catalogue files by language tag. */
+export type CatalogueCache = {
+  get(language: string): Promise<string | undefined>;
+  put(language: string, json: string): Promise<void>;
+};
+
+const CATALOGUES = 'catalogues';
+
+export class IndexedDbCache implements CatalogueCache {
+  #database: Promise<IDBPDatabase> | undefined;
+
+  constructor(private readonly name: string) {}
+
+  async get(language: string): Promise<string | undefined> {
+    return (await this.#open()).get(CATALOGUES, language);
+  }
+
+  async put(language: string, json: string): Promise<void> {
+    await (await this.#open()).put(CATALOGUES, json, language);
+  }
+
+  #open(): Promise<IDBPDatabase> {
+    this.#database ??= openDB(this.name, 1, {
+      upgrade: (database) => void database.createObjectStore(CATALOGUES),
+    });
+    return this.#database;
+  }
+}
+
+/** For a browser without a database. */
+export class LocalStorageCache implements CatalogueCache {
+  /** @param prefix stands before the language tag in the keys */
+  constructor(private readonly prefix: string) {}
+
+  async get(language: string): Promise<string | undefined> {
+    return localStorage.getItem(this.prefix + language) ?? undefined;
+  }
+
+  async put(language: string, json: string): Promise<void> {
+    localStorage.setItem(this.prefix + language, json);
+  }
+}
