@@ -3,6 +3,7 @@ import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import { ResponseStatus, Service } from '..';
 import { type Callback, call, listOf } from './call';
+import { getErrorText } from './errorText';
 
 type ThingsReply = { things?: string[] };
 
@@ -35,14 +36,17 @@ test.each([
 });
 
 test.each([
-  { readErrorText: false, errorText: 'An error occurred.' },
-  { readErrorText: true, errorText: 'Not permitted' },
-])('a failed request speaks for itself only where that is wanted: $readErrorText', async (options) => {
-  const demo = await startDemo();
-  const service = new Service(demo.url);
-  service.ignoreXss = true;
-  await demo.answer('things', { status: 403, body: { errorText: 'Not permitted' } });
-  const ask = (callback: Callback<[string[]]>) =>
-    call(service, { path: 'things' }, callback, readThings, { readErrorText: options.readErrorText });
-  expect(await answerOf(ask)).toEqual(failed(options.errorText));
-});
+  { explain: undefined, errorText: 'An error occurred.' },
+  { explain: getErrorText, errorText: 'Not permitted' },
+])(
+  'a failed request speaks for itself only where that is wanted: $explain',
+  async ({ explain, errorText }) => {
+    const demo = await startDemo();
+    const service = new Service(demo.url);
+    service.ignoreXss = true;
+    await demo.answer('things', { status: 403, body: { errorText: 'Not permitted' } });
+    const ask = (callback: Callback<[string[]]>) =>
+      call(service, { path: 'things' }, callback, readThings, { explain });
+    expect(await answerOf(ask)).toEqual(failed(errorText));
+  },
+);

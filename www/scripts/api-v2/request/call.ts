@@ -2,8 +2,8 @@ import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
 import { ajax } from './ajax';
-import { GENERAL_ERROR, getErrorText } from './errorText';
-import type { Request } from './Request';
+import { GENERAL_ERROR } from './errorText';
+import type { FailedRequest, Request } from './Request';
 import { parseJson } from './replyText';
 
 /** How every operation reports: the status first, its results behind it exactly when `status.success` is true. */
@@ -18,8 +18,8 @@ export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path
 export type CallOptions<Reply> = {
   /** The member that makes a reply worth reading even where it says `success` false. */
   content?: keyof Reply & string;
-  /** Passes on what the body of a failed request says, instead of the general text. */
-  readErrorText?: boolean;
+  /** What a failed request is reported as; without it, only that it failed. */
+  explain?: (failed: FailedRequest) => string;
   /** What to report when the web service refuses, or its reply lacks what was asked for. */
   refusalText?: string;
 };
@@ -33,7 +33,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
   { path, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
   read: (reply: Reply) => Results,
-  { content, readErrorText = false, refusalText }: CallOptions<Reply> = {},
+  { content, explain = () => GENERAL_ERROR, refusalText }: CallOptions<Reply> = {},
 ): void {
   const noResults = [] as readonly unknown[] as Partial<Results>;
   const fail = (errorText: string) => callback?.(new ResponseStatus(false, errorText), ...noResults);
@@ -47,7 +47,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
         if (typeof result === 'string') fail(refusalText ?? result);
         else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...result);
       },
-      error: (failed) => fail(readErrorText ? getErrorText(failed) : GENERAL_ERROR),
+      error: (failed) => fail(explain(failed)),
     },
     service,
   );

@@ -9,6 +9,7 @@ import {
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
+import { getErrorText } from '../request/errorText';
 import type { Server } from '../Server';
 import { RGBA } from '../util/colour';
 
@@ -29,7 +30,7 @@ export function getAnalyticRules(server: Server, callback: Callback<[AnalyticRul
     listOf(rules).map((rule) => readRule(rule, server)),
   ];
   const request = { path: urls.analyticRules, data: { s: server.sessionId } };
-  call(server.service, request, callback, read, { readErrorText: true });
+  call(server.service, request, callback, read, { explain: getErrorText });
 }
 
 const readRule = (rule: RuleReply, server: Server): AnalyticRule =>

@@ -1,8 +1,6 @@
 import { urls } from '../head/urls';
 import { type PermissionsReply, readPermissions } from '../permissions/readPermissions';
-import { ResponseStatus } from '../ResponseStatus';
-import { ajax } from '../request/ajax';
-import { type Callback, listOf, readReply, textOf } from '../request/call';
+import { type Callback, call, listOf, textOf } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import type { FailedRequest } from '../request/Request';
 import { Server } from '../Server';
@@ -28,20 +26,9 @@ export class ServerList {
   constructor(readonly service: Service) {}
 
   ask(callback: Callback<[servers: Server[]]>): void {
-    const fail = (errorText: string) => callback(new ResponseStatus(false, errorText));
-    ajax(
-      {
-        url: this.service.url() + urls.getServerList,
-        data: { output: 'json' },
-        success: (reply) => {
-          const result = readReply(reply, (read: ServerListReply) => this.#take(read), 'list');
-          if (typeof result === 'string') fail(result);
-          else callback(new ResponseStatus(true), ...result);
-        },
-        error: (failed) => fail(explain(failed)),
-      },
-      this.service,
-    );
+    const request = { path: urls.getServerList, data: { output: 'json' } };
+    const read = (reply: ServerListReply) => this.#take(reply);
+    call(this.service, request, callback, read, { content: 'list', explain });
   }
 
   /** Reads the whole list before it changes anything, so that an unreadable one changes nothing. */

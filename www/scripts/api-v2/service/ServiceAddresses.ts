@@ -1,5 +1,6 @@
 import { urls } from '../head/urls';
 import { type Callback, call, listOf } from '../request/call';
+import { getErrorText } from '../request/errorText';
 import type { Service } from '../Service';
 
 /** One endpoint of a web service. */
@@ -60,7 +61,7 @@ export function getAddresses(
       listOf(relay?.throttled),
     ];
   };
-  const options = { content: 'addresses', readErrorText: true } as const;
+  const options = { content: 'addresses', explain: getErrorText } as const;
   call(service, { path: urls.addresses }, callback, read, options);
 }
 

@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, listOf } from '../request/call';
+import { getErrorText } from '../request/errorText';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
 import { sessionsOf } from '../server/find';
@@ -17,7 +18,7 @@ export function getBookmarks(
     listOf(bookmarks).map((bookmark) => readBookmark(bookmark, servers)),
   ];
   const request = { path: urls.bookmark, data: { s: sessionsOf(servers) } };
-  call(service, request, callback, read, { readErrorText: true });
+  call(service, request, callback, read, { explain: getErrorText });
 }
 
 /** The web service creates a bookmark with one item; the others are added to it afterwards. */
@@ -47,7 +48,7 @@ export function createBookmark(
     if (bookmark) addItems(bookmark, others, callback);
     else callback(status);
   };
-  call(service, { path: urls.bookmark, method: 'POST', data }, onCreated, read, { readErrorText: true });
+  call(service, { path: urls.bookmark, method: 'POST', data }, onCreated, read, { explain: getErrorText });
 }
 
 /** A bookmark that lacks some of its items is still a success: it exists, and can be completed. */

@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
+import { getErrorText } from '../request/errorText';
 import { updateRequestForXss } from '../request/script';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
@@ -23,7 +24,7 @@ export function getCases(service: Service, callback: Callback<[Case[]]>, servers
   const request = { path: urls.bookmarkCases, data: { s: sessionsOf(servers) } };
   // Across sites this list is only ever given as a script, whatever the version.
   const sent = service.isXss() ? updateRequestForXss(request, service) : request;
-  call(service, sent, callback, read, { readErrorText: true });
+  call(service, sent, callback, read, { explain: getErrorText });
 }
 
 export function createCase(
@@ -34,7 +35,7 @@ export function createCase(
   const data = { s: sessionsOf(servers), name, ...(description && { description }) };
   const request = { path: urls.bookmarkCases, method: 'POST', data } as const;
   const read = (reply: { case: CaseReply }): [Case] => [readCase(reply.case, servers)];
-  call(service, request, callback, read, { readErrorText: true });
+  call(service, request, callback, read, { explain: getErrorText });
 }
 
 const readCase = (reply: CaseReply, servers: readonly Server[]): Case =>

@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, textOf } from '../request/call';
+import { getErrorText } from '../request/errorText';
 import type { Service } from '../Service';
 
 /** What a web service can do beyond what its version says. */
@@ -24,7 +25,10 @@ export class FriendlyName {
       this.#name = textOf(name);
       return [this.#name];
     };
-    call(this.service, { path: urls.serviceInfo }, callback, read, { content: 'name', readErrorText: true });
+    call(this.service, { path: urls.serviceInfo }, callback, read, {
+      content: 'name',
+      explain: getErrorText,
+    });
   }
 }
 
@@ -37,6 +41,6 @@ export function getCapabilites(
   const read = ({ capabilities }: CapabilitiesReply): [ServiceCapabilites] => [
     new ServiceCapabilites(capabilities.pushnotifications_fcm),
   ];
-  const options = { readErrorText: true, refusalText: 'service does not support capabilites' };
+  const options = { explain: getErrorText, refusalText: 'service does not support capabilites' };
   call(service, { path: urls.serviceInfo }, callback, read, options);
 }

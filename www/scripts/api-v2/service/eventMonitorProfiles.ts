@@ -8,6 +8,7 @@ import { type LinkReply, readLink } from '../events/readLink';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, listOf } from '../request/call';
+import { getErrorText } from '../request/errorText';
 import type { Parameters } from '../request/Request';
 import type { Servers, Service } from '../Service';
 import { sessionsOf } from '../server/find';
@@ -30,7 +31,7 @@ export function getEventMonitorProfiles(
     listOf(profiles).map((profile) => updateProfile(new EventMonitorProfile(), profile, service)),
   ];
   const request = { path: urls.eventMonitoring, data: { s: sessionsOf(servers) } };
-  call(service, request, callback, read, { readErrorText: true });
+  call(service, request, callback, read, { explain: getErrorText });
 }
 
 export function createEventMonitorProfile(
@@ -55,7 +56,7 @@ export function createEventMonitorProfile(
   const read = (reply: { profile: ProfileReply }): [EventMonitorProfile] => [
     updateProfile(profile, reply.profile, service),
   ];
-  call(service, request, callback, read, { readErrorText: true });
+  call(service, request, callback, read, { explain: getErrorText });
 }
 
 /** Brings a profile to what the web service says about it. */

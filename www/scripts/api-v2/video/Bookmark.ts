@@ -2,7 +2,7 @@ import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call } from '../request/call';
-import { GENERAL_ERROR } from '../request/errorText';
+import { GENERAL_ERROR, getErrorText } from '../request/errorText';
 import type { Server } from '../Server';
 
 export const bookmarkItemTypes = { camera: 0, audio: 1, serial: 2, event: 3 } as const;
@@ -54,6 +54,6 @@ export class Bookmark {
       return [this];
     };
     const request = { path: urls.bookmarkItems, method: 'POST', data } as const;
-    call(server.service, request, callback, read, { readErrorText: true });
+    call(server.service, request, callback, read, { explain: getErrorText });
   }
 }
