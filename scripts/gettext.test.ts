@@ -1,0 +1,49 @@
+import { readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { supportedLanguages } from '../www/scripts/supportedLanguages';
+import { findTexts, hasSamePlaceholders, readPo, writeJson, writePo } from './gettext.mjs';
+
+test('the texts of a source file are found however they are written', () => {
+  const source = `
+    const filters = [KZ.N_('All'), KZ.N_("Don't ask")];
+    title = KZ._(
+      'A text that is so long that it stands on a line of its own: \\'{0}\\'.',
+    );
+    KZ._(filter.name);
+  `;
+
+  expect(findTexts(source)).toEqual([
+    'All',
+    "Don't ask",
+    "A text that is so long that it stands on a line of its own: '{0}'.",
+  ]);
+});
+
+test('a text that is put together is refused, since no catalogue could have it', () => {
+  expect(() => findTexts("KZ._('Hello ' + name)")).toThrow('is not one plain text');
+});
+
+test('translations come back from a file as they were, also when an editor has wrapped them', () => {
+  const translations = new Map([
+    ['"Quoted"\n{0}', '„Zitiert“\n{0}'],
+    ['To do', ''],
+  ]);
+  expect(readPo(writePo('de', translations, new Map()))).toEqual(translations);
+
+  const wrapped =
+    'msgid ""\n"A long "\n"text"\nmsgstr ""\n"Ein langer "\n"Text"\n\n#~ msgid "Old"\n#~ msgstr "Alt"\n';
+  expect(readPo(wrapped)).toEqual(new Map([['A long text', 'Ein langer Text']]));
+});
+
+test.each(supportedLanguages.filter((language) => language !== 'en'))(
+  'the catalogue of %s holds what its source says, with every placeholder',
+  (language) => {
+    const read = (file: string) =>
+      readFileSync(new URL(`../www/locale/${language}/${file}`, import.meta.url), 'utf8');
+    const translations = readPo(read('mobile.po'));
+
+    expect(read('mobile.jed.json')).toBe(writeJson(language, translations));
+    const made = [...translations].filter(([, translation]) => translation);
+    expect(made.filter(([text, translation]) => !hasSamePlaceholders(text, translation))).toEqual([]);
+  },
+);
