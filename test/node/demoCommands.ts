@@ -1,11 +1,20 @@
+import { tsImport } from 'tsx/esm/api';
 import type { BrowserCommand } from 'vitest/node';
-import { DemoService } from '../../demo/DemoService';
+import type { DemoService } from '../../demo/DemoService';
 import type { DemoOptions, Steering } from '../../demo/steering';
 
 /** Demo web services that browser tests have started, by address. */
 const running = new Map<string, DemoService>();
 
+/**
+ * Vitest's settings import this file, and would take every module that it names with them: a mistake in the demo
+ * web service would then stop all tests, and each change to it would start them anew.
+ */
+let demo: Promise<typeof import('../../demo/DemoService')> | undefined;
+
 const startDemo: BrowserCommand<[options: DemoOptions]> = async (_context, options) => {
+  demo ??= tsImport('../../demo/DemoService.ts', import.meta.url);
+  const { DemoService } = await demo;
   const service = await DemoService.start(options);
   running.set(service.url, service);
   return service.url;
