@@ -1,0 +1,156 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import type { Answer } from '../../../../demo/steering';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { startDemo } from '../../../../test/browser/demo';
+import * as KZWEB2 from '..';
+
+const { config } = KZWEB2;
+
+type Report = (status: KZWEB2.ResponseStatus, ...results: never[]) => void;
+
+/** The operations of an object that report to a callback, each with the arguments behind it. */
+type CallsOf<Owner> = {
+  [Name in keyof Owner as Owner[Name] extends (...all: infer All) => void
+    ? All extends []
+      ? never
+      : All extends [callback?: Report, ...more: unknown[]]
+        ? Name
+        : never
+    : never]: Owner[Name] extends (callback: never, ...more: infer More) => void ? More : never;
+};
+
+type Call = { name: string; send: (callback: Report) => void };
+
+const callsOf = (owner: object, calls: Record<string, readonly unknown[]>): Call[] =>
+  Object.entries(calls).map(([name, more]) => ({
+    name: `${owner.constructor.name}.${name}`,
+    send: (callback) => Reflect.apply(Reflect.get(owner, name), owner, [callback, ...more]),
+  }));
+
+/** Every call of the library. One that is new has to be added here before this compiles. */
+function createCalls(service: KZWEB2.Service): Call[] {
+  const gate = new KZWEB2.Server(service, 'North Gate', '1', true, '0x1f');
+  gate.canAutoLogin = true;
+  const camera = new KZWEB2.Camera(gate, 771);
+  const now = new Date();
+  const link = new KZWEB2.EventMonitorLink(service, null, '', new KZWEB2.EventMonitorLinkSource());
+  const profile = new KZWEB2.EventMonitorProfile(service, 'Night', 0, '', false, false, [link]);
+  const bookmark = new KZWEB2.Bookmark('Van', '', now, now, [new KZWEB2.BookmarkItem(gate, 771, 0)]);
+  return [
+    ...callsOf(service, {
+      getResourceKey: [],
+      friendlyName: [],
+      getAddresses: [],
+      getCapabilites: [],
+      version: [],
+      getConfigUpdateStatus: [[gate]],
+      getHealth: [],
+      audioInputFormatTypes: [],
+      videoExportFormatTypes: [],
+      getServers: [],
+      getServersStatus: [[gate]],
+      getViews: [gate],
+      getMaps: [gate],
+      getGroups: [gate],
+      getTours: [gate],
+      getEventMonitorProfiles: [gate],
+      createEventMonitorProfile: [profile],
+      getCases: [[gate]],
+      createCase: [new KZWEB2.Case([gate], '', 'Break-in')],
+      getBookmarks: [[gate]],
+      createBookmark: [bookmark],
+    } satisfies CallsOf<KZWEB2.Service>),
+    ...callsOf(service.auth, {
+      getType: [],
+      authenticate: ['operator', 'secret'],
+      logout: [],
+    } satisfies CallsOf<KZWEB2.ServiceAuth>),
+    ...callsOf(gate, {
+      login: ['operator', 'secret'],
+      loginToken: ['operator', 'LT-1'],
+      loginStoredCredentials: [],
+      logout: [],
+      notifyUse: [],
+      checkSession: [],
+      getCameras: [],
+      getAudioDevices: [],
+      videoExport: [[camera], 'mp4', now, now],
+      getSystemUsageInfo: [],
+      getSystemPluginInfo: [],
+      getSystemInformation: [],
+      getUserGroups: [],
+      getUsers: [],
+      addUser: [new KZWEB2.UserGroup('Operators'), new KZWEB2.User(gate, 'kim'), 'secret'],
+      getStatus: [[camera]],
+      getServerStatus: [],
+      getSecurityIntegrationsDevices: [],
+      getSerialInfo: [],
+      getSerialDevices: [],
+      getSerialProfiles: [],
+      getEvents: [],
+      getAnalyticRules: [],
+    } satisfies CallsOf<KZWEB2.Server>),
+  ];
+}
+
+const members = `
+  addresses audio bookmark bookmarks camera Cameras capabilities case cases devices events filenames Folders folders
+  formats formatTypes group groups info ip isValid key list map maps name plugins processes profile profiles rules
+  serial servers sessionId statuses systemName token tours trigger type uart users version Views`;
+
+/** What the calls read, each of a type that it never has. */
+const misfits = Object.fromEntries(members.match(/\w+/g)?.map((member) => [member, 5]) ?? []);
+
+/** What may come back. Nobody reads the answer to a log-out, so any will do. */
+const replies: { reply: string; answer: Answer; outcome?: unknown; logout?: string }[] = [
+  { reply: 'a page', answer: { body: '<html><body>Log in</body></html>' }, logout: 'success' },
+  { reply: 'nothing', answer: { body: '' }, logout: 'success' },
+  { reply: 'JSON that is cut off', answer: { body: '{"success":true,"list":[{"id":1' }, logout: 'success' },
+  { reply: 'null', answer: { body: null }, logout: 'success' },
+  { reply: 'a list', answer: { body: [{ id: 1 }] }, logout: 'success' },
+  { reply: 'a refusal', answer: { body: { success: false, errorText: 'Ended' } }, logout: 'success' },
+  { reply: 'a refusal without a text', answer: { body: { success: false } }, logout: 'success' },
+  { reply: 'misfits', answer: { body: { success: true, ...misfits } }, outcome: expect.any(String) },
+  { reply: 'status 403', answer: { status: 403, body: { success: false, errorText: 'Ended' } } },
+  { reply: 'status 500', answer: { status: 500, body: '<html>Error</html>' } },
+  { reply: 'a dropped connection', answer: { fault: 'drop' } },
+  { reply: 'silence', answer: { fault: 'silence' } },
+];
+
+const { requestTimeout, jsonpRequestTimeout } = config;
+afterEach(() => Object.assign(config, { requestTimeout, jsonpRequestTimeout }));
+
+async function startService(road: 'ordinary' | 'script') {
+  const demo = await startDemo({ version: road === 'script' ? '7.5.0.0' : '24.09.1.0' });
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = road === 'ordinary';
+  if (road === 'script') await answerOf((callback) => service.version(callback));
+  return { demo, service };
+}
+
+describe.each(['ordinary', 'script'] as const)('by %s requests', (road) => {
+  test.each(replies)('$reply answers every call, once', async (given) => {
+    const { answer, outcome = 'failure', logout = outcome } = given;
+    const { demo, service } = await startService(road);
+    if (answer.fault === 'silence') Object.assign(config, { requestTimeout: 100, jsonpRequestTimeout: 100 });
+    await demo.answer('*', answer);
+
+    const calls = createCalls(service).map((call) => ({ ...call, answers: [] as string[] }));
+    for (const { send, answers } of calls) {
+      send(({ success }) => answers.push(success ? 'success' : 'failure'));
+    }
+    const unanswered = () => calls.filter(({ answers }) => answers.length === 0);
+    await expect.poll(unanswered, { timeout: 10_000 }).toEqual([]);
+    await demo.requests(); // a second answer would be there by now
+
+    // The version is known on the road of scripts, and not asked for again.
+    const exceptions = {
+      'Server.logout': [logout],
+      ...(road === 'script' && { 'Service.version': ['success'] }),
+    };
+    expect(Object.fromEntries(calls.map(({ name, answers }) => [name, answers]))).toEqual({
+      ...Object.fromEntries(calls.map(({ name }) => [name, [outcome]])),
+      ...exceptions,
+    });
+  });
+});
