@@ -5,7 +5,7 @@ import type { DemoOptions } from '../steering';
 
 type Data = Record<string, string | number | readonly string[]>;
 
-export type Asked = { status: number; headers: Headers; body: unknown };
+export type Asked = { status: number; headers: Headers; bytes: Buffer; body: unknown };
 
 /** A demo web service for the running test, and ways to ask it as a client does. */
 export async function startService(options: DemoOptions = {}) {
@@ -14,9 +14,10 @@ export async function startService(options: DemoOptions = {}) {
 
   const ask = async (path: string, init?: RequestInit): Promise<Asked> => {
     const response = await fetch(service.url + path, init);
-    const text = await response.text();
-    const isJson = response.headers.get('Content-Type') === 'application/json';
-    return { status: response.status, headers: response.headers, body: isJson ? JSON.parse(text) : text };
+    const { status, headers } = response;
+    const bytes = Buffer.from(await response.arrayBuffer());
+    const isJson = headers.get('Content-Type') === 'application/json';
+    return { status, headers, bytes, body: isJson ? JSON.parse(bytes.toString()) : bytes.toString() };
   };
   const get = (name: keyof typeof urls, data: Data = {}, headers: Record<string, string> = {}) =>
     ask(`${urls[name]}?${encode(data)}`, { headers });
