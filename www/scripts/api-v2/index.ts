@@ -23,7 +23,7 @@ export { SystemPluginInfo, SystemUsageInfo } from './server/systemInfo';
 export { ConfigUpdateStatus } from './service/configUpdateStatus';
 export { ServiceCapabilites } from './service/description';
 export { NetworkAddress, ServiceAddresses } from './service/ServiceAddresses';
-export { ServiceAuth } from './service/ServiceAuth';
+export { ServiceAuth, type ServiceAuthInfo } from './service/ServiceAuth';
 export { ServiceJpegForwardingSettings } from './service/ServiceJpegForwardingSettings';
 export { ServiceVersion } from './service/ServiceVersion';
 export * as util from './util';
