@@ -1,0 +1,95 @@
+import { availableParallelism } from 'node:os';
+import { momentOf } from './moment';
+import type { Picture } from './Picture';
+import { Studio } from './Studio';
+import { type SceneName, scenes } from './scenes';
+
+/** At most so many threads draw, and never more than a quarter of the processor: browsers play the pictures. */
+const THREADS = Math.max(1, Math.min(3, Math.floor(availableParallelism() / 4)));
+
+/** Pictures that are kept for others who ask for the same: enough for half a second of a dozen cameras. */
+const KEPT = 100;
+
+const SCENES = Object.keys(scenes);
+
+/** Leave the time out for the picture of now. */
+export type StillOptions = Omit<Picture, 'time'> & { readonly time?: number };
+
+export type WatchOptions = Omit<Picture, 'time'> & {
+  /** Pictures a second. There are fewer when drawing or sending them takes longer. */
+  readonly frameRate: number;
+  /** Where a recording begins to play; left out for live pictures. */
+  readonly from?: number;
+  /** Of a recording: 1 as it happened, negative backwards. */
+  readonly speed?: number;
+};
+
+export type Frame = { readonly jpeg: Buffer; readonly time: number };
+
+/** Draws what cameras see and have recorded. */
+export class Pictures {
+  readonly #studios = Array.from({ length: THREADS }, () => new Studio());
+  /** The least lately used first. */
+  readonly #kept = new Map<string, Promise<Buffer>>();
+  readonly #watches = new Set<() => void>();
+
+  /** One picture, as a JPEG. */
+  still({ time = Date.now(), ...options }: StillOptions): Promise<Buffer> {
+    const picture = { ...options, time: momentOf(options.scene, time) };
+    const key = JSON.stringify(picture);
+    const jpeg = this.#kept.get(key) ?? this.#studioOf(picture.scene).draw(picture);
+    this.#kept.delete(key);
+    this.#kept.set(key, jpeg);
+    jpeg.catch(() => this.#kept.delete(key));
+    for (const [oldest] of this.#kept) {
+      if (this.#kept.size <= KEPT) break;
+      this.#kept.delete(oldest);
+    }
+    return jpeg;
+  }
+
+  /**
+   * Gives moving pictures until the returned function is called. The next one is drawn only when `onFrame`
+   * is done with the last: who takes long gets fewer, never old ones.
+   */
+  watch(
+    { frameRate, from, speed = 1, ...options }: WatchOptions,
+    onFrame: (frame: Frame) => void | Promise<void>,
+  ): () => void {
+    const interval = 1000 / frameRate;
+    const start = Date.now();
+    let count = Math.floor(start / interval);
+    let timer: NodeJS.Timeout | undefined;
+    const stop = () => {
+      clearTimeout(timer);
+      this.#watches.delete(stop);
+    };
+    const show = async () => {
+      // All who watch count in the same way, so they ask for the same pictures and share them.
+      const now = count * interval;
+      const time = Math.round(from === undefined ? now : from + (now - start) * speed);
+      // Where a thread has failed, a new one draws the next picture.
+      const jpeg = await this.still({ ...options, time }).catch(() => undefined);
+      if (jpeg && this.#watches.has(stop)) await onFrame({ jpeg, time });
+      if (!this.#watches.has(stop)) return;
+      count = Math.max(count + 1, Math.floor(Date.now() / interval));
+      timer = setTimeout(show, count * interval - Date.now());
+    };
+    this.#watches.add(stop);
+    void show();
+    return stop;
+  }
+
+  /** Ends all watches and threads. */
+  async close(): Promise<void> {
+    for (const stop of this.#watches) stop();
+    await Promise.all(this.#studios.map((studio) => studio.close()));
+  }
+
+  /** A scene stays with one thread, which then knows it. */
+  #studioOf(scene: SceneName): Studio {
+    const studio = this.#studios[SCENES.indexOf(scene) % THREADS];
+    if (!studio) throw new Error(`There is no scene "${scene}".`);
+    return studio;
+  }
+}

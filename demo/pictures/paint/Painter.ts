@@ -1,0 +1,56 @@
+import { createCanvas } from '@napi-rs/canvas';
+import { BEAT, happeningAt } from '../motion';
+import type { Picture } from '../Picture';
+import { scenes } from '../scenes';
+import { Lens } from '../space/Lens';
+import { Backdrop } from './Backdrop';
+import { writeCaption } from './caption';
+
+/** Pixels of all backdrops that are kept: about 30 in the size of a panel, or 4 of the largest. */
+const KEPT_PIXELS = 8_000_000;
+
+/** A date whose local hours and minutes are those of a place so far east of Greenwich. */
+function wallClock(time: number, minutesEast?: number): Date {
+  const minutesHere = -new Date(time).getTimezoneOffset();
+  return new Date(time + ((minutesEast ?? minutesHere) - minutesHere) * 60_000);
+}
+
+/** Draws pictures one after the other. */
+export class Painter {
+  readonly #canvas = createCanvas(1, 1);
+  /** The least lately used first. */
+  readonly #backdrops = new Map<string, Backdrop>();
+
+  /** The picture of a camera at some time, as a JPEG. */
+  draw({ scene, name, width, height, quality, time, minutesEastOfGreenwich }: Picture): Buffer {
+    if (this.#canvas.width !== width) this.#canvas.width = width;
+    if (this.#canvas.height !== height) this.#canvas.height = height;
+    const context = this.#canvas.getContext('2d');
+    const happening = happeningAt(scene, time);
+    const seconds = happening ? (time - happening.start) / 1000 : 0;
+    const moving = [
+      ...(scenes[scene].door?.(happening?.act.opens?.(seconds) ?? 0) ?? []),
+      ...(happening?.act.show(seconds, happening.dice) ?? []),
+    ];
+    const clock = wallClock(time, minutesEastOfGreenwich);
+    this.#backdropOf(scene, width, height, clock).paint(context, moving, Math.floor(time / BEAT));
+    writeCaption(context, name, clock);
+    return this.#canvas.encodeSync('jpeg', quality);
+  }
+
+  #backdropOf(name: Picture['scene'], width: number, height: number, clock: Date): Backdrop {
+    const scene = scenes[name];
+    const light = scene.light(clock);
+    const key = `${name} ${width} ${height} ${JSON.stringify(light)}`;
+    const backdrop =
+      this.#backdrops.get(key) ?? new Backdrop(scene, new Lens(scene.view, width, height), light);
+    this.#backdrops.delete(key);
+    this.#backdrops.set(key, backdrop);
+    let kept = 0;
+    for (const [oldKey, { lens }] of [...this.#backdrops].reverse()) {
+      kept += lens.width * lens.height;
+      if (kept > KEPT_PIXELS && oldKey !== key) this.#backdrops.delete(oldKey);
+    }
+    return backdrop;
+  }
+}

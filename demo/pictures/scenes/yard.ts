@@ -1,0 +1,57 @@
+import { drive } from '../acts/drive';
+import { walk } from '../acts/walk';
+import { diceFor, pick } from '../dice';
+import { many } from '../many';
+import { container } from '../props/goods';
+import { streetLamp } from '../props/outdoors';
+import { lampsAt } from '../space/light';
+import { ground, large, stripe } from '../space/surfaces';
+import { type Thing, thing } from '../space/things';
+import { outdoors } from './daylight';
+import type { Scene } from './Scene';
+
+const dice = diceFor('yard', 3);
+const COLORS = ['#a5483d', '#3c6b8c', '#48755c', '#b4934b', '#6c7580', '#8a4a44'] as const;
+
+/** So many containers on top of each other, turned along or across the picture. */
+const stack = (x: number, z: number, high: number, direction: 'along' | 'across'): Thing[] =>
+  many(high, (level) =>
+    thing(
+      container(pick(dice, x * 10 + z + level * 50, COLORS)),
+      [x, level * 2.55, z],
+      direction === 'along' ? 0 : Math.PI / 2,
+    ),
+  );
+
+export const yard: Scene = {
+  view: { eye: [-5.5, 6, -11], target: [1.6, 1.2, 4], angle: 74 },
+  light: (clock) =>
+    outdoors(clock, {
+      lamps: lampsAt({ tint: [1.3, 1.1, 0.75], reach: 7 }, [-7, 5.6, 10], [13.6, 5.6, 5.5]),
+    }),
+  build: () => ({
+    surfaces: [
+      large(ground('#74766f', [-80, 0, -20], [180, 120])),
+      stripe('#c9a944', [-6, 0, 1.2], [40, 0, 1.2], 0.14),
+      stripe('#c9a944', [-6, 0, 5.2], [40, 0, 5.2], 0.14),
+    ],
+    things: [
+      ...stack(-10.5, -1, 2, 'along'),
+      ...stack(-10.5, 6, 2, 'along'),
+      ...stack(-3, 16, 3, 'across'),
+      ...stack(3.4, 16, 3, 'across'),
+      ...stack(9.8, 16, 2, 'across'),
+      ...many(5, (index) => stack(-3 + index * 6.5, 21, 3 + (index % 2), 'across')).flat(),
+      ...stack(7, 8, 1, 'across'),
+      ...many(3, (index) => stack(18 + index * 2.8, 9, 3 - (index % 2), 'along')).flat(),
+      streetLamp([-7, 0, 11], Math.PI),
+      streetLamp([13.6, 0, 6.6], Math.PI),
+    ],
+  }),
+  acts: [
+    drive({ vehicle: 'forklift', speed: 3 }, [34, 0, 3.2], [3, 0, 3.2], [-4, 0, -4], [-6, 0, -16]),
+    walk({ who: 'worker' }, [16, 0, 4], [1, 0, 5], 5, [-1, 0, 11], [-6, 0, 15]),
+    drive({ vehicle: 'forklift', speed: 3 }, [-6, 0, 13], [-5, 0, 4], [2, 0, 2.5], [36, 0, 3.2]),
+    walk({ who: 'guard' }, [-6.5, 0, 14], [-5.5, 0, 3], [-2, 0, -14]),
+  ],
+};
