@@ -9,7 +9,8 @@ const everyRecorder = Object.keys(recorders) as RecorderName[];
 const HELP = `npm run demo -- [switches]
 
   --recorders <names>  ${everyRecorder.join(',')} or "all"; only the depot unless told otherwise
-  --service-login      asks for a log-in to the web service itself
+                       northGate wants a log-in: operator, "pä ss&1"
+  --service-login      the web service itself wants one: the same
   --version <version>  answers as a web service of this version does, such as 7.5.0.0
   --help
 

@@ -1,6 +1,7 @@
 import { type Conditions, watch } from '../conditions';
 import { toUtcText } from '../dates';
 import { type RouteTable, succeed } from '../http';
+import { hasCamera } from '../rights';
 import type { Site } from '../Site';
 import { eventItemTypes, eventTypes, type RecorderEvent } from '../site/incidents';
 import { visitorOf, visitorsOf } from '../visitors';
@@ -42,7 +43,8 @@ export const statusRoutes = (site: Site): RouteTable => ({
     );
     const wanted = request.data.getAll('filter');
     const events = [...visitor.recorder.events, ...moving].filter(
-      ({ event }) => !wanted.length || wanted.includes(`${event}`),
+      ({ event, device }) =>
+        hasCamera(visitor.group, device) && (!wanted.length || wanted.includes(`${event}`)),
     );
     return succeed({
       events: events.map(({ event, time, device, extra }) => ({
@@ -54,9 +56,11 @@ export const statusRoutes = (site: Site): RouteTable => ({
     });
   },
 
-  analyticRules: (request) =>
-    succeed({
-      rules: visitorOf(site, request).recorder.analyticRules.map(({ id, name, camera, color, metadata }) => ({
+  analyticRules: (request) => {
+    const { recorder, group } = visitorOf(site, request);
+    const rules = recorder.analyticRules.filter(({ camera }) => hasCamera(group, camera));
+    return succeed({
+      rules: rules.map(({ id, name, camera, color, metadata }) => ({
         ruleId: id,
         deviceId: camera,
         name,
@@ -66,7 +70,8 @@ export const statusRoutes = (site: Site): RouteTable => ({
         osdInfo: { bgColor: '#000000', bgOpacity: 0.5, borderColor: color, borderOpacity: 1 },
         metadataTemplates: metadata,
       })),
-    }),
+    });
+  },
 });
 
 function summarise({ cameras, triggers }: Conditions) {

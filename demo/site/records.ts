@@ -1,3 +1,4 @@
+import type { SceneName } from '../pictures/scenes';
 import type { FloorPlan, Group, Tour, View } from './arrangements';
 import type { SecurityDevice, Serial } from './connectedDevices';
 import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from './incidents';
@@ -82,7 +83,7 @@ export type Camera = {
   idParts?: { p: number; i: number; d: number };
   name: string;
   /** What its picture shows. */
-  scene: string;
+  scene: SceneName;
   width: number;
   height: number;
   frameRate: number;

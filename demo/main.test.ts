@@ -1,0 +1,18 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { fileURLToPath } from 'node:url';
+import { expect, onTestFinished, test } from 'vitest';
+
+test('the demo web service runs by itself, with the recorders it is told, until Ctrl-C', async () => {
+  const main = fileURLToPath(new URL('./main.ts', import.meta.url));
+  const demo = spawn(process.execPath, ['--import', 'tsx', main, '--recorders', 'northGate,oldMill'], {
+    env: { ...process.env, PORT: '0' },
+  });
+  onTestFinished(() => void demo.kill());
+  const [printed] = await once(demo.stdout, 'data');
+  const [url] = `${printed}`.match(/http:\S+/) ?? [];
+  const reply = await fetch(`${url}serverlist.web`);
+  expect(await reply.json()).toMatchObject({ list: [{ name: 'North Gate' }, { name: 'Old Mill' }] });
+  demo.kill('SIGINT');
+  expect(await once(demo, 'exit')).toEqual([0, null]);
+});

@@ -1,0 +1,72 @@
+import { loadImage } from '@napi-rs/canvas';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { urls } from '../../www/scripts/api-v2/head/urls';
+import { motionBetween } from '../pictures/motion';
+import { cameraIds } from '../site/depot/cameras';
+import { startService } from '../testing/startService';
+
+/** A camera on its side: 1080 × 1920. */
+const camera = cameraIds.roofStair;
+
+test.each<{ name: keyof typeof urls; asked: Record<string, string | number>; size: [number, number] }>([
+  { name: 'video', asked: { format: 'transcodedJpeg', w: 320, h: 320, q: 5 }, size: [180, 320] },
+  { name: 'video', asked: { format: 'transcodedJpeg', w: 9999, h: 9999, q: 5 }, size: [1080, 1920] },
+  { name: 'video', asked: { format: 'jpeg' }, size: [1080, 1920] },
+  { name: 'legacyGetFrame', asked: { q: 8, w: 90, h: 160 }, size: [90, 160] },
+  { name: 'cachedThumbnail', asked: { size: 'size80x80' }, size: [45, 80] },
+])('$name answers $asked with a picture of $size', async ({ name, asked, size }) => {
+  const { ask } = await startService();
+  // Picture addresses part their pairs with ";" and end with the time.
+  const pairs = Object.entries({ s: 2, camera, ...asked }).map((pair) => pair.join('='));
+  const { bytes } = await ask(`${urls[name]}?${pairs.join(';')};${Date.now()}`);
+  const { width, height } = await loadImage(bytes);
+  expect([width, height]).toEqual(size);
+});
+
+test.each([
+  { camera: cameraIds.sideGate, why: 'No video' },
+  { camera: cameraIds.fuelStore, why: 'No video' },
+  { camera: 1, why: 'Unknown camera' },
+])('there is no picture of camera $camera: $why', async ({ camera, why }) => {
+  const { get } = await startService();
+  expect(await get('video', { s: 2, camera })).toMatchObject({ status: 404, body: { errorText: why } });
+});
+
+test('a recorded moment always gives the same picture, as long as it is kept', async () => {
+  const { get } = await startService();
+  const at = async (minutes: number) => {
+    const time = new Date(Date.now() - minutes * 60_000).toISOString();
+    return get('searchSnapshot', {
+      s: 2,
+      camera: cameraIds.aisle,
+      time,
+      format: 'transcodedJpeg',
+      w: 320,
+      h: 180,
+    });
+  };
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const [first, second, other] = [await at(60), await at(60), await at(90)];
+  expect(first.bytes.equals(second.bytes)).toBe(true);
+  expect(first.bytes.equals(other.bytes)).toBe(false);
+  expect((await at(60 * 24 * 30)).status).toBe(404);
+});
+
+test('a camera reports motion while something moves in its picture', async () => {
+  const { get } = await startService();
+  const [walk] = motionBetween('aisle', Date.now(), Date.now() + 24 * 3_600_000);
+  if (!walk) throw new Error('nobody walks through the aisle all day');
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const hasMotion = async (time: number) => {
+    vi.setSystemTime(time);
+    const { body } = await get('status', { s: 2, camera: cameraIds.aisle });
+    return (body as { camera: { status: { motion: boolean } }[] }).camera[0]?.status.motion;
+  };
+  expect([await hasMotion(walk.start - 1), await hasMotion(walk.start), await hasMotion(walk.end)]).toEqual([
+    false,
+    true,
+    false,
+  ]);
+});
