@@ -5,7 +5,7 @@ import { ceilingLamp } from '../props/indoors';
 import { lampsAt } from '../space/light';
 import { block, plate, type Solid } from '../space/solids';
 import { ground, large, sideWall, wall } from '../space/surfaces';
-import { copies, thing } from '../space/things';
+import { thing } from '../space/things';
 import { indoors } from './daylight';
 import type { Scene } from './Scene';
 
@@ -53,8 +53,8 @@ export const corridor: Scene = {
       ...many(5, (index) => ceilingLamp([0, HEIGHT - 0.01, 2 + index * 5], [0.6, 1.5])),
     ],
     things: [
-      ...copies(leaf(-1), [-WALL, 0, 4], [-WALL, 0, 13], [-WALL, 0, 17.5], [-WALL, 0, 22]),
-      ...copies(leaf(1), [WALL, 0, 4], [WALL, 0, 8.5], [WALL, 0, 13], [WALL, 0, 17.5], [WALL, 0, 22]),
+      ...[4, 13, 17.5, 22].map((z) => thing(leaf(-1), [-WALL, 0, z], 0, { hasShadow: false })),
+      ...[4, 8.5, 13, 17.5, 22].map((z) => thing(leaf(1), [WALL, 0, z], 0, { hasShadow: false })),
     ],
   }),
   door: (open) => [

@@ -55,21 +55,21 @@ export function outdoors(clock: Date, { lamps = [], hasInfrared = false }: Outdo
 }
 
 type IndoorOptions = {
-  readonly ambient?: Tint;
-  readonly lamps?: readonly Lamp[];
-  readonly haze?: Light['haze'];
+  readonly ambient: Tint;
+  readonly lamps: readonly Lamp[];
+  readonly haze: Light['haze'];
   /** For rooms from which one can look outside. */
   readonly clock?: Date;
 };
 
 /** A room whose lamps are always on. */
-export function indoors({ ambient = [0.95, 0.95, 0.93], lamps = [], haze, clock }: IndoorOptions): Light {
+export function indoors({ ambient, lamps, haze, clock }: IndoorOptions): Light {
   return {
     ambient,
     sun: { from: unit([0.08, 1, -0.06]), tint: times(ambient, 0.25) },
     lamps,
-    haze: haze ?? { color: tintOf('#6f7575'), reach: 60 },
-    zenith: [0, 0, 0],
+    haze,
+    zenith: haze.color,
     darkness: clock ? darknessAt(clock) : 0,
     isInfrared: false,
   };

@@ -1,0 +1,31 @@
+import { soundBetween } from './sound';
+
+/** Milliseconds of sound in a piece: short enough to talk to each other. */
+const PIECE = 100;
+
+export type ListenOptions = {
+  readonly device: string;
+  /** Samples a second. */
+  readonly sampleRate?: number;
+  /** Where a recording begins to play; left out for live sound. */
+  readonly from?: number;
+};
+
+/** Raw samples as `soundBetween` gives them, and the time of the first. */
+export type Piece = { readonly samples: Buffer; readonly time: number };
+
+/** Gives what a microphone hears, piece by piece, until the returned function is called. */
+export function listen(
+  { device, sampleRate, from = Date.now() }: ListenOptions,
+  onPiece: (piece: Piece) => void,
+): () => void {
+  const start = Date.now();
+  let time = from;
+  const timer = setInterval(() => {
+    // Timers are late now and then; the next piece is longer then, so that the sound never falls behind.
+    const end = from + Date.now() - start;
+    onPiece({ samples: soundBetween(device, time, end, sampleRate), time });
+    time = end;
+  }, PIECE);
+  return () => clearInterval(timer);
+}
