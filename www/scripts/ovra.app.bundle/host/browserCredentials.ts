@@ -1,0 +1,71 @@
+import { type IDBPDatabase, openDB } from 'idb';
+import type { CredentialBridge } from './phoneShell';
+
+const SECRETS = 'secrets';
+const KEYS = 'keys';
+const KEY = 'credentials';
+
+type EncryptedSecret = { vector: Uint8Array<ArrayBuffer>; content: ArrayBuffer };
+
+/**
+ * A browser's place for passwords and tokens: its database, encrypted with a key that no script can read out.
+ * There is none on a page without web cryptography, which is one served over plain http by another host.
+ */
+export async function openBrowserCredentials(): Promise<CredentialBridge | undefined> {
+  if (!crypto.subtle) return undefined;
+  const key = await getKey();
+  return {
+    readAll: () =>
+      use(async (database) => {
+        const [ids, secrets] = await Promise.all([database.getAllKeys(SECRETS), database.getAll(SECRETS)]);
+        const texts = await Promise.all(secrets.map((secret) => decrypt(key, secret)));
+        return Object.fromEntries(ids.map((id, index) => [String(id), texts[index] ?? '']));
+      }),
+    async put(id, text) {
+      const secret = await encrypt(key, text);
+      await use((database) => database.put(SECRETS, secret, id));
+    },
+    remove: (id) => use((database) => database.delete(SECRETS, id)),
+  };
+}
+
+/** Opens the database for one piece of work: a connection that is kept may be cut while a phone sleeps. */
+async function use<Result>(work: (database: IDBPDatabase) => Promise<Result>): Promise<Result> {
+  const database = await openDB('credentials', 1, {
+    upgrade(created) {
+      created.createObjectStore(SECRETS);
+      created.createObjectStore(KEYS);
+    },
+  });
+  try {
+    return await work(database);
+  } finally {
+    database.close();
+  }
+}
+
+/** The key that was made on the first visit. */
+async function getKey(): Promise<CryptoKey> {
+  const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ]);
+  return use(async (database) => {
+    // In one transaction, since another tab may be making its first visit too.
+    const { store } = database.transaction(KEYS, 'readwrite');
+    const known: CryptoKey | undefined = await store.get(KEY);
+    if (!known) await store.put(made, KEY);
+    return known ?? made;
+  });
+}
+
+async function encrypt(key: CryptoKey, text: string): Promise<EncryptedSecret> {
+  const vector = crypto.getRandomValues(new Uint8Array(12));
+  const bytes = new TextEncoder().encode(text);
+  return { vector, content: await crypto.subtle.encrypt({ name: 'AES-GCM', iv: vector }, key, bytes) };
+}
+
+async function decrypt(key: CryptoKey, { vector, content }: EncryptedSecret): Promise<string> {
+  const bytes = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: vector }, key, content);
+  return new TextDecoder().decode(bytes);
+}

@@ -1,0 +1,83 @@
+import { withTimeout } from 'es-toolkit';
+import { generateShortId } from '../libs/GeneralUtils';
+import { Logger } from '../utils/Logger';
+import { openBrowserCredentials } from './browserCredentials';
+import { type CredentialBridge, getPhoneShell } from './phoneShell';
+
+const logger = Logger.getLogger('credentials');
+
+/** Milliseconds. A database that does not answer must not keep the application from starting. */
+const OPENING_TIMEOUT = 4000;
+
+/**
+ * The vault for passwords and tokens. All of them are in memory while the application runs, and changes are
+ * written behind its back: to the phone's protected storage or, in a browser, to an encrypted database. Where
+ * neither can be had, the user logs in again after a restart.
+ */
+class CredentialVault {
+  #secrets = new Map<string, string>();
+  #storage: CredentialBridge | undefined;
+  /** Settles with the last thing asked of the storage, so that a removal never overtakes what it removes. */
+  #last: Promise<unknown> = Promise.resolve();
+
+  /** Reads every secret. Await this before anything reads a stored document. */
+  async open(): Promise<void> {
+    await this.#last;
+    this.#secrets = new Map();
+    try {
+      const secrets = await withTimeout(() => this.#readAll(), OPENING_TIMEOUT);
+      this.#secrets = new Map(Object.entries(secrets));
+    } catch (reason) {
+      logger.error('The saved passwords cannot be read.', reason);
+    }
+  }
+
+  async #readAll(): Promise<Record<string, string>> {
+    this.#storage = getPhoneShell()?.credentials ?? (await openBrowserCredentials());
+    return (await this.#storage?.readAll()) ?? {};
+  }
+
+  get(id: string): string | undefined {
+    return this.#secrets.get(id);
+  }
+
+  /** Keeps a secret, and gives the id to write down in its place: the same one for as long as it is kept. */
+  keep(owner: string, secret: string): string {
+    const known = this.#idsOf(owner).find((id) => this.#secrets.get(id) === secret);
+    if (known) return known;
+    const id = `${owner}.${generateShortId()}`;
+    this.#secrets.set(id, secret);
+    this.#write((storage) => storage.put(id, secret));
+    return id;
+  }
+
+  /** Forgets the secrets of an owner, apart from those that it still needs. */
+  removeOthers(owner: string, needed: ReadonlySet<string>): void {
+    this.#remove(this.#idsOf(owner).filter((id) => !needed.has(id)));
+  }
+
+  removeAll(): void {
+    this.#remove([...this.#secrets.keys()]);
+  }
+
+  #idsOf(owner: string): string[] {
+    return [...this.#secrets.keys()].filter((id) => id.startsWith(`${owner}.`));
+  }
+
+  #remove(ids: readonly string[]): void {
+    for (const id of ids) {
+      this.#secrets.delete(id);
+      this.#write((storage) => storage.remove(id));
+    }
+  }
+
+  #write(change: (storage: CredentialBridge) => Promise<void>): void {
+    const storage = this.#storage;
+    if (!storage) return;
+    this.#last = this.#last
+      .then(() => change(storage))
+      .catch((reason) => logger.error('A password could not be saved or removed.', reason));
+  }
+}
+
+export const credentials = new CredentialVault();
