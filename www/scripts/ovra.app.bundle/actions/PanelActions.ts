@@ -1,4 +1,5 @@
 import { appFlux } from '../libs/appFlux';
+import type { StoredDocument } from '../types/StoredDocument';
 
 /** A view as it was put on a panel group. */
 export type AppliedView = {
@@ -10,6 +11,10 @@ export type AppliedView = {
 
 /** What can happen to a group of video panels. */
 class PanelActionSet {
+  loadStorageData(document: StoredDocument) {
+    return document;
+  }
+
   /** Shows a recorder's view. */
   setView(view: AppliedView) {
     return view;

@@ -21,6 +21,8 @@ export type MigratedServices = {
 export type MigratedService = {
   slug: string;
   url: string;
+  /** The address serves where there is none. */
+  name?: string;
   /** Empty while the right one has yet to be found out. */
   protocol: string;
   /** The log-in to the web service itself. */

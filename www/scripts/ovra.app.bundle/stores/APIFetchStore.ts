@@ -9,6 +9,7 @@ import {
   getServerKey,
   getServiceKey,
 } from '../libs/StoreUtils';
+import { withoutPrefix } from '../libs/withoutPrefix';
 import { APIFetchState, type APIFetchStateType } from '../types/APIFetchState';
 
 type ActionId = `${string}.${string}`;
@@ -67,7 +68,7 @@ function getNextState(state: State, actionId: string, payload: object): State {
   const key = getSourceKey(payload);
   if (key === null) return state;
   if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: {} };
-  if (ENDS.includes(actionId)) return removeSource(state, key);
+  if (ENDS.includes(actionId)) return withoutPrefix(state, key); // with everything behind it
 
   const call = readCall(actionId);
   if (!call || call.id === ServerActions.PERFORM_LOGOUT) return state; // nobody waits for a log-out
@@ -75,13 +76,6 @@ function getNextState(state: State, actionId: string, payload: object): State {
   if (actionId !== ServerActions.PERFORM_LOGIN_ERROR) return { ...state, [key]: entry };
   const { status }: Partial<FailedServerLogin> = payload;
   return { ...state, [key]: { ...entry, loginError: status?.errorCode } };
-}
-
-/** Removes a source with everything behind it. */
-function removeSource(state: State, key: string): State {
-  const entries = Object.entries(state);
-  const kept = entries.filter(([other]) => !other.startsWith(key));
-  return kept.length === entries.length ? state : Object.fromEntries(kept);
 }
 
 /**

@@ -109,7 +109,7 @@ test.each([
     dismissed: true,
     defaults: DEFAULTS,
   },
-])('a document with $what is read back, at the start and from a backup', ({ document, ...kept }) => {
+])('a document with $what is read back at the start', ({ document, ...kept }) => {
   const { accepted = false, dismissed = false, defaults = '' } = kept;
   const expected = {
     acceptedEula: accepted,
@@ -118,11 +118,21 @@ test.each([
   };
   ApplicationActions.loadStorageData(document);
   expect(ApplicationStore.toStorageData()).toEqual(expected);
+});
 
-  const backup = { application: ApplicationStore.toExportData() };
+test('a backup tells which defaults were applied, and does not skip the agreement', () => {
+  ApplicationActions.setAcceptedEula(true);
+  expect(ApplicationStore.toExportData()).toEqual({});
+
   ApplicationActions.resetAllData();
-  ApplicationActions.applyRestoreData(backup);
-  expect(ApplicationStore.toStorageData()).toEqual(expected);
+  ApplicationActions.applyRestoreData({
+    application: { acceptedEula: true, newAppDialogDismissed: true, processedDefaultsFile: DEFAULTS },
+  });
+  expect(ApplicationStore.toStorageData()).toEqual({
+    acceptedEula: false,
+    newAppDialogDismissed: false,
+    processedDefaultsFile: DEFAULTS,
+  });
 });
 
 test('messages wait for each other, and stay for the time they are given', () => {

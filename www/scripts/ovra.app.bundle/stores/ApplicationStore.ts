@@ -8,7 +8,7 @@ import type { InAppNotification } from '../types/InAppNotification';
 import type { MessageDialogData } from '../types/MessageDialog';
 import type { OvraBinaryModeSortType } from '../types/OvraBinaryModeSortTypes';
 import type { Snackbar, SnackbarData } from '../types/Snackbar';
-import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
+import { documentIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import {
   type ApplicationState,
   initialState,
@@ -99,10 +99,14 @@ class ApplicationStoreModel extends StoreModel<ApplicationState> {
     this.#goTo(PageTypes.start, readKeptState(document));
   }
 
+  /** Whoever applies the built-in defaults adds which ones, so that they are not offered again. */
   onApplyRestoreData(backup: StoredDocument) {
-    const own = backup[ApplicationStore.storageKey];
-    if (!isStoredDocument(own)) return this.preventChange();
-    this.onLoadStorageData(own);
+    const processedDefaultsFile = textIn(
+      documentIn(backup, ApplicationStore.storageKey),
+      'processedDefaultsFile',
+    );
+    if (!processedDefaultsFile) return this.preventChange();
+    this.updateState({ processedDefaultsFile });
   }
 
   onResetAllData() {
@@ -221,9 +225,9 @@ class ApplicationStoreModel extends StoreModel<ApplicationState> {
     return { acceptedEula, newAppDialogDismissed, processedDefaultsFile };
   }
 
-  /** There are no credentials to leave out. */
-  static toExportData(_includeCredentials = false): KeptState {
-    return ApplicationStore.toStorageData();
+  /** A restored backup must not skip the agreement. */
+  static toExportData(): object {
+    return {};
   }
 
   static getCurrentPageInfo(): { pageId: PageType } {

@@ -4,3 +4,26 @@ export type StoredDocument = Readonly<Record<string, unknown>>;
 /** Whether a value that was read back is a document at all: valid JSON may also be a number, or null. */
 export const isStoredDocument = (value: unknown): value is StoredDocument =>
   typeof value === 'object' && value !== null;
+
+// Members by name. One that is missing, or of another kind, counts as empty.
+
+export function textIn(document: StoredDocument, name: string): string {
+  const value = document[name];
+  return typeof value === 'string' ? value : '';
+}
+
+export function flagIn(document: StoredDocument, name: string, fallback = false): boolean {
+  const value = document[name];
+  return typeof value === 'boolean' ? value : fallback;
+}
+
+export function documentIn(document: StoredDocument, name: string): StoredDocument {
+  const value = document[name];
+  return isStoredDocument(value) ? value : {};
+}
+
+/** The documents of a list; what else it holds is left out. */
+export function documentsIn(document: StoredDocument, name: string): readonly StoredDocument[] {
+  const value = document[name];
+  return Array.isArray(value) ? value.filter(isStoredDocument) : [];
+}

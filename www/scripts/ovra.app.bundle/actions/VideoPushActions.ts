@@ -1,0 +1,12 @@
+import { appFlux } from '../libs/appFlux';
+import type { StoredDocument } from '../types/StoredDocument';
+
+/** What can happen to this device as a display that others send video to. */
+class VideoPushActionSet {
+  loadStorageData(document: StoredDocument) {
+    return document;
+  }
+}
+
+const VideoPushActions = appFlux.createActions(VideoPushActionSet, 'VideoPushActions');
+export default VideoPushActions;

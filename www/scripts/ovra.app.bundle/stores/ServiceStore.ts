@@ -1,0 +1,160 @@
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import ServiceActions, {
+  type AddedService,
+  type ChangedService,
+  type MigratedServices,
+} from '../actions/ServiceActions';
+import { appFlux, StoreModel } from '../libs/appFlux';
+import { createService } from '../libs/createService';
+import { getServiceKey } from '../libs/StoreUtils';
+import { withoutPrefix } from '../libs/withoutPrefix';
+import type { ServiceUserData } from '../types/ServiceUserData';
+import {
+  documentIn,
+  documentsIn,
+  isStoredDocument,
+  type StoredDocument,
+  textIn,
+} from '../types/StoredDocument';
+import type { UsageStat } from '../types/UsageStat';
+
+type State = {
+  services: readonly KZWEB2.Service[];
+  /** By service key, as the next field. */
+  userData: Readonly<Record<string, ServiceUserData>>;
+  /** Where each web service was reached, as it is stored: the list of web services itself is kept elsewhere. */
+  addresses: Readonly<Record<string, StoredDocument>>;
+  /** The latest version of the web service that there is to install. */
+  latestVersion: KZWEB2.ServiceVersion | undefined;
+};
+
+/** The web services that the user has added: one live object for each, and what was decided about it. */
+class ServiceStoreModel extends StoreModel<State> {
+  constructor() {
+    super({ services: [], userData: {}, addresses: {}, latestVersion: undefined });
+    this.bindListeners({
+      onLoadMigratedData: ServiceActions.loadMigratedData,
+      onAddService: ServiceActions.addService,
+      onSetUserData: ServiceActions.setUserData,
+      onEnableService: ServiceActions.enableService,
+      onDisableService: ServiceActions.disableService,
+      onDeleteService: ServiceActions.deleteService,
+      onKzFileInfoRetrieved: ServiceActions.kzFileInfoRetrieved,
+      onLoadStorageData: ServiceActions.loadStorageData,
+      onApplyRestoreData: ApplicationActions.applyRestoreData,
+      onResetAllData: ApplicationActions.resetAllData,
+    });
+  }
+
+  onLoadMigratedData({ services, updateVersion }: MigratedServices) {
+    const added = services.map(createService);
+    const latestVersion = new KZWEB2.ServiceVersion();
+    this.setState({
+      services: added.map(({ service }) => service),
+      userData: Object.fromEntries(added.map(({ userData }) => [userData.slug, userData])),
+      ...(updateVersion && latestVersion.populateFromString(updateVersion) && { latestVersion }),
+    });
+  }
+
+  onAddService({ service, userData }: AddedService) {
+    this.setState({
+      services: [...this.state.services, service],
+      userData: { ...this.state.userData, [getServiceKey(service)]: userData },
+    });
+  }
+
+  onSetUserData({ service, userData }: ChangedService) {
+    const known = this.state.userData[getServiceKey(service)];
+    if (!known) return this.preventChange();
+    const changed = { ...known, ...userData };
+    service.name = changed.name;
+    service.setUrl(changed.enteredUrl);
+    this.#keepUserData(service, changed);
+  }
+
+  onEnableService(service: KZWEB2.Service) {
+    this.#setEnabled(service, true);
+  }
+
+  onDisableService(service: KZWEB2.Service) {
+    this.#setEnabled(service, false);
+  }
+
+  onDeleteService(service: KZWEB2.Service) {
+    const key = getServiceKey(service);
+    this.setState({
+      services: this.state.services.filter((other) => getServiceKey(other) !== key),
+      userData: withoutPrefix(this.state.userData, key),
+      addresses: withoutPrefix(this.state.addresses, key),
+    });
+  }
+
+  onKzFileInfoRetrieved(latestVersion: KZWEB2.ServiceVersion) {
+    this.setState({ latestVersion });
+  }
+
+  onLoadStorageData(document: StoredDocument) {
+    const services = documentsIn(document, 'services');
+    this.setState({ addresses: Object.fromEntries(services.map((entry) => [textIn(entry, 'slug'), entry])) });
+  }
+
+  onApplyRestoreData(backup: StoredDocument) {
+    const own = backup[ServiceStore.storageKey];
+    if (!isStoredDocument(own)) return this.preventChange();
+    this.onLoadStorageData(own);
+  }
+
+  onResetAllData() {
+    this.recycle();
+  }
+
+  #setEnabled(service: KZWEB2.Service, enabled: boolean) {
+    const known = this.state.userData[getServiceKey(service)];
+    if (!known) return this.preventChange();
+    this.#keepUserData(service, { ...known, enabled });
+  }
+
+  #keepUserData(service: KZWEB2.Service, userData: ServiceUserData) {
+    this.setState({ userData: { ...this.state.userData, [getServiceKey(service)]: userData } });
+  }
+
+  static readonly storageKey = 'services';
+
+  static toStorageData(): StoredDocument {
+    const { services, addresses } = ServiceStore.getState();
+    return { services: services.map(({ slug }) => ({ ...addresses[slug], slug })) };
+  }
+
+  /** There are no credentials to leave out. */
+  static toExportData(_includeCredentials = false): StoredDocument {
+    return ServiceStore.toStorageData();
+  }
+
+  static getServices(): readonly KZWEB2.Service[] {
+    return ServiceStore.getState().services;
+  }
+
+  static getEnabledServices(): readonly KZWEB2.Service[] {
+    return ServiceStore.getServices().filter((service) => ServiceStore.getUserData(service)?.enabled);
+  }
+
+  static getService(slug: string): KZWEB2.Service | undefined {
+    return ServiceStore.getServices().find((service) => service.slug === slug);
+  }
+
+  static getUserData(service: KZWEB2.Service): ServiceUserData | undefined {
+    return ServiceStore.getState().userData[getServiceKey(service)];
+  }
+
+  static getUsageStats(serviceKey: string): UsageStat[] {
+    const addresses = documentIn(ServiceStore.getState().addresses[serviceKey] ?? {}, 'addresses');
+    return [
+      { name: 'RelayEnabled', value: Boolean(addresses.relay) },
+      { name: 'DomainSpecified', value: Boolean(addresses.external) },
+    ];
+  }
+}
+
+const ServiceStore = appFlux.createStore(ServiceStoreModel, 'ServiceStore');
+export default ServiceStore;

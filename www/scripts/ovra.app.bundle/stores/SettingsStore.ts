@@ -1,0 +1,23 @@
+import SettingsActions from '../actions/SettingsActions';
+import { documentIn } from '../types/StoredDocument';
+import type { UsageStat } from '../types/UsageStat';
+import { createDocumentStore } from './createDocumentStore';
+
+const DocumentStore = createDocumentStore('SettingsStore', 'settings', SettingsActions.loadStorageData);
+
+/** What the user has set for video and display. */
+const SettingsStore = Object.assign(DocumentStore, {
+  getUsageStats(): UsageStat[] {
+    const { document } = DocumentStore.getState();
+    const [video, display] = [documentIn(document, 'video'), documentIn(document, 'display')];
+    const stats = [
+      { name: 'ThumbnailsDisplayed', value: documentIn(display, 'thumbnails').cameras },
+      { name: 'AssociationsDisplayed', value: documentIn(video, 'overlays').associations },
+      { name: 'ImageQuality', value: video.quality },
+      { name: 'PtzControlsOpacity', value: documentIn(video, 'ptz').opacity },
+      { name: 'InactivityTimeout', value: documentIn(video, 'inactivityTimeout').time },
+    ];
+    return stats.filter((stat): stat is UsageStat => stat.value !== undefined);
+  },
+});
+export default SettingsStore;
