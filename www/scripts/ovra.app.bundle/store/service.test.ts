@@ -1,0 +1,123 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startDemo } from '../../../../test/browser/demo';
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
+import { OemContent } from '../libs/OemContent';
+import CameraStore from '../stores/CameraStore';
+import ServerStore from '../stores/ServerStore';
+import ServiceStore from '../stores/ServiceStore';
+import { shouldDisplayAddServerAlert } from './app';
+import { resetAllData } from './container';
+import store from './index';
+import {
+  addWebService,
+  deleteWebService,
+  enableService,
+  fetchUpdateVersion,
+  getUpdateVersion,
+  setWebServiceAuth,
+  setWebServiceUrl,
+} from './service';
+
+const OPEN = { url: 'gate.example', authType: 'none', passthrough: true, username: '', password: '' };
+
+/** Adds a web service as the user does, and gives its live object. */
+function add(options: Partial<typeof OPEN & { name: string }> = {}) {
+  store.dispatch(addWebService({ ...OPEN, ...options }));
+  const service = ServiceStore.getServices().at(-1);
+  if (!service) throw new Error('The web service was not added.');
+  return service;
+}
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  store.dispatch(resetAllData());
+});
+
+const USER = { username: 'operator', password: 'pä ss&1' };
+
+test.each([
+  { what: 'without a log-in', options: {}, userData: { authUsername: '', useDefaultCredentials: false } },
+  {
+    what: 'with a log-in of its own',
+    options: { authType: 'qdm', passthrough: false, ...USER },
+    userData: { authUsername: 'operator', authPassword: 'pä ss&1', useDefaultCredentials: false },
+  },
+  {
+    what: 'whose recorders want a log-in',
+    options: { passthrough: false, ...USER },
+    userData: { authUsername: '', useDefaultCredentials: true, defaultPassword: 'pä ss&1' },
+  },
+  {
+    what: 'with the scheme in its address, and a name',
+    options: { url: ' HTTPS://gate.example ', name: 'Gate' },
+    userData: { url: 'https://gate.example/', name: 'Gate', unknownProtocol: false },
+  },
+])('a web service $what is known to the flux stores at once', ({ options, userData }) => {
+  expect(shouldDisplayAddServerAlert(store.getState())).toBe(true);
+  const service = add(options);
+  expect(shouldDisplayAddServerAlert(store.getState())).toBe(false);
+  expect(ServiceStore.getEnabledServices()).toEqual([service]);
+  expect(ServiceStore.getUserData(service)).toMatchObject(userData);
+});
+
+test('a web service keeps its object when its settings change, and its password when none is given', () => {
+  const service = add({ authType: 'qdm', passthrough: false, ...USER });
+  store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
+  store.dispatch(setWebServiceAuth(service.slug, true, 'guard', '  '));
+  expect(service.url()).toBe('http://depot.example/');
+  expect(ServiceStore.getUserData(service)).toMatchObject({ authUsername: 'guard', authPassword: 'pä ss&1' });
+
+  store.dispatch(setWebServiceAuth(service.slug, true, 'guard', 'new'));
+  expect(ServiceStore.getUserData(service)?.authPassword).toBe('new');
+
+  ServiceActions.disableService(service);
+  store.dispatch(setWebServiceAuth(service.slug, true, 'guard'));
+  expect(ServiceStore.getEnabledServices()).toEqual([]);
+  store.dispatch(enableService(service.slug));
+  expect(ServiceStore.getEnabledServices()).toEqual([service]);
+});
+
+test('what belongs to a web service or a recorder goes with it, and nothing else does', () => {
+  const [gone, kept] = [add(), add({ url: 'depot.example' })];
+  const servers = [gone, kept].flatMap((service) => {
+    const listed = ['1', '12'].map((id) => new KZWEB2.Server(service, `Recorder ${id}`, id));
+    ServiceActions.fetchServersSuccess(service, listed);
+    for (const server of listed)
+      ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, '771')]);
+    return listed;
+  });
+  const [, , first, twelfth] = servers;
+  if (!first || !twelfth) throw new Error('There are four recorders.');
+  expect(ServerStore.getEnabledServers()).toEqual(servers);
+
+  store.dispatch(deleteWebService(gone.slug));
+  expect(ServiceStore.getServices()).toEqual([kept]);
+  expect(ServerStore.getServers()).toEqual([first, twelfth]);
+  expect(ServerStore.toStorageData().servers).toHaveLength(2);
+
+  ServerActions.disableServer(first);
+  expect(ServerStore.getEnabledServers()).toEqual([twelfth]);
+  expect(CameraStore.getCameras().map(({ server }) => server)).toEqual([twelfth]);
+});
+
+test('the latest version is read out of the update information, and asked for again after a failure', async () => {
+  const demo = await startDemo({ anyOrigin: true });
+  const { update } = OemContent.url;
+  OemContent.url.update = `${demo.url}webservice.txt`;
+  onTestFinished(() => {
+    OemContent.url.update = update;
+  });
+  await demo.answer('webservice.txt', { status: 500 }, { body: 'Latest version: 24.09.2.0 (build 7)' });
+
+  await store.dispatch(fetchUpdateVersion);
+  expect(getUpdateVersion(store.getState())).toBe(undefined);
+
+  const onChange = vi.fn();
+  onTestFinished(ServiceStore.listen(onChange));
+  await Promise.all([store.dispatch(fetchUpdateVersion), store.dispatch(fetchUpdateVersion)]);
+  expect(getUpdateVersion(store.getState())).toBe('24.09.2.0');
+  expect(onChange).toHaveBeenCalledOnce();
+});

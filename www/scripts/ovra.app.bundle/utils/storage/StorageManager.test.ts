@@ -1,0 +1,138 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import ApplicationActions from '../../actions/ApplicationActions';
+import HistoryActions from '../../actions/HistoryActions';
+import SettingsActions from '../../actions/SettingsActions';
+import { credentials } from '../../host/credentials';
+import ApplicationStore from '../../stores/ApplicationStore';
+import HistoryStore from '../../stores/HistoryStore';
+import ServerStore from '../../stores/ServerStore';
+import SettingsStore from '../../stores/SettingsStore';
+import { openStorage } from './openStorage';
+import { STORAGE_KEYS } from './StorageKeys';
+import { StorageManager } from './StorageManager';
+
+const QUALITY = { video: { quality: 5 } };
+const HISTORY = { camera: [] };
+
+function start() {
+  const manager = new StorageManager();
+  onTestFinished(() => manager.cleanup());
+  return manager;
+}
+
+const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
+
+beforeEach(async () => {
+  ApplicationActions.resetAllData();
+  localStorage.clear();
+  await credentials.open();
+  credentials.removeAll();
+});
+
+test('the names of the documents stay as they are: they stand in every backup', () => {
+  expect(STORAGE_KEYS.map(({ key }) => key).join(' ')).toBe(
+    'application history panels servers services permissions uiState cameras archive searchSelection views ' +
+      'tours securityIntegrations eventMonitoring pushNotifications systemAlerts videoPush settings',
+  );
+});
+
+test.each([
+  { what: 'nothing', text: undefined, isFirstRun: true },
+  { what: 'an empty text', text: '', isFirstRun: true },
+  { what: 'an empty object', text: '{}', isFirstRun: true },
+  { what: 'an empty list', text: '[]', isFirstRun: true },
+  { what: 'null', text: 'null', isFirstRun: true },
+  { what: 'a number', text: '5', isFirstRun: true },
+  { what: 'no JSON', text: '{"camera', isFirstRun: true },
+  { what: 'a document', text: JSON.stringify(HISTORY), isFirstRun: false },
+])('with $what in one place, the other documents load, and nothing is written', ({ text, isFirstRun }) => {
+  if (text !== undefined) localStorage.setItem('history', text);
+  const before = { ...localStorage };
+  start();
+  expect(ApplicationStore.isFirstRun()).toBe(isFirstRun);
+  expect({ ...localStorage }).toEqual(before);
+
+  SettingsActions.loadStorageData(QUALITY);
+  expect(stored('settings')).toEqual(QUALITY);
+});
+
+test('a store that cannot read its document does not keep the others from theirs', () => {
+  localStorage.setItem('history', JSON.stringify(HISTORY));
+  localStorage.setItem('settings', JSON.stringify(QUALITY));
+  const stop = HistoryStore.listen(() => {
+    throw new Error('unreadable');
+  });
+  start();
+  stop();
+  expect(SettingsStore.toStorageData()).toEqual(QUALITY);
+  expect(ApplicationStore.isFirstRun()).toBe(false);
+});
+
+test('every change is written until the cleanup, and a reset empties the documents', () => {
+  const manager = start();
+  HistoryActions.loadStorageData(HISTORY);
+  ApplicationActions.applyRestoreData({ settings: QUALITY });
+  expect([stored('history'), stored('settings')]).toEqual([HISTORY, QUALITY]);
+
+  ApplicationActions.applyRestoreData({ history: {} });
+  expect([stored('history'), stored('settings')]).toEqual([{}, QUALITY]);
+
+  ApplicationActions.resetAllData();
+  expect(stored('settings')).toEqual({});
+
+  manager.cleanup();
+  SettingsActions.loadStorageData(QUALITY);
+  expect(stored('settings')).toEqual({});
+});
+
+test('a full storage keeps the old document, and the change goes on', () => {
+  start();
+  SettingsActions.loadStorageData(QUALITY);
+  SettingsActions.loadStorageData({ tooLarge: 'x'.repeat(6_000_000) });
+  expect(stored('settings')).toEqual(QUALITY);
+  SettingsActions.loadStorageData({});
+  expect(stored('settings')).toEqual({});
+});
+
+test('without local storage the application runs on its defaults', async () => {
+  vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
+    throw new DOMException('Forbidden', 'SecurityError');
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  onTestFinished(await openStorage());
+  SettingsActions.loadStorageData(QUALITY);
+  expect(SettingsStore.toStorageData()).toEqual(QUALITY);
+});
+
+const login = (serverKey: string, password: string) => ({
+  serverKey,
+  enabled: true,
+  loginType: 3,
+  credentials: { username: 'operator', password },
+});
+
+test('a password stands in the vault, and the document says where', async () => {
+  const phone = startFakePhone();
+  await credentials.open();
+  // As an earlier version has written it.
+  localStorage.setItem(
+    'servers',
+    JSON.stringify({ servers: [login('k3/1/', 'open'), login('k3/2/', 'sesame')] }),
+  );
+  start().cleanup();
+  const document = localStorage.getItem('servers');
+  expect(document).toMatch(/"password":\{"credential":"[^"]+"\}/);
+  expect(document).not.toMatch(/open|sesame/);
+
+  ApplicationActions.resetAllData();
+  await credentials.open();
+  expect([...phone.credentials.values()]).toEqual(['open', 'sesame']);
+  start();
+  expect(ServerStore.toExportData(true).servers[1]).toEqual(login('k3/2/', 'sesame'));
+  expect(localStorage.getItem('servers')).toBe(document);
+
+  ApplicationActions.applyRestoreData({ servers: { servers: [login('k3/2/', 'sesame')] } });
+  await credentials.open();
+  expect([...phone.credentials.values()]).toEqual(['sesame']);
+});

@@ -1,0 +1,41 @@
+import ApplicationActions from '../../actions/ApplicationActions';
+import { DeviceUtils } from '../../libs/DeviceUtils';
+import { Logger } from '../Logger';
+import { readDocument, writeDocument } from './documents';
+import { STORAGE_KEYS } from './StorageKeys';
+
+const logger = Logger.getLogger('StorageManager');
+
+/** Loads what every persisted store has kept, and writes it again after each change. One is made for each run. */
+export class StorageManager {
+  constructor() {
+    if (!DeviceUtils.deviceSupportsStorageType('localStorage')) {
+      logger.warn('Local storage is not available, settings will not be saved');
+      return;
+    }
+    let isFirstRun = true;
+    for (const { key, action } of STORAGE_KEYS) {
+      const document = readDocument(key);
+      if (Object.keys(document).length > 0) isFirstRun = false;
+      try {
+        action.loadStorageData(document);
+      } catch (reason) {
+        logger.error('load stored data', key, reason); // one bad document must not keep the others away
+      }
+    }
+    ApplicationActions.setFirstRun(isFirstRun);
+
+    // Only now, so that loading writes nothing.
+    for (const entry of STORAGE_KEYS) {
+      entry.handler = entry.store.listen(() => writeDocument(entry.key, entry.store.toStorageData()));
+    }
+  }
+
+  /** Writes nothing any more. */
+  cleanup(): void {
+    for (const entry of STORAGE_KEYS) {
+      entry.handler?.();
+      entry.handler = undefined;
+    }
+  }
+}
