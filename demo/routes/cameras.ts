@@ -1,7 +1,9 @@
-import { type RouteTable, succeed } from '../http';
+import { byMethod, type DemoReply, type RouteTable, succeed } from '../http';
+import { Refusal } from '../Refusal';
 import { hasAudio, hasCamera, mayLive, maySearch } from '../rights';
 import type { Site } from '../Site';
 import type { AudioDevice, Camera } from '../site/records';
+import { listen } from '../sound/listen';
 import { type Visitor, visitorOf } from '../visitors';
 import { asOlderText } from './recorders';
 
@@ -20,10 +22,17 @@ export const cameraRoutes = (site: Site): RouteTable => ({
     });
   },
 
-  audio: (request) => {
-    if (!request.data.has('s')) return succeed({ formats: ['raw', 'native'] });
-    return succeed({ audio: visibleAudio(visitorOf(site, request)).map(describeAudio) });
-  },
+  audio: byMethod({
+    GET: (request) => {
+      if (!request.data.has('s')) return succeed({ formats: ['raw'] });
+      const devices = visibleAudio(visitorOf(site, request));
+      const heard = request.data.get('a');
+      if (heard === null) return succeed({ audio: devices.map(describeAudio) });
+      const device = devices.find(({ id, enabled, input }) => `${id}` === heard && enabled && input);
+      if (!device) throw new Refusal('Nothing to hear', 404);
+      return streamSound(device);
+    },
+  }),
 });
 
 export const visibleCameras = ({ recorder, group }: Visitor): Camera[] =>
@@ -34,6 +43,15 @@ export const visibleCameras = ({ recorder, group }: Visitor): Camera[] =>
 
 const visibleAudio = ({ recorder, group }: Visitor): AudioDevice[] =>
   recorder.audioDevices.filter(({ id }) => hasAudio(group, id));
+
+/** What a microphone hears from now on, until the listener goes away. */
+const streamSound = ({ name, frequency }: AudioDevice): DemoReply => ({
+  stream: (response) => {
+    response.writeHead(200, { 'Content-Type': 'application/octet-stream', 'Cache-Control': 'no-store' });
+    const stop = listen({ device: name, sampleRate: frequency }, ({ samples }) => response.write(samples));
+    response.once('close', stop);
+  },
+});
 
 const describeAudio = (device: AudioDevice) => ({ ...device, id: `${device.id}` });
 

@@ -55,7 +55,8 @@ test('a recorded moment always gives the same picture, as long as it is kept', a
 
 test('a camera reports motion while something moves in its picture', async () => {
   const { get } = await startService();
-  const [walk] = motionBetween('aisle', Date.now(), Date.now() + 24 * 3_600_000);
+  // Not the first one: it may have begun before.
+  const [, walk] = motionBetween('aisle', Date.now(), Date.now() + 24 * 3_600_000);
   if (!walk) throw new Error('nobody walks through the aisle all day');
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
