@@ -19,15 +19,33 @@ function copyFetchedFolders(): Plugin {
   };
 }
 
+/** A store or an action set that loads twice would exist twice: after a change of one the page starts afresh. */
+function reloadForStores(): Plugin {
+  return {
+    name: 'reload-for-stores',
+    hotUpdate({ file }) {
+      if (this.environment.name !== 'client' || !/\/(actions|stores|store|libs)\//.test(file)) return;
+      this.environment.hot.send({ type: 'full-reload' });
+      return [];
+    },
+  };
+}
+
 export default defineConfig({
   root: 'www',
   base: './', // the phone's web view opens the built page from a file address
   publicDir: false,
-  plugins: [react(), copyFetchedFolders()],
+  plugins: [react(), reloadForStores(), copyFetchedFolders()],
   build: {
     outDir: resolve('dist'),
     emptyOutDir: true,
     sourcemap: true,
-    rollupOptions: { input: { main: resolve('www/index.html') } },
+    rollupOptions: {
+      input: { main: resolve('www/index.html'), kzweb2: resolve('www/scripts/api-v2/global.ts') },
+      output: {
+        // Host pages load the client library by this name.
+        entryFileNames: ({ name }) => (name === 'kzweb2' ? 'scripts/kzweb2.js' : 'assets/[name]-[hash].js'),
+      },
+    },
   },
 });

@@ -21,7 +21,11 @@ export const OemContent = {
     privacyPolicy: 'https://www.brinmoor.example/privacy',
     whatsNew: 'https://docs.brinmoor.example/mobile/whats-new',
   },
-  demo: { name: 'Brinmoor HQ (Demo)', url: 'https://demo.brinmoor.example/' },
+  demo: {
+    name: 'Brinmoor HQ (Demo)',
+    /** A build can name another one; `npm start` names the one that it has started. */
+    url: import.meta.env.VITE_DEMO_URL ?? 'https://demo.brinmoor.example/',
+  },
   /** Where it is not empty, a phone shows it first and goes on only when it is accepted. */
   eula: '',
   /** Any text switches push notifications on; only the empty one switches them off. */

@@ -1,0 +1,15 @@
+/** One measured value and the most, or least, that it may be. */
+export type Figure = { name: string; value: number; limit: number; isLeast?: boolean; unit: string };
+
+export const isKept = ({ value, limit, isLeast = false }: Figure): boolean =>
+  isLeast ? value >= limit : value <= limit;
+
+export function printFigures(figures: readonly Figure[]): void {
+  const rows = figures.map((figure) => ({
+    figure: figure.name,
+    measured: `${figure.value.toFixed(1)} ${figure.unit}`.trim(),
+    wanted: `${figure.isLeast ? 'at least' : 'at most'} ${figure.limit} ${figure.unit}`.trim(),
+    kept: isKept(figure) ? 'yes' : 'NO',
+  }));
+  console.table(rows);
+}

@@ -1,0 +1,67 @@
+import { resolve } from 'node:path';
+import react from '@vitejs/plugin-react';
+import { chromium, type Page } from 'playwright';
+import { build, preview } from 'vite';
+import { findChromium } from '../scripts/chromium.mjs';
+import type { Figure } from './Figure';
+
+const ROOT = 'bench/browser';
+const OUTPUT = resolve('node_modules/.cache/bench');
+
+/** Measures the client in a real browser, built as it is shipped: development code is several times slower. */
+export async function measureBrowserFigures(): Promise<Figure[]> {
+  const options = { configFile: false, root: ROOT, logLevel: 'warn' } as const;
+  await build({ ...options, plugins: [react()], build: { outDir: OUTPUT, emptyOutDir: true } });
+  const server = await preview({ ...options, build: { outDir: OUTPUT }, preview: { port: 0 } });
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  try {
+    const page = await browser.newPage();
+    await page.goto(server.resolvedUrls?.local[0] ?? '');
+    await page.waitForFunction("document.title === 'ready'");
+    return await measureDispatches(page);
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+}
+
+async function measureDispatches(page: Page): Promise<Figure[]> {
+  await page.evaluate('dispatchForASecond()'); // the first run compiles the code
+  const { result, busy } = await measureBusyTime<{ drawnPerDispatch: number; seconds: number }>(
+    page,
+    'dispatchForASecond()',
+  );
+  return [
+    {
+      name: 'components drawn by one dispatch, of 200 bound ones',
+      value: result.drawnPerDispatch,
+      limit: 1,
+      unit: '',
+    },
+    {
+      name: 'main thread busy with 240 dispatches a second',
+      value: (100 * busy) / result.seconds,
+      limit: 5,
+      unit: '%',
+    },
+  ];
+}
+
+/** Runs an expression in the page, and gives the processor seconds that the page's main thread spent on tasks. */
+async function measureBusyTime<Result>(
+  page: Page,
+  expression: string,
+): Promise<{ result: Result; busy: number }> {
+  const devTools = await page.context().newCDPSession(page);
+  // Processor time, not time passed: whatever else runs on the machine then changes little.
+  await devTools.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const readBusyTime = async () => {
+    const { metrics } = await devTools.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN;
+  };
+  const before = await readBusyTime();
+  const result = await page.evaluate<Result>(expression);
+  const busy = (await readBusyTime()) - before;
+  await devTools.detach();
+  return { result, busy };
+}

@@ -1,0 +1,7 @@
+/** Measures what the application promises, and fails when a promise is not kept. */
+import { measureBrowserFigures } from './browserFigures';
+import { isKept, printFigures } from './Figure';
+
+const figures = await measureBrowserFigures();
+printFigures(figures);
+process.exit(figures.every(isKept) ? 0 : 1);

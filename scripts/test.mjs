@@ -1,0 +1,46 @@
+/** Checks types, format and lint, and runs every test. Further arguments choose tests: `npm test -- Poll`. */
+import { spawnSync } from 'node:child_process';
+import { join } from 'node:path';
+import { findChromium } from './chromium.mjs';
+import { fail, installPackages, root } from './install.mjs';
+
+installPackages();
+const chromium = findChromium() ?? installChromium();
+
+const checks = [
+  ['types of the client', 'tsc', '-p', 'tsconfig.json'],
+  ['types of the tools', 'tsc', '-p', 'tsconfig.node.json'],
+  ['format and lint', 'biome', 'ci', '--error-on-warnings', '.'],
+  ['tests', 'vitest', 'run', ...process.argv.slice(2)],
+];
+const failed = checks.filter(([title, ...command]) => !succeeds(title, command));
+if (failed.length > 0) fail(`Failed: ${failed.map(([title]) => title).join(', ')}.`);
+
+function succeeds(title, [command, ...args]) {
+  console.log(`\n> ${title}`);
+  const { status } = spawnSync(join(root, 'node_modules', '.bin', command), args, {
+    cwd: root,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+    env: { ...process.env, CHROMIUM: chromium, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' },
+  });
+  return status === 0;
+}
+
+/** The tests run in a real browser. Only the system's own package is installed, and only by root. */
+function installChromium() {
+  const isRoot = process.getuid?.() === 0;
+  if (isRoot && spawnSync('apt-get', ['--version']).status === 0) {
+    console.log('Installing Chromium ...');
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+    spawnSync('apt-get', ['update', '-q'], { stdio: 'inherit', env });
+    spawnSync('apt-get', ['install', '-y', '-q', '--no-install-recommends', 'chromium'], {
+      stdio: 'inherit',
+      env,
+    });
+  }
+  return (
+    findChromium() ??
+    fail('The tests need Chromium: install it (on Debian: apt-get install chromium), or name it in CHROMIUM.')
+  );
+}

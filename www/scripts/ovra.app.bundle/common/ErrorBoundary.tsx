@@ -1,0 +1,33 @@
+import { Component, type ReactNode } from 'react';
+import { Logger } from '../utils/Logger';
+import styles from './ErrorBoundary.module.css';
+
+const logger = Logger.getLogger('ErrorBoundary');
+
+type ErrorBoundaryProps = { children: ReactNode };
+
+/** Keeps a component that fails while drawing from taking the whole screen along without a word. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
+  override state = { failed: false };
+
+  static getDerivedStateFromError() {
+    return { failed: true };
+  }
+
+  override componentDidCatch(error: Error) {
+    logger.error('drawing failed', error);
+  }
+
+  override render() {
+    if (!this.state.failed) return this.props.children;
+    return (
+      <main className={styles.failure} role="alert">
+        <h1>{KZ._('Something went wrong.')}</h1>
+        <p>{KZ._('Your settings are safe. Start the application again to go on.')}</p>
+        <button type="button" onClick={() => location.reload()}>
+          {KZ._('Start again')}
+        </button>
+      </main>
+    );
+  }
+}

@@ -1,0 +1,26 @@
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { ErrorBoundary } from './common/ErrorBoundary';
+import { DeviceUtils } from './libs/DeviceUtils';
+import { OemContent } from './libs/OemContent';
+import { findWebService } from './pages/overview/findWebService';
+import { OverviewPage } from './pages/overview/OverviewPage';
+import { Logger } from './utils/Logger';
+import { openStorage } from './utils/storage/openStorage';
+
+/** Brings back what earlier runs have kept, then draws the application. */
+export async function startApp(): Promise<void> {
+  Logger.info('start', OemContent.version, DeviceUtils.getDeviceTypeName(), DeviceUtils.getVersionString());
+  await openStorage();
+
+  const container = document.getElementById('root');
+  if (!container) throw new Error('The page has no element for the application.');
+  const address = new URLSearchParams(location.search).get('service') ?? OemContent.demo.url;
+  createRoot(container).render(
+    <StrictMode>
+      <ErrorBoundary>
+        <OverviewPage service={findWebService(address)} />
+      </ErrorBoundary>
+    </StrictMode>,
+  );
+}
