@@ -14,7 +14,7 @@ export class FakePhone {
 
   /** The bridges that the application sees. A test may change them while it runs. */
   readonly shell: PhoneShell = {
-    device: { platform: 'Android', model: 'Pixel 8', version: '14' },
+    device: { platform: 'Android', model: 'Handheld 8', version: '14' },
     files: {
       cacheDirectory: 'file:///cache/',
       applicationDirectory: 'file:///application/',

@@ -15,6 +15,8 @@ const OPENING_TIMEOUT = 4000;
  * neither can be had, the user logs in again after a restart.
  */
 class CredentialVault {
+  /** Set when there are secrets that this run can't get at. They must not be forgotten for that. */
+  isLocked = false;
   #secrets = new Map<string, string>();
   #storage: CredentialBridge | undefined;
   /** Settles with the last thing asked of the storage, so that a removal never overtakes what it removes. */
@@ -24,10 +26,12 @@ class CredentialVault {
   async open(): Promise<void> {
     await this.#last;
     this.#secrets = new Map();
+    this.isLocked = false;
     try {
       const secrets = await withTimeout(() => this.#readAll(), OPENING_TIMEOUT);
       this.#secrets = new Map(Object.entries(secrets));
     } catch (reason) {
+      this.isLocked = true;
       logger.error('The saved passwords cannot be read.', reason);
     }
   }

@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HistoryActions from '../../actions/HistoryActions';
+import ServerActions from '../../actions/ServerActions';
 import SettingsActions from '../../actions/SettingsActions';
 import { credentials } from '../../host/credentials';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -135,4 +136,24 @@ test('a password stands in the vault, and the document says where', async () => 
   ApplicationActions.applyRestoreData({ servers: { servers: [login('k3/2/', 'sesame')] } });
   await credentials.open();
   expect([...phone.credentials.values()]).toEqual(['sesame']);
+});
+
+test('passwords that cannot be read at one start are there again at the next', async () => {
+  const phone = startFakePhone();
+  await credentials.open();
+  localStorage.setItem('servers', JSON.stringify({ servers: [login('k3/1/', 'sesame')] }));
+  start().cleanup();
+
+  const working = phone.shell.credentials;
+  phone.shell.credentials = working && { ...working, readAll: () => Promise.reject(new Error('locked')) };
+  await credentials.open();
+  const manager = start();
+  ApplicationActions.applyRestoreData({ servers: { servers: [] } });
+  ServerActions.loadStorageData({ servers: [{ serverKey: 'k3/1/', enabled: false }] });
+  manager.cleanup();
+
+  phone.shell.credentials = working;
+  await credentials.open();
+  start();
+  expect(ServerStore.toExportData(true).servers).toEqual([login('k3/1/', 'sesame')]);
 });

@@ -33,10 +33,13 @@ export function writeDocument(key: string, document: object): void {
     ids.add(credential);
     return { credential };
   };
+  const before = readText(key);
+  // The document before knows where its secrets are. Until they can be read again, that outweighs the change.
+  if (credentials.isLocked && HOLDS_REFERENCES.test(before)) return;
   const plain = JSON.stringify(document);
   const text = HOLDS_SECRETS.test(plain) ? JSON.stringify(document, keepSecret) : plain;
   // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
-  if (text === readText(key) || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
+  if (text === before || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
   try {
     localStorage.setItem(key, text);
   } catch (reason) {
