@@ -10,6 +10,9 @@ const THREADS = Math.max(1, Math.min(3, Math.floor(availableParallelism() / 4)))
 /** Pictures that are kept for others who ask for the same: enough for half a second of a dozen cameras. */
 const KEPT = 100;
 
+/** Milliseconds after a failure until the next picture is tried. */
+const RETRY = 1000;
+
 const SCENES = Object.keys(scenes);
 
 /** Leave the time out for the picture of now. */
@@ -58,22 +61,21 @@ export class Pictures {
   ): () => void {
     const interval = 1000 / frameRate;
     const start = Date.now();
-    let count = Math.floor(start / interval);
+    let count = 0;
     let timer: NodeJS.Timeout | undefined;
     const stop = () => {
       clearTimeout(timer);
       this.#watches.delete(stop);
     };
     const show = async () => {
-      // All who watch count in the same way, so they ask for the same pictures and share them.
-      const now = count * interval;
-      const time = Math.round(from === undefined ? now : from + (now - start) * speed);
-      // Where a thread has failed, a new one draws the next picture.
+      const now = Date.now();
+      count = Math.max(count + 1, Math.floor(now / interval));
+      // All who watch live pictures count in the same way, so they ask for the same ones and share them.
+      const time = Math.round(from === undefined ? count * interval : from + (now - start) * speed);
       const jpeg = await this.still({ ...options, time }).catch(() => undefined);
       if (jpeg && this.#watches.has(stop)) await onFrame({ jpeg, time });
       if (!this.#watches.has(stop)) return;
-      count = Math.max(count + 1, Math.floor(Date.now() / interval));
-      timer = setTimeout(show, count * interval - Date.now());
+      timer = setTimeout(show, jpeg ? (count + 1) * interval - Date.now() : RETRY);
     };
     this.#watches.add(stop);
     void show();

@@ -29,7 +29,8 @@ test('a span that is under way is cut off at both ends', () => {
 test.each(names)('%s: every act fits into its minute and shows something in the middle', (scene) => {
   for (const act of scenes[scene].acts) {
     expect(act.lasts).toBeLessThan(60);
-    const things = act.show(act.lasts / 2, diceFor(scene, 1));
+    const state = act.fixture?.(act.lasts / 2) ?? 0;
+    const things = [...act.show(act.lasts / 2, diceFor(scene, 1)), ...(scenes[scene].fixture?.(state) ?? [])];
     expect(things.length).toBeGreaterThan(0);
     expect(things.flatMap(({ low, high }) => [...low, ...high]).every(Number.isFinite)).toBe(true);
   }

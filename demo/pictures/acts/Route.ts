@@ -5,7 +5,7 @@ export type Stops = readonly (Point | number)[];
 
 type Leg = { readonly from: Point; readonly to: Point; readonly start: number; readonly length: number };
 
-/** Half of the time, in seconds, in which a speed changes. */
+/** Seconds around a moment over which the speed is averaged, so that nobody starts or stops at once. */
 const EASE = [-0.6, -0.3, 0, 0.3, 0.6];
 
 /** A way through a scene at a steady speed, with pauses. */

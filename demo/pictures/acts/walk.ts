@@ -1,5 +1,6 @@
 import { type Dice, pick } from '../dice';
 import { type Outfit, person } from '../props/person';
+import { middle, minus } from '../space/points';
 import type { Face } from '../space/solids';
 import { thing } from '../space/things';
 import type { Act } from './Act';
@@ -25,8 +26,12 @@ type WalkOptions = {
   /** Metres a second. */
   readonly speed?: number;
   readonly carries?: boolean;
+  /** Opens by itself when somebody comes near. */
   readonly doorway?: Face;
 };
+
+/** Metres from a doorway at which its door begins to open. */
+const NEAR = 2.3;
 
 /** Somebody who walks along a route and stands still in its pauses. */
 export function walk({ who, speed = 1.35, carries, doorway }: WalkOptions, ...stops: Stops): Act {
@@ -38,6 +43,11 @@ export function walk({ who, speed = 1.35, carries, doorway }: WalkOptions, ...st
       const isStanding = route.metresAt(seconds + 0.2) - metres < 0.05;
       const body = person(outfitOf(who, dice), isStanding ? 'standing' : metres, carries);
       return [thing(body, at, turn, { doorway })];
+    },
+    fixture(seconds) {
+      if (!doorway) return 0;
+      const [x, , z] = minus(route.poseAt(seconds, 0.4).at, middle(doorway.points));
+      return Math.max(0, Math.min(1, NEAR - Math.hypot(x, z)));
     },
   };
 }

@@ -1,16 +1,17 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import type { Scene } from '../scenes/Scene';
 import { css } from '../space/color';
-import type { Lens, Outline } from '../space/Lens';
+import type { Lens } from '../space/Lens';
 import type { Light } from '../space/light';
 import { backToFront, covers } from '../space/order';
+import { type Area, areaOf, doOverlap, type Outline } from '../space/outline';
 import { dot, middle, minus, type Point } from '../space/points';
 import type { Thing } from '../space/things';
 import { paintExpanse } from './expanse';
-import { type Area, areaOf, doOverlap, trace, within } from './outlines';
 import { fillHalo, fillPatch, type Patch, patchesOfSurface, patchesOfThing } from './patches';
 import { sceneryOf } from './scenery';
 import { shadowOf } from './shadow';
+import { trace, within } from './trace';
 import { paintVeil } from './veil';
 
 /** A face of a thing that stands in the scene. */
@@ -67,7 +68,8 @@ export class Backdrop {
     for (const thing of moving) {
       if (!thing.hasShadow) continue;
       const area = areaOf(shadowOf(thing, light.sun.from, lens));
-      this.#paintBehind(context, area, beat, () => this.#paintShadow(context, [thing]));
+      const paint = () => this.#paintShadow(context, [thing]);
+      this.#paintBehind(context, area, beat, () => within(context, this.#openingTo(thing), paint));
     }
     const patches = backToFront(moving, lens.eye).flatMap((thing) => {
       const visible = patchesOfThing(thing, lens, light).filter((patch) => isOn(patch, beat));

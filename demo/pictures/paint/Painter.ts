@@ -6,8 +6,8 @@ import { Lens } from '../space/Lens';
 import { Backdrop } from './Backdrop';
 import { writeCaption } from './caption';
 
-/** Pixels of all backdrops that are kept: about 30 in the size of a panel, or 4 of the largest. */
-const KEPT_PIXELS = 8_000_000;
+/** Pixels of all backdrops that are kept: eight of 1920 × 1080, or some seventy in the size of a panel. */
+const KEPT_PIXELS = 17_000_000;
 
 /** A date whose local hours and minutes are those of a place so far east of Greenwich. */
 function wallClock(time: number, minutesEast?: number): Date {
@@ -29,7 +29,7 @@ export class Painter {
     const happening = happeningAt(scene, time);
     const seconds = happening ? (time - happening.start) / 1000 : 0;
     const moving = [
-      ...(scenes[scene].door?.(happening?.act.opens?.(seconds) ?? 0) ?? []),
+      ...(scenes[scene].fixture?.(happening?.act.fixture?.(seconds) ?? 0) ?? []),
       ...(happening?.act.show(seconds, happening.dice) ?? []),
     ];
     const clock = wallClock(time, minutesEastOfGreenwich);

@@ -1,10 +1,11 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import type { Lens } from '../space/Lens';
 import { type Light, shade } from '../space/light';
+import { areaOf } from '../space/outline';
 import { dot, minus, type Point, plus, times } from '../space/points';
 import type { Face } from '../space/solids';
-import { areaOf, within } from './outlines';
 import { towards } from './patches';
+import { within } from './trace';
 
 /** Points across the picture at which the light is measured; between them it is blended. */
 const COLUMNS = 80;

@@ -1,12 +1,13 @@
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { css, grayOf, tintOf } from '../space/color';
-import type { Lens, Outline } from '../space/Lens';
+import type { Lens } from '../space/Lens';
 import { glowOf, type Light, shade } from '../space/light';
 import { backToFront } from '../space/order';
+import type { Outline } from '../space/outline';
 import { dot, middle, minus, type Point, plus, times, unit } from '../space/points';
 import type { Face, Finish } from '../space/solids';
 import { type Thing, turned } from '../space/things';
-import { trace } from './outlines';
+import { trace } from './trace';
 
 /** The shine around a lamp: from one colour in its middle to another at its edge. */
 type Halo = {
@@ -48,8 +49,8 @@ function patchOf(face: Face, points: readonly Point[], normal: Point, lens: Lens
   const outline = lens.project(points);
   if (outline.length === 0) return [];
   const center = middle(points);
-  const { opacity = 1, glow } = face.finish;
-  const visible = glow && opacity < 1 ? opacity * glowOf(face.finish, light) : opacity;
+  const { opacity, glow } = face.finish;
+  const visible = opacity === undefined ? 1 : opacity * (glow ? glowOf(face.finish, light) : 1);
   const color = css(shade(face, center, normal, lens.eye, light), visible);
   return [{ outline, color, finish: face.finish, halo: haloOf(face, center, normal, lens, light) }];
 }

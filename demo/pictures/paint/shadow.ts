@@ -1,4 +1,5 @@
-import type { Lens, Outline } from '../space/Lens';
+import type { Lens } from '../space/Lens';
+import type { Outline } from '../space/outline';
 import type { Point } from '../space/points';
 import { type Thing, turned } from '../space/things';
 

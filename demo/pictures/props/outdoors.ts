@@ -57,7 +57,7 @@ export function house(at: Point, [width, height]: readonly [number, number], dic
     const x = (((index % columns) + 0.5) / columns - 0.5) * width;
     const middle: Point = [x, 2 + Math.floor(index / columns) * 3.3, -4.52];
     const size = [1.3, 1.5] as const;
-    const light = plate('#f3dfa9', middle, size, 'back', { glow: 'night', opacity: 0.99 });
+    const light = plate('#f3dfa9', middle, size, 'back', { glow: 'night', opacity: 1 });
     return [plate('#56656f', middle, size, 'back'), ...(dice(at[0] + index) < 0.35 ? [light] : [])];
   });
   const color = FACADES[Math.floor(dice(at[0] + at[2]) * FACADES.length)] ?? FACADES[0];

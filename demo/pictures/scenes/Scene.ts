@@ -18,8 +18,8 @@ export type Scene = {
   light(clock: Date): Light;
   /** What never moves. */
   build(): Scenery;
-  /** A door or barrier, open from 0 (closed) to 1. */
-  door?(open: number): Thing[];
+  /** What moves but is always there: a door or a barrier, 0 closed and 1 open; a machine, 0 to 1 for a run. */
+  fixture?(state: number): Thing[];
   /** What happens now and then. */
   readonly acts: readonly Act[];
   /** How likely something happens in a minute of a working day, 0 to 1. */

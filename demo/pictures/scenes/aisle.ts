@@ -15,6 +15,7 @@ import type { Scene } from './Scene';
 const dice = diceFor('aisle', 4);
 const GOODS = ['#a08360', '#9c8160', '#8f7a5c', '#5f7284', '#a9a9a2', '#ab8c66'] as const;
 const LENGTH = 2.7;
+const FAR_END: Point = [-4, 0, 34];
 
 /** One bay of the racks on one side: two posts, and four shelves with goods. */
 function bay(side: 1 | -1, index: number): Thing[] {
@@ -58,27 +59,11 @@ export const aisle: Scene = {
     things: many(12, (index) => [...bay(-1, index), ...bay(1, index)]).flat(),
   }),
   acts: [
-    walk(
-      { who: 'worker', speed: 1.5 },
-      [0.5, 0, 36],
-      [0.6, 0, 14],
-      [1, 0, 8],
-      6,
-      [-0.4, 0, 1],
-      [-0.6, 0, -3],
-    ),
-    drive({ vehicle: 'forklift', speed: 3 }, [0.3, 0, 42], [0.2, 0, 12], 3, [0.1, 0, -4]),
+    walk({ who: 'worker', speed: 1.5 }, FAR_END, [0.5, 0, 34], [1, 0, 8], 6, [-0.4, 0, 1], [-0.6, 0, -3]),
+    drive({ vehicle: 'forklift', speed: 3 }, [9, 0, 36], [0.4, 0, 34], [0.2, 0, 12], 3, [0.1, 0, -4]),
     together(
-      walk(
-        { who: 'worker', speed: 1.6 },
-        [-4, 0, 33.5],
-        [0, 0, 34],
-        [0.3, 0, 12],
-        [0.9, 0, 9],
-        8,
-        [1, 0, 11],
-      ),
-      walk({ who: 'visitor' }, [-0.7, 0, -3], [-0.7, 0, 9.5], 9, [-0.6, 0, 16]),
+      walk({ who: 'worker', speed: 1.7 }, FAR_END, [0, 0, 34], [0.9, 0, 9], 6, [0, 0, 34], FAR_END),
+      walk({ who: 'visitor' }, [-0.7, 0, -3], [-0.7, 0, 8.5], 16, [-0.7, 0, -3]),
     ),
   ],
 };

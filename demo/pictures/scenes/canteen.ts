@@ -12,7 +12,13 @@ import { copies, type Thing, thing } from '../space/things';
 import { indoors } from './daylight';
 import type { Scene } from './Scene';
 
-const DOOR: Point = [3.9, 0, 5.8];
+const HALL = wall('#30383d', [3.4, 0, 5.99], [1.1, 2.1]);
+
+/** From the hall through the door. */
+const IN: Point[] = [
+  [3.9, 0, 7.5],
+  [2.3, 0, 3],
+];
 
 /** A table with two chairs on each side. */
 const seats = (x: number, z: number): Thing[] => [
@@ -56,7 +62,7 @@ export const canteen: Scene = {
       ...many(4, (index) =>
         sideWall('#b7cfdd', [-5.49, 0.9, -4.5 + index * 2.5], [1.9, 1.6], { glow: 'day' }),
       ),
-      wall('#4d7391', [3.4, 0, 5.99], [1.1, 2.1]),
+      HALL,
     ],
     things: [
       ...[-1.8, 1.4, 4.2].flatMap((z) => [...seats(-2.6, z), ...seats(0.4, z)]),
@@ -76,32 +82,27 @@ export const canteen: Scene = {
   }),
   acts: [
     walk(
-      { who: 'visitor' },
-      DOOR,
-      [2.6, 0, 3],
+      { who: 'visitor', doorway: HALL },
+      ...IN,
       [2.9, 0, -0.4],
       7,
-      [2.2, 0, -0.6],
       [1.9, 0, 2.7],
       [-1.1, 0, 2.8],
       5,
-      [2, 0, 2.8],
-      DOOR,
+      ...IN.toReversed(),
     ),
     together(
       walk(
-        { who: 'visitor' },
-        DOOR,
-        [2.2, 0, 3],
+        { who: 'visitor', doorway: HALL },
+        ...IN,
         [2.2, 0, -3.5],
         [-4.4, 0, -3.6],
         [-4.4, 0, 2],
         6,
         [-4.2, 0, 2.8],
-        [2, 0, 2.8],
-        DOOR,
+        ...IN.toReversed(),
       ),
-      later(5, walk({ who: 'worker' }, DOOR, [2.7, 0, 3], [2.9, 0, -2], 9, [2.4, 0, 2], DOOR)),
+      later(5, walk({ who: 'worker', doorway: HALL }, ...IN, [2.9, 0, -2], 9, ...IN.toReversed())),
     ),
   ],
 };

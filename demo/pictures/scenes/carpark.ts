@@ -45,12 +45,12 @@ export const carpark: Scene = {
     ],
   }),
   acts: [
-    drive({ vehicle: 'car', speed: 4.5 }, [-30, 0, 3.6], [30, 0, 3.6]),
-    walk({ who: 'visitor' }, [-3, 0, 6.4], [-3, 0, 4], [16, 0, 3], [30, 0, 4]),
+    drive({ vehicle: 'car', speed: 4.5 }, [-22, 0, 3.6], [30, 0, 3.6]),
+    walk({ who: 'visitor' }, [-12.5, 0, 4.5], [16, 0, 3], [22.5, 0, 4]),
     together(
-      drive({ vehicle: 'car', speed: 4.5 }, [34, 0, 3.6], [-32, 0, 3.6]),
-      later(4, walk({ who: 'visitor' }, [5.5, 0, 0.8], [5, 0, 2.2], [-16, 0, 2], [-22, 0, 3])),
+      drive({ vehicle: 'car', speed: 4.5 }, [34, 0, 3.6], [-17, 0, 3.6]),
+      later(4, walk({ who: 'visitor' }, [32, 0, 2], [5, 0, 2.2], [-12.5, 0, 2])),
     ),
-    drive({ vehicle: 'van', speed: 4 }, [34, 0, 3.6], [8, 0, 3.6], 6, [-32, 0, 3.6]),
+    drive({ vehicle: 'van', speed: 4 }, [34, 0, 3.6], [8, 0, 3.6], 6, [-17, 0, 3.6]),
   ],
 };

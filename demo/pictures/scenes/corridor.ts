@@ -1,4 +1,4 @@
-import { later, together, withDoor } from '../acts/Act';
+import { later, together } from '../acts/Act';
 import { walk } from '../acts/walk';
 import { many } from '../many';
 import { ceilingLamp } from '../props/indoors';
@@ -57,16 +57,13 @@ export const corridor: Scene = {
       ...[4, 8.5, 13, 17.5, 22].map((z) => thing(leaf(1), [WALL, 0, z], 0, { hasShadow: false })),
     ],
   }),
-  door: (open) => [
+  fixture: (open) => [
     thing(leaf(-1), [-WALL - open * 0.1, 0, 8.5], -open * 1.5, { hasShadow: false, doorway: ROOM }),
   ],
   acts: [
     walk({ who: 'visitor', speed: 1.4 }, [0.3, 0, 25], [0.4, 0, 8], [-0.5, 0, -2]),
-    withDoor(
-      0,
-      6,
-      walk({ who: 'visitor', doorway: ROOM }, [-3, 0, 9], [-0.6, 0, 9], [-0.3, 0, 12], [-0.3, 0, 25]),
-    ),
+    walk({ who: 'visitor', doorway: ROOM }, [-4.5, 0, 9], [-0.6, 0, 9], [-0.3, 0, 12], [-0.3, 0, 25]),
+    walk({ who: 'visitor', doorway: ROOM }, [0.2, 0, -2], [-0.4, 0, 7], [-0.8, 0, 9], [-4.5, 0, 9]),
     together(
       walk({ who: 'visitor', speed: 1.3 }, [-0.5, 0, -2], [-0.5, 0, 24]),
       later(3, walk({ who: 'guard', speed: 1.3 }, [0.6, 0, 25], [0.6, 0, -2])),

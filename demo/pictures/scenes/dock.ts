@@ -16,6 +16,7 @@ const WALL = 7;
 const BAYS = many(7, (index) => -3 + index * 5);
 const USED_BAY = 2;
 const SLATS = 7;
+const BEHIND_TRAILER: Point = [15, 0, 6.6];
 
 /** The shutter of a bay, which rolls up from below. */
 const shutter = (x: number, open: number): Thing =>
@@ -56,18 +57,18 @@ export const dock: Scene = {
       ),
     ],
   }),
-  door: (open) => [shutter(USED_BAY, open)],
+  fixture: (open) => (open < 1 ? [shutter(USED_BAY, open)] : []),
   acts: [
-    walk({ who: 'worker' }, [-13, 0, 2], [-2, 0, 2.5], [9, 0, 3]),
+    walk({ who: 'worker' }, [-9.5, 0, 2], [-2, 0, 2.5], [9.6, 0, 6.6], BEHIND_TRAILER),
     withDoor(
       1,
       24,
       together(
-        walk({ who: 'worker' }, [9, 0, 5.2], [2.6, 0, 5.4], 9, [-14, 0, 3]),
-        later(3, walk({ who: 'worker' }, [-4, 0, -12], [1.4, 0, 4.4], 5, [9.5, 0, 3])),
+        walk({ who: 'worker' }, BEHIND_TRAILER, [9.6, 0, 6.6], [2.6, 0, 5.4], 9, [-9.5, 0, 3]),
+        later(3, walk({ who: 'worker' }, [-4, 0, -12], [1.4, 0, 4.4], 5, [9.6, 0, 6.6], BEHIND_TRAILER)),
       ),
     ),
-    drive({ vehicle: 'forklift', speed: 2.6 }, [10, 0, -12], [4, 0, 1], [-3, 0, 2.5], [-16, 0, 1]),
-    drive({ vehicle: 'van', speed: 4 }, [-1, 0, -18], [1, 0, -2], 8, [6, 0, 2.5], [40, 0, 2.5]),
+    drive({ vehicle: 'forklift', speed: 2.6 }, [10, 0, -12], [4, 0, 1], [-3, 0, 2.5], [-11.5, 0, 1]),
+    drive({ vehicle: 'van', speed: 4 }, [10, 0, -16], [4, 0, -3], 8, [-4, 0, 1], [-13.5, 0, 2]),
   ],
 };

@@ -1,4 +1,3 @@
-import { withDoor } from '../acts/Act';
 import { walk } from '../acts/walk';
 import { many } from '../many';
 import { shrub } from '../props/outdoors';
@@ -78,26 +77,18 @@ export const entrance: Scene = {
       ),
     ],
   }),
-  door: slidingDoor,
+  fixture: slidingDoor,
   acts: [
-    withDoor(5.5, 10.5, walk({ who: 'visitor', doorway: HALL }, [0.3, 0, -7], [0.2, 0, 1], [0, 0, 6.5])),
-    withDoor(
-      0.5,
-      5.5,
-      walk({ who: 'visitor', doorway: HALL }, [0, 0, 7], [0, 0, 2], [5, 0, 1.7], [14, 0, 1.7]),
-    ),
-    withDoor(
-      14,
-      19.5,
-      walk(
-        { who: 'worker', carries: true, doorway: HALL },
-        [12, 0, 1.8],
-        [1.8, 0, 1.8],
-        [0.9, 0, 2.4],
-        6,
-        [0, 0, 3],
-        [0, 0, 6.5],
-      ),
+    walk({ who: 'visitor', doorway: HALL }, [0.3, 0, -7], [0.2, 0, 1], [0, 0, 7]),
+    walk({ who: 'visitor', doorway: HALL }, [0, 0, 7], [0, 0, 2], [5, 0, 1.7], [13.5, 0, 1.7]),
+    walk(
+      { who: 'worker', carries: true, doorway: HALL },
+      [13.5, 0, 1.8],
+      [2.4, 0, 1.8],
+      [1.9, 0, 2.2],
+      5,
+      [0, 0, 2.8],
+      [0, 0, 7],
     ),
   ],
 };

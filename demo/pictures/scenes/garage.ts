@@ -61,6 +61,6 @@ export const garage: Scene = {
       drive({ vehicle: 'car', speed: 3.5 }, [-0.9, 0, -10], [-0.9, 0, 30]),
       later(5, walk({ who: 'visitor' }, [1.9, 0, 26], [2, 0, 1], [1.6, 0, -6])),
     ),
-    walk({ who: 'visitor' }, [-1.8, 0, -6], [-1.9, 0, 12], [-2.2, 0, 13.2], [-4, 0, 13.3]),
+    walk({ who: 'visitor' }, [-1.8, 0, -6], [-1.9, 0, 32]),
   ],
 };

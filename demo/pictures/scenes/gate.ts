@@ -51,10 +51,19 @@ export const gate: Scene = {
       ...many(14, (index) => tree([16 + index * 5, 0, 32 + (index % 4) * 5], 1.1 + (index % 3) * 0.2)),
     ],
   }),
-  door: (open) => [barrier(open)],
+  fixture: (open) => [barrier(open)],
   acts: [
-    withDoor(8.6, 18, drive({ vehicle: 'car', speed: 5 }, [5.8, 0, 50], [5.8, 0, 7.5], 3, [5.8, 0, -16])),
+    withDoor(8.6, 15.7, drive({ vehicle: 'car', speed: 5 }, [5.8, 0, 50], [5.8, 0, 7.5], 3, [5.8, 0, -16])),
     withDoor(3.5, 12, drive({ vehicle: 'van', speed: 5 }, [1.9, 0, -18], [1.9, 0, 0.5], 3, [1.9, 0, 60])),
-    walk({ who: 'guard' }, [-2.2, 0, 3], [-3, 0, 1], [1, 0, 0.5], 4, [-2, 0, 1.2], [-14, 0, -1]),
+    walk(
+      { who: 'guard' },
+      [-2.2, 0, 6.1],
+      [-4, 0, 6.1],
+      [-4, 0, 2.6],
+      [1, 0, 0.5],
+      4,
+      [-2, 0, 1.2],
+      [-8.5, 0, 0],
+    ),
   ],
 };

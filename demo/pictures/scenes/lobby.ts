@@ -1,10 +1,11 @@
-import { later, together, withDoor } from '../acts/Act';
+import { later, together } from '../acts/Act';
 import { outfitOf, walk } from '../acts/walk';
 import { diceFor } from '../dice';
 import { many } from '../many';
 import { ceilingLamp, chair, plant } from '../props/indoors';
 import { person } from '../props/person';
 import { lampsAt } from '../space/light';
+import type { Point } from '../space/points';
 import { block } from '../space/solids';
 import { ground, joint, large, sideWall, wall } from '../space/surfaces';
 import { type Thing, thing } from '../space/things';
@@ -14,6 +15,13 @@ import type { Scene } from './Scene';
 const GLASS = 9;
 const FRAME = '#41484d';
 const STREET = wall('#a6a8a4', [0, 0, GLASS], [2, 2.6], { glow: 'day' });
+
+/** From the street through the door. */
+const IN: Point[] = [
+  [6, 0, 11.5],
+  [1, 0, 11],
+  [1, 0, 6.5],
+];
 
 /** The two halves of the glass door, which slide apart. */
 const slidingDoor = (open: number): Thing[] =>
@@ -73,22 +81,10 @@ export const lobby: Scene = {
       plant([7.2, 0, 7.8]),
     ],
   }),
-  door: slidingDoor,
+  fixture: slidingDoor,
   acts: [
-    withDoor(
-      1.2,
-      7,
-      walk(
-        { who: 'visitor', doorway: STREET },
-        [1, 0, 14],
-        [1, 0, 7],
-        [3.9, 0, 3.6],
-        9,
-        [2, 0, 1],
-        [-3, 0, -5],
-      ),
-    ),
-    withDoor(5, 11, walk({ who: 'visitor', doorway: STREET }, [-2, 0, -5], [1, 0, 5], [1, 0, 14])),
+    walk({ who: 'visitor', doorway: STREET }, ...IN, [3.9, 0, 3.6], 9, [2, 0, 1], [-3, 0, -5]),
+    walk({ who: 'visitor', doorway: STREET }, [-2, 0, -5], ...IN.toReversed()),
     together(
       walk({ who: 'visitor' }, [-8, 0, 2], [-3.6, 0, 5.6], 12, [1, 0, 1], [3, 0, -5]),
       later(6, walk({ who: 'visitor' }, [4, 0, -5], [4, 0, 2.4], 8, [3, 0, -5])),

@@ -1,6 +1,6 @@
-import { type Act, together } from '../acts/Act';
+import { machine, together } from '../acts/Act';
 import { outfitOf, walk } from '../acts/walk';
-import { type Dice, pick } from '../dice';
+import { type Dice, diceFor, pick } from '../dice';
 import { many } from '../many';
 import { load } from '../props/goods';
 import { ceilingLamp } from '../props/indoors';
@@ -16,8 +16,11 @@ import type { Scene } from './Scene';
 const HEIGHT = 0.93;
 const LENGTH = 26;
 
-/** Metres a second. */
-const SPEED = 0.7;
+const GAP = 1.9;
+const PARCELS = 13;
+
+/** Seconds in which the last parcel comes to where the first one was. */
+const RUN = 36;
 
 const belt: Solid[] = [
   block('#3b6f8f', [-0.5, 0.62, 0], [0.08, 0.3, LENGTH]),
@@ -43,20 +46,19 @@ function parcel(x: number, z: number, dice: Dice): Thing {
   );
 }
 
-/** A belt at `x` runs towards the camera, and somebody looks after its parcels. */
-const run = (lasts: number, x: number): Act => ({
-  lasts,
-  show(seconds, dice) {
-    const parcels = many(26, (index) => ({ index, z: index * 1.9 + dice(index) * 0.6 - seconds * SPEED }));
-    const turn = -Math.PI / 2 + Math.sin(seconds * 0.9 + x) * 0.35;
-    return [
-      ...parcels
-        .filter(({ z }) => z > -8 && z < 16)
-        .map(({ index, z }) => parcel(x, z, (throwNumber) => dice(index * 10 + throwNumber))),
-      thing(person(outfitOf('worker', dice), 'standing', true), [x + 1.05, 0, 2.2 + x * 0.7], turn),
-    ];
-  },
-});
+/** The parcels on the belt at `x`, and who looks after them. After a run they lie as before. */
+function line(x: number, state: number): Thing[] {
+  const dice = diceFor('packing', x);
+  const moved = state * PARCELS * GAP;
+  const turn = -Math.PI / 2 + Math.sin(state * 12 * Math.PI) * 0.35;
+  return [
+    ...many(PARCELS, (index) => {
+      const along = (index * GAP - moved + PARCELS * GAP) % (PARCELS * GAP);
+      return parcel(x, along - 8, (throwNumber) => dice(index * 10 + throwNumber));
+    }),
+    thing(person(outfitOf('worker', dice), 'standing', true), [x + 1.05, 0, 2.2 + x * 0.7], turn),
+  ];
+}
 
 export const packing: Scene = {
   view: { eye: [-3.6, 4.3, -5], target: [1.2, 0.6, 3.4], angle: 76 },
@@ -100,8 +102,9 @@ export const packing: Scene = {
     ],
   }),
   bustle: 0.9,
+  fixture: (state) => [...line(0, state), ...line(4.6, state)],
   acts: [
-    together(run(48, 0), run(48, 4.6)),
-    together(run(40, 0), run(48, 4.6), walk({ who: 'worker' }, [7.8, 0, 18], [7.9, 0, 3], 8, [7.6, 0, -8])),
+    machine(RUN),
+    together(machine(RUN), walk({ who: 'worker' }, [7.8, 0, 19], [7.9, 0, 3], 8, [7.6, 0, -8])),
   ],
 };

@@ -1,4 +1,3 @@
-import { withDoor } from '../acts/Act';
 import { walk } from '../acts/walk';
 import { many } from '../many';
 import { lampsAt } from '../space/light';
@@ -41,7 +40,7 @@ const UP: Point[] = [
   [-1.4, LANDING, TOP + 0.7],
   [1.2, LANDING, TOP + 0.8],
   [1.5, LANDING, BACK],
-  [1.5, LANDING, BACK + 1.5],
+  [1.5, LANDING, BACK + 2.7],
 ];
 
 export const stairwell: Scene = {
@@ -79,7 +78,7 @@ export const stairwell: Scene = {
       thing([block('#b3372b', [0, 0.5, 0], [0.16, 0.5, 0.16], { top: [0.6, 0.6] })], [2.45, 0, TOP - 0.2]),
     ],
   }),
-  door: (open) => [
+  fixture: (open) => [
     thing(
       [
         block('#4d7391', [0.5, 0, 0], [1, 2.1, 0.04]),
@@ -91,8 +90,8 @@ export const stairwell: Scene = {
     ),
   ],
   acts: [
-    withDoor(8.2, 13, walk({ who: 'visitor', speed: 1.1, doorway: OFFICE }, ...UP)),
-    withDoor(0, 4, walk({ who: 'visitor', speed: 1.15, doorway: OFFICE }, ...UP.toReversed())),
+    walk({ who: 'visitor', speed: 1.1, doorway: OFFICE }, ...UP),
+    walk({ who: 'visitor', speed: 1.15, doorway: OFFICE }, ...UP.toReversed()),
     walk({ who: 'guard', speed: 1.1 }, ...UP.slice(0, 3), 5, ...UP.slice(0, 3).toReversed()),
   ],
 };

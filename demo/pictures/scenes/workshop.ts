@@ -1,4 +1,4 @@
-import { type Act, together } from '../acts/Act';
+import { machine, together } from '../acts/Act';
 import { walk } from '../acts/walk';
 import { many } from '../many';
 import { ceilingLamp, table } from '../props/indoors';
@@ -14,8 +14,19 @@ import type { Scene } from './Scene';
 const ORANGE = '#d9712c';
 const YELLOW = '#dcb63a';
 
-/** The arm of a robot; it reaches down to its work where `reach` is 1. */
-function robot(turn: number, reach: number, isWelding: boolean): Thing {
+const REST = 2.2;
+const WORK = Math.PI + 0.3;
+
+/** Seconds that the robot takes for a piece of work. */
+const RUN = 30;
+
+/** The robot turns to its work, welds in short bursts, and turns back. */
+function robot(state: number): Thing {
+  const seconds = state * RUN;
+  const way = Math.max(0, Math.min(1, seconds / 3, (RUN - seconds) / 3));
+  const isDown = way === 1 && seconds % 5 > 1.5;
+  const isWelding = isDown && Math.sin(seconds * 47) > -0.4;
+  const reach = isDown ? 1 : 0.8 * way;
   const elbow: Point = [0, 2.05 - reach * 0.35, 0.25 + reach * 0.45];
   const hand: Point = [0, 1.9 - reach * 0.85, 1.25 + reach * 0.35];
   const tip: Point = [0, hand[1] - 0.3, hand[2] + 0.04];
@@ -29,22 +40,11 @@ function robot(turn: number, reach: number, isWelding: boolean): Thing {
       ...(isWelding ? [block('#dff1ff', tip, [0.05, 0.05, 0.05], { glow: 'always', halo: 1.8 })] : []),
     ],
     [1.6, 0, 4.6],
-    turn,
+    REST + way * (WORK - REST + Math.sin(seconds * 0.7) * 0.3),
   );
 }
 
-const REST = 2.2;
-
-/** The robot turns to its work, welds in short bursts, and turns back. */
-const weld: Act = {
-  lasts: 30,
-  show(seconds) {
-    const way = Math.max(0, Math.min(1, seconds / 3, (30 - seconds) / 3));
-    const isDown = way === 1 && seconds % 5 > 1.5;
-    const turn = REST + way * (Math.PI + 0.3 - REST + Math.sin(seconds * 0.7) * 0.3);
-    return [robot(turn, isDown ? 1 : 0.8 * way, isDown && Math.sin(seconds * 47) > -0.4)];
-  },
-};
+const run = machine(RUN);
 
 const drawers = [
   block('#a5483d', [0, 0, 0], [0.55, 0.95, 0.6]),
@@ -102,11 +102,12 @@ export const workshop: Scene = {
       ...copies(drawers, [6.9, 0, 5], [6.9, 0, 5.62], [6.9, 0, 6.24]),
     ],
   }),
+  fixture: (state) => [robot(state)],
   acts: [
-    weld,
-    walk({ who: 'worker' }, [-4, 0, -5], [-3.2, 0, 3], [-3.6, 0, 5.8], 10, [-2, 0, 2], [-1, 0, -6]),
+    run,
+    walk({ who: 'worker' }, [-4, 0, -2], [-3.2, 0, 3], [-3.6, 0, 5.8], 10, [-2, 0, 2], [-1, 0, -3.5]),
     together(
-      weld,
+      run,
       walk({ who: 'worker' }, [6, 0, -6], [5.7, 0, 2.2], [5.9, 0, 2.3], 14, [5.4, 0, 0], [5, 0, -6]),
     ),
   ],

@@ -5,6 +5,7 @@ import { many } from '../many';
 import { container } from '../props/goods';
 import { streetLamp } from '../props/outdoors';
 import { lampsAt } from '../space/light';
+import type { Point } from '../space/points';
 import { ground, large, stripe } from '../space/surfaces';
 import { type Thing, thing } from '../space/things';
 import { outdoors } from './daylight';
@@ -12,6 +13,12 @@ import type { Scene } from './Scene';
 
 const dice = diceFor('yard', 3);
 const COLORS = ['#a5483d', '#3c6b8c', '#48755c', '#b4934b', '#6c7580', '#8a4a44'] as const;
+
+/** The way around the stack on the left. */
+const BEHIND_STACK: Point[] = [
+  [-7.6, 0, 19],
+  [-4, 0, 19],
+];
 
 /** So many containers on top of each other, turned along or across the picture. */
 const stack = (x: number, z: number, high: number, direction: 'along' | 'across'): Thing[] =>
@@ -49,9 +56,9 @@ export const yard: Scene = {
     ],
   }),
   acts: [
-    drive({ vehicle: 'forklift', speed: 3 }, [34, 0, 3.2], [3, 0, 3.2], [-4, 0, -4], [-6, 0, -16]),
-    walk({ who: 'worker' }, [16, 0, 4], [1, 0, 5], 5, [-1, 0, 11], [-6, 0, 15]),
-    drive({ vehicle: 'forklift', speed: 3 }, [-6, 0, 13], [-5, 0, 4], [2, 0, 2.5], [36, 0, 3.2]),
-    walk({ who: 'guard' }, [-6.5, 0, 14], [-5.5, 0, 3], [-2, 0, -14]),
+    drive({ vehicle: 'forklift', speed: 3 }, [34, 0, 3.2], [3, 0, 3.2], [-4, 0, -4], [-5.5, 0, -10]),
+    walk({ who: 'worker' }, [7, 0, 10.4], [3, 0, 10.4], [1, 0, 5], 5, [-7.4, 0, 12], ...BEHIND_STACK),
+    drive({ vehicle: 'forklift', speed: 3 }, [-7.6, 0, 45], [-6.5, 0, 8], [2, 0, 2.5], [27, 0, 3.2]),
+    walk({ who: 'guard' }, ...BEHIND_STACK.toReversed(), [-5.5, 0, 3], [-3, 0, -7.5]),
   ],
 };

@@ -1,3 +1,4 @@
+import { areaOf, type Outline } from './outline';
 import { between, cross, dot, length, minus, type Point, plus, times, unit } from './points';
 
 export type View = {
@@ -6,9 +7,6 @@ export type View = {
   /** Degrees from the left to the right edge of a 16:9 picture. A fisheye lens sees half of everything. */
   readonly angle: number | 'fisheye';
 };
-
-/** Corners on the picture: x and y in turn, in pixels. */
-export type Outline = readonly number[];
 
 /** Metres before the camera in which nothing can be shown. */
 const NEAR = 0.15;
@@ -112,14 +110,7 @@ export class Lens {
   }
 
   #isOutside(outline: Outline): boolean {
-    const isX = (_: number, index: number) => index % 2 === 0;
-    const xs = outline.filter(isX);
-    const ys = outline.filter((value, index) => !isX(value, index));
-    return (
-      xs.every((x) => x < 0) ||
-      xs.every((x) => x > this.width) ||
-      ys.every((y) => y < 0) ||
-      ys.every((y) => y > this.height)
-    );
+    const { left, top, right, bottom } = areaOf([outline]);
+    return right < 0 || left > this.width || bottom < 0 || top > this.height;
   }
 }

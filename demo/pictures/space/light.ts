@@ -19,7 +19,11 @@ export type Light = {
   readonly sun: { readonly from: Point; readonly tint: Tint };
   readonly lamps: readonly Lamp[];
   /** What far things fade into. */
-  readonly haze: { readonly color: Tint /** Metres at which half is left. */; readonly reach: number };
+  readonly haze: {
+    readonly color: Tint;
+    /** Metres at which half of a colour is left. */
+    readonly reach: number;
+  };
   readonly zenith: Tint;
   /** 0 by day to 1 at night. */
   readonly darkness: number;

@@ -39,5 +39,5 @@ export const course = (at: Point, width: number): Face => wall('#000000', at, [w
 /** A window in a wall along x: dark by day, and at night with light behind it if somebody is there. */
 export const windowAt = (at: Point, size: Size, isLit = true): Face[] => [
   wall('#5c7280', at, size),
-  ...(isLit ? [wall('#f3dfa9', at, size, { glow: 'night', opacity: 0.99 })] : []),
+  ...(isLit ? [wall('#f3dfa9', at, size, { glow: 'night', opacity: 1 })] : []),
 ];

@@ -1,5 +1,5 @@
-import type { SKRSContext2D } from '@napi-rs/canvas';
-import type { Outline } from '../space/Lens';
+/** Corners on the picture: x and y in turn, in pixels. */
+export type Outline = readonly number[];
 
 /** A part of the picture, in whole pixels: a cut through a pixel would leave a seam. */
 export type Area = {
@@ -25,23 +25,3 @@ export function areaOf(outlines: readonly Outline[]): Area {
 
 export const doOverlap = (a: Area, b: Area): boolean =>
   a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
-
-export function trace(context: SKRSContext2D, outline: Outline): void {
-  context.moveTo(outline[0] ?? 0, outline[1] ?? 0);
-  for (let index = 2; index < outline.length; index += 2) {
-    context.lineTo(outline[index] ?? 0, outline[index + 1] ?? 0);
-  }
-  context.closePath();
-}
-
-/** Lets `paint` change nothing outside of an outline, if there is one. */
-export function within(context: SKRSContext2D, outline: Outline | undefined, paint: () => void): void {
-  context.save();
-  if (outline) {
-    context.beginPath();
-    trace(context, outline);
-    context.clip();
-  }
-  paint();
-  context.restore();
-}
