@@ -40,16 +40,16 @@ test('a recording shows exactly what the live pictures showed', async () => {
 });
 
 test('the clock of a resting camera runs, and what moves moves', async () => {
-  const [motion = { start: noon, end: noon }] = motionBetween('gate', noon, noon + 3_600_000);
-  const changes = async (time: number, after: number) => {
-    const [first, second] = await Promise.all(
-      [time, time + after].map((moment) => pictures.still({ ...panel, scene: 'gate', time: moment })),
-    );
-    return !first?.equals(second ?? first);
+  const [motion = { start: noon, end: noon }] = motionBetween(panel.scene, noon, noon + 3_600_000).filter(
+    ({ end }) => motionBetween(panel.scene, end, end + 2000).length === 0,
+  );
+  const doesChange = async (time: number, after: number) => {
+    const first = await pictures.still({ ...panel, time });
+    return !first.equals(await pictures.still({ ...panel, time: time + after }));
   };
-  expect(await changes(motion.end, 100)).toBe(false);
-  expect(await changes(motion.end, 1000)).toBe(true);
-  expect(await changes((motion.start + motion.end) / 2, 100)).toBe(true);
+  expect(await doesChange(motion.end, 100)).toBe(false);
+  expect(await doesChange(motion.end, 1000)).toBe(true);
+  expect(await doesChange((motion.start + motion.end) / 2, 100)).toBe(true);
 });
 
 test('all who watch the same camera share its drawings', async () => {
