@@ -18,7 +18,7 @@ export async function measureBrowserFigures(): Promise<Figure[]> {
     const page = await browser.newPage();
     await page.goto(server.resolvedUrls?.local[0] ?? '');
     await page.waitForFunction("document.title === 'ready'");
-    return await measureDispatches(page);
+    return [...(await measureDispatches(page)), await measureStorage(page)];
   } finally {
     await browser.close();
     await server.close();
@@ -26,25 +26,37 @@ export async function measureBrowserFigures(): Promise<Figure[]> {
 }
 
 async function measureDispatches(page: Page): Promise<Figure[]> {
-  await page.evaluate('dispatchForASecond()'); // the first run compiles the code
-  const { result, busy } = await measureBusyTime<{ drawnPerDispatch: number; seconds: number }>(
+  await page.evaluate('mountPanels()');
+  await page.evaluate('showFrames()'); // the first run compiles the code
+  const dispatches = await measureBusyTime<{ drawnPerDispatch: number; seconds: number }>(
     page,
-    'dispatchForASecond()',
+    'showFrames()',
   );
+  const texts = await measureBusyTime<{ seconds: number }>(page, 'writeTexts()');
   return [
     {
       name: 'components drawn by one dispatch, of 200 bound ones',
-      value: result.drawnPerDispatch,
+      value: dispatches.result.drawnPerDispatch,
       limit: 1,
       unit: '',
     },
     {
-      name: 'main thread busy with 240 dispatches a second',
-      value: (100 * busy) / result.seconds,
+      name: 'main thread busy with 240 dispatches a second, without painting',
+      value: 100 * (dispatches.busy / dispatches.result.seconds - texts.busy / texts.result.seconds),
       limit: 5,
       unit: '%',
     },
   ];
+}
+
+async function measureStorage(page: Page): Promise<Figure> {
+  const longTasks = await page.evaluate<number[]>('loadAndWriteBack()');
+  return {
+    name: 'longest step over 50 ms while loading and writing 1,000 cameras',
+    value: Math.max(0, ...longTasks),
+    limit: 0,
+    unit: 'ms',
+  };
 }
 
 /** Runs an expression in the page, and gives the processor seconds that the page's main thread spent on tasks. */

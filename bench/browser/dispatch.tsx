@@ -6,8 +6,9 @@ import { useStores } from '../../www/scripts/ovra.app.bundle/libs/useStores';
 /** As large as the application: every store follows its own actions, and one of them gets the frames. */
 const STORES = 45;
 const COMPONENTS = 200;
-/** Sixteen panels at fifteen frames a second. */
-const DISPATCHES_PER_SECOND = 240;
+const PANELS = 16;
+/** Fifteen frames a second in each panel. */
+const DISPATCHES_PER_SECOND = PANELS * 15;
 
 class FrameActionSet {
   showFrame(panel: number, frame: number) {
@@ -52,23 +53,41 @@ function Panel({ id }: { id: number }) {
   return <output>{frame}</output>;
 }
 
-/** How many components one change draws, on average over a second of frames. */
-export async function dispatchForASecond(): Promise<{ drawnPerDispatch: number; seconds: number }> {
-  const root = createRoot(document.body.appendChild(document.createElement('div')));
+/** Mounts the components, of which each shows the frames of one panel. */
+export function mountPanels(): void {
   const ids = Array.from({ length: COMPONENTS }, (_, id) => id);
+  const root = createRoot(document.body.appendChild(document.createElement('main')));
   flushSync(() => root.render(ids.map((id) => <Panel key={id} id={id} />)));
-  drawn = 0;
+}
 
+/** Shows frames for about a second; tells how many components one change draws, on average. */
+export async function showFrames(): Promise<{ drawnPerDispatch: number; seconds: number }> {
+  drawn = 0;
+  const seconds = await repeat((count) => FrameActions.showFrame(count % PANELS, Math.random()));
+  return { drawnPerDispatch: drawn / DISPATCHES_PER_SECOND, seconds };
+}
+
+/** The same changes without any layer between: what the browser itself needs to show them. */
+export async function writeTexts(): Promise<{ seconds: number }> {
+  const texts = [...document.querySelectorAll('output')].map(({ firstChild }) => firstChild);
+  const seconds = await repeat((count) => {
+    const text = texts[count % PANELS];
+    if (text) text.nodeValue = String(Math.random());
+  });
+  return { seconds };
+}
+
+/** Makes as many changes as a second has frames, each in a turn of the event loop of its own, as frames arrive. */
+async function repeat(change: (count: number) => void): Promise<number> {
   const start = performance.now();
-  let dispatched = 0;
-  while (dispatched < DISPATCHES_PER_SECOND) {
+  const getSeconds = () => (performance.now() - start) / 1000;
+  let made = 0;
+  while (made < DISPATCHES_PER_SECOND) {
     await new Promise((resolve) => setTimeout(resolve, 0));
-    const due = ((performance.now() - start) / 1000) * DISPATCHES_PER_SECOND;
-    // One dispatch for each turn of the event loop, as frames arrive one by one.
-    if (dispatched < due) FrameActions.showFrame(dispatched % 16, ++dispatched);
+    if (made >= getSeconds() * DISPATCHES_PER_SECOND) continue;
+    made += 1;
+    change(made);
   }
   await new Promise((resolve) => setTimeout(resolve, 0));
-  const seconds = (performance.now() - start) / 1000;
-  root.unmount();
-  return { drawnPerDispatch: drawn / dispatched, seconds };
+  return getSeconds();
 }

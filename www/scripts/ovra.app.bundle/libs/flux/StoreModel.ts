@@ -5,7 +5,8 @@ export type ChangeListener<State> = (state: State) => void;
 
 /** What every store offers to its users, beside the getters of its class. */
 export type StoreHandle<State> = {
-  getState(): State;
+  /** The fields as they are now. A change makes a new record, so this one can be kept and compared. */
+  getState(): Readonly<State>;
   /** Calls back after every change, until the returned function is called. */
   listen(callback: ChangeListener<State>): () => void;
   /** Ends every subscription of this very callback. */
@@ -35,13 +36,12 @@ export abstract class StoreModel<State extends object> implements Receiver {
   /** Gets every dispatched action, and gives the next state. For the few stores that follow actions by pattern. */
   protected reduce?(state: State, action: DispatchedAction): State;
 
-  get state(): State {
+  get state(): Readonly<State> {
     return this.#state;
   }
 
-  /** A copy of the fields. */
-  getState(): State {
-    return { ...this.#state };
+  getState(): Readonly<State> {
+    return this.#state;
   }
 
   /** Calls the handler of each name with the payload of its action. */

@@ -1,0 +1,9 @@
+/** A demo web service in a process of its own, which tells its address and then, when asked, its processor time. */
+import { DemoService } from '../demo/DemoService';
+
+const service = await DemoService.start();
+process.on('message', () => {
+  const { user, system } = process.cpuUsage();
+  process.send?.((user + system) / 1e6);
+});
+process.send?.(service.url);
