@@ -6,12 +6,14 @@ import styles from './StillPicture.module.css';
 /** Enough for a sharp picture in a card; the web service makes it this small. */
 const SIZE = { width: 640, height: 360, quality: 6 };
 
+type PictureState = 'loading' | 'shown' | 'failed';
+
 type StillPictureProps = { camera: KZWEB2.Camera };
 
 /** The picture of a camera, renewed every few seconds. The last one stays until the next one is there. */
 export function StillPicture({ camera }: StillPictureProps) {
   const [address, setAddress] = useState<string>();
-  const [hasFailed, setHasFailed] = useState(false);
+  const [state, setState] = useState<PictureState>('loading');
 
   const load = useCallback(async () => {
     const picture = new Image();
@@ -19,16 +21,17 @@ export function StillPicture({ camera }: StillPictureProps) {
     try {
       await picture.decode();
       setAddress(picture.src);
-      setHasFailed(false);
+      setState('shown');
     } catch {
-      setHasFailed(true); // said on the card; the next try follows
+      setState('failed'); // the next try follows
     }
   }, [camera]);
 
   return (
     <Poll action={load}>
       {address && <img className={styles.picture} src={address} alt={camera.name} />}
-      {hasFailed && <p className={styles.failure}>{KZ._('No picture')}</p>}
+      {state === 'loading' && <p>{KZ._('Loading ...')}</p>}
+      {state === 'failed' && <p className={styles.failure}>{KZ._('No picture')}</p>}
     </Poll>
   );
 }

@@ -18,6 +18,7 @@ export class WebServiceConnection {
   readonly #unsubscribe: () => void;
 
   constructor(readonly service: KZWEB2.Service) {
+    service.jpegForwarding.enabled = false; // a page full of small pictures must not load them in full size
     // A step ends when the state of its call says so, which its dispatch has yet to finish telling.
     this.#unsubscribe = APIFetchStore.listen(() => setTimeout(this.#queue.loop));
     this.start();
