@@ -148,12 +148,13 @@ export class Service {
     getHealth(this, callback);
   }
 
-  /** The audio formats that the web service takes; asked until it named some. */
-  audioInputFormatTypes(callback: Callback<[formats: readonly number[]]>): void {
+  /** The forms in which the web service streams the sound of an audio device; asked until it named some. */
+  audioInputFormatTypes(callback: Callback<[formats: readonly string[]]>): void {
     this.#audioInputFormats.ask(callback);
   }
 
-  videoExportFormatTypes(callback: Callback<[formats: readonly number[]]>): void {
+  /** The kinds of file that recordings can be exported to, values of `KZWEB2.videoExportFormatTypes`. */
+  videoExportFormatTypes(callback: Callback<[formats: readonly string[]]>): void {
     getVideoExportFormats(this, callback);
   }
 

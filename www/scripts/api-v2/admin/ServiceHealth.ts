@@ -1,5 +1,4 @@
-export const serverPassthroughErrors = { none: 0, loginError: 1, connectError: 2 } as const;
-
+import { serverPassthroughErrors } from '../head/states';
 /** How many streams of one recorder a web service is processing. */
 export class ServerHealthStreamInfo {
   constructor(

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { accountTypes, User } from './User';
+import { accountTypes } from '../head/permissionTables';
+import { User } from './User';
 
 const { local, ldap } = accountTypes;
 

@@ -1,6 +1,5 @@
+import { accountTypes } from '../head/permissionTables';
 import type { Server } from '../Server';
-
-export const accountTypes = { local: 0, ldap: 1 } as const;
 
 /** A user account of a recorder. */
 export class User {

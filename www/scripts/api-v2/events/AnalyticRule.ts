@@ -1,10 +1,6 @@
+import { analyticRuleSourceType, eventMetadataValueType } from '../head/eventTypes';
 import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
-
-export const analyticRuleSourceType = { unknown: 0, camera: 1, audio: 2 } as const;
-
-/** Kinds of metadata values; `wkt` is a geometry as well-known text. */
-export const eventMetadataValueType = { unknown: 0, number: 1, string: 2, wkt: 3 } as const;
 
 /** The camera that a rule watches. */
 export class AssociatedCameraSource {

@@ -1,31 +1,7 @@
+import { EventMonitorLinkSourceTypes, EventMonitorLinkTargetTypes } from '../head/eventTypes';
 import type { ItemId } from '../ItemId';
 import type { Service } from '../Service';
 import type { EventMonitorProfile } from './EventMonitorProfile';
-
-/** What triggers a link; `Default` does as soon as a client starts the profile. */
-export const EventMonitorLinkSourceTypes = {
-  None: 0,
-  VideoMotion: 1,
-  VideoLoss: 2,
-  DisconnectVideo: 3,
-  DisconnectDevice: 4,
-  SoftTrigger: 5,
-  SecurityIntegration: 6,
-  SecurityIntegrationConnected: 7,
-  Default: 8,
-} as const;
-
-/** What a triggered link shows or does. */
-export const EventMonitorLinkTargetTypes = {
-  None: 0,
-  View: 1,
-  Video: 2,
-  DigitalPreset: 3,
-  Tour: 4,
-  Audio: 5,
-  Sound: 6,
-  Log: 7,
-} as const;
 
 export class EventMonitorLinkSource {
   /**

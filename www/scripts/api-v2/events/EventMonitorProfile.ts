@@ -1,7 +1,6 @@
+import { EventMonitorProfileTypes } from '../head/eventTypes';
 import type { Service } from '../Service';
 import type { EventMonitorLink } from './EventMonitorLink';
-
-export const EventMonitorProfileTypes = { unknown: -1, Video: 0, View: 1 } as const;
 
 /** A set of links that a client watches together. Its name identifies it on the web service. */
 export class EventMonitorProfile {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { securityIntegrationsAuthType } from '../head/securityIntegrationsTypes';
 import { Server } from '../Server';
 import { Service } from '../Service';
 import { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
-import { securityIntegrationsAuthType } from './securityIntegrationsTypes';
 
 const server = new Server(new Service('http://recorder.test'), 'Warehouse', '12');
 const { none, userPass } = securityIntegrationsAuthType;

@@ -1,9 +1,9 @@
-import type { ItemId } from '../ItemId';
-import type { Server } from '../Server';
 import {
   securityIntegrationsAuthType,
   securityIntegrationsDeviceConnectionStatus,
-} from './securityIntegrationsTypes';
+} from '../head/securityIntegrationsTypes';
+import type { ItemId } from '../ItemId';
+import type { Server } from '../Server';
 
 /** An access-control or intrusion panel that a recorder is connected to. */
 export class SecurityIntegrationsDevice {

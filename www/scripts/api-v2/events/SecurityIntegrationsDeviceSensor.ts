@@ -1,9 +1,9 @@
-import type { ItemId } from '../ItemId';
-import type { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
 import {
   securityIntegrationsSensorDirection,
   securityIntegrationsSensorType,
-} from './securityIntegrationsTypes';
+} from '../head/securityIntegrationsTypes';
+import type { ItemId } from '../ItemId';
+import type { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
 
 /** An earlier status of a sensor, such as the last card that a reader saw. */
 export type SensorStatusRecord = {

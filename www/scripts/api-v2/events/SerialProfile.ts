@@ -1,8 +1,7 @@
 import type { FontInfo } from '../head/fonts';
+import { SerialProfileMarkerTypes } from '../head/serialTypes';
 import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
-
-export const SerialProfileMarkerTypes = { Standard: 0 } as const;
 
 /** Which parts of a serial profile tell capital letters from small ones. */
 export class SerialCaseSensitivity {

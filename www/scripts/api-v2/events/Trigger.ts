@@ -1,7 +1,6 @@
+import { triggerState } from '../head/states';
 import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
-
-export const triggerState = { off: 0, on: 1, unknown: -1 } as const;
 
 /** A soft trigger: a named switch of a recorder. */
 export class Trigger {

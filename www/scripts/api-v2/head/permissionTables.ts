@@ -65,6 +65,8 @@ export const accessLevelType = {
   liveAndSearch: 7,
 } as const;
 
+export const accountTypes = { local: 0, ldap: 1 } as const;
+
 /** What a user group takes over from users with a lower priority. */
 export const groupPriorityTypes = { none: 0, ptz: 1, twoWayAudio: 2, client: 3 } as const;
 

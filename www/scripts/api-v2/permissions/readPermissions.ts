@@ -53,7 +53,7 @@ const searchKeys = [
 ] as const;
 
 /** How recorders without groups report what a user may do. */
-export type OlderPermissionsReply = {
+type OlderPermissionsReply = {
   user_permissions?:
     | ({ accessLevel?: number } & { [Key in (typeof liveKeys | typeof searchKeys)[number]]?: boolean })
     | null;

@@ -15,7 +15,7 @@ export type Callback<Results extends readonly unknown[] = []> = (
 /** A request by its path instead of its whole address. List values repeat their key unless told otherwise. */
 export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path: string };
 
-export type CallOptions<Reply> = {
+type CallOptions<Reply> = {
   /** The member that makes a reply worth reading even where it says `success` false. */
   content?: keyof Reply & string;
   /** What a failed request is reported as; without it, only that it failed. */
@@ -43,9 +43,9 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
       ...request,
       url: service.url() + path,
       success(reply) {
-        const result = readReply(reply, read, content);
-        if (typeof result === 'string') fail(refusalText ?? result);
-        else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...result);
+        const reading = readReply(reply, read, content);
+        if ('errorText' in reading) fail(refusalText ?? reading.errorText);
+        else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...reading.results);
       },
       error: (failed) => fail(explain(failed)),
     },
@@ -53,23 +53,27 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
   );
 }
 
-/** The results, or the text of what is wrong with the reply. */
+/** What a reply holds, or why nothing can be read from it. */
+type Reading<Results> = { results: Results } | { errorText: string };
+
+const unreadable = { errorText: GENERAL_ERROR };
+
 export function readReply<Reply extends object, Results extends readonly unknown[] | []>(
   reply: unknown,
   read: (reply: Reply) => Results,
   content?: keyof Reply & string,
-): Results | string {
+): Reading<Results> {
   // Some web services wrap their JSON into a text once more.
   const record = typeof reply === 'string' ? parseJson(reply) : reply;
-  if (typeof record !== 'object' || record === null || Array.isArray(record)) return GENERAL_ERROR;
+  if (typeof record !== 'object' || record === null || Array.isArray(record)) return unreadable;
   const refusal = getRefusal(record as Reply, content);
-  if (refusal) return refusal;
+  if (refusal) return { errorText: refusal };
   try {
-    return read(record as Reply);
+    return { results: read(record as Reply) };
   } catch (error) {
     // The error's message may quote the reply, and the log may be sent to the support.
     log('A reply could not be read.', error instanceof Error ? error.name : typeof error);
-    return GENERAL_ERROR;
+    return unreadable;
   }
 }
 

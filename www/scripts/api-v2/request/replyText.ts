@@ -9,5 +9,6 @@ export function parseJson(text: string): unknown {
 
 /** The bare value that some web services answer instead of JSON. A page or cut-off JSON is no such value. */
 export function bareWord(text: string): string | undefined {
-  return /^[^\s<{["]+$/.test(text) ? text : undefined;
+  const word = text.trim();
+  return /^[^\s<{["]+$/.test(word) ? word : undefined;
 }

@@ -3,9 +3,9 @@ import {
   AnalyticRuleOSDConfig,
   AssociatedAudioSource,
   AssociatedCameraSource,
-  analyticRuleSourceType,
   EventMetadataTemplate,
 } from '../events';
+import { analyticRuleSourceType } from '../head/eventTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';

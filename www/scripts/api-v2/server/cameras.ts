@@ -1,9 +1,10 @@
+import { ptzTypes } from '../head/mediaTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
 import type { Server } from '../Server';
 import { pidToCameraId } from '../util/cameraId';
-import { Camera, type CameraOsd, CameraResolution, ptzTypes } from '../video';
+import { Camera, type CameraOsd, CameraResolution } from '../video';
 
 type CameraReply = {
   id?: ItemId;

@@ -28,10 +28,11 @@ export function login(
       success(body) {
         const reply = readLoginBody(body);
         if (reply === undefined) return callback(invalidCredentials(), server);
-        const result = readReply(reply, (read: LoginReply) => [takeAnyLogin(server, read, username)]);
-        if (typeof result !== 'string') callback(new ResponseStatus(true), server, ...result);
-        else if (result === errors.jsonLoginFailed) callback(invalidCredentials(), server);
-        else callback(new ResponseStatus(false, result), server);
+        const take = (record: LoginReply) => [takeAnyLogin(server, record, username)] as const;
+        const reading = readReply(reply, take);
+        if ('results' in reading) callback(new ResponseStatus(true), server, ...reading.results);
+        else if (reading.errorText === errors.jsonLoginFailed) callback(invalidCredentials(), server);
+        else callback(new ResponseStatus(false, reading.errorText), server);
       },
       error: ({ status }) => callback(explain(status), server),
     },

@@ -11,7 +11,7 @@ export type LoginReply = PermissionsReply &
 /** Reads a bare session id as a reply with nothing else in it. What is neither that nor JSON gives nothing. */
 export function readLoginBody(body: unknown): unknown {
   if (typeof body === 'object') return body; // a script-wrapped reply comes as a record
-  const text = String(body).trim();
+  const text = String(body ?? '');
   const value = parseJson(text);
   if (typeof value === 'object' || typeof value === 'boolean') return value;
   // Digits stay the text they came as: a long number would be rounded.

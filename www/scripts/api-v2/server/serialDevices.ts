@@ -2,9 +2,9 @@ import {
   IpSerialDeviceConnectionInfo,
   SerialDevice,
   SerialDeviceLineInfo,
-  SerialDeviceTypes,
   UartSerialDeviceConnectionInfo,
 } from '../events';
+import { SerialDeviceTypes } from '../head/serialTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';

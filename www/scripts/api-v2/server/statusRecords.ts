@@ -1,11 +1,9 @@
-import { type Trigger, triggerState } from '../events/Trigger';
+import type { Trigger } from '../events/Trigger';
+import { serverStatus, triggerState } from '../head/states';
 import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
 import type { Camera } from '../video/Camera';
 import type { RecorderMap } from '../video/RecorderMap';
-
-/** The state of a recorder as a whole. */
-export const serverStatus = { normal: 0, alarm: 1, motion: 2 } as const;
 
 // An item has no `instance` when the recorder reports something that wasn't asked for.
 

@@ -1,5 +1,5 @@
+import { cameraFormats } from '../head/mediaTypes';
 import type { Camera } from '../video';
-import { cameraFormats } from '../video/cameraTypes';
 
 /** When a camera's own JPEG frame is taken instead of one that the web service would have to make. */
 export class ServiceJpegForwardingSettings {

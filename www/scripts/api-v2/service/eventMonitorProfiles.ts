@@ -1,10 +1,6 @@
-import {
-  type EventMonitorLink,
-  EventMonitorLinkSourceTypes,
-  EventMonitorLinkTargetTypes,
-  EventMonitorProfile,
-} from '../events';
+import { type EventMonitorLink, EventMonitorProfile } from '../events';
 import { type LinkReply, readLink } from '../events/readLink';
+import { EventMonitorLinkSourceTypes, EventMonitorLinkTargetTypes } from '../head/eventTypes';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, listOf } from '../request/call';

@@ -3,18 +3,18 @@ import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, listOf } from '../request/call';
 import type { Service } from '../Service';
 
-/** The audio formats that a web service takes. They are kept once it named some. */
+/** The forms in which a web service streams sound. They are kept once it named some. */
 export class AudioInputFormats {
-  #formats: readonly number[] = [];
+  #formats: readonly string[] = [];
 
   constructor(readonly service: Service) {}
 
-  ask(callback: Callback<[formats: readonly number[]]>): void {
+  ask(callback: Callback<[formats: readonly string[]]>): void {
     if (this.#formats.length > 0) {
       callback(new ResponseStatus(true), this.#formats);
       return;
     }
-    const read = ({ formats }: { formats?: number[] }): [readonly number[]] => {
+    const read = ({ formats }: { formats?: string[] }): [readonly string[]] => {
       this.#formats = listOf(formats);
       return [this.#formats];
     };
@@ -24,9 +24,9 @@ export class AudioInputFormats {
 
 export function getVideoExportFormats(
   service: Service,
-  callback: Callback<[formats: readonly number[]]>,
+  callback: Callback<[formats: readonly string[]]>,
 ): void {
   const request = { path: urls.videoexport, data: { output: 'json' } };
-  const read = ({ formatTypes }: { formatTypes?: number[] }): [readonly number[]] => [listOf(formatTypes)];
+  const read = ({ formatTypes }: { formatTypes?: string[] }): [readonly string[]] => [listOf(formatTypes)];
   call(service, request, callback, read);
 }

@@ -75,18 +75,18 @@ test.each([
 
 test('audio formats are asked for until there are some, export formats every time', async () => {
   const { demo, service } = await startRecorders();
-  await demo.answer(urls.audio, { body: { formats: [] } }, { body: { formats: [2, 0] } });
-  await demo.answer(urls.videoexport, { body: { success: true, formatTypes: [1, 0] } });
+  await demo.answer(urls.audio, { body: { formats: [] } }, { body: { formats: ['mp3', 'raw'] } });
+  await demo.answer(urls.videoexport, { body: { success: true, formatTypes: ['mp4', 'ps'] } });
   const askAudio = () => answerOf((callback) => service.audioInputFormatTypes(callback));
   const askExport = () => answerOf((callback) => service.videoExportFormatTypes(callback));
 
   expect(await askAudio()).toEqual([new ResponseStatus(true), []]);
-  expect(await askAudio()).toEqual([new ResponseStatus(true), [2, 0]]);
-  expect(await askAudio()).toEqual([new ResponseStatus(true), [2, 0]]);
+  expect(await askAudio()).toEqual([new ResponseStatus(true), ['mp3', 'raw']]);
+  expect(await askAudio()).toEqual([new ResponseStatus(true), ['mp3', 'raw']]);
   expect(await demo.requests(urls.audio)).toHaveLength(2);
   expect([await askExport(), await askExport()]).toEqual([
-    [new ResponseStatus(true), [1, 0]],
-    [new ResponseStatus(true), [1, 0]],
+    [new ResponseStatus(true), ['mp4', 'ps']],
+    [new ResponseStatus(true), ['mp4', 'ps']],
   ]);
   expect(await demo.requests(urls.videoexport)).toHaveLength(2);
 });

@@ -48,7 +48,7 @@ test.each<{ reply: string; answer: Answer; text?: string; available?: string; er
     text: '24.09.1.0',
     available: '24.09.2.0',
   },
-  { reply: 'plain text', answer: { body: '7.5.100.0' }, text: '7.5.100.0', available: '0.0.0.0' },
+  { reply: 'plain text', answer: { body: '7.5.100.0\n' }, text: '7.5.100.0', available: '0.0.0.0' },
   { reply: 'status 404', answer: { status: 404 }, text: '2.0.0.0', available: '0.0.0.0' },
   { reply: 'no version', answer: { body: { success: true } }, errorText: unreadable },
   { reply: 'a page', answer: { body: '<p>Build 1.2.3.4</p>' }, errorText: unreadable },
@@ -71,9 +71,12 @@ test.each<{ reply: string; answer: Answer; text?: string; available?: string; er
   const [status, ...versions] = await ask();
   expect(status).toEqual(new KZWEB2.ResponseStatus(!errorText, errorText));
   expect(versions.map(String)).toEqual(errorText ? [] : [text, text, available]);
-  await ask();
+
   // What is known is not asked again.
-  expect(await demo.requests()).toHaveLength(errorText ? 2 : 1);
+  config.requestTimeout = requestTimeout;
+  await demo.answer(urls.version, { body: { version: '99.1.0.0' } });
+  const [, later] = await ask();
+  expect(later).toBe(text ?? '99.01.0.0');
 });
 
 test('a script that never answers comes from a web service without a version', async () => {

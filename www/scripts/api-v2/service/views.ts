@@ -1,3 +1,4 @@
+import { ViewSlotItemTypes } from '../head/itemTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
@@ -16,7 +17,6 @@ import {
   ViewFolder,
   type ViewItemKind,
   ViewSlotItem,
-  ViewSlotItemTypes,
 } from '../video';
 import { type FolderReply, parseFolders } from './folders';
 

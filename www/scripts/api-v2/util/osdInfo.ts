@@ -2,7 +2,7 @@ import { osdDisplay } from '../head/fonts';
 import { CameraOsdInfo } from '../video/CameraOsdInfo';
 
 /** A camera's on-screen text as the subscription channel reports it. */
-export type OsdRecord = {
+type OsdRecord = {
   position: number;
   /** Bits of `osdDisplay`. */
   display: number;

@@ -1,16 +1,6 @@
+import { audioDeviceNativeFormatTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
-
-/** How an audio device codes its sound. `pcm` is G.711 mu-law at the device's sample rate. */
-export const audioDeviceNativeFormatTypes = {
-  none: -1,
-  pcm: 0,
-  adpcm: 1,
-  mp2: 2,
-  mp3: 3,
-  aac: 4,
-  g726: 5,
-} as const;
 
 /** One microphone or speaker of a recorder, or both in one. */
 export class AudioDevice {

@@ -5,8 +5,6 @@ import { type Callback, call } from '../request/call';
 import { GENERAL_ERROR, getErrorText } from '../request/errorText';
 import type { Server } from '../Server';
 
-export const bookmarkItemTypes = { camera: 0, audio: 1, serial: 2, event: 3 } as const;
-
 /** One bookmarked input. */
 export class BookmarkItem {
   /** @param server null when the web service named a recorder that wasn't asked for */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { cameraFormats, ptzTypes } from '../head/mediaTypes';
 import { Server } from '../Server';
 import { Service } from '../Service';
 import { Camera, CameraResolution } from './Camera';
-import { cameraFormats, ptzTypes } from './cameraTypes';
 
 const server = new Server(new Service('http://recorder.test'), 'Warehouse', '12');
 

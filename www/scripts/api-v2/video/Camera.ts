@@ -1,7 +1,7 @@
+import { cameraFormats, ptzTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
 import { CameraConfig } from './CameraConfig';
-import { cameraFormats, ptzTypes } from './cameraTypes';
 import { getFrameAddress } from './frameAddress';
 
 /** Width and height of a picture in pixels. */

@@ -1,18 +1,5 @@
+import { groupIconTypes, groupItemTypes } from '../head/itemTypes';
 import type { ItemId } from '../ItemId';
-import { mapItemTypes } from './mapItems';
-
-export const groupIconTypes = {
-  none: 0,
-  factory: 1,
-  court: 2,
-  house: 3,
-  skyscraper: 4,
-  station: 5,
-  office: 6,
-} as const;
-
-/** Groups hold the same kinds of items as maps. */
-export const groupItemTypes = mapItemTypes;
 
 /** One item of a group. */
 export class GroupItemInfo {

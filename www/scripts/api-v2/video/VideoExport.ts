@@ -1,18 +1,8 @@
 import type { SerialDevice } from '../events/SerialDevice';
+import { videoExportFormatTypes } from '../head/mediaTypes';
 import type { Server } from '../Server';
 import type { AudioDevice } from './AudioDevice';
 import { Camera } from './Camera';
-
-export const videoExportFormatTypes = {
-  ps: 'ps',
-  avi: 'avi',
-  /** A program file that brings its own player. */
-  eplayer: 'eplayer',
-  psZip: 'ps_zip',
-  mp4: 'mp4',
-  psx: 'psx',
-  mov: 'mov',
-} as const;
 
 /** An export that was started: a stretch of recordings, packed into files to download. */
 export class VideoExport {

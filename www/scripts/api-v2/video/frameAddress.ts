@@ -1,8 +1,8 @@
+import { cameraFormats } from '../head/mediaTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { getDefaultStreamId } from '../util/streamId';
 import type { Camera } from './Camera';
-import { cameraFormats } from './cameraTypes';
 
 type FrameOptions = {
   width: number;

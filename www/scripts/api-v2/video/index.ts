@@ -4,7 +4,6 @@ export * from './Camera';
 export * from './CameraConfig';
 export * from './CameraOsdInfo';
 export * from './Case';
-export * from './cameraTypes';
 export * from './Group';
 export * from './Layout';
 export * from './mapItems';

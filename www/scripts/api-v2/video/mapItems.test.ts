@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { MapItemInfo, mapItemFlagTypes } from './mapItems';
+import { mapItemFlagTypes } from '../head/itemTypes';
+import { MapItemInfo } from './mapItems';
 
 const { autocontext, mirror, outputHint } = mapItemFlagTypes;
 

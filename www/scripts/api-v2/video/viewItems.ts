@@ -4,18 +4,6 @@ import type { AudioDevice } from './AudioDevice';
 import type { Camera } from './Camera';
 import type { RecorderMap } from './RecorderMap';
 
-/** Kinds of view items as the web service sends them; `group` is a map. */
-export const ViewSlotItemTypes = {
-  none: 0,
-  camera: 1,
-  audio: 2,
-  serial: 3,
-  group: 4,
-  softTrigger: 5,
-  ioTrigger: 6,
-  timeTrigger: 7,
-} as const;
-
 /** The class of the record that a view item's id belongs to; null for items that no panel shows. */
 export type ViewItemKind = typeof Camera | typeof AudioDevice | typeof RecorderMap | null;
 

@@ -1,0 +1,57 @@
+/** The forms in which the web service offers a camera's pictures. */
+export const cameraFormats = {
+  /** The camera's own JPEG frames, passed through unchanged. */
+  jpeg: 'jpeg',
+  /** JPEG made by the web service at a requested size and quality. */
+  transcodedJpeg: 'transcodedJpeg',
+  mpeg1: 'mpeg1',
+  mpeg2: 'mpeg2',
+  h263: 'h263',
+  mpeg4: 'mpeg4',
+  h264: 'h264',
+} as const;
+
+/** How a camera is steered; `digital` marks a view that the web service cuts out of another camera's picture. */
+export const ptzTypes = { none: 'none', standard: 'standard', digital: 'digital' } as const;
+
+/** The kinds of digital-PTZ views; `normal` is a movable rectangle. */
+export const digitalPtzTypes = {
+  normal: 'normal',
+  dewarp: 'dewarp',
+  panorama: 'panorama',
+  dualView: 'dualView',
+} as const;
+
+/** How an audio device codes its sound. `pcm` is G.711 mu-law at the device's sample rate. */
+export const audioDeviceNativeFormatTypes = {
+  none: -1,
+  pcm: 0,
+  adpcm: 1,
+  mp2: 2,
+  mp3: 3,
+  aac: 4,
+  g726: 5,
+} as const;
+
+export const videoExportFormatTypes = {
+  ps: 'ps',
+  avi: 'avi',
+  /** A program file that brings its own player. */
+  eplayer: 'eplayer',
+  psZip: 'ps_zip',
+  mp4: 'mp4',
+  psx: 'psx',
+  mov: 'mov',
+} as const;
+
+/** What a display of other clients' content can show. */
+export const VideoPushCapabilities = {
+  liveVideo: 0,
+  liveAudio: 1,
+  liveSerial: 2,
+  liveDigitalPtz: 3,
+  liveTours: 4,
+  liveCustomLayouts: 5,
+  liveFullScreen: 6,
+  liveMaps: 7,
+} as const;
