@@ -1,5 +1,5 @@
 import type { Pictures } from './pictures/Pictures';
-import type { Camera } from './site/records';
+import type { Camera, Recorder } from './site/records';
 
 /** In pixels; the quality goes from 1 to 10. */
 export type PictureSize = { width: number; height: number; quality: number };
@@ -15,12 +15,20 @@ async function openPictures(): Promise<Pictures> {
 /** The picture of a camera at a moment, as a JPEG file. */
 export async function drawPicture(
   { scene, name }: Camera,
+  { minutesEastOfGreenwich }: Recorder,
   time: Date,
   { width, height, quality }: PictureSize,
 ): Promise<Buffer> {
   pictures ??= openPictures();
-  const percent = Math.min(95, 5 + 9 * quality);
-  return (await pictures).still({ scene, name, width, height, quality: percent, time: time.getTime() });
+  return (await pictures).still({
+    scene,
+    name,
+    width,
+    height,
+    quality: Math.min(95, 5 + 9 * quality),
+    time: time.getTime(),
+    minutesEastOfGreenwich,
+  });
 }
 
 /** Whether something moves in a camera's picture. */

@@ -1,16 +1,16 @@
+import { mapItemTypes } from '../www/scripts/api-v2/head/itemTypes';
+import { triggerState } from '../www/scripts/api-v2/head/states';
 import { hasMotion } from './cameraPictures';
 import { hasTrigger } from './rights';
-import { visibleCameras } from './routes/cameras';
-import { itemTypes } from './site/arrangements';
 import type { Camera, Trigger } from './site/records';
-import type { Visitor } from './visitors';
+import { type Visitor, visibleCameras } from './visitors';
 
 type CameraCondition = { motion: boolean; loss: boolean };
 
 /** What a recorder sees right now, by the ids of its items. */
 export type Conditions = {
   cameras: ReadonlyMap<number, CameraCondition>;
-  triggers: ReadonlyMap<number, { state: 0 | 1 }>;
+  triggers: ReadonlyMap<number, { state: number }>;
   /** A map has what any of its cameras has. */
   maps: ReadonlyMap<number, CameraCondition>;
 };
@@ -18,8 +18,11 @@ export type Conditions = {
 /** A soft trigger goes off by itself after so many milliseconds, unless it is switched on again. */
 const TRIGGER_TIME = 5_000;
 
-export const isOn = ({ switchedOn }: Trigger): boolean =>
-  switchedOn !== undefined && Date.now() - switchedOn.getTime() < TRIGGER_TIME;
+/** A value of `triggerState`. */
+export function stateOf({ switchedOn }: Trigger): number {
+  const isOn = switchedOn !== undefined && Date.now() - switchedOn.getTime() < TRIGGER_TIME;
+  return isOn ? triggerState.on : triggerState.off;
+}
 
 /** Looks at everything that a visitor may see. */
 export async function watch(visitor: Visitor): Promise<Conditions> {
@@ -35,10 +38,12 @@ export async function watch(visitor: Visitor): Promise<Conditions> {
   const triggers = recorder.triggers.filter(({ id }) => hasTrigger(group, id));
   return {
     cameras,
-    triggers: new Map(triggers.map((trigger) => [trigger.id, { state: isOn(trigger) ? 1 : 0 }])),
+    triggers: new Map(triggers.map((trigger) => [trigger.id, { state: stateOf(trigger) }])),
     maps: new Map(
       recorder.maps.map(({ id, items }) => {
-        const onMap = items.flatMap((item) => (item.type === itemTypes.camera && cameras.get(item.id)) || []);
+        const onMap = items.flatMap(
+          (item) => (item.type === mapItemTypes.camera && cameras.get(item.id)) || [],
+        );
         return [id, { motion: onMap.some(({ motion }) => motion), loss: onMap.some(({ loss }) => loss) }];
       }),
     ),

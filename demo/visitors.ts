@@ -1,8 +1,9 @@
 import { urls } from '../www/scripts/api-v2/head/urls';
 import type { DemoRequest } from './http';
 import { Refusal, sessionExpired } from './Refusal';
+import { hasCamera, mayLive, maySearch } from './rights';
 import type { Site } from './Site';
-import type { Recorder, UserGroup } from './site/records';
+import type { Camera, Recorder, UserGroup } from './site/records';
 
 /** Someone who asks for a recorder's data, and what they may do there. */
 export type Visitor = {
@@ -37,6 +38,12 @@ export function enter(site: Site, s: string): Visitor {
   if (!open) throw sessionExpired();
   return { recorder: open, group: open.passthrough, s };
 }
+
+export const visibleCameras = ({ recorder, group }: Visitor): Camera[] =>
+  recorder.cameras.filter(
+    ({ id, searchOnly }) =>
+      hasCamera(group, id) && ((mayLive(group, 'cameras') && !searchOnly) || maySearch(group, 'cameras')),
+  );
 
 /** A log-in proves enough; without one, the web service's key must come along. */
 export function requireKey(site: Site, { data }: DemoRequest, visitors: readonly Visitor[]): void {

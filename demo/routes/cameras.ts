@@ -1,10 +1,11 @@
+import { cameraFormats } from '../../www/scripts/api-v2/head/mediaTypes';
 import { byMethod, type DemoReply, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
-import { hasAudio, hasCamera, mayLive, maySearch } from '../rights';
+import { hasAudio } from '../rights';
 import type { Site } from '../Site';
 import type { AudioDevice, Camera } from '../site/records';
 import { listen } from '../sound/listen';
-import { type Visitor, visitorOf } from '../visitors';
+import { type Visitor, visibleCameras, visitorOf } from '../visitors';
 import { asOlderText } from './recorders';
 
 /** The cameras and audio devices of a recorder. */
@@ -35,12 +36,6 @@ export const cameraRoutes = (site: Site): RouteTable => ({
   }),
 });
 
-export const visibleCameras = ({ recorder, group }: Visitor): Camera[] =>
-  recorder.cameras.filter(
-    ({ id, searchOnly }) =>
-      hasCamera(group, id) && ((mayLive(group, 'cameras') && !searchOnly) || maySearch(group, 'cameras')),
-  );
-
 const visibleAudio = ({ recorder, group }: Visitor): AudioDevice[] =>
   recorder.audioDevices.filter(({ id }) => hasAudio(group, id));
 
@@ -64,7 +59,7 @@ const describeCamera = (camera: Camera) => ({
   state: camera.hasNoVideo ? 1 : 0,
   OSD: { position: 'none', name: false, time: false, date: false, timezone: false }, // the pictures bring their text
   digitalPtz: camera.digitalPtz ?? [],
-  formats: ['jpeg', 'transcodedJpeg'],
+  formats: [cameraFormats.jpeg, cameraFormats.transcodedJpeg],
   resolution: { width: camera.width, height: camera.height },
   quality: camera.quality ?? 8,
   frameRate: camera.frameRate,

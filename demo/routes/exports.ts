@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { videoExportFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { readUtcText } from '../dates';
 import { type RouteTable, succeed } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
@@ -6,7 +7,8 @@ import { maySearch } from '../rights';
 import type { Site } from '../Site';
 import { visitorOf } from '../visitors';
 
-const FORMATS = ['mp4', 'ps', 'avi'];
+const { mp4, ps, avi } = videoExportFormatTypes;
+const FORMATS: readonly string[] = [mp4, ps, avi];
 
 /** Recordings packed into files. */
 export const exportRoutes = (site: Site): RouteTable => ({

@@ -1,11 +1,9 @@
+import { mapItemCaptionPositionTypes, mapItemShapeTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { type RouteTable, succeed } from '../http';
 import { mayLive, maySearch } from '../rights';
 import type { Site } from '../Site';
 import type { FloorPlan } from '../site/arrangements';
 import { type Visitor, visitorsOf } from '../visitors';
-
-const BALLOON = 2;
-const CAPTION_BELOW = 4;
 
 /** Maps and groups: other ways than lists to find a camera. */
 export const mapRoutes = (site: Site): RouteTable => ({
@@ -48,10 +46,10 @@ const describeMap = ({ id, parent = 0, name, description, items }: FloorPlan, { 
     id: `${id}`,
     server: s,
     type,
-    shape: BALLOON,
+    shape: mapItemShapeTypes.balloon,
     x,
     y,
-    caption: CAPTION_BELOW,
+    caption: mapItemCaptionPositionTypes.bottom,
     color: 'FFFFFF',
     rotation,
     flags: 0,

@@ -1,12 +1,12 @@
+import { analyticRuleSourceType, EventItemType, EventType } from '../../www/scripts/api-v2/head/eventTypes';
+import { serverStatus, triggerState } from '../../www/scripts/api-v2/head/states';
 import { type Conditions, watch } from '../conditions';
 import { toUtcText } from '../dates';
 import { type RouteTable, succeed } from '../http';
 import { hasCamera } from '../rights';
 import type { Site } from '../Site';
-import { eventItemTypes, eventTypes, type RecorderEvent } from '../site/incidents';
+import type { RecorderEvent } from '../site/incidents';
 import { visitorOf, visitorsOf } from '../visitors';
-
-const recorderStates = { normal: 0, alarm: 1, motion: 2 } as const;
 
 /** What goes on right now: the items that are asked for, and all recorders in short. */
 export const statusRoutes = (site: Site): RouteTable => ({
@@ -35,10 +35,10 @@ export const statusRoutes = (site: Site): RouteTable => ({
     const { cameras } = await watch(visitor);
     const moving = idsOf(cameras, ({ motion }) => motion).map(
       (id): RecorderEvent => ({
-        event: eventTypes.videoMotion,
+        event: EventType.videoMotion,
         time: new Date(),
         device: id,
-        extra: { item: id, type: eventItemTypes.camera },
+        extra: { item: id, type: EventItemType.camera },
       }),
     );
     const wanted = request.data.getAll('filter');
@@ -64,7 +64,7 @@ export const statusRoutes = (site: Site): RouteTable => ({
         ruleId: id,
         deviceId: camera,
         name,
-        sourceType: 1,
+        sourceType: analyticRuleSourceType.camera,
         sourceId: { id: `${camera}` },
         metadataEnabled: metadata.length > 0,
         osdInfo: { bgColor: '#000000', bgOpacity: 0.5, borderColor: color, borderOpacity: 1 },
@@ -76,13 +76,14 @@ export const statusRoutes = (site: Site): RouteTable => ({
 
 function summarise({ cameras, triggers }: Conditions) {
   const motion = idsOf(cameras, (camera) => camera.motion);
-  const alarm = idsOf(triggers, ({ state }) => state === 1);
-  const serverStatus = alarm.length
-    ? recorderStates.alarm
-    : motion.length
-      ? recorderStates.motion
-      : recorderStates.normal;
-  return { loss: idsOf(cameras, ({ loss }) => loss), motion, alarm, serverStatus };
+  const alarm = idsOf(triggers, ({ state }) => state === triggerState.on);
+  const { normal, alarm: inAlarm, motion: inMotion } = serverStatus;
+  return {
+    loss: idsOf(cameras, ({ loss }) => loss),
+    motion,
+    alarm,
+    serverStatus: alarm.length ? inAlarm : motion.length ? inMotion : normal,
+  };
 }
 
 const idsOf = <Condition>(conditions: ReadonlyMap<number, Condition>, holds: (one: Condition) => boolean) =>

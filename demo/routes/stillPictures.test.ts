@@ -53,6 +53,15 @@ test('a recorded moment always gives the same picture, as long as it is kept', a
   expect((await at(60 * 24 * 30)).status).toBe(404);
 });
 
+test('a picture shows the time of day at its recorder', async () => {
+  const { get, logIn } = await startService({ recorders: ['northGate', 'warehouse'] });
+  const asked = { camera: 771, time: new Date(Date.now() - 60_000).toISOString(), w: 320, h: 180 };
+  const gate = await get('searchSnapshot', { ...asked, s: await logIn(1, 'operator', 'pä ss&1') });
+  const warehouse = await get('searchSnapshot', { ...asked, s: 12 });
+  expect([gate.status, warehouse.status]).toEqual([200, 200]);
+  expect(gate.bytes.equals(warehouse.bytes)).toBe(false); // all but their clocks is alike
+});
+
 test('a camera reports motion while something moves in its picture', async () => {
   const { get } = await startService();
   // Not the first one: it may have begun before.

@@ -5,8 +5,7 @@ import { notPermitted, Refusal } from '../Refusal';
 import { mayLive, maySearch } from '../rights';
 import type { Site } from '../Site';
 import type { Camera } from '../site/records';
-import { type Visitor, visitorOf } from '../visitors';
-import { visibleCameras } from './cameras';
+import { type Visitor, visibleCameras, visitorOf } from '../visitors';
 
 const DAY = 24 * 3_600_000;
 
@@ -15,7 +14,7 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
   const live: Route = (request) => {
     const visitor = visitorOf(site, request);
     if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
-    return sendPicture(request, findCamera(visitor, request), new Date());
+    return sendPicture(request, visitor, new Date());
   };
 
   return {
@@ -29,22 +28,23 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
       const time = readUtcText(request.data.get('time'));
       const age = Date.now() - time.getTime();
       if (age < 0 || age > visitor.recorder.daysRecorded * DAY) throw new Refusal('Nothing recorded', 404);
-      return sendPicture(request, findCamera(visitor, request), time);
+      return sendPicture(request, visitor, time);
     },
   };
 };
 
-function findCamera(visitor: Visitor, { data }: DemoRequest): Camera {
+function findCamera(visitor: Visitor, data: URLSearchParams): Camera {
   const camera = visibleCameras(visitor).find(({ id }) => `${id}` === data.get('camera'));
   if (!camera) throw new Refusal('Unknown camera', 404);
   if (camera.disabled || camera.hasNoVideo) throw new Refusal('No video', 404);
   return camera;
 }
 
-async function sendPicture({ data }: DemoRequest, camera: Camera, time: Date): Promise<DemoReply> {
+async function sendPicture({ data }: DemoRequest, visitor: Visitor, time: Date): Promise<DemoReply> {
+  const camera = findCamera(visitor, data);
   const name = data.get('download');
   return {
-    body: await drawPicture(camera, time, wantedSize(data, camera)),
+    body: await drawPicture(camera, visitor.recorder, time, wantedSize(data, camera)),
     headers: {
       'Content-Type': 'image/jpeg',
       'Cache-Control': 'no-store',

@@ -1,4 +1,4 @@
-import { isOn } from '../conditions';
+import { stateOf } from '../conditions';
 import { byMethod, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
 import { hasTrigger } from '../rights';
@@ -15,7 +15,7 @@ export const triggerRoutes = (site: Site): RouteTable => ({
         Triggers: triggers.map((trigger) => ({
           id: `${trigger.id}`,
           name: trigger.name,
-          state: isOn(trigger) ? 1 : 0,
+          state: stateOf(trigger),
         })),
       });
     },

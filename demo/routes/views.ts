@@ -1,8 +1,9 @@
+import { ViewSlotItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { type Folder, FolderTree } from '../folders';
 import { type RouteTable, succeed } from '../http';
 import { mayLive, maySearch } from '../rights';
 import type { Site } from '../Site';
-import { itemTypes, type Layout, type Panel, type View } from '../site/arrangements';
+import type { Layout, Panel, View } from '../site/arrangements';
 import { type Visitor, visitorsOf } from '../visitors';
 
 /** What clients arrange cameras in: views, and tours that lead through them. */
@@ -70,8 +71,8 @@ function describeView({ id, panels, microphone }: View, { recorder }: Visitor) {
     if (panel === null) return [];
     const item =
       typeof panel === 'number'
-        ? { id: `${panel}`, type: itemTypes.camera }
-        : { id: `${panel.map}`, type: itemTypes.map };
+        ? { id: `${panel}`, type: ViewSlotItemTypes.camera }
+        : { id: `${panel.map}`, type: ViewSlotItemTypes.group };
     return [{ ...item, server, slot, digitalPtzType: null }];
   };
   return {

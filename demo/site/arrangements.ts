@@ -27,8 +27,6 @@ export type Tour = {
   steps: { view: string; seconds: number }[];
 };
 
-export const itemTypes = { camera: 1, audio: 2, serial: 3, map: 4, softTrigger: 5, inputTrigger: 6 } as const;
-
 export type Item = { id: number; type: number };
 
 export type FloorPlan = {
@@ -41,13 +39,3 @@ export type FloorPlan = {
 };
 
 export type Group = { id: string; name: string; description: string; icon: number; items: Item[] };
-
-export const groupIcons = {
-  none: 0,
-  factory: 1,
-  court: 2,
-  house: 3,
-  skyscraper: 4,
-  station: 5,
-  office: 6,
-} as const;

@@ -13,9 +13,6 @@ export type SecurityDevice = {
   auth: number;
 };
 
-export const connectionStates = { notConnected: 1, connected: 5 } as const;
-export const deviceLogins = { none: 0, password: 1, accessCode: 2 } as const;
-
 /** Text lines, of tills for example, that are kept beside the video. */
 export type Serial = { uart: SerialPort[]; ip: SerialAddress[]; profiles: SerialProfile[] };
 

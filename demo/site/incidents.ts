@@ -13,8 +13,6 @@ export type Bookmark = {
   items: OnRecorder<Item>[];
 };
 
-export const bookmarkItemTypes = { camera: 0, audio: 1, serial: 2, event: 3 } as const;
-
 /** Something on the recorder that lists it, unless it names another one. */
 export type OnRecorder<Thing> = Thing & { recorder?: number };
 
@@ -28,8 +26,6 @@ export type Profile = {
   events: Link[];
 };
 
-export const profileTypes = { video: 0, view: 1 } as const;
-
 export type Link = {
   guid: string;
   /** 1 to 10. */
@@ -42,9 +38,6 @@ export type Link = {
   target: OnRecorder<{ value: string; type: number; extra: string; folders: string[] }> | null;
 };
 
-export const linkSources = { videoMotion: 1, videoLoss: 2, softTrigger: 5 } as const;
-export const linkTargets = { view: 1, video: 2, log: 7 } as const;
-
 export type AnalyticRule = {
   id: number;
   name: string;
@@ -55,8 +48,6 @@ export type AnalyticRule = {
   metadata: { key: string; valueType: number }[];
 };
 
-export const metadataTypes = { number: 1, text: 2, geometry: 3 } as const;
-
 /** Something that goes on until somebody sees to it. */
 export type RecorderEvent = {
   event: number;
@@ -64,13 +55,3 @@ export type RecorderEvent = {
   device: number;
   extra?: { item: number; type: number };
 };
-
-export const eventItemTypes = { camera: 1, audio: 2, inputTrigger: 3, analyticRule: 6 } as const;
-
-export const eventTypes = {
-  videoMotion: 1,
-  videoLoss: 2,
-  storage: 11,
-  softTrigger: 22,
-  analytics: 24,
-} as const;

@@ -1,16 +1,20 @@
-import { groupIcons, itemTypes } from './arrangements';
-import { connectionStates, deviceLogins } from './connectedDevices';
 import {
-  bookmarkItemTypes,
-  eventItemTypes,
-  eventTypes,
-  linkSources,
-  linkTargets,
-  metadataTypes,
-  profileTypes,
-} from './incidents';
+  EventItemType,
+  EventMonitorLinkSourceTypes,
+  EventMonitorLinkTargetTypes,
+  EventMonitorProfileTypes,
+  EventType,
+  eventMetadataValueType,
+} from '../../www/scripts/api-v2/head/eventTypes';
+import { bookmarkItemTypes, groupIconTypes, mapItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
+import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
+import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
+import {
+  securityIntegrationsAuthType,
+  securityIntegrationsDeviceConnectionStatus,
+} from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { grid } from './layouts';
-import { accountTypes, audioFormats, type Recorder } from './records';
+import type { Recorder } from './records';
 import { system } from './systems';
 import { administrators, operators, strangers, watchers } from './userGroups';
 
@@ -69,7 +73,7 @@ export const northGate = (): Recorder => ({
       enabled: true,
       input: true,
       output: false,
-      format: audioFormats.muLaw,
+      format: audioDeviceNativeFormatTypes.pcm,
       frequency: 8000,
       isSearchOnly: false,
     },
@@ -91,7 +95,7 @@ export const northGate = (): Recorder => ({
       id: 10,
       name: 'Ground floor',
       description: '',
-      items: [{ id: FRONT_DOOR, type: itemTypes.camera, x: 10, y: 20 }],
+      items: [{ id: FRONT_DOOR, type: mapItemTypes.camera, x: 10, y: 20 }],
     },
   ],
   groups: [
@@ -99,8 +103,8 @@ export const northGate = (): Recorder => ({
       id: 'g1',
       name: 'Doors',
       description: '',
-      icon: groupIcons.none,
-      items: [FRONT_DOOR, BACK_DOOR].map((id) => ({ id, type: itemTypes.camera })),
+      icon: groupIconTypes.none,
+      items: [FRONT_DOOR, BACK_DOOR].map((id) => ({ id, type: mapItemTypes.camera })),
     },
   ],
   cases: [{ guid: 'c1', name: 'Break-in', description: '' }],
@@ -119,7 +123,7 @@ export const northGate = (): Recorder => ({
     {
       name: 'Night',
       description: '',
-      type: profileTypes.video,
+      type: EventMonitorProfileTypes.Video,
       showEventsList: true,
       showNewestEvent: false,
       events: [
@@ -129,8 +133,13 @@ export const northGate = (): Recorder => ({
           confirm: true,
           timeout: 30,
           message: 'Door',
-          source: { id: `${FRONT_DOOR}`, type: linkSources.videoMotion, extra: '', any: false },
-          target: { value: 'Entrance', type: linkTargets.view, extra: '', folders: ['Site'] },
+          source: {
+            id: `${FRONT_DOOR}`,
+            type: EventMonitorLinkSourceTypes.VideoMotion,
+            extra: '',
+            any: false,
+          },
+          target: { value: 'Entrance', type: EventMonitorLinkTargetTypes.View, extra: '', folders: ['Site'] },
         },
       ],
     },
@@ -143,11 +152,11 @@ export const northGate = (): Recorder => ({
       port: 5000,
       type: 'Acme',
       enabled: true,
-      connectionStatus: connectionStates.connected,
+      connectionStatus: securityIntegrationsDeviceConnectionStatus.connectionSuccessful,
       firmware: '2.1',
       serial: 'P-1',
       user: '',
-      auth: deviceLogins.none,
+      auth: securityIntegrationsAuthType.none,
     },
   ],
   serial: {
@@ -191,15 +200,15 @@ export const northGate = (): Recorder => ({
       name: 'Loitering',
       camera: FRONT_DOOR,
       color: '#FF0000',
-      metadata: [{ key: 'region', valueType: metadataTypes.geometry }],
+      metadata: [{ key: 'region', valueType: eventMetadataValueType.wkt }],
     },
   ],
   events: [
     {
-      event: eventTypes.videoMotion,
+      event: EventType.videoMotion,
       time: new Date('2024-03-05T07:08:09Z'),
       device: FRONT_DOOR,
-      extra: { item: FRONT_DOOR, type: eventItemTypes.camera },
+      extra: { item: FRONT_DOOR, type: EventItemType.camera },
     },
   ],
 });

@@ -1,4 +1,6 @@
-import { audioFormats, type Recorder } from './records';
+import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
+import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
+import type { Recorder } from './records';
 import { system } from './systems';
 import { daysAgo } from './times';
 import { operators, strangers } from './userGroups';
@@ -20,7 +22,7 @@ export const oldMill = (): Recorder => ({
   lastChange: daysAgo(300, '08:00:00'),
   passthrough: strangers(),
   userGroups: [operators()],
-  users: [{ name: 'miller', password: 'grist', groupName: 'Operators', accountType: 0 }],
+  users: [{ name: 'miller', password: 'grist', groupName: 'Operators', accountType: accountTypes.local }],
   cameras: [
     { id: 257, name: 'Mill Race', scene: 'yard', width: 704, height: 576, frameRate: 6, quality: 5 },
     { id: 513, name: 'Archive Room', scene: 'corridor', width: 704, height: 576, frameRate: 6, quality: 5 },
@@ -32,7 +34,7 @@ export const oldMill = (): Recorder => ({
       enabled: true,
       input: true,
       output: false,
-      format: audioFormats.g726,
+      format: audioDeviceNativeFormatTypes.g726,
       frequency: 8000,
       isSearchOnly: false,
     },

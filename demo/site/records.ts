@@ -1,3 +1,4 @@
+import type { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import type { SceneName } from '../pictures/scenes';
 import type { FloorPlan, Group, Tour, View } from './arrangements';
 import type { SecurityDevice, Serial } from './connectedDevices';
@@ -5,7 +6,7 @@ import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from './inc
 
 /**
  * What a recorder of the demo site holds. Ids are unique among the things of one kind on one recorder. Numbers
- * whose meaning isn't obvious are those of the web service; the tables beside the records name them.
+ * whose meaning isn't obvious are those of the web service; the tables of the client library name them.
  */
 
 export type Recorder = {
@@ -75,8 +76,6 @@ export type UserGroup = {
 
 export type User = { name: string; password: string; groupName: string; accountType: number };
 
-export const accountTypes = { local: 0, directory: 1 } as const;
-
 export type Camera = {
   id: number;
   /** Lists the camera by these numbers, of which clients make the id, in place of the id. */
@@ -90,7 +89,7 @@ export type Camera = {
   /** 1 to 10. */
   quality?: number;
   ptz?: boolean;
-  digitalPtz?: ('normal' | 'dewarp' | 'panorama' | 'dualView')[];
+  digitalPtz?: (keyof typeof digitalPtzTypes)[];
   disabled?: boolean;
   hasNoVideo?: boolean;
   /** The camera whose further stream this is. */
@@ -111,8 +110,6 @@ export type AudioDevice = {
   frequency: number;
   isSearchOnly: boolean;
 };
-
-export const audioFormats = { muLaw: 0, adpcm: 1, mp2: 2, mp3: 3, aac: 4, g726: 5 } as const;
 
 export type Trigger = {
   id: number;

@@ -3,7 +3,10 @@ import type { Recorder } from './records';
 import { system } from './systems';
 import { administrators } from './userGroups';
 
-/** Holds the same ids as North Gate, so that an id alone never tells whose camera it is; open to anyone. */
+/**
+ * Open to anyone. It holds the same ids as North Gate, so that an id alone never tells whose camera it is, and lies
+ * in a time zone that isn't whole hours away.
+ */
 export const warehouse = (): Recorder => ({
   ...northGate(),
   id: 12,
@@ -12,6 +15,7 @@ export const warehouse = (): Recorder => ({
   firstSession: 0x2f,
   address: '10.0.0.12',
   macAddress: '00:11:22:33:44:66',
+  minutesEastOfGreenwich: 330,
   system: system('SN-1012'),
   passthrough: { ...administrators(), name: 'Passthrough' },
 });

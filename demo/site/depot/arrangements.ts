@@ -1,13 +1,14 @@
-import { type FloorPlan, type Group, groupIcons, itemTypes, type Tour, type View } from '../arrangements';
+import { groupIconTypes, mapItemTypes } from '../../../www/scripts/api-v2/head/itemTypes';
+import type { FloorPlan, Group, Tour, View } from '../arrangements';
 import { grid, oneLarge } from '../layouts';
 import { audioIds, triggerIds } from './audioAndTriggers';
 import { cameraIds, cameras } from './cameras';
 
 const mapIds = { ground: 1, yard: 2 } as const;
 
-const camera = (id: number) => ({ id, type: itemTypes.camera });
-const trigger = (id: number) => ({ id, type: itemTypes.softTrigger });
-const microphone = (id: number) => ({ id, type: itemTypes.audio });
+const camera = (id: number) => ({ id, type: mapItemTypes.camera });
+const trigger = (id: number) => ({ id, type: mapItemTypes.softTrigger });
+const microphone = (id: number) => ({ id, type: mapItemTypes.audio });
 
 export const views: View[] = [
   {
@@ -89,7 +90,7 @@ export const maps: FloorPlan[] = [
       { ...camera(cameraIds.reception), x: 880, y: 440, rotation: 270 },
       { ...camera(cameraIds.frontDoor), x: 940, y: 500, rotation: 180 },
       { ...microphone(audioIds.reception), x: 840, y: 470 },
-      { id: mapIds.yard, type: itemTypes.map, x: 60, y: 560 },
+      { id: mapIds.yard, type: mapItemTypes.group, x: 60, y: 560 },
     ],
   },
   {
@@ -114,7 +115,7 @@ export const groups: Group[] = [
     id: '1',
     name: 'Outside',
     description: 'Gates, yard and parking',
-    icon: groupIcons.factory,
+    icon: groupIconTypes.factory,
     items: [
       camera(cameraIds.mainGate),
       camera(cameraIds.sideGate),
@@ -129,7 +130,7 @@ export const groups: Group[] = [
     id: '2',
     name: 'Office',
     description: '',
-    icon: groupIcons.office,
+    icon: groupIconTypes.office,
     items: [camera(cameraIds.reception), camera(cameraIds.corridor), camera(cameraIds.serverRoom)],
   },
 ];

@@ -1,9 +1,15 @@
-import { type AudioDevice, audioFormats, type Trigger } from '../records';
+import { audioDeviceNativeFormatTypes } from '../../../www/scripts/api-v2/head/mediaTypes';
+import type { AudioDevice, Trigger } from '../records';
 
 export const audioIds = { yard: 1, reception: 2, speaker: 3, store: 4 } as const;
 export const triggerIds = { yardLights: 1, siren: 2, gate: 3 } as const;
 
-const device = { enabled: true, format: audioFormats.muLaw, frequency: 8000, isSearchOnly: false };
+const device = {
+  enabled: true,
+  format: audioDeviceNativeFormatTypes.pcm,
+  frequency: 8000,
+  isSearchOnly: false,
+};
 
 export const audioDevices: AudioDevice[] = [
   { ...device, id: audioIds.yard, name: 'Yard Microphone', input: true, output: false },

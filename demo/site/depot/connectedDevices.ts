@@ -1,4 +1,8 @@
-import { connectionStates, deviceLogins, type SecurityDevice, type Serial } from '../connectedDevices';
+import {
+  securityIntegrationsAuthType,
+  securityIntegrationsDeviceConnectionStatus,
+} from '../../../www/scripts/api-v2/head/securityIntegrationsTypes';
+import type { SecurityDevice, Serial } from '../connectedDevices';
 
 export const securityDevices: SecurityDevice[] = [
   {
@@ -8,11 +12,11 @@ export const securityDevices: SecurityDevice[] = [
     port: 5000,
     type: 'Acme',
     enabled: true,
-    connectionStatus: connectionStates.connected,
+    connectionStatus: securityIntegrationsDeviceConnectionStatus.connectionSuccessful,
     firmware: '4.1.2',
     serial: 'DC-20417',
     user: 'recorder',
-    auth: deviceLogins.password,
+    auth: securityIntegrationsAuthType.userPass,
   },
   {
     id: 2,
@@ -21,11 +25,11 @@ export const securityDevices: SecurityDevice[] = [
     port: 7700,
     type: 'Acme',
     enabled: true,
-    connectionStatus: connectionStates.connected,
+    connectionStatus: securityIntegrationsDeviceConnectionStatus.connectionSuccessful,
     firmware: '2.8',
     serial: 'BA-88310',
     user: '',
-    auth: deviceLogins.accessCode,
+    auth: securityIntegrationsAuthType.accessCode,
   },
 ];
 

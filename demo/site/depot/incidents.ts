@@ -1,17 +1,13 @@
 import {
-  type AnalyticRule,
-  type Bookmark,
-  bookmarkItemTypes,
-  type Case,
-  eventItemTypes,
-  eventTypes,
-  linkSources,
-  linkTargets,
-  metadataTypes,
-  type Profile,
-  profileTypes,
-  type RecorderEvent,
-} from '../incidents';
+  EventItemType,
+  EventMonitorLinkSourceTypes,
+  EventMonitorLinkTargetTypes,
+  EventMonitorProfileTypes,
+  EventType,
+  eventMetadataValueType,
+} from '../../../www/scripts/api-v2/head/eventTypes';
+import { bookmarkItemTypes } from '../../../www/scripts/api-v2/head/itemTypes';
+import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from '../incidents';
 import { daysAgo } from '../times';
 import { audioIds, triggerIds } from './audioAndTriggers';
 import { cameraIds } from './cameras';
@@ -63,7 +59,7 @@ export const profiles = (): Profile[] => [
   {
     name: 'Night Watch',
     description: 'Shows whoever moves outside.',
-    type: profileTypes.video,
+    type: EventMonitorProfileTypes.Video,
     showEventsList: true,
     showNewestEvent: true,
     events: [
@@ -71,8 +67,13 @@ export const profiles = (): Profile[] => [
         ...link,
         guid: '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4',
         message: 'Motion at the main gate',
-        source: { id: `${cameraIds.mainGate}`, type: linkSources.videoMotion, ...any },
-        target: { value: `${cameraIds.mainGate}`, type: linkTargets.video, extra: '', folders: [] },
+        source: { id: `${cameraIds.mainGate}`, type: EventMonitorLinkSourceTypes.VideoMotion, ...any },
+        target: {
+          value: `${cameraIds.mainGate}`,
+          type: EventMonitorLinkTargetTypes.Video,
+          extra: '',
+          folders: [],
+        },
       },
       {
         ...link,
@@ -80,15 +81,20 @@ export const profiles = (): Profile[] => [
         priority: 8,
         confirm: true,
         message: 'The siren was switched on',
-        source: { id: `${triggerIds.siren}`, type: linkSources.softTrigger, ...any },
-        target: { value: 'Gates and Yard', type: linkTargets.view, extra: '', folders: ['Outside'] },
+        source: { id: `${triggerIds.siren}`, type: EventMonitorLinkSourceTypes.SoftTrigger, ...any },
+        target: {
+          value: 'Gates and Yard',
+          type: EventMonitorLinkTargetTypes.View,
+          extra: '',
+          folders: ['Outside'],
+        },
       },
     ],
   },
   {
     name: 'Deliveries',
     description: '',
-    type: profileTypes.view,
+    type: EventMonitorProfileTypes.View,
     showEventsList: false,
     showNewestEvent: true,
     events: [
@@ -96,14 +102,19 @@ export const profiles = (): Profile[] => [
         ...link,
         guid: '1d70b5c9-6e84-4f2a-8b13-a9f4e6d20c57',
         message: 'Someone is at the dock',
-        source: { id: `${cameraIds.loadingDock}`, type: linkSources.videoMotion, ...any },
-        target: { value: 'Deliveries', type: linkTargets.view, extra: '', folders: ['Outside', 'Lorries'] },
+        source: { id: `${cameraIds.loadingDock}`, type: EventMonitorLinkSourceTypes.VideoMotion, ...any },
+        target: {
+          value: 'Deliveries',
+          type: EventMonitorLinkTargetTypes.View,
+          extra: '',
+          folders: ['Outside', 'Lorries'],
+        },
       },
     ],
   },
 ];
 
-const boxes = { key: 'BoundingBox', valueType: metadataTypes.geometry };
+const boxes = { key: 'BoundingBox', valueType: eventMetadataValueType.wkt };
 
 export const analyticRules: AnalyticRule[] = [
   { id: 1, name: 'Person in the yard', camera: cameraIds.yard, color: '#D77A00', metadata: [boxes] },
@@ -112,16 +123,16 @@ export const analyticRules: AnalyticRule[] = [
     name: 'Vehicle waits at the gate',
     camera: cameraIds.mainGate,
     color: '#FF0000',
-    metadata: [boxes, { key: 'Seconds', valueType: metadataTypes.number }],
+    metadata: [boxes, { key: 'Seconds', valueType: eventMetadataValueType.number }],
   },
 ];
 
 export const events = (): RecorderEvent[] => [
-  { event: eventTypes.videoLoss, time: daysAgo(1, '05:51:27'), device: cameraIds.fuelStore },
+  { event: EventType.videoLoss, time: daysAgo(1, '05:51:27'), device: cameraIds.fuelStore },
   {
-    event: eventTypes.analytics,
+    event: EventType.analytics,
     time: daysAgo(1, '22:14:03'),
     device: cameraIds.mainGate,
-    extra: { item: 2, type: eventItemTypes.analyticRule },
+    extra: { item: 2, type: EventItemType.analyticsRule },
   },
 ];

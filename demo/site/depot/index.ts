@@ -1,3 +1,4 @@
+import { accountTypes } from '../../../www/scripts/api-v2/head/permissionTables';
 import type { Recorder } from '../records';
 import { system } from '../systems';
 import { daysAgo } from '../times';
@@ -23,7 +24,9 @@ export const depot = (): Recorder => ({
   lastChange: daysAgo(3, '10:20:00'),
   passthrough: { ...administrators(), name: 'Passthrough' },
   userGroups: [administrators(), operators()],
-  users: [{ name: 'admin', password: 'harbour', groupName: 'Administrators', accountType: 0 }],
+  users: [
+    { name: 'admin', password: 'harbour', groupName: 'Administrators', accountType: accountTypes.local },
+  ],
   cameras,
   audioDevices,
   triggers: triggers(),
