@@ -72,6 +72,18 @@ test('a web service that is down drops every request but the one that a test ans
   expect((await ask('nothing.web')).status).toBe(404);
 });
 
+test.each([
+  { sent: 'a name in broken encoding', path: 'eventmonitoring.web/profiles/%E0%A4%A', status: 400 },
+  { sent: 'a form without fields', path: 'login.web', form: 'no field', status: 200 },
+  { sent: 'far too much', path: 'login.web', form: 'p'.repeat(5_000_000), status: 'dropped' },
+])('$sent harms nobody', async ({ path, form, status }) => {
+  const { ask, get } = await startService();
+  const headers = { 'Content-Type': 'multipart/form-data; boundary=field' };
+  const reply = ask(path, form ? { method: 'POST', body: form, headers } : {});
+  expect(await reply.then((answered) => answered.status).catch(() => 'dropped')).toBe(status);
+  expect((await get('version')).status).toBe(200);
+});
+
 test('several web services run side by side and share nothing', async () => {
   const [old, recent] = await Promise.all([
     startService({ version: '7.5.0.0', recorders: ['warehouse'] }),

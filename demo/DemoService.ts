@@ -27,7 +27,11 @@ export class DemoService implements Steering {
     this.#server = createServer((incoming, response) => {
       readRequest(incoming)
         .then((request) => this.#respond(request, response))
-        .catch(() => response.destroy()); // the client went away while it was sending
+        .catch((error) => {
+          // A client that left, or sent too much, is no fault of this program.
+          if (!incoming.errored) console.error('A request was dropped:', error);
+          response.destroy();
+        });
     });
   }
 
@@ -108,6 +112,7 @@ export class DemoService implements Steering {
     this.#log(request);
     await this.#wait(request.path);
     const answer = this.#nextAnswer(request.path) ?? (await this.#answer(request));
+    if (response.destroyed) return; // the client didn't wait, and a stream would never end
     if ('stream' in answer) answer.stream(response);
     else send(response, request, answer);
   }
@@ -148,7 +153,15 @@ export class DemoService implements Steering {
     const cut = request.path.lastIndexOf('/');
     const parent = cut > 0 ? this.#routes.get(request.path.slice(0, cut)) : undefined;
     if (!parent) throw new Refusal(`There is no ${request.path} here.`, 404);
-    return parent({ ...request, argument: decodeURIComponent(request.path.slice(cut + 1)) });
+    return parent({ ...request, argument: decodeArgument(request.path.slice(cut + 1)) });
+  }
+}
+
+function decodeArgument(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    throw new Refusal(`"${text}" is no name.`, 400);
   }
 }
 

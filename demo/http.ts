@@ -39,9 +39,7 @@ export const byMethod =
 
 export async function readRequest(incoming: IncomingMessage): Promise<DemoRequest> {
   const { path, query } = splitAddress(incoming.url ?? '/');
-  const chunks: Buffer[] = [];
-  for await (const chunk of incoming) chunks.push(chunk as Buffer);
-  const body = Buffer.concat(chunks);
+  const body = await readBody(incoming);
   const type = incoming.headers['content-type'] ?? '';
   // Frame and metadata addresses part their pairs with ";".
   const queryParameters = new URLSearchParams(query.replaceAll(';', '&'));
@@ -57,9 +55,24 @@ export async function readRequest(incoming: IncomingMessage): Promise<DemoReques
   };
 }
 
-/** The fields of either form encoding; a file counts as its content. */
+/** Clients send forms and short pieces of sound: whoever sends more bytes than this is cut off. */
+const LARGEST_BODY = 4 * 2 ** 20;
+
+async function readBody(incoming: IncomingMessage): Promise<Buffer> {
+  const chunks: Buffer[] = [];
+  let length = 0;
+  for await (const chunk of incoming as AsyncIterable<Buffer>) {
+    length += chunk.length;
+    if (length > LARGEST_BODY) throw new Error('The request is too large.');
+    chunks.push(chunk);
+  }
+  return Buffer.concat(chunks);
+}
+
+/** The fields of either form encoding; a file counts as its content. A form that can't be read has none. */
 async function readForm(body: Buffer, type: string): Promise<URLSearchParams> {
-  const form = await new Response(body, { headers: { 'Content-Type': type } }).formData();
+  const response = new Response(body, { headers: { 'Content-Type': type } });
+  const form = await response.formData().catch(() => new FormData());
   const fields = new URLSearchParams();
   for (const [name, value] of form)
     fields.append(name, typeof value === 'string' ? value : await value.text());
