@@ -69,6 +69,13 @@ test('the text of the records can be read by people', async () => {
   ]);
 });
 
+test('a text that cannot be read is not quoted', async () => {
+  const root = new RootLogger('Application', { storage: newStorage() });
+  await new Response('p: "open sesame"').json().catch(root.error);
+  expect(await valuesOf(root)).toEqual([expect.stringMatching(/^SyntaxError: \(unreadable text\)/)]);
+  expect(String(await root.getRecords())).not.toContain('sesame');
+});
+
 const unreadable = {
   get name() {
     throw new Error('gone');

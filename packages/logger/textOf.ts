@@ -29,7 +29,9 @@ function rawText(value: unknown): string {
 function errorText(error: Error): string {
   const title = String(error);
   const stack = error.stack ?? '';
-  return stack.startsWith(title) ? stack : `${title}\n${stack}`.trimEnd();
+  const text = stack.startsWith(title) ? stack : `${title}\n${stack}`.trimEnd();
+  // A text that is no JSON is quoted in the message: it may be a reply, or a document with passwords.
+  return error instanceof SyntaxError ? text.replace(error.message, '(unreadable text)') : text;
 }
 
 /** Hides the query and the log-in of addresses, and the values of form fields. */
