@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
+import { credentials } from '../host/credentials';
 import { getPhoneShell } from '../host/phoneShell';
 import { appFlux } from '../libs/appFlux';
 import { lateBound } from '../libs/lateBound';
@@ -178,6 +179,7 @@ class ApplicationActionSet {
 
   /** Returns every store to its initial state. */
   resetAllData() {
+    credentials.removeAll(); // first, since the stores write what is left of their documents at once
     lateBound.AudioCaptureController?.reset();
     lateBound.AudioPlaybackController?.stop();
     return {};

@@ -18,7 +18,8 @@ export async function openBrowserCredentials(): Promise<CredentialBridge | undef
     readAll: () =>
       use(async (database) => {
         const [ids, secrets] = await Promise.all([database.getAllKeys(SECRETS), database.getAll(SECRETS)]);
-        const texts = await Promise.all(secrets.map((secret) => decrypt(key, secret)));
+        // A damaged one will never be read again. It must not take the others along.
+        const texts = await Promise.all(secrets.map((secret) => decrypt(key, secret).catch(() => '')));
         return Object.fromEntries(ids.map((id, index) => [String(id), texts[index] ?? '']));
       }),
     async put(id, text) {

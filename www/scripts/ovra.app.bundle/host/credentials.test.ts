@@ -3,6 +3,8 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { credentials } from './credentials';
 
+const keep = (owner: string, secret: string) => credentials.keep(owner, secret) ?? 'not kept';
+
 beforeEach(async () => {
   await credentials.open();
   credentials.removeAll();
@@ -14,10 +16,10 @@ test.each([
 ])('$home a secret outlives a restart, until its owner needs it no more', async ({ enter }) => {
   enter();
   await credentials.open();
-  const gate = credentials.keep('servers', 'pä ss&1');
-  const depot = credentials.keep('servers', 'other');
-  const service = credentials.keep('container', 'pä ss&1');
-  expect(credentials.keep('servers', 'pä ss&1')).toBe(gate);
+  const gate = keep('servers', 'pä ss&1');
+  const depot = keep('servers', 'other');
+  const service = keep('container', 'pä ss&1');
+  expect(keep('servers', 'pä ss&1')).toBe(gate);
 
   await credentials.open();
   expect([gate, depot, service].map((id) => credentials.get(id))).toEqual(['pä ss&1', 'other', 'pä ss&1']);
@@ -31,27 +33,29 @@ test.each([
   expect([depot, service].map((id) => credentials.get(id))).toEqual([undefined, undefined]);
 });
 
-test('the browser keeps no secret in plain, and gives the key to nobody', async () => {
-  credentials.keep('servers', 'open sesame');
+test('the browser keeps no secret in plain, gives the key to nobody, and reads on past a damaged secret', async () => {
+  const [damaged, whole] = [keep('servers', 'open sesame'), keep('servers', 'other')];
   await credentials.open();
 
   const database = await openDB('credentials');
   onTestFinished(() => database.close());
-  const [secret] = await database.getAll('secrets');
+  const secret = await database.get('secrets', damaged);
   expect(new TextDecoder().decode(secret.content)).not.toContain('sesame');
   const [key] = await database.getAll('keys');
   await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow();
+
+  await database.put('secrets', { ...secret, content: new ArrayBuffer(16) }, damaged);
+  await credentials.open();
+  expect([damaged, whole].map((id) => credentials.get(id))).toEqual(['', 'other']);
+  expect(credentials.isLocked).toBe(false);
 });
 
-test('without web cryptography a secret is forgotten with the page', async () => {
+test('without web cryptography no secret outlives the page', async () => {
   vi.spyOn(Crypto.prototype, 'subtle', 'get').mockReturnValue(undefined as never);
   onTestFinished(() => void vi.restoreAllMocks());
   await credentials.open();
-  const id = credentials.keep('servers', 'open sesame');
-  expect(credentials.get(id)).toBe('open sesame');
-
-  await credentials.open();
-  expect(credentials.get(id)).toBe(undefined);
+  expect(credentials.isLocked).toBe(false);
+  expect(credentials.keep('servers', 'open sesame')).toBe(undefined);
 });
 
 test.each([
@@ -66,5 +70,6 @@ test.each([
   const opened = credentials.open();
   await vi.runAllTimersAsync();
   await opened;
-  expect(credentials.get(credentials.keep('servers', 'open sesame'))).toBe('open sesame');
+  expect(credentials.isLocked).toBe(true);
+  expect(credentials.keep('servers', 'open sesame')).toBe(undefined);
 });

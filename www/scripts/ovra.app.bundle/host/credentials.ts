@@ -15,7 +15,7 @@ const OPENING_TIMEOUT = 4000;
  * neither can be had, the user logs in again after a restart.
  */
 class CredentialVault {
-  /** Set when there are secrets that this run can't get at. They must not be forgotten for that. */
+  /** Set when there may be secrets that this run can't get at. They must not be forgotten for that. */
   isLocked = false;
   #secrets = new Map<string, string>();
   #storage: CredentialBridge | undefined;
@@ -24,29 +24,30 @@ class CredentialVault {
 
   /** Reads every secret. Await this before anything reads a stored document. */
   async open(): Promise<void> {
-    await this.#last;
-    this.#secrets = new Map();
-    this.isLocked = false;
-    try {
-      const secrets = await withTimeout(() => this.#readAll(), OPENING_TIMEOUT);
-      this.#secrets = new Map(Object.entries(secrets));
-    } catch (reason) {
-      this.isLocked = true;
+    const opened = await withTimeout(() => this.#readAll(), OPENING_TIMEOUT).catch((reason) => {
       logger.error('The saved passwords cannot be read.', reason);
-    }
+    });
+    this.isLocked = !opened;
+    this.#storage = opened?.storage;
+    this.#secrets = new Map(Object.entries(opened?.secrets ?? {}));
   }
 
-  async #readAll(): Promise<Record<string, string>> {
-    this.#storage = getPhoneShell()?.credentials ?? (await openBrowserCredentials());
-    return (await this.#storage?.readAll()) ?? {};
+  async #readAll() {
+    await this.#last;
+    const storage = getPhoneShell()?.credentials ?? (await openBrowserCredentials());
+    return { storage, secrets: (await storage?.readAll()) ?? {} };
   }
 
   get(id: string): string | undefined {
     return this.#secrets.get(id);
   }
 
-  /** Keeps a secret, and gives the id to write down in its place: the same one for as long as it is kept. */
-  keep(owner: string, secret: string): string {
+  /**
+   * Keeps a secret, and gives the id to write down in its place: the same one for as long as it is kept. There is
+   * none where no secret outlives the run.
+   */
+  keep(owner: string, secret: string): string | undefined {
+    if (!this.#storage) return undefined;
     const known = this.#idsOf(owner).find((id) => this.#secrets.get(id) === secret);
     if (known) return known;
     const id = `${owner}.${generateShortId()}`;
@@ -60,7 +61,9 @@ class CredentialVault {
     this.#remove(this.#idsOf(owner).filter((id) => !needed.has(id)));
   }
 
+  /** Forgets everything. What this run could not read goes at the next start, when no document names it. */
   removeAll(): void {
+    this.isLocked = false;
     this.#remove([...this.#secrets.keys()]);
   }
 

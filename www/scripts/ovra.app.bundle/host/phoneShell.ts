@@ -30,6 +30,7 @@ export type ShareContent = { subject: string; files: readonly string[]; message?
 
 /** The platform's protected storage for passwords and tokens. */
 export type CredentialBridge = {
+  /** Fails only for a while. What can never be read again, since the phone has lost its key, is left out. */
   readAll(): Promise<Record<string, string>>;
   put(id: string, secret: string): Promise<void>;
   remove(id: string): Promise<void>;

@@ -67,6 +67,15 @@ const WITH_LOGINS = {
       },
     ],
   },
+  services: {
+    services: [
+      {
+        slug: 'k3',
+        auth: { username: 'guard', password: 'secret' },
+        defaultCredentials: { username: 'guard', password: 'secret' },
+      },
+    ],
+  },
   cameras: { archiveCameras: [{ name: 'only with the secret' }] },
   archive: { targets: [{ config: { search: { username: 'guard', password: 'secret' } } }] },
   securityIntegrations: { credentials: [{ credentials: { username: 'guard', token: 'secret' } }] },
@@ -93,6 +102,7 @@ test('a backup holds log-ins only when it is asked to', async () => {
   expect(JSON.stringify(backup)).not.toMatch(/guard|secret/);
   expect(backup).toMatchObject({
     servers: { servers: [{ serverKey: 'k3/1/', enabled: true }] },
+    services: { services: [{ slug: 'k3' }] },
     container: { service: { services: [{ slug: 'k3', url: 'http://gate.example' }] } },
   });
 });

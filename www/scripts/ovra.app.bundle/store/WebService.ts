@@ -32,7 +32,7 @@ export function createWebService({
   const login = (isUsed: boolean) => (isUsed ? { username, password } : { username: '', password: '' });
   const isForService = hasOwnLogin && username !== '';
   const isForServers = !hasOwnLogin && !passthrough && username !== '';
-  const url = options.url.trim();
+  const url = toUrl(options.url);
   return {
     slug: generateShortId(),
     url,
@@ -46,7 +46,7 @@ export function createWebService({
 /** Reads what an earlier run, or a backup, has kept. */
 export function readWebService(stored: StoredDocument): WebService {
   const [auth, serverDefaults] = [documentIn(stored, 'auth'), documentIn(stored, 'serverDefaults')];
-  const [slug, url] = [textIn(stored, 'slug'), textIn(stored, 'url')];
+  const [slug, url] = [textIn(stored, 'slug'), toUrl(textIn(stored, 'url'))];
   return {
     slug: /^[^/|]+$/.test(slug) ? slug : generateShortId(), // the keys of all that belongs to it begin with it
     url,
@@ -71,6 +71,9 @@ export const withoutCredentials = ({ auth, serverDefaults, ...service }: WebServ
   ...service,
   serverDefaults: { enableAllServers: serverDefaults.enableAllServers },
 });
+
+/** An entered address, without a log-in inside: browsers refuse that, and addresses are stored for all to read. */
+export const toUrl = (entered: string): string => entered.trim().replace(/^(https?:\/\/)?[^/]*@/i, '$1');
 
 /** The scheme that an address was entered with; empty when it has yet to be found out. */
 export const schemeOf = (url: string): string => /^(https?):\/\//i.exec(url)?.[1]?.toLowerCase() ?? '';

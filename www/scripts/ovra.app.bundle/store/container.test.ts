@@ -3,6 +3,7 @@ import { startFakePhone } from '../../../../test/browser/fakePhone';
 import ApplicationActions from '../actions/ApplicationActions';
 import SettingsActions from '../actions/SettingsActions';
 import { credentials } from '../host/credentials';
+import { appFlux } from '../libs/appFlux';
 import { generateExportData } from '../libs/ExportUtils';
 import { OemContent } from '../libs/OemContent';
 import { PageTypes } from '../libs/PageTypes';
@@ -78,11 +79,9 @@ test('the configuration comes back after a restart, and no secret stands in loca
   expect(before.stored).toMatchObject({ services: [ADDRESSES] });
   expect(JSON.stringify({ ...localStorage })).not.toContain('open sesame');
 
-  const kept = { ...localStorage };
   close();
-  ApplicationActions.resetAllData();
-  store.dispatch(filterList('cameras', ''));
-  Object.assign(localStorage, kept);
+  appFlux.recycle('ServiceStore');
+  store.dispatch(resetAllData());
   await start();
   expect(readConfiguration()).toEqual(before);
 });
@@ -117,10 +116,30 @@ test('after a restore the agreement must be accepted again', () => {
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.eula);
 });
 
-test.each([null, 5, 'text', []])('%j is no backup, and changes nothing', (content) => {
+test.each([null, 5, 'text', [], { name: 'Notes', version: '24.09.2.0' }])(
+  '%j is no backup, and changes nothing',
+  (content) => {
+    configure();
+    const before = readConfiguration();
+    expect(() => store.dispatch(importStorageData(content))).toThrow();
+    expect(readConfiguration()).toEqual(before);
+  },
+);
+
+test('a backup that fails half-way leaves the configuration as it was', async () => {
+  const close = await start();
   configure();
   const before = readConfiguration();
-  expect(() => store.dispatch(importStorageData(content))).toThrow();
+  const stop = SettingsStore.listen(() => {
+    if (SettingsStore.toStorageData().video) throw new Error('unreadable');
+  });
+  onTestFinished(stop);
+
+  const backup = { container: {}, settings: { video: { quality: 5 } }, services: {} };
+  expect(() => store.dispatch(importStorageData(backup))).toThrow('unreadable');
+  expect(readConfiguration()).toEqual(before);
+  close();
+  await start();
   expect(readConfiguration()).toEqual(before);
 });
 
@@ -156,9 +175,9 @@ test('a list keeps its sort order and its open items', () => {
   expect(open()).toEqual(['a', 'c']);
 });
 
-test('a measured page is no reason to write', async () => {
+test('the measured page is known, and kept nowhere', async () => {
   await start();
   store.dispatch(setPageDimensions(new DOMRect(0, 56, 390, 788)));
   expect(getPageDimensions(store.getState())).toEqual({ top: 56, left: 0, width: 390, height: 788 });
-  expect(localStorage.getItem('container')).toBe(null);
+  expect(JSON.parse(localStorage.getItem('container') ?? '')).not.toHaveProperty('common');
 });

@@ -1,8 +1,8 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import ServiceActions from '../actions/ServiceActions';
-import { credentials } from '../host/credentials';
-import { PageTypes } from '../libs/PageTypes';
 import { documentIn, isStoredDocument, type StoredDocument } from '../types/StoredDocument';
+import { loadStores } from '../utils/storage/loadStores';
+import { STORAGE_KEYS } from '../utils/storage/StorageKeys';
 import type { ContainerState, ContainerThunk } from './ContainerState';
 import { stateRead, stateReset } from './reducer';
 import { withoutCredentials } from './WebService';
@@ -36,20 +36,35 @@ export const exportData =
     return { [CONTAINER_KEY]: { ...toStorageData(state), service } };
   };
 
-export const resetAllData = (): ContainerThunk => (dispatch) => {
-  dispatch(stateReset());
-  credentials.removeAll();
-};
+export const resetAllData = stateReset;
 
 /** Puts a backup, or the built-in defaults, in the place of everything that is known. */
 export const importStorageData =
   (content: unknown): ContainerThunk =>
+  (dispatch, getState) => {
+    if (!isBackup(content)) throw new TypeError('This is no backup.');
+    const stored = STORAGE_KEYS.map(({ key, store }) => [key, store.toStorageData()]);
+    const before = { ...Object.fromEntries(stored), [CONTAINER_KEY]: toStorageData(getState()) };
+    try {
+      dispatch(beginWith(content));
+      ApplicationActions.applyRestoreData(content);
+    } catch (reason) {
+      dispatch(beginWith(before)); // half a backup would be neither the old configuration nor the new one
+      loadStores(before);
+      throw reason;
+    }
+  };
+
+/** Everything else would only be emptied by a file of another application. */
+const isBackup = (content: unknown): content is StoredDocument =>
+  isStoredDocument(content) &&
+  [CONTAINER_KEY, ...STORAGE_KEYS.map(({ key }) => key)].some((key) => isStoredDocument(content[key]));
+
+/** Forgets all that is known, then takes over the container's part of a backup. */
+const beginWith =
+  (backup: StoredDocument): ContainerThunk =>
   (dispatch) => {
-    if (!isStoredDocument(content) || Array.isArray(content)) throw new TypeError('A backup is an object.');
     ApplicationActions.resetAllData();
     dispatch(resetAllData());
-    dispatch(loadStorageData(documentIn(content, CONTAINER_KEY)));
-    ApplicationActions.applyRestoreData(content);
-    // The reset has taken the agreement back: where one is required, the user is led to it again.
-    ApplicationActions.changePage(PageTypes.start);
+    dispatch(loadStorageData(documentIn(backup, CONTAINER_KEY)));
   };

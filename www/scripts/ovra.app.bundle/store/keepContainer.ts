@@ -1,21 +1,16 @@
+import { Logger } from '../utils/Logger';
 import { readDocument, writeDocument } from '../utils/storage/documents';
 import { CONTAINER_KEY, loadStorageData, toStorageData } from './container';
 import store from './index';
 
+const logger = Logger.getLogger('storage');
+
 /** Loads the container's state, and writes it again after every change until the returned function is called. */
 export function keepContainer(): () => void {
-  store.dispatch(loadStorageData(readDocument(CONTAINER_KEY)));
-  let written = store.getState();
-  return store.subscribe(() => {
-    const state = store.getState();
-    const { service, settings, app, list } = state;
-    const isSame =
-      service === written.service &&
-      settings === written.settings &&
-      app === written.app &&
-      list === written.list;
-    if (isSame) return;
-    written = state;
-    writeDocument(CONTAINER_KEY, toStorageData(state));
-  });
+  try {
+    store.dispatch(loadStorageData(readDocument(CONTAINER_KEY)));
+  } catch (reason) {
+    logger.error('load stored data', CONTAINER_KEY, reason); // a flux store that fails must not end the start
+  }
+  return store.subscribe(() => writeDocument(CONTAINER_KEY, () => toStorageData(store.getState())));
 }

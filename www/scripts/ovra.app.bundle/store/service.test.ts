@@ -51,9 +51,14 @@ test.each([
     userData: { authUsername: '', useDefaultCredentials: true, defaultPassword: 'pä ss&1' },
   },
   {
-    what: 'with the scheme in its address, and a name',
-    options: { url: ' HTTPS://gate.example ', name: 'Gate' },
-    userData: { url: 'https://gate.example/', name: 'Gate', unknownProtocol: false },
+    what: 'with a scheme and a log-in in its address, and a name',
+    options: { url: ' HTTPS://ann:secret@gate.example ', name: 'Gate' },
+    userData: {
+      enteredUrl: 'HTTPS://gate.example',
+      url: 'https://gate.example/',
+      name: 'Gate',
+      unknownProtocol: false,
+    },
   },
 ])('a web service $what is known to the flux stores at once', ({ options, userData }) => {
   expect(shouldDisplayAddServerAlert(store.getState())).toBe(true);

@@ -12,6 +12,7 @@ import {
   type NewWebService,
   readWebService,
   schemeOf,
+  toUrl,
   type WebService,
 } from './WebService';
 
@@ -81,7 +82,7 @@ export const enableService =
   };
 
 export const setWebServiceUrl = (slug: string, address: string): ContainerThunk => {
-  const url = address.trim();
+  const url = toUrl(address);
   return change(slug, (service) => ({ ...service, url, protocol: schemeOf(url) }));
 };
 

@@ -121,14 +121,16 @@ class ServiceStoreModel extends StoreModel<State> {
 
   static readonly storageKey = 'services';
 
-  static toStorageData(): StoredDocument {
+  static toStorageData(): { services: StoredDocument[] } {
     const { services, addresses } = ServiceStore.getState();
     return { services: services.map(({ slug }) => ({ ...addresses[slug], slug })) };
   }
 
-  /** There are no credentials to leave out. */
-  static toExportData(_includeCredentials = false): StoredDocument {
-    return ServiceStore.toStorageData();
+  /** Only documents of earlier versions hold log-ins. */
+  static toExportData(includeCredentials = false): { services: StoredDocument[] } {
+    const { services } = ServiceStore.toStorageData();
+    if (includeCredentials) return { services };
+    return { services: services.map(({ auth, defaultCredentials, ...service }) => service) };
   }
 
   static getServices(): readonly KZWEB2.Service[] {
@@ -150,6 +152,7 @@ class ServiceStoreModel extends StoreModel<State> {
   static getUsageStats(serviceKey: string): UsageStat[] {
     const addresses = documentIn(ServiceStore.getState().addresses[serviceKey] ?? {}, 'addresses');
     return [
+      { name: 'Version', value: '' }, // not asked for yet
       { name: 'RelayEnabled', value: Boolean(addresses.relay) },
       { name: 'DomainSpecified', value: Boolean(addresses.external) },
     ];

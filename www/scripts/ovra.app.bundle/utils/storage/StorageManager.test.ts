@@ -5,6 +5,7 @@ import HistoryActions from '../../actions/HistoryActions';
 import ServerActions from '../../actions/ServerActions';
 import SettingsActions from '../../actions/SettingsActions';
 import { credentials } from '../../host/credentials';
+import { appFlux } from '../../libs/appFlux';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HistoryStore from '../../stores/HistoryStore';
 import ServerStore from '../../stores/ServerStore';
@@ -70,6 +71,17 @@ test('a store that cannot read its document does not keep the others from theirs
   expect(ApplicationStore.isFirstRun()).toBe(false);
 });
 
+test('a store that cannot write its document disturbs nobody, and keeps the old one', () => {
+  localStorage.setItem('history', JSON.stringify(HISTORY));
+  start();
+  const toStorageData = vi.spyOn(HistoryStore, 'toStorageData').mockImplementation(() => {
+    throw new Error('unreadable');
+  });
+  onTestFinished(() => toStorageData.mockRestore());
+  ApplicationActions.applyRestoreData({ history: {}, settings: QUALITY });
+  expect([stored('history'), stored('settings')]).toEqual([HISTORY, QUALITY]);
+});
+
 test('every change is written until the cleanup, and a reset empties the documents', () => {
   const manager = start();
   HistoryActions.loadStorageData(HISTORY);
@@ -126,7 +138,7 @@ test('a password stands in the vault, and the document says where', async () => 
   expect(document).toMatch(/"password":\{"credential":"[^"]+"\}/);
   expect(document).not.toMatch(/open|sesame/);
 
-  ApplicationActions.resetAllData();
+  appFlux.recycle('ServerStore');
   await credentials.open();
   expect([...phone.credentials.values()]).toEqual(['open', 'sesame']);
   start();
@@ -138,7 +150,18 @@ test('a password stands in the vault, and the document says where', async () => 
   expect([...phone.credentials.values()]).toEqual(['sesame']);
 });
 
-test('passwords that cannot be read at one start are there again at the next', async () => {
+test('a password that no document names any more goes at the next start', async () => {
+  const phone = startFakePhone();
+  phone.credentials.set('servers.left-behind', 'sesame');
+  localStorage.setItem('servers', JSON.stringify({ servers: [] }));
+  await credentials.open();
+  start();
+  await credentials.open();
+  expect(phone.credentials.size).toBe(0);
+});
+
+/** A phone that had a password to keep in an earlier run, and cannot read it in this one. */
+async function startLockedPhone() {
   const phone = startFakePhone();
   await credentials.open();
   localStorage.setItem('servers', JSON.stringify({ servers: [login('k3/1/', 'sesame')] }));
@@ -148,12 +171,29 @@ test('passwords that cannot be read at one start are there again at the next', a
   phone.shell.credentials = working && { ...working, readAll: () => Promise.reject(new Error('locked')) };
   await credentials.open();
   const manager = start();
-  ApplicationActions.applyRestoreData({ servers: { servers: [] } });
-  ServerActions.loadStorageData({ servers: [{ serverKey: 'k3/1/', enabled: false }] });
-  manager.cleanup();
+  return {
+    phone,
+    async restart() {
+      manager.cleanup();
+      phone.shell.credentials = working;
+      await credentials.open();
+      start();
+    },
+  };
+}
 
-  phone.shell.credentials = working;
-  await credentials.open();
-  start();
+test('passwords that cannot be read at one start are there again at the next', async () => {
+  const { restart } = await startLockedPhone();
+  ServerActions.loadStorageData({ servers: [{ serverKey: 'k3/1/', enabled: false }] });
+  await restart();
   expect(ServerStore.toExportData(true).servers).toEqual([login('k3/1/', 'sesame')]);
+});
+
+test('a reset forgets also the passwords that cannot be read', async () => {
+  const { phone, restart } = await startLockedPhone();
+  ApplicationActions.resetAllData();
+  await restart();
+  expect(ServerStore.toExportData(true).servers).toEqual([]);
+  await credentials.open();
+  expect(phone.credentials.size).toBe(0);
 });

@@ -2,9 +2,10 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import { DeviceUtils } from '../../libs/DeviceUtils';
 import { Logger } from '../Logger';
 import { readDocument, writeDocument } from './documents';
+import { loadStores } from './loadStores';
 import { STORAGE_KEYS } from './StorageKeys';
 
-const logger = Logger.getLogger('StorageManager');
+const logger = Logger.getLogger('storage');
 
 /** Loads what every persisted store has kept, and writes it again after each change. One is made for each run. */
 export class StorageManager {
@@ -13,21 +14,14 @@ export class StorageManager {
       logger.warn('Local storage is not available, settings will not be saved');
       return;
     }
-    let isFirstRun = true;
-    for (const { key, action } of STORAGE_KEYS) {
-      const document = readDocument(key);
-      if (Object.keys(document).length > 0) isFirstRun = false;
-      try {
-        action.loadStorageData(document);
-      } catch (reason) {
-        logger.error('load stored data', key, reason); // one bad document must not keep the others away
-      }
-    }
+    const documents = Object.fromEntries(STORAGE_KEYS.map(({ key }) => [key, readDocument(key)]));
+    loadStores(documents);
+    const isFirstRun = Object.values(documents).every((document) => Object.keys(document).length === 0);
     ApplicationActions.setFirstRun(isFirstRun);
 
     // Only now, so that loading writes nothing.
     for (const entry of STORAGE_KEYS) {
-      entry.handler = entry.store.listen(() => writeDocument(entry.key, entry.store.toStorageData()));
+      entry.handler = entry.store.listen(() => writeDocument(entry.key, () => entry.store.toStorageData()));
     }
   }
 

@@ -13,46 +13,51 @@ const SECRET_NAME = /(password|token)$/i;
 
 // Large documents have no secrets, as a rule, and would be slow to walk through: a look at the text is enough.
 const HOLDS_SECRETS = /(password|token)":\s*"[^"]/i;
-const HOLDS_REFERENCES = /"credential":/;
+const REFERENCE = /"credential":"([^"]+)"/g;
 
 /** Reads a document back, secrets included. One that is missing or unreadable is empty. */
 export function readDocument(key: string): StoredDocument {
   const text = readText(key);
-  const document = parse(text, HOLDS_REFERENCES.test(text) ? resolveReference : undefined);
+  if (!text) return {};
+  const references = referencesIn(text);
+  credentials.removeOthers(key, references); // left behind when the application ended too soon
+  const document = parse(text, references.size ? resolveReference : undefined);
   if (!isStoredDocument(document)) return {};
-  if (HOLDS_SECRETS.test(text)) writeDocument(key, document); // an earlier version wrote them down as they are
+  if (HOLDS_SECRETS.test(text)) writeDocument(key, () => document); // an earlier version wrote them down as they are
   return document;
 }
 
-/** Writes a document in place of the one before, which stays when the storage has no room. */
-export function writeDocument(key: string, document: object): void {
-  const ids = new Set<string>();
-  const keepSecret = (name: string, value: unknown) => {
-    if (typeof value !== 'string' || value === '' || !SECRET_NAME.test(name)) return value;
-    const credential = credentials.keep(key, value);
-    ids.add(credential);
-    return { credential };
-  };
-  const before = readText(key);
-  // The document before knows where its secrets are. Until they can be read again, that outweighs the change.
-  if (credentials.isLocked && HOLDS_REFERENCES.test(before)) return;
-  const plain = JSON.stringify(document);
-  const text = HOLDS_SECRETS.test(plain) ? JSON.stringify(document, keepSecret) : plain;
-  // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
-  if (text === before || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
+/** Writes a document in place of the one before, which stays when the new one can't be made or has no room. */
+export function writeDocument(key: string, toDocument: () => object): void {
   try {
+    const before = readText(key);
+    // The document before has its secrets, or knows where they are. Until the vault opens, that outweighs the change.
+    if (credentials.isLocked && (HOLDS_SECRETS.test(before) || referencesIn(before).size)) return;
+    const document = toDocument();
+    const plain = JSON.stringify(document);
+    const text = HOLDS_SECRETS.test(plain) ? JSON.stringify(document, keepSecretsOf(key)) : plain;
+    // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
+    if (text === before || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
     localStorage.setItem(key, text);
+    credentials.removeOthers(key, referencesIn(text)); // not sooner: the document before needed its own
   } catch (reason) {
     logger.error('write document', key, reason);
-    return; // the document before still needs its own secrets
   }
-  credentials.removeOthers(key, ids);
 }
 
-function resolveReference(_name: string, value: unknown): unknown {
-  const id = isStoredDocument(value) ? value.credential : undefined;
+const keepSecretsOf = (key: string) => (name: string, value: unknown) => {
+  if (typeof value !== 'string' || value === '' || !SECRET_NAME.test(name)) return value;
+  const credential = credentials.keep(key, value);
+  return credential ? { credential } : '';
+};
+
+function resolveReference(name: string, value: unknown): unknown {
+  const id = SECRET_NAME.test(name) && isStoredDocument(value) ? value.credential : undefined;
   return typeof id === 'string' ? (credentials.get(id) ?? '') : value;
 }
+
+const referencesIn = (text: string): ReadonlySet<string> =>
+  new Set(Array.from(text.matchAll(REFERENCE), ([, id = '']) => id));
 
 function readText(key: string): string {
   try {
@@ -66,6 +71,6 @@ function parse(text: string, revive?: (name: string, value: unknown) => unknown)
   try {
     return JSON.parse(text, revive);
   } catch {
-    return undefined; // nothing was ever written, or by somebody else
+    return undefined; // written by somebody else
   }
 }
