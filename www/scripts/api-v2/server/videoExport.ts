@@ -9,7 +9,7 @@ import { withItems } from './itemQuery';
 /** What can be exported. */
 export type ExportInput = Camera | AudioDevice | SerialDevice;
 
-type ExportReply = { export_id: string; filenames?: string[] };
+type ExportReply = { export_id?: string; filenames?: string[] };
 
 export function videoExport(
   server: Server,
@@ -26,8 +26,9 @@ export function videoExport(
     serial: SerialDevice,
   });
   const data = { s: server.sessionId, start: Date2IETF(start), end: Date2IETF(end), name, format };
-  const read = ({ export_id, filenames }: ExportReply): [VideoExport] => [
-    new VideoExport(server, export_id, inputs, format, start, end, listOf(filenames)),
-  ];
+  const read = ({ export_id, filenames }: ExportReply): [VideoExport] => {
+    if (!export_id) throw new TypeError('an id was expected'); // without it nobody could fetch the files
+    return [new VideoExport(server, export_id, inputs, format, start, end, listOf(filenames))];
+  };
   call(server.service, { path, data }, callback, read);
 }

@@ -58,6 +58,12 @@ test.each([
     target: view,
     sent: { eventSourceServer: ['0xc'], eventSourceType: ['0'], eventSourceId: [], eventSourceExtra: [] },
   },
+  {
+    sides: 'a target, and the empty source of a link that was fetched',
+    source: new KZWEB2.EventMonitorLinkSource(),
+    target: view,
+    sent: { eventSourceServer: ['0xc'], eventSourceType: ['0'] },
+  },
 ])('a profile is created with its first link, which has $sides', async ({ source, target, sent }) => {
   const { demo, service } = await startRecorders();
   const profile = new KZWEB2.EventMonitorProfile(service, 'Night');

@@ -72,7 +72,10 @@ function updateProfile(
   return profile;
 }
 
-/** The first link of a new profile. Where one side is missing, the other one says which recorder is meant. */
+/**
+ * The first link of a new profile. Where one side is missing, or empty as in a link that was fetched, the other one
+ * says which recorder is meant.
+ */
 function linkFields({ source, target, confirm, message, timeout, priority }: EventMonitorLink): Parameters {
   return {
     eventConfirm: confirm,
@@ -81,11 +84,11 @@ function linkFields({ source, target, confirm, message, timeout, priority }: Eve
     eventPriority: priority,
     ...(source && { eventSourceId: source.id, eventSourceAny: source.any }),
     eventSourceType: source?.type ?? EventMonitorLinkSourceTypes.None,
-    eventSourceServer: (source ?? target)?.server,
+    eventSourceServer: source?.server || target?.server,
     ...(source?.extraId && { eventSourceExtra: source.extraId }),
     ...(target && { eventTargetValue: target.value, eventTargetFolders: target.folders }),
     eventTargetType: target?.type ?? EventMonitorLinkTargetTypes.None,
-    eventTargetServer: (target ?? source)?.server,
+    eventTargetServer: target?.server || source?.server,
     ...(target?.extraId && { eventTargetExtra: target.extraId }),
   };
 }
