@@ -29,17 +29,14 @@ export class Sessions {
 
   /** A session that still holds; asking for it counts as use. */
   use(id: string): Session | undefined {
+    this.#endIdle();
     const session = this.#open.get(id);
-    if (!session) return undefined;
-    if (Date.now() - session.lastUse > IDLE_TIME) {
-      this.#open.delete(id);
-      return undefined;
-    }
-    session.lastUse = Date.now();
+    if (session) session.lastUse = Date.now();
     return session;
   }
 
   on(recorder: Recorder): Session[] {
+    this.#endIdle();
     return [...this.#open.values()].filter((session) => session.recorder === recorder);
   }
 
@@ -49,5 +46,9 @@ export class Sessions {
 
   endAll(): void {
     this.#open.clear();
+  }
+
+  #endIdle(): void {
+    for (const [id, { lastUse }] of this.#open) if (Date.now() - lastUse > IDLE_TIME) this.end(id);
   }
 }

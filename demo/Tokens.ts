@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto';
 /** How long a token proves a log-in, in milliseconds. */
 const LIFETIME = 60 * 60_000;
 
-export type Token = { token: string; expiration: Date };
+type Token = { token: string; expiration: Date };
 
 /** The log-ins to the web service itself, each proved by a token. */
 export class Tokens {

@@ -14,7 +14,7 @@ export type Bookmark = {
 };
 
 /** Something on the recorder that lists it, unless it names another one. */
-export type OnRecorder<Thing> = Thing & { recorder?: number };
+type OnRecorder<Thing> = Thing & { recorder?: number };
 
 /** Event monitoring: what a client shows when something happens. */
 export type Profile = {

@@ -5,7 +5,7 @@ import type { DemoOptions } from '../steering';
 
 type Data = Record<string, string | number | readonly string[]>;
 
-export type Asked = { status: number; headers: Headers; bytes: Buffer; body: unknown };
+type Asked = { status: number; headers: Headers; bytes: Buffer; body: unknown };
 
 /** A demo web service for the running test, and ways to ask it as a client does. */
 export async function startService(options: DemoOptions = {}) {

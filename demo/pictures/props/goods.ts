@@ -1,7 +1,7 @@
 import { darker } from '../space/color';
 import { block, plate, type Solid } from '../space/solids';
 
-export const CARDBOARD = '#9c8160';
+const CARDBOARD = '#9c8160';
 const WOOD = '#7a6247';
 
 /** A loaded pallet; `y` is the height at which it stands. */

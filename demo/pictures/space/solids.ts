@@ -47,7 +47,7 @@ export function boxAround(points: readonly Point[]): Box {
 }
 
 /** Joins two outlines that have equally many corners, such as the floor and the roof of a box. */
-export function prism(color: string, from: readonly Point[], to: readonly Point[], finish = PLAIN): Solid {
+function prism(color: string, from: readonly Point[], to: readonly Point[], finish = PLAIN): Solid {
   const corners = [...from, ...to];
   const center = middle(corners);
   const sides = from.map((point, index) => {

@@ -1,4 +1,4 @@
-import type { Point } from './points';
+import { type Point, plus } from './points';
 import { type Box, boxAround, type Face, type Solid } from './solids';
 
 /** Something that stands or moves in a scene: solids built around the origin, facing along z, and their place. */
@@ -26,12 +26,7 @@ export function thing(
   turn = 0,
   options: ThingOptions = {},
 ): Thing {
-  const [sine, cosine] = [Math.sin(turn), Math.cos(turn)];
-  const corners = solids.flatMap((solid) =>
-    solid.corners.map(
-      ([x, y, z]): Point => [x * cosine + z * sine + at[0], y + at[1], z * cosine - x * sine + at[2]],
-    ),
-  );
+  const corners = solids.flatMap((solid) => solid.corners.map((corner) => plus(turned(corner, turn), at)));
   return { solids, at, turn, hasShadow: true, ...options, ...boxAround(corners) };
 }
 
