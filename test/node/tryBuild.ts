@@ -22,7 +22,7 @@ const problems: string[] = [];
 try {
   const [address] = client.resolvedUrls?.local ?? [];
   for (const [device, viewport] of Object.entries(SIZES)) {
-    const page = await browser.newPage({ viewport });
+    const page = await browser.newPage({ viewport, locale: 'de-DE' });
     page.on('console', (message) => {
       if (message.type() === 'error') problems.push(`${device}: ${message.text()}`);
     });
@@ -32,6 +32,9 @@ try {
     // Every camera of the site is listed, and the pictures have arrived.
     await page.getByRole('img', { name: 'Front door' }).waitFor();
     await page.waitForFunction(HAS_EVERY_PICTURE);
+    // The catalogues are fetched by address: without them everything would be English, and nobody would be told.
+    const text = await page.evaluate("KZ._('Close')");
+    if (text !== 'Schließen') problems.push(`${device}: The German texts are missing.`);
     if (process.env.SCREENSHOTS) await page.screenshot({ path: `${process.env.SCREENSHOTS}/${device}.png` });
     await page.close();
   }
