@@ -50,3 +50,8 @@ test.each([
     expect(await answerOf(ask)).toEqual(failed(errorText));
   },
 );
+
+test.each(['getHealth', 'getConfigUpdateStatus'] as const)('%s refuses to ask for nobody', (name) => {
+  const service = new Service();
+  expect(() => Reflect.apply(service[name], service, [])).toThrow('Callback required');
+});

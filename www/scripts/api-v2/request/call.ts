@@ -25,8 +25,8 @@ type CallOptions<Reply> = {
 };
 
 /**
- * Sends a request and reports what `read` makes of the reply, or why there is nothing.
- * Whatever comes back, the callback is called once.
+ * Sends a request and reports what `read` makes of the reply, or why there is nothing. `read` may throw where a
+ * reply lacks what it must have. Whatever comes back, the callback is called once.
  */
 export function call<Reply extends object, Results extends readonly unknown[] | []>(
   service: Service,
@@ -35,6 +35,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
   read: (reply: Reply) => Results,
   { content, explain = () => GENERAL_ERROR, refusalText }: CallOptions<Reply> = {},
 ): void {
+  // Each result may be absent, which TypeScript can't tell while it doesn't know how many there are.
   const noResults = [] as readonly unknown[] as Partial<Results>;
   const fail = (errorText: string) => callback?.(new ResponseStatus(false, errorText), ...noResults);
   ajax(
