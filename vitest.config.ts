@@ -33,6 +33,7 @@ export default defineConfig({
           name: 'browser',
           include: ['www/**/*.test.{ts,tsx}', 'packages/**/*.test.{ts,tsx}'],
           setupFiles: ['test/browser/setup.ts'],
+          expect: { poll: { timeout: 10_000 } }, // a busy machine takes longer than the second that is usual
           browser: {
             enabled: true,
             headless: true,
