@@ -2,6 +2,10 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { appFlux, refer, StoreModel } from './appFlux';
 
 type Door = { id: number; name: string };
+type DoorState = { doors: Door[]; opened: readonly number[] };
+
+/** No lamp is lit for this door. */
+const STUCK = 13;
 
 class DoorActionSet {
   openDoor(id: number) {
@@ -12,6 +16,10 @@ class DoorActionSet {
     return { doors };
   }
 
+  restoreDoors(state: DoorState) {
+    return state;
+  }
+
   knock() {}
 
   resetDoors() {
@@ -20,12 +28,28 @@ class DoorActionSet {
 }
 const DoorActions = appFlux.createActions(DoorActionSet, 'DoorActions');
 
-class DoorStoreModel extends StoreModel<{ doors: Door[]; opened: readonly number[] }> {
+/** Made before the store it waits for, which would else handle an action later. */
+class LampStoreModel extends StoreModel<{ lit: number }> {
+  constructor() {
+    super({ lit: 0 });
+    this.bindListeners({ onOpenDoor: DoorActions.openDoor });
+  }
+
+  onOpenDoor(id: number) {
+    if (id === STUCK) throw new Error('The door is stuck.');
+    this.waitFor(DoorStore);
+    this.setState({ lit: DoorStore.getOpened().length });
+  }
+}
+const LampStore = appFlux.createStore(LampStoreModel, 'LampStore');
+
+class DoorStoreModel extends StoreModel<DoorState> {
   constructor() {
     super({ doors: [], opened: [] });
     this.bindListeners({
       onOpenDoor: DoorActions.openDoor,
       onFetchDoorsSuccess: refer<typeof DoorActions.fetchDoorsSuccess>('DoorActions.fetchDoorsSuccess'),
+      onRestoreDoors: DoorActions.restoreDoors,
       onResetDoors: DoorActions.resetDoors,
     });
   }
@@ -40,6 +64,11 @@ class DoorStoreModel extends StoreModel<{ doors: Door[]; opened: readonly number
     return doors.length > 0;
   }
 
+  onRestoreDoors({ doors, opened }: DoorState) {
+    this.updateState({ doors });
+    this.updateState({ opened });
+  }
+
   onResetDoors() {
     appFlux.recycle('DoorStore');
   }
@@ -49,18 +78,6 @@ class DoorStoreModel extends StoreModel<{ doors: Door[]; opened: readonly number
   }
 }
 const DoorStore = appFlux.createStore(DoorStoreModel, 'DoorStore');
-
-class LampStoreModel extends StoreModel<{ lit: number }> {
-  constructor() {
-    super({ lit: 0 });
-    this.bindListeners({ onOpenDoor: DoorActions.openDoor });
-  }
-
-  onOpenDoor() {
-    this.waitFor(DoorStore);
-    this.setState({ lit: DoorStore.getOpened().length });
-  }
-}
 
 afterEach(() => DoorActions.resetDoors());
 
@@ -79,6 +96,8 @@ test('an action has an id and a constant, and what does not exist does not compi
       this.bindListeners({ onOpnDoor: DoorActions.openDoor });
       // @ts-expect-error a handler that takes another payload
       this.bindListeners({ onOpenDoor: DoorActions.fetchDoorsSuccess });
+      // @ts-expect-error an action that returns nothing, and so is never dispatched
+      this.bindListeners({ onOpenDoor: DoorActions.knock });
       // @ts-expect-error the id of another action
       this.bindListeners({ onOpenDoor: refer<typeof DoorActions.openDoor>('DoorActions.knock') });
     }
@@ -105,6 +124,19 @@ test('a change is announced once per dispatch, and not at all when the handler p
   expect(onChange).toHaveBeenCalledTimes(2);
   expect(onChange).toHaveBeenLastCalledWith({ doors: [], opened: [] });
   DoorStore.unlisten(onChange);
+});
+
+test('a handler that updates twice is announced when either brings something new', () => {
+  const onChange = vi.fn();
+  const unsubscribe = DoorStore.listen(onChange);
+  const before = DoorStore.getState();
+  const [doors, opened] = [[{ id: 1, name: 'Gate' }], [1]];
+
+  for (const restored of [before, { ...before, doors }, { doors, opened }, { doors, opened }]) {
+    DoorActions.restoreDoors(restored);
+  }
+  expect(onChange.mock.calls).toEqual([[{ ...before, doors }], [{ doors, opened }]]);
+  unsubscribe();
 });
 
 test('unsubscribing removes every subscription of that callback, and no other', () => {
@@ -146,10 +178,37 @@ test('an action fired during a dispatch is refused, and its deferred form runs a
   unsubscribe();
 });
 
+test('deferred calls keep their order, also when the first one was made in a long chain of timers', async () => {
+  const { port1, port2 } = new MessageChannel();
+  port1.onmessage = () => DoorActions.openDoor.defer(2);
+  const deferAfter = (timers: number) => {
+    if (timers > 0) return void setTimeout(() => deferAfter(timers - 1));
+    DoorActions.openDoor.defer(1);
+    port2.postMessage(null);
+  };
+  deferAfter(8);
+  await vi.waitFor(() => expect(DoorStore.getOpened()).toHaveLength(2));
+  expect(DoorStore.getOpened()).toEqual([1, 2]);
+  port1.close();
+});
+
 test('a store can let another one handle the action first', () => {
-  const LampStore = appFlux.createStore(LampStoreModel, 'LampStore');
   DoorActions.openDoor(1);
   expect(LampStore.getState()).toEqual({ lit: 1 });
+});
+
+test('what fails keeps neither the other stores nor the other subscribers from an action, and is told', () => {
+  const onChange = vi.fn();
+  const unsubscribes = [
+    DoorStore.listen(() => {
+      throw new Error('The bell is broken.');
+    }),
+    DoorStore.listen(onChange),
+  ];
+  expect(() => DoorActions.openDoor(STUCK)).toThrow(/stuck.*\n.*broken/);
+  expect(DoorStore.getOpened()).toEqual([STUCK]);
+  expect(onChange).toHaveBeenCalledTimes(1);
+  for (const unsubscribe of unsubscribes) unsubscribe();
 });
 
 test('a name that is taken is refused', () => {

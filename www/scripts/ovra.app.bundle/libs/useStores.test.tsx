@@ -1,12 +1,23 @@
+import { useLayoutEffect } from 'react';
 import { expect, test, vi } from 'vitest';
 import { render } from '../../../../test/browser/render';
 import * as KZWEB2 from '../../api-v2';
 import { appFlux, StoreModel } from './appFlux';
 import { isSame, useStores } from './useStores';
 
+const service = new KZWEB2.Service('http://127.0.0.1');
+
 class FrameActionSet {
   showFrame(panel: string, frame: number) {
     return { panel, frame };
+  }
+
+  closePanel(panel: string) {
+    return panel;
+  }
+
+  renameService(name: string) {
+    return name;
   }
 }
 const FrameActions = appFlux.createActions(FrameActionSet, 'TestFrameActions');
@@ -14,18 +25,31 @@ const FrameActions = appFlux.createActions(FrameActionSet, 'TestFrameActions');
 class FrameStoreModel extends StoreModel<{ frames: Record<string, number> }> {
   constructor() {
     super({ frames: {} });
-    this.bindListeners({ onShowFrame: FrameActions.showFrame });
+    this.bindListeners({
+      onShowFrame: FrameActions.showFrame,
+      onClosePanel: FrameActions.closePanel,
+      onRenameService: FrameActions.renameService,
+    });
   }
 
   onShowFrame({ panel, frame }: { panel: string; frame: number }) {
     this.setState({ frames: { ...this.state.frames, [panel]: frame } });
   }
+
+  onClosePanel(panel: string) {
+    const { [panel]: closed, ...frames } = this.state.frames;
+    this.setState({ frames });
+  }
+
+  onRenameService(name: string) {
+    service.name = name;
+  }
 }
 const FrameStore = appFlux.createStore(FrameStoreModel, 'TestFrameStore');
 
-function Panel({ id, onDraw }: { id: string; onDraw: (id: string) => void }) {
+function Panel({ id, onDraw }: { id: string; onDraw?: (id: string) => void }) {
   const { frame } = useStores([FrameStore], () => ({ frame: FrameStore.getState().frames[id] ?? 0 }));
-  onDraw(id);
+  onDraw?.(id);
   return <output>{`${id} ${frame}`}</output>;
 }
 
@@ -48,7 +72,51 @@ test('only the component that shows the change is drawn again, and none after it
   expect(onDraw).not.toHaveBeenCalled();
 });
 
-const service = new KZWEB2.Service('http://127.0.0.1');
+/** Shows a new frame as soon as its panel is drawn, before the panel is bound to it. */
+function Camera({ frame }: { frame: number }) {
+  useLayoutEffect(() => FrameActions.showFrame('yard', frame), [frame]);
+  return null;
+}
+
+test('a change that comes while new inputs are being drawn is not missed', async () => {
+  const { container, redraw } = render([<Camera key="camera" frame={1} />, <Panel key="panel" id="gate" />]);
+  redraw([<Camera key="camera" frame={2} />, <Panel key="panel" id="yard" />]);
+  await vi.waitFor(() => expect(container.textContent).toBe('yard 2'));
+});
+
+function Frame({ id }: { id: string }) {
+  const text = useStores([FrameStore], () => {
+    const frame = FrameStore.getState().frames[id];
+    if (frame === undefined) throw new Error(`There is no panel ${id}.`);
+    return String(frame);
+  });
+  return <output>{text}</output>;
+}
+
+function Frames() {
+  const ids = useStores([FrameStore], () => Object.keys(FrameStore.getState().frames));
+  return ids.map((id) => <Frame key={id} id={id} />);
+}
+
+test('a component whose record is gone may fail to select it, since its parent is about to remove it', async () => {
+  for (const id of Object.keys(FrameStore.getState().frames)) FrameActions.closePanel(id);
+  FrameActions.showFrame('gate', 1);
+  FrameActions.showFrame('yard', 2);
+  const { container } = render(<Frames />);
+  FrameActions.closePanel('gate');
+  await vi.waitFor(() => expect(container.textContent).toBe('2'));
+});
+
+function ServiceName() {
+  return useStores([FrameStore], () => service).name;
+}
+
+test('a live object that changes in place is drawn again', async () => {
+  const { container } = render(<ServiceName />);
+  FrameActions.renameService('North Gate');
+  await vi.waitFor(() => expect(container.textContent).toBe('North Gate'));
+});
+
 const date = new Date(0);
 
 test.each([

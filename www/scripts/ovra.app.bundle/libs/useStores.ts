@@ -1,51 +1,38 @@
-import { useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import * as KZWEB2 from '../../api-v2';
 import type { StoreHandle } from './appFlux';
+
+type Stores = readonly StoreHandle<unknown>[];
 
 /**
  * Draws the component again when what `select` takes from the stores has changed, and only then.
  * Select what is drawn: texts, numbers and flags cost least. The list of stores is read once.
  */
-export function useStores<Selection>(
-  stores: readonly StoreHandle<unknown>[],
-  select: () => Selection,
-): Selection {
-  const selection = select();
-  const [binding] = useState(() => new Binding(stores, select, selection));
-  useLayoutEffect(() => binding.drew(select, selection));
-  useSyncExternalStore(binding.subscribe, binding.countChanges);
-  return selection;
+export function useStores<Selection>(stores: Stores, select: () => Selection): Selection {
+  const [subscribe] = useState(() => subscribeTo(stores));
+  return useSyncExternalStore(subscribe, keepWhileSame(stores, select)).selection;
 }
 
-/** Watches the stores of one component, and knows what the component has drawn. */
-class Binding<Selection> {
-  // React compares snapshots by identity, and a getter builds new records on every call: so it gets a count.
-  #changes = 0;
+const subscribeTo = (stores: Stores) => (onChange: () => void) => {
+  const unsubscribes = stores.map((store) => store.listen(onChange));
+  return () => {
+    for (const unsubscribe of unsubscribes) unsubscribe();
+  };
+};
 
-  constructor(
-    readonly stores: readonly StoreHandle<unknown>[],
-    private select: () => Selection,
-    private selection: Selection,
-  ) {}
-
-  drew(select: () => Selection, selection: Selection): void {
-    this.select = select;
-    this.selection = selection;
-  }
-
-  readonly countChanges = (): number => this.#changes;
-
-  readonly subscribe = (redraw: () => void): (() => void) => {
-    const onChange = () => {
-      if (isSame(this.select(), this.selection)) return;
-      this.#changes += 1;
-      redraw();
-    };
-    const unsubscribes = this.stores.map((store) => store.listen(onChange));
-    onChange(); // a store may have changed between the first drawing and now
-    return () => {
-      for (const unsubscribe of unsubscribes) unsubscribe();
-    };
+/**
+ * Gives the selection in a record that is the very same one until the selection changes: React compares records,
+ * and a getter builds a new one on every call.
+ */
+function keepWhileSame<Selection>(stores: Stores, select: () => Selection): () => { selection: Selection } {
+  let states: readonly unknown[] = [];
+  let kept: { selection: Selection } | undefined;
+  return () => {
+    if (kept && stores.every((store, index) => store.getState() === states[index])) return kept;
+    const selection = select();
+    states = stores.map((store) => store.getState());
+    if (!kept || !isSame(selection, kept.selection)) kept = { selection };
+    return kept;
   };
 }
 

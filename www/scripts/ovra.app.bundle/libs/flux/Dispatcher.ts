@@ -1,3 +1,5 @@
+import { forEvery } from './forEvery';
+
 /** What travels from an action to the stores. */
 export type DispatchedAction = { readonly id: string; readonly payload: unknown };
 
@@ -28,7 +30,7 @@ export class Dispatcher {
     }
     this.#current = { action, begun: new Set(), finished: new Set() };
     try {
-      for (const receiver of this.#receivers) this.#pass(receiver);
+      forEvery(this.#receivers, (receiver) => this.#pass(receiver));
     } finally {
       this.#current = undefined;
     }
@@ -46,7 +48,10 @@ export class Dispatcher {
     if (begun.has(receiver))
       throw new Error(`${receiver.name} waits for itself while handling ${action.id}.`);
     begun.add(receiver);
-    receiver.handle(action);
-    finished.add(receiver);
+    try {
+      receiver.handle(action);
+    } finally {
+      finished.add(receiver);
+    }
   }
 }

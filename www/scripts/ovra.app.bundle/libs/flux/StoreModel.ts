@@ -1,5 +1,6 @@
 import type { ActionReference, PayloadOf } from './actions';
 import type { DispatchedAction, Dispatcher, Receiver } from './Dispatcher';
+import { forEvery } from './forEvery';
 
 export type ChangeListener<State> = (state: State) => void;
 
@@ -12,6 +13,10 @@ export type StoreHandle<State> = {
   /** Ends every subscription of this very callback. */
   unlisten(callback: ChangeListener<State>): void;
 };
+
+type HandlerOf<Reference extends ActionReference> = [PayloadOf<Reference>] extends [never]
+  ? 'This action returns nothing, so no store ever hears of it.'
+  : (payload: PayloadOf<Reference>) => unknown;
 
 type Subscription<State> = { readonly callback: ChangeListener<State>; active: boolean };
 
@@ -27,6 +32,8 @@ export abstract class StoreModel<State extends object> implements Receiver {
   #subscriptions: readonly Subscription<State>[] = [];
   #isHandling = false;
   #isChangePrevented = false;
+  /** Whether a handler has found nothing to update. Another one may still change something. */
+  #isUpToDate = false;
 
   constructor(initialState: State) {
     this.#initialState = initialState;
@@ -46,7 +53,7 @@ export abstract class StoreModel<State extends object> implements Receiver {
 
   /** Calls the handler of each name with the payload of its action. */
   bindListeners<Bound extends Record<string, ActionReference>>(
-    this: { [Handler in keyof Bound]: (payload: PayloadOf<Bound[Handler]>) => unknown } & StoreModel<State>,
+    this: { [Handler in keyof Bound]: HandlerOf<Bound[Handler]> } & StoreModel<State>,
     bound: Bound,
   ): void {
     for (const [name, { id }] of Object.entries(bound)) {
@@ -67,7 +74,7 @@ export abstract class StoreModel<State extends object> implements Receiver {
       ([name, value]) => this.#state[name as keyof State] !== value,
     );
     if (hasChanged) this.setState(fields);
-    else this.preventChange();
+    else this.#isUpToDate = true;
   }
 
   /** Returns to the initial state. */
@@ -98,9 +105,11 @@ export abstract class StoreModel<State extends object> implements Receiver {
   }
 
   emitChange(): void {
-    for (const subscription of this.#subscriptions) {
+    // A recorder or a web service changes in place: whoever compares records must see that, too.
+    this.#state = { ...this.#state };
+    forEvery(this.#subscriptions, (subscription) => {
       if (subscription.active) subscription.callback(this.#state);
-    }
+    });
   }
 
   listen(callback: ChangeListener<State>): () => void {
@@ -121,8 +130,10 @@ export abstract class StoreModel<State extends object> implements Receiver {
   }
 
   handle(action: DispatchedAction): void {
+    const before = this.#state;
     this.#isHandling = true;
     this.#isChangePrevented = false;
+    this.#isUpToDate = false;
     try {
       for (const handler of this.#handlers.get(action.id) ?? []) {
         if (handler.call(this, action.payload as never) === false) this.preventChange();
@@ -131,7 +142,8 @@ export abstract class StoreModel<State extends object> implements Receiver {
     } finally {
       this.#isHandling = false;
     }
-    if (!this.#isChangePrevented) this.emitChange();
+    const hasNothingNew = this.#isUpToDate && this.#state === before;
+    if (!this.#isChangePrevented && !hasNothingNew) this.emitChange();
   }
 
   /** Makes the store that users import: the getters of the class, and the operations of every store. */

@@ -1,4 +1,5 @@
 import type { Dispatcher } from './Dispatcher';
+import { runLater } from './runLater';
 
 /** An action by its id. The payload only exists for the type checker. */
 export type ActionReference<Payload = unknown, Id extends string = string> = {
@@ -66,7 +67,7 @@ export function createActionSet<Methods extends object, SetName extends string>(
       const payload = methods[name]?.(...args);
       if (payload !== undefined) dispatcher.dispatch({ id, payload });
     };
-    const defer = (...args: unknown[]) => void setTimeout(action, 0, ...args);
+    const defer = (...args: unknown[]) => runLater(() => action(...args));
     set[name] = Object.assign(action, { id, defer });
     set[constantName(name)] = id;
   }
