@@ -110,7 +110,7 @@ class ApplicationStoreModel extends StoreModel<ApplicationState> {
   }
 
   onResetAllData() {
-    appFlux.recycle('ApplicationStore');
+    this.recycle();
     this.setState({ currentPage: resolvePage(PageTypes.start, false) });
   }
 

@@ -40,7 +40,7 @@ class ModalStoreModel extends StoreModel<{ modals: readonly ModalData[] }> {
   }
 
   onResetAllData() {
-    appFlux.recycle('ModalStore');
+    this.recycle();
   }
 
   static isModalDisplaying(): boolean {

@@ -86,7 +86,7 @@ class StartupStoreModel extends StoreModel<StartupState> {
   }
 
   onResetAllData() {
-    appFlux.recycle('StartupStore');
+    this.recycle();
   }
 
   static isStarted(): boolean {
