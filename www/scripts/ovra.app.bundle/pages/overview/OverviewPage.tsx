@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
+import buttons from '../../common/textButton.module.css';
 import { OemContent } from '../../libs/OemContent';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
@@ -37,7 +38,7 @@ export function OverviewPage({ service }: OverviewPageProps) {
           <div className={styles.notice} role="alert">
             <h2>{KZ._('The web service does not answer.')}</h2>
             <p>{formatString(KZ._('Nothing came back from {0}.'), [service.url()])}</p>
-            <button type="button" className={styles.button} onClick={() => connection?.start()}>
+            <button type="button" className={buttons.textButton} onClick={() => connection?.start()}>
               {KZ._('Try again')}
             </button>
           </div>
