@@ -205,9 +205,12 @@ test('what fails keeps neither the other stores nor the other subscribers from a
     }),
     DoorStore.listen(onChange),
   ];
+  expect(() => DoorActions.openDoor(1)).toThrow('broken');
+  expect(LampStore.getState()).toEqual({ lit: 1 });
+
   expect(() => DoorActions.openDoor(STUCK)).toThrow(/stuck.*\n.*broken/);
-  expect(DoorStore.getOpened()).toEqual([STUCK]);
-  expect(onChange).toHaveBeenCalledTimes(1);
+  expect(DoorStore.getOpened()).toEqual([1, STUCK]);
+  expect(onChange).toHaveBeenCalledTimes(2);
   for (const unsubscribe of unsubscribes) unsubscribe();
 });
 

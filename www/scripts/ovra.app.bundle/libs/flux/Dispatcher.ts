@@ -1,4 +1,4 @@
-import { forEvery } from './forEvery';
+import { throwAll } from './throwAll';
 
 /** What travels from an action to the stores. */
 export type DispatchedAction = { readonly id: string; readonly payload: unknown };
@@ -11,10 +11,17 @@ export type Receiver = {
   handle(action: DispatchedAction): void;
 };
 
+type Dispatch = {
+  readonly action: DispatchedAction;
+  readonly begun: Set<Receiver>;
+  readonly finished: Set<Receiver>;
+  readonly failures: unknown[];
+};
+
 /** Hands one action at a time to the stores, in the order in which they were made. */
 export class Dispatcher {
   readonly #receivers: Receiver[] = [];
-  #current: { action: DispatchedAction; begun: Set<Receiver>; finished: Set<Receiver> } | undefined;
+  #current: Dispatch | undefined;
 
   register(receiver: Receiver): void {
     if (this.#receivers.some(({ name }) => name === receiver.name)) {
@@ -23,17 +30,17 @@ export class Dispatcher {
     this.#receivers.push(receiver);
   }
 
+  /** Every store gets the action, also when another one fails. What failed is thrown at the end. */
   dispatch(action: DispatchedAction): void {
     if (this.#current) {
       const { id } = this.#current.action;
       throw new Error(`${action.id} was fired while ${id} is being dispatched: use its deferred form.`);
     }
-    this.#current = { action, begun: new Set(), finished: new Set() };
-    try {
-      forEvery(this.#receivers, (receiver) => this.#pass(receiver));
-    } finally {
-      this.#current = undefined;
-    }
+    const failures: unknown[] = [];
+    this.#current = { action, begun: new Set(), finished: new Set(), failures };
+    for (const receiver of this.#receivers) this.#pass(receiver);
+    this.#current = undefined;
+    throwAll(failures);
   }
 
   /** Lets the given stores handle the current action before the caller goes on. */
@@ -43,15 +50,17 @@ export class Dispatcher {
 
   #pass(receiver: Receiver): void {
     if (!this.#current || this.#current.finished.has(receiver)) return;
-    const { action, begun, finished } = this.#current;
+    const { action, begun, finished, failures } = this.#current;
     if (!receiver.handles(action.id)) return;
-    if (begun.has(receiver))
+    if (begun.has(receiver)) {
       throw new Error(`${receiver.name} waits for itself while handling ${action.id}.`);
+    }
     begun.add(receiver);
     try {
       receiver.handle(action);
-    } finally {
-      finished.add(receiver);
+    } catch (failure) {
+      failures.push(failure);
     }
+    finished.add(receiver);
   }
 }

@@ -1,6 +1,6 @@
 import type { ActionReference, PayloadOf } from './actions';
 import type { DispatchedAction, Dispatcher, Receiver } from './Dispatcher';
-import { forEvery } from './forEvery';
+import { throwAll } from './throwAll';
 
 export type ChangeListener<State> = (state: State) => void;
 
@@ -104,12 +104,19 @@ export abstract class StoreModel<State extends object> implements Receiver {
     return this.#instance;
   }
 
+  /** Tells every subscriber of a change, also when another one fails. */
   emitChange(): void {
     // A recorder or a web service changes in place: whoever compares records must see that, too.
     this.#state = { ...this.#state };
-    forEvery(this.#subscriptions, (subscription) => {
-      if (subscription.active) subscription.callback(this.#state);
-    });
+    const failures: unknown[] = [];
+    for (const subscription of this.#subscriptions) {
+      try {
+        if (subscription.active) subscription.callback(this.#state);
+      } catch (failure) {
+        failures.push(failure);
+      }
+    }
+    throwAll(failures);
   }
 
   listen(callback: ChangeListener<State>): () => void {
