@@ -56,8 +56,8 @@ class ApplicationActionSet {
     return message;
   }
 
-  hideMessageDialog(_nothing: null = null) {
-    return null;
+  hideMessageDialog() {
+    return {};
   }
 
   setSnackbar(snackbar: SnackbarData) {

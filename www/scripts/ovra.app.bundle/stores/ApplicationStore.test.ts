@@ -78,6 +78,26 @@ test('the search is left on a pause and when the connection is reset, and a resu
   expect(shownPage()).toBe(PageTypes.searchSelection);
 });
 
+test('a search that has failed is not on the way back', () => {
+  for (const page of [PageTypes.live, PageTypes.searchSelection, PageTypes.search]) {
+    ApplicationActions.changePage(page);
+  }
+  ApplicationActions.removePageFromHistory(PageTypes.search);
+  expect(shownPage()).toBe(PageTypes.search);
+  ApplicationActions.changePage(PageTypes.searchSelection);
+  expect(ApplicationStore.getPreviousPage()).toBe(PageTypes.live);
+});
+
+test('a reset of all data ends what is being recorded and played', () => {
+  const [reset, stop] = [vi.fn(), vi.fn()];
+  Object.assign(lateBound, { AudioCaptureController: { reset }, AudioPlaybackController: { stop } });
+  onTestFinished(() => {
+    lateBound.AudioCaptureController = lateBound.AudioPlaybackController = undefined;
+  });
+  ApplicationActions.resetAllData();
+  expect([reset, stop].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+});
+
 test('nothing is announced when nothing has changed', () => {
   const onChange = watch();
   ApplicationActions.loadStorageData({});

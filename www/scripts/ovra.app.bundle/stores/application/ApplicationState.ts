@@ -47,7 +47,7 @@ export type ApplicationState = PageState &
     /** Built-in defaults that the user may apply. */
     defaultsRestoreFile: string;
 
-    /** In seconds; 0 is a range of the user's own. */
+    /** How long the last quick search was, in seconds; 0 before the first. */
     searchDuration: number;
     binaryModeSortStyle: OvraBinaryModeSortType;
   };
