@@ -28,32 +28,47 @@ export async function measureBrowserFigures(): Promise<Figure[]> {
 async function measureDispatches(page: Page): Promise<Figure[]> {
   await page.evaluate('mountPanels()');
   await page.evaluate('showFrames()'); // the first run compiles the code
-  const dispatches = await measureBusyTime<{ drawnPerDispatch: number; seconds: number }>(
-    page,
-    'showFrames()',
-  );
-  const texts = await measureBusyTime<{ seconds: number }>(page, 'writeTexts()');
+  const runs = [];
+  for (let run = 0; run < RUNS; run++) {
+    const dispatches = await measureBusyTime<{ drawnPerDispatch: number; seconds: number }>(
+      page,
+      'showFrames()',
+    );
+    const texts = await measureBusyTime<{ seconds: number }>(page, 'writeTexts()');
+    const busy = dispatches.busy / dispatches.result.seconds - texts.busy / texts.result.seconds;
+    runs.push({ busy, drawn: dispatches.result.drawnPerDispatch });
+  }
   return [
     {
       name: 'components drawn by one dispatch, of 200 bound ones',
-      value: dispatches.result.drawnPerDispatch,
+      value: Math.max(...runs.map(({ drawn }) => drawn)),
       limit: 1,
       unit: '',
     },
     {
       name: 'main thread busy with 240 dispatches a second, without painting',
-      value: 100 * (dispatches.busy / dispatches.result.seconds - texts.busy / texts.result.seconds),
+      value: 100 * medianOf(runs.map(({ busy }) => busy)),
       limit: 5,
       unit: '%',
     },
   ];
 }
 
+/** Whatever else the machine does disturbs some runs, so the middle one counts. */
+const RUNS = 5;
+
+function medianOf(values: readonly number[]): number {
+  return values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? Number.NaN;
+}
+
 async function measureStorage(page: Page): Promise<Figure> {
-  const longTasks = await page.evaluate<number[]>('loadAndWriteBack()');
+  const longest: number[] = [];
+  for (let run = 0; run < RUNS; run++) {
+    longest.push(Math.max(0, ...(await page.evaluate<number[]>('loadAndWriteBack()'))));
+  }
   return {
     name: 'longest step over 50 ms while loading and writing 1,000 cameras',
-    value: Math.max(0, ...longTasks),
+    value: medianOf(longest),
     limit: 0,
     unit: 'ms',
   };

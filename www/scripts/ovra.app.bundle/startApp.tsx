@@ -8,8 +8,15 @@ import { OverviewPage } from './pages/overview/OverviewPage';
 import { Logger } from './utils/Logger';
 import { openStorage } from './utils/storage/openStorage';
 
+/** What nobody catches would else reach the console alone, and not the log that a user sends to the support. */
+function logUncaughtErrors(): void {
+  window.addEventListener('error', ({ error, message }) => Logger.error('uncaught', error ?? message));
+  window.addEventListener('unhandledrejection', ({ reason }) => Logger.error('uncaught', reason));
+}
+
 /** Brings back what earlier runs have kept, then draws the application. */
 export async function startApp(): Promise<void> {
+  logUncaughtErrors();
   Logger.info('start', OemContent.version, DeviceUtils.getDeviceTypeName(), DeviceUtils.getVersionString());
   await openStorage();
 
