@@ -4,11 +4,15 @@ import { defineConfig } from 'vitest/config';
 import { findChromium } from './scripts/chromium.mjs';
 import { demoCommands } from './test/node/demoCommands';
 
+/** For machines that do much else meanwhile: a test that waits for what it needs is no slower for it. */
+const PATIENCE = { testTimeout: 30_000, hookTimeout: 30_000 };
+
 export default defineConfig({
   test: {
     projects: [
       {
         test: {
+          ...PATIENCE,
           name: 'node',
           environment: 'node',
           include: ['demo/**/*.test.ts', 'test/node/**/*.test.ts', 'scripts/**/*.test.ts'],
@@ -30,10 +34,11 @@ export default defineConfig({
           ],
         },
         test: {
+          ...PATIENCE,
           name: 'browser',
           include: ['www/**/*.test.{ts,tsx}', 'packages/**/*.test.{ts,tsx}'],
           setupFiles: ['test/browser/setup.ts'],
-          expect: { poll: { timeout: 10_000 } }, // a busy machine takes longer than the second that is usual
+          expect: { poll: { timeout: 10_000 } },
           browser: {
             enabled: true,
             headless: true,

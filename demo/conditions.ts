@@ -19,8 +19,8 @@ export type Conditions = {
 const TRIGGER_TIME = 5_000;
 
 /** A value of `triggerState`. */
-export function stateOf({ switchedOn }: Trigger): number {
-  const isOn = switchedOn !== undefined && Date.now() - switchedOn.getTime() < TRIGGER_TIME;
+export function stateOf({ switchedOn }: Trigger, now: Date): number {
+  const isOn = switchedOn !== undefined && now.getTime() - switchedOn.getTime() < TRIGGER_TIME;
   return isOn ? triggerState.on : triggerState.off;
 }
 
@@ -38,7 +38,7 @@ export async function watch(visitor: Visitor): Promise<Conditions> {
   const triggers = recorder.triggers.filter(({ id }) => hasTrigger(group, id));
   return {
     cameras,
-    triggers: new Map(triggers.map((trigger) => [trigger.id, { state: stateOf(trigger) }])),
+    triggers: new Map(triggers.map((trigger) => [trigger.id, { state: stateOf(trigger, now) }])),
     maps: new Map(
       recorder.maps.map(({ id, items }) => {
         const onMap = items.flatMap(

@@ -10,12 +10,13 @@ export const triggerRoutes = (site: Site): RouteTable => ({
   trigger: byMethod({
     GET: (request) => {
       const { recorder, group } = visitorOf(site, request);
+      const now = new Date();
       const triggers = recorder.triggers.filter(({ id }) => hasTrigger(group, id));
       return succeed({
         Triggers: triggers.map((trigger) => ({
           id: `${trigger.id}`,
           name: trigger.name,
-          state: stateOf(trigger),
+          state: stateOf(trigger, now),
         })),
       });
     },
