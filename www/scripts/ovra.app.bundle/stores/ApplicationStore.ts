@@ -1,7 +1,7 @@
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import type PanelActions from '../actions/PanelActions';
 import type { AppliedView } from '../actions/PanelActions';
-import { appFlux, refer, StoreModel } from '../libs/appFlux';
+import { appFlux, refer } from '../libs/appFlux';
 import { lateBound } from '../libs/lateBound';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import type { InAppNotification } from '../types/InAppNotification';
@@ -22,11 +22,12 @@ import {
   removeById,
 } from './application/messages';
 import { addToHistory, leaveSearch, resolvePage } from './application/pages';
+import { PersistedStoreModel } from './PersistedStoreModel';
 
 /** The shell around every page: where the user is, what is shown above the page, and how the device is doing. */
-class ApplicationStoreModel extends StoreModel<ApplicationState> {
+class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   constructor() {
-    super(initialState);
+    super(initialState, ApplicationStoreModel.storageKey, ApplicationActions.loadStorageData);
     this.bindListeners({
       onChangePage: ApplicationActions.changePage,
       onRemovePageFromHistory: ApplicationActions.removePageFromHistory,
@@ -34,9 +35,6 @@ class ApplicationStoreModel extends StoreModel<ApplicationState> {
       onSetRunState: ApplicationActions.setRunState,
       onResetConnection: ApplicationActions.resetConnection,
       onSetAcceptedEula: ApplicationActions.setAcceptedEula,
-      onLoadStorageData: ApplicationActions.loadStorageData,
-      onApplyRestoreData: ApplicationActions.applyRestoreData,
-      onResetAllData: ApplicationActions.resetAllData,
 
       onSetSnackbar: ApplicationActions.setSnackbar,
       onDeleteSnackbar: ApplicationActions.deleteSnackbar,
@@ -100,7 +98,7 @@ class ApplicationStoreModel extends StoreModel<ApplicationState> {
   }
 
   /** Whoever applies the built-in defaults adds which ones, so that they are not offered again. */
-  onApplyRestoreData(backup: StoredDocument) {
+  override onApplyRestoreData(backup: StoredDocument) {
     const processedDefaultsFile = textIn(
       documentIn(backup, ApplicationStore.storageKey),
       'processedDefaultsFile',
@@ -109,8 +107,8 @@ class ApplicationStoreModel extends StoreModel<ApplicationState> {
     this.updateState({ processedDefaultsFile });
   }
 
-  onResetAllData() {
-    this.recycle();
+  override onResetAllData() {
+    super.onResetAllData();
     this.setState({ currentPage: resolvePage(PageTypes.start, false) });
   }
 

@@ -1,12 +1,12 @@
 import type * as KZWEB2 from '../../api-v2';
-import ApplicationActions from '../actions/ApplicationActions';
 import CameraActions from '../actions/CameraActions';
 import ServerActions, { type FetchedCameras } from '../actions/ServerActions';
 import ServiceActions, { type ChangedService } from '../actions/ServiceActions';
-import { appFlux, StoreModel } from '../libs/appFlux';
+import { appFlux } from '../libs/appFlux';
 import { getServerKey, getServiceKey } from '../libs/StoreUtils';
 import { withoutPrefix } from '../libs/withoutPrefix';
-import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
+import type { StoredDocument } from '../types/StoredDocument';
+import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = {
   /** By server key. */
@@ -16,18 +16,15 @@ type State = {
 };
 
 /** The cameras of every recorder that has been asked for them. */
-class CameraStoreModel extends StoreModel<State> {
+class CameraStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super({ cameras: {}, document: {} });
+    super({ cameras: {}, document: {} }, CameraStoreModel.storageKey, CameraActions.loadStorageData);
     this.bindListeners({
       onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
       onDisableServer: ServerActions.disableServer,
       onSetServiceUserData: ServiceActions.setUserData,
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
-      onLoadStorageData: CameraActions.loadStorageData,
-      onApplyRestoreData: ApplicationActions.applyRestoreData,
-      onResetAllData: ApplicationActions.resetAllData,
     });
   }
 
@@ -53,16 +50,6 @@ class CameraStoreModel extends StoreModel<State> {
 
   onLoadStorageData(document: StoredDocument) {
     this.setState({ document });
-  }
-
-  onApplyRestoreData(backup: StoredDocument) {
-    const own = backup[CameraStore.storageKey];
-    if (!isStoredDocument(own)) return this.preventChange();
-    this.onLoadStorageData(own);
-  }
-
-  onResetAllData() {
-    this.recycle();
   }
 
   /** Removes what a web service or a recorder has brought. */

@@ -1,22 +1,15 @@
 import type * as KZWEB2 from '../../api-v2';
-import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions, { type ChangedService, type FetchedServers } from '../actions/ServiceActions';
-import { appFlux, StoreModel } from '../libs/appFlux';
+import { appFlux } from '../libs/appFlux';
 import { DeviceUtils } from '../libs/DeviceUtils';
 import { getServerKey, getServiceKey } from '../libs/StoreUtils';
 import { withoutPrefix } from '../libs/withoutPrefix';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { ServerUserData } from '../types/ServerUserData';
-import {
-  documentIn,
-  documentsIn,
-  flagIn,
-  isStoredDocument,
-  type StoredDocument,
-  textIn,
-} from '../types/StoredDocument';
+import { documentIn, documentsIn, flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import type { UsageStat } from '../types/UsageStat';
+import { PersistedStoreModel } from './PersistedStoreModel';
 import ServiceStore from './ServiceStore';
 
 type State = {
@@ -40,9 +33,9 @@ const UNDECIDED: ServerUserData = {
 };
 
 /** The recorders behind the web services: one live object for each, and what the user decided about it. */
-class ServerStoreModel extends StoreModel<State> {
+class ServerStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super({ servers: [], userData: {} });
+    super({ servers: [], userData: {} }, ServerStoreModel.storageKey, ServerActions.loadStorageData);
     this.bindListeners({
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
       onEnableServer: ServerActions.enableServer,
@@ -50,9 +43,6 @@ class ServerStoreModel extends StoreModel<State> {
       onSetServiceUserData: ServiceActions.setUserData,
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
-      onLoadStorageData: ServerActions.loadStorageData,
-      onApplyRestoreData: ApplicationActions.applyRestoreData,
-      onResetAllData: ApplicationActions.resetAllData,
     });
   }
 
@@ -98,16 +88,6 @@ class ServerStoreModel extends StoreModel<State> {
         servers.map((stored) => [textIn(stored, 'serverKey'), readUserData(stored)]),
       ),
     });
-  }
-
-  onApplyRestoreData(backup: StoredDocument) {
-    const own = backup[ServerStore.storageKey];
-    if (!isStoredDocument(own)) return this.preventChange();
-    this.onLoadStorageData(own);
-  }
-
-  onResetAllData() {
-    this.recycle();
   }
 
   #serversOfOthers(service: KZWEB2.Service) {

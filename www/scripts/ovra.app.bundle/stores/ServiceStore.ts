@@ -1,23 +1,17 @@
 import * as KZWEB2 from '../../api-v2';
-import ApplicationActions from '../actions/ApplicationActions';
 import ServiceActions, {
   type AddedService,
   type ChangedService,
   type MigratedServices,
 } from '../actions/ServiceActions';
-import { appFlux, StoreModel } from '../libs/appFlux';
+import { appFlux } from '../libs/appFlux';
 import { createService } from '../libs/createService';
 import { getServiceKey } from '../libs/StoreUtils';
 import { withoutPrefix } from '../libs/withoutPrefix';
 import type { ServiceUserData } from '../types/ServiceUserData';
-import {
-  documentIn,
-  documentsIn,
-  isStoredDocument,
-  type StoredDocument,
-  textIn,
-} from '../types/StoredDocument';
+import { documentIn, documentsIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import type { UsageStat } from '../types/UsageStat';
+import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = {
   services: readonly KZWEB2.Service[];
@@ -30,9 +24,13 @@ type State = {
 };
 
 /** The web services that the user has added: one live object for each, and what was decided about it. */
-class ServiceStoreModel extends StoreModel<State> {
+class ServiceStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super({ services: [], userData: {}, addresses: {}, latestVersion: undefined });
+    super(
+      { services: [], userData: {}, addresses: {}, latestVersion: undefined },
+      ServiceStoreModel.storageKey,
+      ServiceActions.loadStorageData,
+    );
     this.bindListeners({
       onLoadMigratedData: ServiceActions.loadMigratedData,
       onAddService: ServiceActions.addService,
@@ -41,9 +39,6 @@ class ServiceStoreModel extends StoreModel<State> {
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
       onKzFileInfoRetrieved: ServiceActions.kzFileInfoRetrieved,
-      onLoadStorageData: ServiceActions.loadStorageData,
-      onApplyRestoreData: ApplicationActions.applyRestoreData,
-      onResetAllData: ApplicationActions.resetAllData,
     });
   }
 
@@ -97,16 +92,6 @@ class ServiceStoreModel extends StoreModel<State> {
   onLoadStorageData(document: StoredDocument) {
     const services = documentsIn(document, 'services');
     this.setState({ addresses: Object.fromEntries(services.map((entry) => [textIn(entry, 'slug'), entry])) });
-  }
-
-  onApplyRestoreData(backup: StoredDocument) {
-    const own = backup[ServiceStore.storageKey];
-    if (!isStoredDocument(own)) return this.preventChange();
-    this.onLoadStorageData(own);
-  }
-
-  onResetAllData() {
-    this.recycle();
   }
 
   #setEnabled(service: KZWEB2.Service, enabled: boolean) {

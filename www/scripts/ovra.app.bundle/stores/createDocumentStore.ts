@@ -1,6 +1,6 @@
-import ApplicationActions from '../actions/ApplicationActions';
-import { type ActionReference, appFlux, StoreModel } from '../libs/appFlux';
-import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
+import { type ActionReference, appFlux } from '../libs/appFlux';
+import type { StoredDocument } from '../types/StoredDocument';
+import { PersistedStoreModel } from './PersistedStoreModel';
 
 type Options = {
   /** Set where nothing of the document is of use without its passwords: a backup without them leaves it out. */
@@ -14,28 +14,13 @@ export function createDocumentStore(
   loadStorageData: ActionReference<StoredDocument>,
   { needsCredentials = false }: Options = {},
 ) {
-  class DocumentStoreModel extends StoreModel<{ document: StoredDocument }> {
+  class DocumentStoreModel extends PersistedStoreModel<{ document: StoredDocument }> {
     constructor() {
-      super({ document: {} });
-      this.bindListeners({
-        onLoadStorageData: loadStorageData,
-        onApplyRestoreData: ApplicationActions.applyRestoreData,
-        onResetAllData: ApplicationActions.resetAllData,
-      });
+      super({ document: {} }, storageKey, loadStorageData);
     }
 
     onLoadStorageData(document: StoredDocument) {
       this.setState({ document });
-    }
-
-    onApplyRestoreData(backup: StoredDocument) {
-      const own = backup[storageKey];
-      if (!isStoredDocument(own)) return this.preventChange();
-      this.onLoadStorageData(own);
-    }
-
-    onResetAllData() {
-      this.recycle();
     }
 
     static readonly storageKey = storageKey;

@@ -1,0 +1,34 @@
+import ApplicationActions from '../actions/ApplicationActions';
+import { type ActionReference, StoreModel } from '../libs/appFlux';
+import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
+
+/**
+ * The base of every store that outlives a run: it takes its document at the start and its part of a restored
+ * backup, and forgets everything when all data is reset.
+ */
+export abstract class PersistedStoreModel<State extends object> extends StoreModel<State> {
+  readonly #storageKey: string;
+
+  /** @param storageKey the name of the store's document, and of its part in a backup */
+  constructor(initialState: State, storageKey: string, loadStorageData: ActionReference<StoredDocument>) {
+    super(initialState);
+    this.#storageKey = storageKey;
+    this.bindListeners({
+      onLoadStorageData: loadStorageData,
+      onApplyRestoreData: ApplicationActions.applyRestoreData,
+      onResetAllData: ApplicationActions.resetAllData,
+    });
+  }
+
+  abstract onLoadStorageData(document: StoredDocument): unknown;
+
+  /** A backup without the store's part leaves the store as it is. */
+  onApplyRestoreData(backup: StoredDocument): unknown {
+    const own = backup[this.#storageKey];
+    return isStoredDocument(own) ? this.onLoadStorageData(own) : this.preventChange();
+  }
+
+  onResetAllData(): void {
+    this.recycle();
+  }
+}
