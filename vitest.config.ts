@@ -23,11 +23,15 @@ export default defineConfig({
         optimizeDeps: {
           // Found only while tests run, they would make the page load again in the middle of one.
           include: [
+            '@floating-ui/react',
             '@reduxjs/toolkit',
+            '@use-gesture/react',
             'dayjs',
             'es-toolkit',
             'idb',
             'react',
+            'react-calendar',
+            'react-dom',
             'react-dom/client',
             'react-redux',
             'react/jsx-dev-runtime',

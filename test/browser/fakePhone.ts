@@ -12,6 +12,11 @@ export class FakePhone {
   readonly vibrations: number[] = [];
   exits = 0;
 
+  /** Presses the button that leads back. */
+  pressBack(): void {
+    document.dispatchEvent(new Event('backbutton'));
+  }
+
   /** The bridges that the application sees. A test may change them while it runs. */
   readonly shell: PhoneShell = {
     device: { platform: 'Android', model: 'Handheld 8', version: '14' },

@@ -1,2 +1,3 @@
 /** Runs before every file of browser tests. Texts stay English, since no language is set. */
+import '../../www/css/base.css';
 import '../../www/scripts/globals';

@@ -1,0 +1,35 @@
+import { useSyncExternalStore } from 'react';
+import type { Exhibit } from './Exhibit';
+import styles from './Kit.module.css';
+
+const files = import.meta.glob<Exhibit>('./exhibits/*.tsx', { eager: true, import: 'default' });
+const exhibits = Object.values(files).toSorted((one, other) => one.title.localeCompare(other.title));
+
+const listenToAddress = (onChange: () => void) => {
+  window.addEventListener('hashchange', onChange);
+  return () => window.removeEventListener('hashchange', onChange);
+};
+const readAddress = () => decodeURIComponent(location.hash.slice(1));
+
+/** The list of all families of widgets, and the one that the address names. */
+export function Kit() {
+  const chosen = useSyncExternalStore(listenToAddress, readAddress);
+  const exhibit = exhibits.find(({ title }) => title === chosen) ?? exhibits[0];
+  return (
+    <div className={styles.kit}>
+      <nav className={styles.list} aria-label="Widgets">
+        {exhibits.map(({ title }) => (
+          <a key={title} href={`#${title}`} aria-current={title === exhibit?.title ? 'page' : undefined}>
+            {title}
+          </a>
+        ))}
+      </nav>
+      {exhibit && (
+        <main className={styles.exhibit}>
+          <h1>{exhibit.title}</h1>
+          <exhibit.Show key={exhibit.title} />
+        </main>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,14 @@
+import type { ReactNode } from 'react';
+import styles from './Samples.module.css';
+
+type SamplesProps = { title: string; children: ReactNode };
+
+/** The states of one widget side by side. */
+export function Samples({ title, children }: SamplesProps) {
+  return (
+    <section className={styles.samples}>
+      <h2>{title}</h2>
+      <div>{children}</div>
+    </section>
+  );
+}
