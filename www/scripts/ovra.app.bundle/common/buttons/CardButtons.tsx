@@ -1,0 +1,23 @@
+import { classNames } from '../../libs/classNames';
+import styles from './CardButtons.module.css';
+import { TextButton } from './TextButton';
+
+export type CardButtonsProps = {
+  /** The texts of one row differ. A button without an action is disabled. */
+  buttons?: readonly { text: string; action?: () => void }[];
+  className?: string;
+};
+
+/** The row of buttons at the foot of a card. */
+export function CardButtons({ buttons = [], className }: CardButtonsProps) {
+  if (buttons.length === 0) return null;
+  return (
+    <div className={classNames(styles.cardButtons, className)}>
+      {buttons.map(({ text, action }) => (
+        <TextButton key={text} disabled={!action} onTap={() => action?.()}>
+          {text}
+        </TextButton>
+      ))}
+    </div>
+  );
+}
