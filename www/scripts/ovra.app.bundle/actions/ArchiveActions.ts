@@ -1,10 +1,29 @@
+import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import type { ArchiveTarget } from '../types/ArchiveTarget';
 import type { StoredDocument } from '../types/StoredDocument';
+
+export type FetchedArchiveTargets = { server: KZWEB2.Server; targets: readonly ArchiveTarget[] };
 
 /** What can happen to the places where recorders keep old video. */
 class ArchiveActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
+  }
+
+  fetchArchiveTargets(server: KZWEB2.Server) {
+    return server;
+  }
+
+  fetchArchiveTargetsSuccess(
+    server: KZWEB2.Server,
+    targets: readonly ArchiveTarget[],
+  ): FetchedArchiveTargets {
+    return { server, targets };
+  }
+
+  fetchArchiveTargetsError(server: KZWEB2.Server) {
+    return server;
   }
 }
 

@@ -1,10 +1,28 @@
+import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
+
+export type FetchedProfiles = { server: KZWEB2.Server; profiles: readonly KZWEB2.EventMonitorProfile[] };
 
 /** What can happen to event-monitoring profiles. */
 class EventMonitoringActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
+  }
+
+  fetchProfiles(server: KZWEB2.Server) {
+    return server;
+  }
+
+  fetchProfilesSuccess(
+    server: KZWEB2.Server,
+    profiles: readonly KZWEB2.EventMonitorProfile[],
+  ): FetchedProfiles {
+    return { server, profiles };
+  }
+
+  fetchProfilesError(server: KZWEB2.Server) {
+    return server;
   }
 }
 

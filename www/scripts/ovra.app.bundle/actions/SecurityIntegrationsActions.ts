@@ -1,10 +1,28 @@
+import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
+
+export type FetchedDevices = { server: KZWEB2.Server; devices: readonly KZWEB2.SecurityIntegrationsDevice[] };
 
 /** What can happen to access-control and intrusion devices. */
 class SecurityIntegrationsActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
+  }
+
+  fetchDevices(server: KZWEB2.Server) {
+    return server;
+  }
+
+  fetchDevicesSuccess(
+    server: KZWEB2.Server,
+    devices: readonly KZWEB2.SecurityIntegrationsDevice[],
+  ): FetchedDevices {
+    return { server, devices };
+  }
+
+  fetchDevicesError(server: KZWEB2.Server) {
+    return server;
   }
 }
 

@@ -1,10 +1,19 @@
+import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import type { ConfigAlertError } from '../types/ConfigAlert';
 import type { StoredDocument } from '../types/StoredDocument';
+
+export type NewConfigAlert = ConfigAlertError & { service: KZWEB2.Service };
 
 /** What can happen to the alerts about the system itself. */
 class SystemAlertsActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
+  }
+
+  /** Tells the user what went wrong while a web service, or a recorder behind it, was brought up. */
+  addConfigAlert(alert: NewConfigAlert) {
+    return alert;
   }
 }
 

@@ -1,10 +1,33 @@
+import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
+
+export type FetchedTours = {
+  server: KZWEB2.Server;
+  tours: readonly KZWEB2.Tour[];
+  tourFolders: readonly KZWEB2.TourFolder[];
+};
 
 /** What can happen to tours, the views that follow one another. */
 class TourActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
+  }
+
+  fetchTours(server: KZWEB2.Server) {
+    return server;
+  }
+
+  fetchToursSuccess(
+    server: KZWEB2.Server,
+    tours: readonly KZWEB2.Tour[],
+    tourFolders: readonly KZWEB2.TourFolder[],
+  ): FetchedTours {
+    return { server, tours, tourFolders };
+  }
+
+  fetchToursError(server: KZWEB2.Server) {
+    return server;
   }
 }
 

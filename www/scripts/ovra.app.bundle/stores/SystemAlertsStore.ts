@@ -1,10 +1,65 @@
-import SystemAlertsActions from '../actions/SystemAlertsActions';
-import { createDocumentStore } from './createDocumentStore';
+import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
+import { appFlux } from '../libs/appFlux';
+import { getServerKey, getServiceKey } from '../libs/StoreUtils';
+import type { ConfigAlert, ConfigAlertError } from '../types/ConfigAlert';
+import type { StoredDocument } from '../types/StoredDocument';
+import { PersistedStoreModel } from './PersistedStoreModel';
+
+type State = {
+  document: StoredDocument;
+  /** One for each web service, this run's only. */
+  configAlerts: readonly ConfigAlert[];
+};
 
 /** What the user should know about the system itself. */
-const SystemAlertsStore = createDocumentStore(
-  'SystemAlertsStore',
-  'systemAlerts',
-  SystemAlertsActions.loadStorageData,
-);
+class SystemAlertsStoreModel extends PersistedStoreModel<State> {
+  constructor() {
+    super(
+      { document: {}, configAlerts: [] },
+      SystemAlertsStoreModel.storageKey,
+      SystemAlertsActions.loadStorageData,
+    );
+    this.bindListeners({ onAddConfigAlert: SystemAlertsActions.addConfigAlert });
+  }
+
+  onLoadStorageData(document: StoredDocument) {
+    this.setState({ document });
+  }
+
+  onAddConfigAlert({ service, server, description }: NewConfigAlert) {
+    const { configAlerts } = this.state;
+    const key = getServiceKey(service);
+    const known = configAlerts.find((alert) => getServiceKey(alert.service) === key);
+    const others = (known?.errors ?? []).filter((error) => sourceOf(error) !== sourceOf({ server }));
+    const alert = { service, errors: [...others, { server, description }] };
+    this.setState({
+      configAlerts: known
+        ? configAlerts.map((old) => (old === known ? alert : old))
+        : [...configAlerts, alert],
+    });
+  }
+
+  static readonly storageKey = 'systemAlerts';
+
+  static toStorageData(): StoredDocument {
+    return SystemAlertsStore.getState().document;
+  }
+
+  static toExportData(): StoredDocument {
+    return SystemAlertsStore.toStorageData();
+  }
+
+  static getConfigAlerts(): readonly ConfigAlert[] {
+    return SystemAlertsStore.getState().configAlerts;
+  }
+
+  /** So far there are configuration alerts only, which always count. The user can leave out the other two kinds. */
+  static getNumberOfAlerts(_includeOutOfDateWebServiceAlerts = true, _includeWhatsNewAlerts = true): number {
+    return SystemAlertsStore.getConfigAlerts().length;
+  }
+}
+
+const sourceOf = ({ server }: Pick<ConfigAlertError, 'server'>) => server && getServerKey(server);
+
+const SystemAlertsStore = appFlux.createStore(SystemAlertsStoreModel, 'SystemAlertsStore');
 export default SystemAlertsStore;

@@ -1,0 +1,22 @@
+import type * as KZWEB2 from '../../api-v2';
+import { appFlux } from '../libs/appFlux';
+
+export type FetchedCases = { server: KZWEB2.Server; cases: readonly KZWEB2.Case[] };
+
+/** What can happen to bookmarks, and to the cases that gather them. */
+class BookmarkingActionSet {
+  fetchCases(server: KZWEB2.Server) {
+    return server;
+  }
+
+  fetchCasesSuccess(server: KZWEB2.Server, cases: readonly KZWEB2.Case[]): FetchedCases {
+    return { server, cases };
+  }
+
+  fetchCasesError(server: KZWEB2.Server) {
+    return server;
+  }
+}
+
+const BookmarkingActions = appFlux.createActions(BookmarkingActionSet, 'BookmarkingActions');
+export default BookmarkingActions;
