@@ -1,3 +1,4 @@
+import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
 
@@ -7,6 +8,12 @@ export type AppliedView = {
   id: string;
   /** Whether panels were left out, since the device cannot show as many. */
   isReduced: boolean;
+};
+
+export type PanelLayout = {
+  /** The panel group. */
+  id: string;
+  layout: KZWEB2.Layout;
 };
 
 /** What can happen to a group of video panels. */
@@ -23,6 +30,16 @@ class PanelActionSet {
   /** Shows a view that is kept on this device. */
   setClientView(view: AppliedView) {
     return view;
+  }
+
+  /** Arranges the panels of a group in another way. */
+  setLayout(change: PanelLayout) {
+    return change;
+  }
+
+  /** Shows or hides the bar of what belongs to the cameras, which lies over the live scroll view. */
+  setShowAssociationBar(isShown: boolean) {
+    return isShown;
   }
 }
 

@@ -1,10 +1,15 @@
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
 
-/** What the lists and forms of the pages look like. */
+/** What can happen to the looks of pages, lists and forms. */
 class UiStateActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
+  }
+
+  /** Gives the whole screen to the content of the page, or takes it back. */
+  setFullScreen(isEnabled: boolean) {
+    return isEnabled;
   }
 }
 
