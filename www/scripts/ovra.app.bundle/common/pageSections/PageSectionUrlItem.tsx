@@ -1,0 +1,14 @@
+import { openUrlInSystemBrowser } from '../../libs/OvraUtils';
+import { PageSectionItem } from './PageSectionItem';
+
+type PageSectionUrlItemProps = {
+  /** Translated or not. */
+  name: string;
+  url: string;
+  className?: string;
+};
+
+/** A row that opens an address outside the application. */
+export function PageSectionUrlItem({ url, ...item }: PageSectionUrlItemProps) {
+  return <PageSectionItem {...item} onTap={() => openUrlInSystemBrowser(url)} />;
+}
