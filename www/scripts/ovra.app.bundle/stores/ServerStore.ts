@@ -3,6 +3,7 @@ import ServerActions from '../actions/ServerActions';
 import ServiceActions, { type ChangedService, type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { DeviceUtils } from '../libs/DeviceUtils';
+import { type ListSortType, sortItems } from '../libs/SortUtils';
 import { getServerKey, getServiceKey } from '../libs/StoreUtils';
 import { withoutPrefix } from '../libs/withoutPrefix';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
@@ -16,6 +17,20 @@ type State = {
   servers: readonly KZWEB2.Server[];
   /** By server key; also for recorders whose web service cannot be reached now. */
   userData: Readonly<Record<string, ServerUserData>>;
+  /** By server key: the sessions that a log-in has opened. */
+  loginInfo: Readonly<Record<string, LoginInfo>>;
+  /** By service key: the hardware addresses of the recorders that are slower through the relay. */
+  relayThrottled: Readonly<Record<string, readonly string[]>>;
+  /** The keys of recorders whose session was found ended, once for each time. */
+  invalidSessionServers: readonly string[];
+  /** Whether the page of recorders was opened from the menu, and not from the settings. */
+  isMenu: boolean;
+};
+
+export type LoginInfo = {
+  /** When the session was last opened or kept open. */
+  time: Date;
+  type: ServerLoginType;
 };
 
 type StoredServer = {
@@ -35,7 +50,18 @@ const UNDECIDED: ServerUserData = {
 /** The recorders behind the web services: one live object for each, and what the user decided about it. */
 class ServerStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super({ servers: [], userData: {} }, ServerStoreModel.storageKey, ServerActions.loadStorageData);
+    super(
+      {
+        servers: [],
+        userData: {},
+        loginInfo: {},
+        relayThrottled: {},
+        invalidSessionServers: [],
+        isMenu: false,
+      },
+      ServerStoreModel.storageKey,
+      ServerActions.loadStorageData,
+    );
     this.bindListeners({
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
       onEnableServer: ServerActions.enableServer,
@@ -114,8 +140,22 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     return { servers: servers.map(({ credentials, ...server }) => server) };
   }
 
-  static getServers(): readonly KZWEB2.Server[] {
-    return ServerStore.getState().servers;
+  /** Sorted by name; recorders of one name by that of their web service. */
+  static getServers(sortType?: ListSortType): readonly KZWEB2.Server[] {
+    return sortItems([...ServerStore.getState().servers], ['name', 'service.name', 'id'], sortType);
+  }
+
+  static getServersForService(service: KZWEB2.Service): readonly KZWEB2.Server[] {
+    const key = getServiceKey(service);
+    return ServerStore.getServers().filter((server) => getServiceKey(server.service) === key);
+  }
+
+  static getServerById(service: KZWEB2.Service, sessionId: string): KZWEB2.Server | undefined {
+    return ServerStore.getServersForService(service).find((server) => server.sessionId === sessionId);
+  }
+
+  static getServerByKey(serverKey: string): KZWEB2.Server | undefined {
+    return ServerStore.getServers().find((server) => getServerKey(server) === serverKey);
   }
 
   static getEnabledServers(): readonly KZWEB2.Server[] {
@@ -123,7 +163,35 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   }
 
   static getUserData(server: KZWEB2.Server): ServerUserData | undefined {
-    return ServerStore.getState().userData[getServerKey(server)];
+    const { userData } = ServerStore.getState();
+    return userData[getServerKey(server)] ?? userData[getServerKey(server, true)];
+  }
+
+  /** There is some while a session is open that a log-in has opened. */
+  static getLoginInfo(server: KZWEB2.Server): LoginInfo | undefined {
+    return ServerStore.getState().loginInfo[getServerKey(server)];
+  }
+
+  /** Whether the recorder is slower while its web service is reached through the relay. */
+  static isRelayThrottled({ service, macAddress }: KZWEB2.Server): boolean {
+    const throttled = ServerStore.getState().relayThrottled[getServiceKey(service)] ?? [];
+    return macAddress !== undefined && throttled.includes(macAddress);
+  }
+
+  static getInvalidSessionServers(): readonly string[] {
+    return ServerStore.getState().invalidSessionServers;
+  }
+
+  static isMenu(): boolean {
+    return ServerStore.getState().isMenu;
+  }
+
+  /** Whether a web service may be needed: false only when the user has switched off every recorder of it. */
+  static checkMinServerEnabled(slug?: string): boolean {
+    const known = Object.entries(ServerStore.getState().userData).filter(([key]) =>
+      key.startsWith(`${slug}/`),
+    );
+    return !slug || known.length === 0 || known.some(([, { enabled }]) => enabled);
   }
 
   static getUsageStats(server: KZWEB2.Server): UsageStat[] {

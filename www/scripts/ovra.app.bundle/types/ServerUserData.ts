@@ -1,4 +1,4 @@
-import type { ServerLoginType } from './ServerLoginTypes';
+import { type ServerLoginType, ServerLoginTypes } from './ServerLoginTypes';
 
 /** What the user has decided about one recorder. */
 export type ServerUserData = {
@@ -8,3 +8,11 @@ export type ServerUserData = {
   password: string;
   loginType: ServerLoginType;
 };
+
+/** What counts for a recorder that nothing has been decided about. */
+export const createDefaultServerUserData = (): ServerUserData => ({
+  enabled: false,
+  username: '',
+  password: '',
+  loginType: ServerLoginTypes.notSet,
+});

@@ -1,0 +1,40 @@
+import * as KZWEB2 from '../../../api-v2';
+import ServiceActions from '../../actions/ServiceActions';
+import APIFetchStore from '../../stores/APIFetchStore';
+import ServiceStore from '../../stores/ServiceStore';
+import { APIFetchState } from '../../types/APIFetchState';
+import { ServiceConnectionState, type ServiceConnectionStateType } from '../../types/ServiceConnectionState';
+import type { StoreHandle } from '../appFlux';
+import { hasFailedCall } from './calls';
+
+export function getServiceStatus(service: KZWEB2.Service): ServiceConnectionStateType {
+  const userData = ServiceStore.getUserData(service);
+  const calls = APIFetchStore.getAPIFetchStates(service);
+  if (!userData?.enabled || !calls) return ServiceConnectionState.disabled;
+  if (calls[ServiceActions.FETCH_SERVERS] === APIFetchState.success) return ServiceConnectionState.connected;
+  if (hasFetchError(service)) return ServiceConnectionState.error;
+  const wantsLogin = service.auth.type === KZWEB2.serviceAuthTypes.qdm;
+  if (wantsLogin && !(userData.authUsername && userData.authPassword)) {
+    return ServiceConnectionState.requiresAuth;
+  }
+  return ServiceConnectionState.connecting;
+}
+
+/** Whether a call to the web service has failed since it was last enabled. */
+export function hasFetchError(service: KZWEB2.Service): boolean {
+  // Many web services have no resource key, which is reported like a lost request.
+  return hasFailedCall(APIFetchStore.getAPIFetchStates(service) ?? {}, ['ServiceActions.fetchResourceKey']);
+}
+
+export function getConnectedServices(): readonly KZWEB2.Service[] {
+  return ServiceStore.getServices().filter(
+    (service) => getServiceStatus(service) === ServiceConnectionState.connected,
+  );
+}
+
+/** The given stores with those that the functions above read: for `useStores`. */
+export function withServiceAggregator(
+  stores: readonly StoreHandle<unknown>[] = [],
+): readonly StoreHandle<unknown>[] {
+  return [...new Set([...stores, APIFetchStore, ServiceStore])];
+}
