@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { get as getSecurely } from 'node:https';
 import { expect, test } from 'vitest';
 import type { DemoService } from './DemoService';
 import { startOnFreePort } from './startOnFreePort';
@@ -82,6 +84,43 @@ test.each([
   const reply = ask(path, form ? { method: 'POST', body: form, headers } : {});
   expect(await reply.then((answered) => answered.status).catch(() => 'dropped')).toBe(status);
   expect((await get('version')).status).toBe(200);
+});
+
+test('a web service moves to another address, over HTTPS, and says where it is', async () => {
+  const { service, ask } = await startService();
+  const relay = await service.openAddress('https');
+  service.setAddresses({ detected: ['http://198.51.100.7'], relay, throttled: ['00:11:22:33:44:55'] });
+  await service.closeAddress(service.url);
+  await expect(ask('')).rejects.toThrow();
+
+  const [reply] = await once(getSecurely(`${relay}addresses.web`, { rejectUnauthorized: false }), 'response');
+  const { addresses } = JSON.parse(`${await reply.toArray()}`);
+  expect(addresses).toEqual({
+    internal: [],
+    detected: [{ protocol: 'http', host: '198.51.100.7', port: 0 }],
+    relay: {
+      address: { protocol: 'https', host: '127.0.0.1', port: Number(new URL(relay).port) },
+      throttled: ['00:11:22:33:44:55'],
+    },
+  });
+});
+
+test('the log tells which requests were given up', async () => {
+  const { service, ask } = await startService();
+  service.hold('version.web');
+  const leaving = new AbortController();
+  const abandoned = ask('version.web', { signal: leaving.signal });
+  await ask('');
+  leaving.abort();
+  await expect(abandoned).rejects.toThrow();
+  await expect
+    .poll(() => service.requests().map(({ path, isGivenUp }) => [path, isGivenUp]))
+    .toEqual(
+      expect.arrayContaining([
+        ['version.web', true],
+        ['', false],
+      ]),
+    );
 });
 
 test('several web services run side by side and share nothing', async () => {

@@ -1,17 +1,19 @@
-import { createServer, type Server, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { Entrances } from './Entrances';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
 import { Refusal } from './Refusal';
 import { createRoutes } from './routes';
 import { Site } from './Site';
-import type { Answer, DemoOptions, LoggedRequest, Steering } from './steering';
+import type { Answer, DemoAddresses, DemoOptions, LoggedRequest, Protocol, Steering } from './steering';
 
 /** Clients that poll pictures for days must not fill the memory. */
 const KEPT_REQUESTS = 10_000;
 
 /** A web service with recorders behind it, as far as a client can tell. */
 export class DemoService implements Steering {
-  readonly #server: Server;
+  /** The address that a client is given; ends in "/". */
+  url = '';
+  readonly #entrances = new Entrances((incoming, response) => this.#receive(incoming, response));
   readonly #site: Site;
   readonly #routes: ReadonlyMap<string, Route>;
   readonly #answers = new Map<string, Answer[]>();
@@ -24,38 +26,17 @@ export class DemoService implements Steering {
     this.#anyOrigin = options.anyOrigin ?? false;
     this.#site = new Site(options);
     this.#routes = createRoutes(this.#site);
-    this.#server = createServer((incoming, response) => {
-      readRequest(incoming)
-        .then((request) => this.#respond(request, response))
-        .catch((error) => {
-          // A client that left, or sent too much, is no fault of this program.
-          if (!incoming.errored) console.error('A request was dropped:', error);
-          response.destroy();
-        });
-    });
   }
 
   /** Starts a web service of its own, on a port of its own. */
   static async start(options: DemoOptions = {}): Promise<DemoService> {
     const service = new DemoService(options);
-    const { port = 0, host = '127.0.0.1' } = options;
-    await new Promise<void>((resolve, reject) => {
-      service.#server.once('error', reject).listen(port, host, resolve);
-    });
+    service.url = await service.#entrances.open(options.protocol, options.port, options.host);
     return service;
   }
 
-  async stop(): Promise<void> {
-    await new Promise((resolve) => {
-      this.#server.close(resolve);
-      this.cutConnections();
-    });
-  }
-
-  /** The address that a client is given; ends in "/". */
-  get url(): string {
-    const { address, port } = this.#server.address() as AddressInfo;
-    return `http://${address}:${port}/`;
+  stop(): Promise<void> {
+    return this.#entrances.closeAll();
   }
 
   answer(path: string, ...answers: Answer[]): void {
@@ -83,6 +64,24 @@ export class DemoService implements Steering {
     this.#site.availableVersion = availableVersion;
   }
 
+  setAddresses(addresses: DemoAddresses): void {
+    this.#site.addresses = addresses;
+  }
+
+  openAddress(protocol?: Protocol): Promise<string> {
+    return this.#entrances.open(protocol);
+  }
+
+  closeAddress(url: string): Promise<void> {
+    return this.#entrances.close(url);
+  }
+
+  refuseLogins(recorder: string, status?: number): void {
+    const refusing = this.#site.recorders.find(({ id }) => `${id}` === recorder);
+    if (!refusing) throw new Error(`There is no recorder ${recorder}.`);
+    refusing.refusesWith = status;
+  }
+
   endSession(sessionId: string): void {
     this.#site.sessions.end(sessionId);
   }
@@ -92,7 +91,7 @@ export class DemoService implements Steering {
   }
 
   cutConnections(): void {
-    this.#server.closeAllConnections();
+    this.#entrances.cutConnections();
   }
 
   requests(path?: string): LoggedRequest[] {
@@ -103,23 +102,40 @@ export class DemoService implements Steering {
     this.#requests = [];
   }
 
+  async #receive(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
+    try {
+      await this.#respond(await readRequest(incoming), response);
+    } catch (error) {
+      // A client that left, or sent too much, is no fault of this program.
+      if (!incoming.errored) console.error('A request was dropped:', error);
+      response.destroy();
+    }
+  }
+
   async #respond(request: DemoRequest, response: ServerResponse): Promise<void> {
     if (this.#anyOrigin || !this.#site.isBefore('7.6')) allowOrigin(request, response);
     if (request.incoming.method === 'OPTIONS') {
       response.writeHead(204).end();
       return;
     }
-    this.#log(request);
+    const entry = this.#log(request);
+    const giveUp = () => {
+      entry.isGivenUp = true;
+    };
+    response.once('close', giveUp);
     await this.#wait(request.path);
     const answer = this.#nextAnswer(request.path) ?? (await this.#answer(request));
     if (response.destroyed) return; // the client didn't wait, and a stream would never end
+    if ('stream' in answer || answer.fault !== 'silence') response.off('close', giveUp);
     if ('stream' in answer) answer.stream(response);
     else send(response, request, answer);
   }
 
-  #log(request: DemoRequest): void {
-    this.#requests.push(logged(request));
+  #log(request: DemoRequest): LoggedRequest {
+    const entry = logged(request);
+    this.#requests.push(entry);
     if (this.#requests.length > 2 * KEPT_REQUESTS) this.#requests = this.#requests.slice(-KEPT_REQUESTS);
+    return entry;
   }
 
   async #wait(path: string): Promise<void> {

@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { Sessions } from './Sessions';
-import { recorders } from './site/recorders';
+import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
-import type { DemoOptions } from './steering';
+import type { DemoAddresses, DemoOptions } from './steering';
 import { Tokens } from './Tokens';
 
 /** What one demo web service knows: its recorders, and who is logged in to them or to the service itself. */
@@ -20,6 +20,8 @@ export class Site {
   readonly loginTokens = new Map<string, User>();
   version: string;
   availableVersion: string;
+  /** Where it says that it can be reached; as it was asked, unless told otherwise. */
+  addresses: DemoAddresses | undefined;
 
   constructor({
     recorders: names = ['depot'],
@@ -27,7 +29,9 @@ export class Site {
     version = '24.09.1.0',
     availableVersion = '24.09.2.0',
   }: DemoOptions) {
-    this.recorders = names.map((name) => recorders[name]());
+    this.recorders = names.map((name, index) =>
+      createRecorder(name, names.slice(0, index).filter((earlier) => earlier === name).length),
+    );
     this.serviceLogin = serviceLogin;
     this.version = version;
     this.availableVersion = availableVersion;

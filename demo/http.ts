@@ -92,6 +92,8 @@ export const logged = ({ incoming, path, query, data }: DemoRequest): LoggedRequ
   query: [...query],
   form: data === query ? [] : [...data],
   headers: Object.fromEntries(Object.entries(incoming.headers).map(([name, value]) => [name, String(value)])),
+  time: Date.now(),
+  isGivenUp: false,
 });
 
 /** Sends an answer; a request that names a `callback` gets it wrapped into a script. */

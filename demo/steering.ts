@@ -1,13 +1,18 @@
 /** How tests and demonstrations steer a demo web service. No import of Node.js here: browser tests read it too. */
 
 export type DemoOptions = {
+  /** HTTPS comes with a certificate of the web service's own making, which clients must be told to accept. */
+  protocol?: Protocol;
   /** 0 takes any free port. */
   port?: number;
   host?: string;
   /** The version that the web service reports, in four parts. */
   version?: string;
   availableVersion?: string;
-  /** Whom it serves; only the depot, which needs no log-in, unless told otherwise. */
+  /**
+   * Whom it serves; only the depot, which needs no log-in, unless told otherwise. A name that is given several times
+   * stands for as many recorders, each with an id of its own.
+   */
   recorders?: readonly RecorderName[];
   /** `qdm` wants a log-in to the web service itself before it answers anything else. */
   serviceLogin?: 'none' | 'qdm';
@@ -20,6 +25,18 @@ export type DemoOptions = {
  * `northGate`, but open. `oldMill`: the web service knows its password.
  */
 export type RecorderName = 'depot' | 'northGate' | 'warehouse' | 'oldMill';
+
+export type Protocol = 'http' | 'https';
+
+/** Where the web service says that it can be reached, each address as a text such as "https://10.0.0.4:8443". */
+export type DemoAddresses = {
+  internal?: readonly string[];
+  detected?: readonly string[];
+  external?: string;
+  relay?: string;
+  /** The hardware addresses of the recorders whose video the relay slows down. */
+  throttled?: readonly string[];
+};
 
 /** What a path answers instead of its own reply. */
 export type Answer = {
@@ -39,6 +56,10 @@ export type LoggedRequest = {
   query: [name: string, value: string][];
   form: [name: string, value: string][];
   headers: Record<string, string>;
+  /** When it arrived, in milliseconds since 1970. */
+  time: number;
+  /** The client went away before it had its answer. */
+  isGivenUp: boolean;
 };
 
 /** A path is relative to the web service's address; "*" steers all that aren't steered by themselves. */
@@ -52,6 +73,14 @@ export type Steering = {
   /** Answers the held requests, and lets the path answer as it does by itself. */
   release(path: string): void;
   setVersion(version: string, availableVersion?: string): void;
+  /** Reports these addresses instead of the one at which it is asked. */
+  setAddresses(addresses: DemoAddresses): void;
+  /** Answers at one more address from now on, and gives it. */
+  openAddress(protocol?: Protocol): Promise<string>;
+  /** Answers no longer at an address, be it the first one. */
+  closeAddress(url: string): Promise<void>;
+  /** Answers every log-in to the recorder of this id with an HTTP status; without one, the password counts again. */
+  refuseLogins(recorder: string, status?: number): void;
   /** Ends one log-in to a recorder, as if it had been idle for too long. */
   endSession(sessionId: string): void;
   /** Ends every log-in, also those to the web service itself, as its restart does. */

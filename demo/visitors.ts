@@ -32,11 +32,17 @@ export function visitorOf(site: Site, request: DemoRequest): Visitor {
 
 /** Lets in who names a session that holds, or a recorder that is open to all. */
 export function enter(site: Site, s: string): Visitor {
+  const visitor = findVisitor(site, s);
+  if (!visitor) throw sessionExpired();
+  return visitor;
+}
+
+export function findVisitor(site: Site, s: string | null): Visitor | undefined {
+  if (s === null) return undefined;
   const session = site.sessions.use(s);
   if (session) return { recorder: session.recorder, group: session.group, s };
   const open = site.recorders.find(({ id, needsLogin }) => `${id}` === s && !needsLogin);
-  if (!open) throw sessionExpired();
-  return { recorder: open, group: open.passthrough, s };
+  return open && { recorder: open, group: open.passthrough, s };
 }
 
 export const visibleCameras = ({ recorder, group }: Visitor): Camera[] =>

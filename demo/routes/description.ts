@@ -1,7 +1,9 @@
+import { TLSSocket } from 'node:tls';
 import { toUtcText } from '../dates';
 import { type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
+import type { DemoAddresses } from '../steering';
 import { visitorsOf } from '../visitors';
 
 /** What the web service says about itself. */
@@ -19,9 +21,10 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
 
   addresses: ({ incoming }) => {
     if (site.isBefore('19.5')) throw new Refusal('Not found', 404);
-    const { hostname, port } = new URL(`http://${incoming.headers.host}`);
-    const own = { protocol: 'http', host: hostname, port: Number(port) };
-    return succeed({ addresses: { internal: [own], detected: [] } });
+    const protocol = incoming.socket instanceof TLSSocket ? 'https' : 'http';
+    return succeed({
+      addresses: describe(site.addresses ?? { internal: [`${protocol}://${incoming.headers.host}`] }),
+    });
   },
 
   configUpdateStatus: (request) =>
@@ -32,3 +35,16 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
       })),
     }),
 });
+
+const describe = ({ internal = [], detected = [], external, relay, throttled = [] }: DemoAddresses) => ({
+  internal: internal.map(readAddress),
+  detected: detected.map(readAddress),
+  ...(external && { external: readAddress(external) }),
+  ...(relay && { relay: { address: readAddress(relay), throttled } }),
+});
+
+/** Port 0 stands for the usual one. */
+function readAddress(address: string) {
+  const { protocol, hostname, port } = new URL(address);
+  return { protocol: protocol.replace(':', ''), host: hostname, port: Number(port) };
+}

@@ -71,7 +71,8 @@ test.each<{ by: string; end: (demo: Demo, s: string) => unknown }>([
   const demo = await startService({ recorders: ['northGate'] });
   const s = await demo.logIn(1, 'guard', 'door');
   await end(demo, s);
-  expect(await demo.get('login', { s, action: 'verify' })).toMatchObject(expired);
+  expect(await demo.get('login', { s, action: 'notify' })).toMatchObject(expired);
+  expect(await demo.get('login', { s, action: 'verify' })).toMatchObject({ body: { isValid: false } });
   expect(await demo.logIn(1, 'guard', 'door')).not.toBe(s);
   vi.useRealTimers();
 });

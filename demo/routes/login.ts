@@ -5,7 +5,7 @@ import { Refusal } from '../Refusal';
 import type { Session } from '../Sessions';
 import type { Site } from '../Site';
 import type { Recorder, User } from '../site/records';
-import { visitorOf } from '../visitors';
+import { findVisitor, visitorOf } from '../visitors';
 import { describeRecorder } from './recorders';
 
 /** Log-ins to recorders, and their sessions. */
@@ -14,8 +14,11 @@ export const loginRoutes = (site: Site): RouteTable => ({
     GET: (request) => {
       // Without an action, a browser asks for the page of the same address.
       if (!request.data.has('action')) return { body: '<!doctype html><title>Log In</title><body></body>' };
+      if (request.data.get('action') === 'verify') {
+        return succeed({ isValid: findVisitor(site, request.data.get('s')) !== undefined });
+      }
       visitorOf(site, request);
-      return succeed(request.data.get('action') === 'verify' ? { isValid: true } : {});
+      return succeed();
     },
     POST: (request) => logIn(site, request),
   }),
@@ -29,6 +32,7 @@ export const loginRoutes = (site: Site): RouteTable => ({
 function logIn(site: Site, { data, incoming }: DemoRequest): DemoReply {
   const recorder = site.recorders.find(({ id }) => `${id}` === data.get('s'));
   if (!recorder) throw new Refusal('Unknown server');
+  if (recorder.refusesWith) throw new Refusal('', recorder.refusesWith);
   const user = findUser(site, recorder, data);
   const group = recorder.userGroups.find(({ name }) => name === user?.groupName);
   if (!user || !group) return refusal(site);
@@ -59,5 +63,5 @@ function confirm(site: Site, { id, recorder, group }: Session, token: string): D
 
 function refusal(site: Site): DemoReply {
   if (site.isBefore('3.1')) return { body: errors.login };
-  throw new Refusal(errors.jsonLoginFailed);
+  throw new Refusal(errors.jsonLoginFailed, 403);
 }

@@ -7,3 +7,15 @@ import { warehouse } from './warehouse';
 
 /** The recorders that a demo web service can have, by the names that switch them on. Each call makes a new one. */
 export const recorders: Record<RecorderName, () => Recorder> = { depot, northGate, warehouse, oldMill };
+
+/** @param earlier how many of the same name there are already: the next one differs in its name, id and sessions */
+export function createRecorder(name: RecorderName, earlier: number): Recorder {
+  const recorder = recorders[name]();
+  if (earlier === 0) return recorder;
+  return {
+    ...recorder,
+    id: recorder.id + 100 * earlier,
+    name: `${recorder.name} ${earlier + 1}`,
+    firstSession: recorder.firstSession + 0x100000 * earlier,
+  };
+}

@@ -16,6 +16,8 @@ export type Recorder = {
   needsLogin: boolean;
   /** Whose credentials the web service keeps, so that clients can log in without knowing them. */
   storedUser?: string;
+  /** The HTTP status that answers every log-in, instead of a look at the password. */
+  refusesWith?: number;
   /** Reports permissions as one flag each, as recorders did before they had user groups. */
   reportsFlags?: boolean;
   /** The number of the first session after a start; each further one is 256 higher. */

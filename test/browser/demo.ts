@@ -14,7 +14,7 @@ declare module 'vitest/browser' {
 export type Demo = { readonly url: string } & {
   [Method in keyof Steering]: (
     ...args: Parameters<Steering[Method]>
-  ) => Promise<ReturnType<Steering[Method]>>;
+  ) => Promise<Awaited<ReturnType<Steering[Method]>>>;
 };
 
 /** Starts a demo web service for the running test; it ends with the test. */
