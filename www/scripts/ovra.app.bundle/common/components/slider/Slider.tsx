@@ -1,3 +1,10 @@
+import { classNames } from '../../../libs/classNames';
+import styles from './Slider.module.css';
+import { SliderHandle } from './SliderHandle';
+import { SliderRail } from './SliderRail';
+import { SliderTrack } from './SliderTrack';
+import { useSliderKit } from './useSliderKit';
+
 export type SliderProps = {
   min: number;
   max: number;
@@ -17,18 +24,41 @@ export type SliderProps = {
   className?: string;
 };
 
-/** Picks a number from a range with one handle. */
-export function Slider({ min, max, step, defaultValue, onUpdate, label, className }: SliderProps) {
+/** Picks a number from a range with one handle. The smallest stands at the left, in every language. */
+export function Slider({
+  min,
+  max,
+  step,
+  defaultValue,
+  onUpdate,
+  onChange,
+  showTooltip = false,
+  label,
+  valueText,
+  className,
+}: SliderProps) {
+  const kit = useSliderKit({ min, max, step, value: defaultValue, onUpdate, onChange });
   return (
-    <input
-      type="range"
-      className={className}
+    <div
+      className={classNames(styles.slider, className)}
+      role="slider"
+      tabIndex={0}
       aria-label={label}
-      min={min}
-      max={max}
-      step={step}
-      value={defaultValue}
-      onChange={({ target }) => onUpdate?.(target.valueAsNumber)}
-    />
+      aria-valuemin={min}
+      aria-valuemax={max}
+      aria-valuenow={kit.handle.value}
+      aria-valuetext={valueText}
+      onKeyDown={kit.onKeyDown}
+    >
+      <div className={styles.body}>
+        <SliderRail getRailProps={kit.getRailProps} />
+        <SliderTrack getTrackProps={kit.getTrackProps} {...kit.track} />
+        <SliderHandle
+          getHandleProps={kit.getHandleProps}
+          handle={kit.handle}
+          showTooltip={showTooltip && kit.isMoving}
+        />
+      </div>
+    </div>
   );
 }

@@ -1,4 +1,6 @@
+import { Dialog } from '../Dialog';
 import { Slider } from './Slider';
+import styles from './SliderDialog.module.css';
 
 export type SliderDialogProps = {
   title?: string;
@@ -10,12 +12,12 @@ export type SliderDialogProps = {
   /** Where the handle stands. */
   defaultValue?: number;
   /** Called with every value that the handle passes, and once more with the one where it ends. */
-  onChange: (value: number) => void;
-  onDismiss: () => void;
+  onChange?: (value: number) => void;
+  onDismiss?: () => void;
 };
 
 /** A slider in a dialog without buttons: what it sets follows the finger. */
-export function SliderDialog({
+export const SliderDialog = ({
   title,
   label,
   min = 0,
@@ -23,12 +25,21 @@ export function SliderDialog({
   step = 1,
   defaultValue = 1,
   onChange,
-}: SliderDialogProps) {
-  const slider = { min, max, step, defaultValue, onUpdate: onChange, onChange };
-  return (
-    <div role="dialog" aria-label={title}>
-      {label}
-      <Slider {...slider} label={title} valueText={label} />
+  onDismiss,
+}: SliderDialogProps) => (
+  <Dialog title={title} onRequestClose={onDismiss}>
+    <div className={styles.row}>
+      {label && <span className={styles.label}>{label}</span>}
+      <Slider
+        min={min}
+        max={max}
+        step={step}
+        defaultValue={defaultValue}
+        onUpdate={onChange}
+        onChange={onChange}
+        label={title}
+        valueText={label}
+      />
     </div>
-  );
-}
+  </Dialog>
+);

@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { TextButton } from '../../ovra.app.bundle/common/buttons/TextButton';
+import { PageSectionSliderDialog } from '../../ovra.app.bundle/common/components/slider/PageSectionSliderDialog';
+import { Slider } from '../../ovra.app.bundle/common/components/slider/Slider';
+import { SliderDialog } from '../../ovra.app.bundle/common/components/slider/SliderDialog';
+import { awkwardTexts } from '../awkwardTexts';
+import type { Exhibit } from '../Exhibit';
+import { Sample } from '../Sample';
+import { Samples } from '../Samples';
+
+type ShownSliderProps = { value: number; min?: number; max?: number; step?: number; showTooltip?: boolean };
+
+function ShownSlider({ value: start, min = 0, max = 100, step = 1, showTooltip }: ShownSliderProps) {
+  const [value, setValue] = useState(start);
+  return (
+    <>
+      <Slider {...{ min, max, step, showTooltip }} label="Speed" defaultValue={value} onUpdate={setValue} />
+      {value}
+    </>
+  );
+}
+
+function SpeedDialog() {
+  const [isOpen, setOpen] = useState(false);
+  const [speed, setSpeed] = useState(50);
+  return (
+    <>
+      <TextButton onTap={() => setOpen(true)}>Speed: {speed}%</TextButton>
+      {isOpen && (
+        <PageSectionSliderDialog
+          header="PTZ Control Speed"
+          label={`${speed}%`}
+          min={1}
+          value={speed}
+          onChange={setSpeed}
+          onDismiss={() => setOpen(false)}
+        />
+      )}
+    </>
+  );
+}
+
+function DialogWith({ title, label }: { title: string; label?: string }) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <TextButton onTap={() => setOpen(true)}>Open</TextButton>
+      {isOpen && <SliderDialog title={title} label={label} onDismiss={() => setOpen(false)} />}
+    </>
+  );
+}
+
+const Show = () => (
+  <>
+    <Samples title="Slider">
+      <Sample name="in the middle">
+        <ShownSlider value={50} />
+      </Sample>
+      <Sample name="at the minimum">
+        <ShownSlider value={0} />
+      </Sample>
+      <Sample name="at the maximum">
+        <ShownSlider value={100} />
+      </Sample>
+      <Sample name="few steps">
+        <ShownSlider value={7} min={1} max={10} />
+      </Sample>
+      <Sample name="small steps, with the value above the handle while it moves">
+        <ShownSlider value={0.3} max={1} step={0.1} showTooltip />
+      </Sample>
+      <Sample name="in a page that is written from right to left">
+        <div dir="rtl">
+          <ShownSlider value={20} />
+        </div>
+      </Sample>
+    </Samples>
+    <Samples title="Dialog">
+      <Sample name="with a label that follows the value">
+        <SpeedDialog />
+      </Sample>
+      <Sample name="without a label">
+        <DialogWith title="Image Quality" />
+      </Sample>
+      <Sample name="long texts">
+        <DialogWith title={awkwardTexts.long} label={awkwardTexts.long} />
+      </Sample>
+    </Samples>
+  </>
+);
+
+export default { title: 'Slider', Show } satisfies Exhibit;
