@@ -23,7 +23,7 @@ import { getSecurityIntegrationsDevices } from './server/securityIntegrations';
 import { getSerialDevices } from './server/serialDevices';
 import { getSerialProfiles } from './server/serialProfiles';
 import { getSerialInfo } from './server/serialSupport';
-import { checkSession, logout, notifyUse } from './server/session';
+import { checkSession, endSession, forgetLogin, logout, notifyUse } from './server/session';
 import { getStatus } from './server/status';
 import type { ServerStatus, Status } from './server/statusRecords';
 import {
@@ -85,6 +85,19 @@ export class Server {
     [this.passthroughGroup, this.passthroughPermissions] = inBothForms(group);
   }
 
+  /** Takes over what a newer list says of the recorder. The log-in is none of its business, nor what it has told. */
+  renew(listed: Server): void {
+    this.name = listed.name;
+    this.loginRequired = listed.loginRequired;
+    this.canAutoLogin = listed.canAutoLogin;
+    this.managedFeatures = listed.managedFeatures;
+    this.passthroughGroup = listed.passthroughGroup;
+    this.passthroughPermissions = listed.passthroughPermissions;
+    if (this.isLoggedIn()) return;
+    this.detailInfo = listed.detailInfo;
+    this.macAddress = listed.macAddress;
+  }
+
   isLoggedIn(): boolean {
     return this.sessionId !== '' && this.sessionId !== this.id;
   }
@@ -131,11 +144,22 @@ export class Server {
     logout(this, callback);
   }
 
+  /** Tells the web service that the session is over, and changes nothing here: a new log-in may be under way. */
+  endSession(callback?: Callback): void {
+    endSession(this, callback);
+  }
+
+  /** Returns to what the recorder was before its log-in. The web service is told nothing. */
+  forgetLogin(): void {
+    forgetLogin(this);
+  }
+
   /** Asks the web service to keep the session open. */
   notifyUse(callback?: Callback): void {
     notifyUse(this, callback);
   }
 
+  /** Asks whether the session still holds. */
   checkSession(callback: Callback<[isValid: boolean]>): void {
     checkSession(this, callback);
   }

@@ -34,6 +34,8 @@ export type Request = {
   headers?: Record<string, string>;
   /** Sends cookies and authorisation along with a cross-origin request. */
   withCredentials?: boolean;
+  /** The one HTTP status that counts as a success, where not every one from 200 to 299 does. */
+  successStatus?: number;
   /** Milliseconds until the request counts as lost. */
   timeout?: number;
   success?: (reply: unknown, headers: Headers) => void;

@@ -70,6 +70,7 @@ function createCalls(service: KZWEB2.Service): Call[] {
       loginToken: ['operator', 'LT-1'],
       loginStoredCredentials: [],
       logout: [],
+      endSession: [],
       notifyUse: [],
       checkSession: [],
       getCameras: [],
@@ -146,6 +147,7 @@ describe.each(['ordinary', 'script'] as const)('by %s requests', (road) => {
     // The version is known on the road of scripts, and not asked for again.
     const exceptions = {
       'Server.logout': [logout],
+      'Server.endSession': [logout],
       ...(road === 'script' && { 'Service.version': ['success'] }),
     };
     expect(Object.fromEntries(calls.map(({ name, answers }) => [name, answers]))).toEqual({

@@ -25,6 +25,7 @@ async function exchange({
   repeatKeys,
   headers,
   withCredentials,
+  successStatus,
   timeout = config.requestTimeout,
 }: Request): Promise<Outcome> {
   const parameters = encodeParameters(data, repeatKeys);
@@ -43,7 +44,8 @@ async function exchange({
     const responseText = await response.text();
     const { status, statusText, headers: replyHeaders } = response;
     const reply = dataType === 'text' ? responseText : parseJson(responseText);
-    return response.ok && reply !== undefined
+    const isSuccess = successStatus ? status === successStatus : response.ok;
+    return isSuccess && reply !== undefined
       ? { reply, headers: replyHeaders }
       : { status, statusText, responseText, headers: replyHeaders };
   } catch {

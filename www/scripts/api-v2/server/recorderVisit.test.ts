@@ -36,7 +36,7 @@ test('an administrator adds a user, who logs in, comes back with the token, and 
   const session = server.sessionId;
   await answerOf((callback) => server.logout(callback));
   const ended = new KZWEB2.Server(service, '', server.id, true, session);
-  expect((await answerOf((callback) => ended.checkSession(callback)))[0]).toMatchObject({ success: false });
+  expect(await answerOf((callback) => ended.checkSession(callback))).toEqual([done, false]);
 
   expect((await answerOf((callback) => server.loginToken(callback, 'kim', token)))[0]).toEqual(done);
   expect(await answerOf((callback) => server.checkSession(callback))).toEqual([done, true]);

@@ -65,6 +65,7 @@ test('a recorder that waits for a log-in has nothing to keep awake', async () =>
 test.each([
   { reply: { success: true, isValid: true }, answer: [new ResponseStatus(true), true] },
   { reply: { success: true, isValid: false }, answer: [new ResponseStatus(true), false] },
+  { reply: { success: true }, answer: [new ResponseStatus(true), true] },
   { reply: { success: false, errorText: 'Ended' }, answer: [new ResponseStatus(false, 'Ended')] },
   { reply: {}, answer: [generalFailure] },
 ])('a session check that is answered by $reply', async ({ reply, answer }) => {

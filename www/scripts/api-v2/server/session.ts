@@ -3,11 +3,13 @@ import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
 import { type Callback, call, requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
+import type { FailedRequest } from '../request/Request';
 import type { Server } from '../Server';
 
 export function logout(server: Server, callback?: Callback): void {
   const end = (status: ResponseStatus) => {
     forgetLogin(server);
+    if (server.loginRequired) server.macAddress = undefined;
     callback?.(status);
   };
   ajax(
@@ -22,16 +24,29 @@ export function logout(server: Server, callback?: Callback): void {
   );
 }
 
-function forgetLogin(server: Server): void {
+export function endSession(server: Server, callback?: Callback): void {
+  const explain = ({ status, statusText }: FailedRequest) =>
+    status >= 200 && status < 300 ? `${status} : ${statusText}` : 'An error has occured.';
+  ajax(
+    {
+      url: server.service.url() + urls.logout,
+      data: { s: server.sessionId },
+      dataType: 'text', // nobody reads the reply, so that any will do
+      successStatus: 200, // others come from something in between, which has ended nothing
+      success: () => callback?.(new ResponseStatus(true)),
+      error: (failed) => callback?.(new ResponseStatus(false, explain(failed))),
+    },
+    server.service,
+  );
+}
+
+export function forgetLogin(server: Server): void {
   server.username = '';
   server.sessionId = server.id;
   server.userPermissions = null;
-  if (!server.loginRequired) return;
-  if (server.detailInfo) {
-    server.detailInfo.version = '';
-    server.detailInfo.daysRecordedVideo = 0;
-  }
-  server.macAddress = undefined;
+  if (!server.loginRequired || !server.detailInfo) return;
+  server.detailInfo.version = '';
+  server.detailInfo.daysRecordedVideo = 0;
 }
 
 export function notifyUse(server: Server, callback?: Callback): void {
@@ -44,7 +59,7 @@ export function notifyUse(server: Server, callback?: Callback): void {
 
 export function checkSession(server: Server, callback: Callback<[isValid: boolean]>): void {
   requireCallback(callback);
-  askAboutSession(server, 'verify', callback, ({ isValid }) => [isValid === true]);
+  askAboutSession(server, 'verify', callback, ({ isValid }) => [isValid !== false]);
 }
 
 type SessionReply = { success?: boolean; isValid?: boolean };

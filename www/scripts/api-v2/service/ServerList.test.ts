@@ -94,7 +94,7 @@ test('a list that is fetched again updates the recorders already held and leaves
   expect(server).toMatchObject({
     name: 'South Gate',
     loginRequired: false,
-    detailInfo: { version: '9.0.0' },
+    detailInfo: { version: '8.2.0' },
     macAddress: '00:11:22:33:44:55',
     passthroughPermissions: { livePermissions: undefined },
     sessionId: '0x1f',

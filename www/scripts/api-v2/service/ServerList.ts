@@ -41,9 +41,9 @@ export class ServerList {
   /** The object held for a recorder, up to date; the given one when the recorder is new. */
   #keep(listed: Server): Server {
     const known = this.#known.get(listed.id);
-    if (known) return renew(known, listed);
-    if (listed.id) this.#known.set(listed.id, listed);
-    return listed;
+    if (!known && listed.id) this.#known.set(listed.id, listed);
+    known?.renew(listed);
+    return known ?? listed;
   }
 }
 
@@ -60,17 +60,4 @@ function readServer(service: Service, element: ServerElement): Server {
   server.managedFeatures = listOf(element.managedFeatures);
   server.canAutoLogin = element.canAutoLogin === true;
   return server;
-}
-
-/** Takes over what a list says. The log-in is none of its business, nor what the log-in alone has told. */
-function renew(known: Server, listed: Server): Server {
-  known.name = listed.name;
-  known.loginRequired = listed.loginRequired;
-  known.detailInfo = listed.detailInfo ?? known.detailInfo;
-  known.macAddress = listed.macAddress ?? known.macAddress;
-  known.passthroughGroup = listed.passthroughGroup;
-  known.passthroughPermissions = listed.passthroughPermissions;
-  known.managedFeatures = listed.managedFeatures;
-  known.canAutoLogin = listed.canAutoLogin;
-  return known;
 }
