@@ -1,8 +1,10 @@
 import type { AriaAttributes, MouseEvent, ReactNode, Ref } from 'react';
 import { classNames } from '../../libs/classNames';
 import type { GestureHandler } from '../gestures/GestureEvent';
+import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
 import { Badge } from './Badge';
 import styles from './Button.module.css';
+import { showPress } from './showPress';
 
 export type ButtonProps = AriaAttributes & {
   children?: ReactNode;
@@ -23,11 +25,12 @@ export type ButtonProps = AriaAttributes & {
   ref?: Ref<HTMLButtonElement>;
 };
 
+/** Every button of the application. A tap that it does not use goes on to the elements around it. */
 export function Button({
   children,
   label,
   onTap,
-  onTapHold: _onTapHold,
+  onTapHold,
   disabled = false,
   disableAction = false,
   shape = 'rectangle',
@@ -36,8 +39,19 @@ export function Button({
   className,
   ...others
 }: ButtonProps) {
+  const onClick = (event: MouseEvent<HTMLButtonElement>) => {
+    if (disabled || !onTap) return;
+    event.stopPropagation();
+    if (event.detail > 0) event.currentTarget.blur(); // a key keeps the focus, so that people don't lose their place
+    onTap(event);
+  };
+  const onHold: GestureHandler = (event) => {
+    event.target.closest('button')?.blur();
+    onTapHold?.(event);
+  };
+
   return (
-    <>
+    <HammerTapWrapper onTapHold={disabled || !onTapHold ? undefined : onHold}>
       <button
         {...others}
         type="button"
@@ -45,17 +59,15 @@ export function Button({
         data-shape={shape}
         data-disabled={disabled || undefined}
         data-disableaction={disableAction || undefined}
+        data-idle={disabled || !onTap || undefined}
         aria-disabled={disabled || undefined}
         aria-label={label}
-        onClick={(event) => {
-          if (disabled || !onTap) return;
-          event.stopPropagation();
-          onTap(event);
-        }}
+        onClick={onClick}
+        onPointerDown={({ currentTarget }) => showPress(currentTarget)}
       >
         {children}
       </button>
       {displayBadge && <Badge count={badgeCount} />}
-    </>
+    </HammerTapWrapper>
   );
 }

@@ -4,7 +4,7 @@ export type GestureEvent = {
   readonly target: Element;
   /** In pixels of the window. */
   readonly center: { readonly x: number; readonly y: number };
-  /** The event that completed the gesture. */
+  /** The event that completed the gesture: of a pointer, or the click that a key or a screen reader makes. */
   readonly srcEvent: Event;
   /** Cancels what the browser does by itself after that event. */
   preventDefault(): void;
@@ -13,3 +13,11 @@ export type GestureEvent = {
 };
 
 export type GestureHandler = (event: GestureEvent) => void;
+
+export type GestureHandlers = {
+  onTap?: GestureHandler;
+  /** Called while the finger still rests. No tap follows. */
+  onTapHold?: GestureHandler;
+  onSwipeLeft?: GestureHandler;
+  onSwipeRight?: GestureHandler;
+};

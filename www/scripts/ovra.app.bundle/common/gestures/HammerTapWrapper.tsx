@@ -1,36 +1,21 @@
-import type { MouseEvent, ReactNode } from 'react';
-import type { GestureHandler } from './GestureEvent';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import styles from './HammerTapWrapper.module.css';
+import { type GestureOptions, handleGestures } from './reportGesture';
+import './watchGestures';
 
-export type HammerTapWrapperProps = {
-  children: ReactNode;
-  onTap?: GestureHandler;
-  /** Called while the finger still rests. No tap follows. */
-  onTapHold?: GestureHandler;
-  onSwipeLeft?: GestureHandler;
-  onSwipeRight?: GestureHandler;
-  /** Least speed of a swipe, in pixels per millisecond. */
-  swipeVelocity?: number;
-  /** Cancels what the browser does by itself after the gesture. */
-  preventDefault?: boolean;
-  /** Keeps the gestures that are handled here from the wrappers around this one. */
-  stopPropagation?: boolean;
-};
+export type HammerTapWrapperProps = GestureOptions & { children: ReactNode };
 
-/** Reports taps, holds and swipes on the first element of its content. */
-export function HammerTapWrapper({ children, onTap, stopPropagation = true }: HammerTapWrapperProps) {
-  const onClick = (event: MouseEvent) => {
-    if (stopPropagation) event.stopPropagation();
-    onTap?.({
-      target: event.target as Element,
-      center: { x: event.clientX, y: event.clientY },
-      srcEvent: event.nativeEvent,
-      preventDefault: () => event.preventDefault(),
-      stopPropagation: () => event.stopPropagation(),
-    });
-  };
+/** Reports taps, holds and swipes on the first element of its content. A key that clicks there taps as well. */
+export function HammerTapWrapper({ children, ...options }: HammerTapWrapperProps) {
+  const wrapper = useRef<HTMLSpanElement>(null);
+  useLayoutEffect(() => (wrapper.current ? handleGestures(wrapper.current, options) : undefined));
   return (
-    // biome-ignore lint/a11y: the content is what is operated
-    <span style={{ display: 'contents' }} onClick={onTap && onClick}>
+    <span
+      ref={wrapper}
+      className={styles.wrapper}
+      data-held={options.onTapHold ? true : undefined}
+      data-swiped={options.onSwipeLeft || options.onSwipeRight ? true : undefined}
+    >
       {children}
     </span>
   );

@@ -1,0 +1,80 @@
+import { UxConstants } from '../../libs/UxConstants';
+
+/** Pixels. A finger that moves further makes neither a tap nor a hold, but perhaps a swipe. */
+const TOLERANCE = 10;
+
+/** Milliseconds. A list that has moved so shortly before still runs: the finger stops it and means no item. */
+const STILL_RUNNING = 100;
+
+type FingerReports = {
+  onTap(event: PointerEvent): void;
+  onHold(event: PointerEvent): void;
+  /** The finger is lifted where it has made a hold. */
+  onRelease(event: PointerEvent): void;
+  /** @param speed in pixels per millisecond, negative to the left */
+  onSwipe(event: PointerEvent, speed: number): void;
+};
+
+let lastScroll: Event | undefined;
+window.addEventListener(
+  'scroll',
+  (event) => {
+    lastScroll = event;
+  },
+  true,
+);
+
+/** Tells what a finger, a pen or the mouse makes of the touch that begins with `down`. Stops by itself when it ends. */
+export function followFinger(down: PointerEvent, reports: FingerReports): () => void {
+  const path = down.composedPath();
+  const moves = (scroll: Event) => scroll.target !== null && path.includes(scroll.target);
+  const isLate = lastScroll && down.timeStamp - lastScroll.timeStamp < STILL_RUNNING && moves(lastScroll);
+  if (isLate && down.pointerType === 'touch') return () => {};
+
+  let state: 'rests' | 'holds' | 'moves' = 'rests';
+  const listeners = new AbortController();
+  const hold = () => {
+    state = 'holds';
+    reports.onHold(down);
+  };
+  const timer = setTimeout(hold, UxConstants.gesture.pressMinimumDuration);
+  const stop = () => {
+    listeners.abort();
+    clearTimeout(timer);
+  };
+
+  const onMove = (event: PointerEvent) => {
+    const isFar = Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY) > TOLERANCE;
+    if (!isFar || state === 'moves') return;
+    if (state === 'holds') return stop();
+    state = 'moves';
+    clearTimeout(timer);
+  };
+
+  const onUp = (event: PointerEvent) => {
+    onMove(event);
+    if (listeners.signal.aborted) return;
+    stop();
+    const duration = event.timeStamp - down.timeStamp;
+    // A busy page may be late with the timer. What was felt as a hold must not become a tap.
+    if (state === 'rests' && duration >= UxConstants.gesture.tapMaximumDuration) hold();
+    if (state === 'rests') reports.onTap(event);
+    if (state === 'holds') reports.onRelease(event);
+    if (state === 'moves') {
+      const [across, along] = [event.clientX - down.clientX, event.clientY - down.clientY];
+      if (Math.abs(across) > Math.abs(along)) reports.onSwipe(event, across / Math.max(duration, 1));
+    }
+  };
+
+  const options = { capture: true, signal: listeners.signal };
+  const listen = (
+    type: 'pointermove' | 'pointerup' | 'pointercancel',
+    react: (event: PointerEvent) => void,
+  ) => window.addEventListener(type, (event) => event.pointerId === down.pointerId && react(event), options);
+  listen('pointermove', onMove);
+  listen('pointerup', onUp);
+  listen('pointercancel', stop);
+  // Content that moves under a resting finger is no longer what the finger was put on.
+  window.addEventListener('scroll', (event) => moves(event) && stop(), options);
+  return stop;
+}
