@@ -26,6 +26,7 @@ export { serverLoginError } from './server/login';
 export { ServerDetailInfo } from './server/ServerDetailInfo';
 export * from './server/statusRecords';
 export { SystemPluginInfo, SystemUsageInfo } from './server/systemInfo';
+export { getTriggers } from './server/triggers';
 export { ConfigUpdateStatus } from './service/configUpdateStatus';
 export { ServiceCapabilites } from './service/description';
 export { NetworkAddress, ServiceAddresses } from './service/ServiceAddresses';

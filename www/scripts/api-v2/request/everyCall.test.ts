@@ -91,13 +91,14 @@ function createCalls(service: KZWEB2.Service): Call[] {
       getEvents: [],
       getAnalyticRules: [],
     } satisfies CallsOf<KZWEB2.Server>),
+    { name: 'getTriggers', send: (callback) => KZWEB2.getTriggers((status) => callback(status), gate) },
   ];
 }
 
 const members = `
   addresses audio bookmark bookmarks camera Cameras capabilities case cases devices events filenames Folders folders
   formats formatTypes group groups info ip isValid key list map maps name plugins processes profile profiles rules
-  serial servers sessionId statuses systemName token tours trigger type uart users version Views`;
+  serial servers sessionId statuses systemName token tours trigger Triggers type uart users version Views`;
 
 /** What the calls read, each of a type that it never has. */
 const misfits = Object.fromEntries(members.match(/\w+/g)?.map((member) => [member, 5]) ?? []);

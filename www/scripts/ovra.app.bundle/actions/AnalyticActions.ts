@@ -1,11 +1,24 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import { Logger } from '../utils/Logger';
+import { reportOutcome } from './reportOutcome';
+
+const logger = Logger.getLogger('AnalyticActions');
 
 export type FetchedAnalyticRules = { server: KZWEB2.Server; rules: readonly KZWEB2.AnalyticRule[] };
 
 /** What can happen to the rules by which recorders judge what their cameras see. */
 class AnalyticActionSet {
   fetchAnalyticRules(server: KZWEB2.Server) {
+    const { fetchAnalyticRulesSuccess, fetchAnalyticRulesError } = AnalyticActions;
+    const report = reportOutcome(
+      logger,
+      'fetch analytic rules',
+      server,
+      fetchAnalyticRulesSuccess.defer,
+      fetchAnalyticRulesError.defer,
+    );
+    server.getAnalyticRules(report);
     return server;
   }
 

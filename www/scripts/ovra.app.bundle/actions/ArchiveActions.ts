@@ -11,7 +11,9 @@ class ArchiveActionSet {
     return document;
   }
 
+  /** Finds none so far: the client library has no request for them. */
   fetchArchiveTargets(server: KZWEB2.Server) {
+    ArchiveActions.fetchArchiveTargetsSuccess.defer(server, []);
     return server;
   }
 

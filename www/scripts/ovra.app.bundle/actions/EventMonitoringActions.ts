@@ -1,6 +1,10 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
+import { Logger } from '../utils/Logger';
+import { reportOutcome } from './reportOutcome';
+
+const logger = Logger.getLogger('EventMonitoringActions');
 
 export type FetchedProfiles = { server: KZWEB2.Server; profiles: readonly KZWEB2.EventMonitorProfile[] };
 
@@ -11,6 +15,15 @@ class EventMonitoringActionSet {
   }
 
   fetchProfiles(server: KZWEB2.Server) {
+    const { fetchProfilesSuccess, fetchProfilesError } = EventMonitoringActions;
+    const report = reportOutcome(
+      logger,
+      'fetch profiles',
+      server,
+      fetchProfilesSuccess.defer,
+      fetchProfilesError.defer,
+    );
+    server.service.getEventMonitorProfiles(report, [server]);
     return server;
   }
 

@@ -1,11 +1,24 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import { Logger } from '../utils/Logger';
+import { reportOutcome } from './reportOutcome';
+
+const logger = Logger.getLogger('GroupsActions');
 
 export type FetchedGroups = { server: KZWEB2.Server; groups: readonly KZWEB2.Group[] };
 
 /** What can happen to groups of cameras. */
 class GroupsActionSet {
   fetchGroups(server: KZWEB2.Server) {
+    const { fetchGroupsSuccess, fetchGroupsError } = GroupsActions;
+    const report = reportOutcome(
+      logger,
+      'fetch groups',
+      server,
+      fetchGroupsSuccess.defer,
+      fetchGroupsError.defer,
+    );
+    server.service.getGroups(report, [server]);
     return server;
   }
 

@@ -1,6 +1,10 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
+import { Logger } from '../utils/Logger';
+import { reportOutcome } from './reportOutcome';
+
+const logger = Logger.getLogger('SecurityIntegrationsActions');
 
 export type FetchedDevices = { server: KZWEB2.Server; devices: readonly KZWEB2.SecurityIntegrationsDevice[] };
 
@@ -11,6 +15,15 @@ class SecurityIntegrationsActionSet {
   }
 
   fetchDevices(server: KZWEB2.Server) {
+    const { fetchDevicesSuccess, fetchDevicesError } = SecurityIntegrationsActions;
+    const report = reportOutcome(
+      logger,
+      'fetch security integrations devices',
+      server,
+      fetchDevicesSuccess.defer,
+      fetchDevicesError.defer,
+    );
+    server.getSecurityIntegrationsDevices(report);
     return server;
   }
 

@@ -1,6 +1,10 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
+import { Logger } from '../utils/Logger';
+import { reportOutcome } from './reportOutcome';
+
+const logger = Logger.getLogger('TourActions');
 
 export type FetchedTours = {
   server: KZWEB2.Server;
@@ -15,6 +19,15 @@ class TourActionSet {
   }
 
   fetchTours(server: KZWEB2.Server) {
+    const { fetchToursSuccess, fetchToursError } = TourActions;
+    const report = reportOutcome(
+      logger,
+      'fetch tours',
+      server,
+      fetchToursSuccess.defer,
+      fetchToursError.defer,
+    );
+    server.service.getTours(report, [server]);
     return server;
   }
 

@@ -1,6 +1,10 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
+import { Logger } from '../utils/Logger';
+import { reportOutcome } from './reportOutcome';
+
+const logger = Logger.getLogger('ViewActions');
 
 export type FetchedViews = {
   server: KZWEB2.Server;
@@ -15,6 +19,15 @@ class ViewActionSet {
   }
 
   fetchViews(server: KZWEB2.Server) {
+    const { fetchViewsSuccess, fetchViewsError } = ViewActions;
+    const report = reportOutcome(
+      logger,
+      'fetch views',
+      server,
+      fetchViewsSuccess.defer,
+      fetchViewsError.defer,
+    );
+    server.service.getViews(report, [server]);
     return server;
   }
 
