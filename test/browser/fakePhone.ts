@@ -20,6 +20,7 @@ export class FakePhone {
   /** The bridges that the application sees. A test may change them while it runs. */
   readonly shell: PhoneShell = {
     device: { platform: 'Android', model: 'Handheld 8', version: '14' },
+    connection: { type: 'wifi' },
     files: {
       cacheDirectory: 'file:///cache/',
       applicationDirectory: 'file:///application/',

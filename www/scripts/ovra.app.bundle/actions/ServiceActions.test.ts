@@ -46,7 +46,7 @@ test.each(['disabled', 'deleted', 'changed'] as const)(
     startFakePhone();
     endings[ending](service);
 
-    await expect.poll(() => service.auth.isAuthenticated()).toBe(false);
-    expect(await demo.requests(KZWEB2.urls.authLogout)).toHaveLength(1);
+    expect(service.auth.isAuthenticated()).toBe(false);
+    await expect.poll(() => demo.requests(KZWEB2.urls.authLogout)).toHaveLength(1);
   },
 );

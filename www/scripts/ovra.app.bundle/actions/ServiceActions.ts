@@ -1,15 +1,50 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { DeviceUtils } from '../libs/DeviceUtils';
+import { endServiceLogin } from '../libs/endServiceLogin';
+import type { AddressCandidate } from '../types/AddressCandidate';
+import type { AddressType } from '../types/AddressType';
 import type { ServiceUserData } from '../types/ServiceUserData';
 import type { StoredDocument } from '../types/StoredDocument';
 import { Logger } from '../utils/Logger';
+import { probe } from '../utils/probe';
+import { readServiceVersion } from '../utils/readServiceVersion';
+import { selectBestAddress, selectLikelyAddress } from '../utils/selectAddress';
+import { selectProtocol } from '../utils/selectProtocol';
+import { beginCall, outdateCalls } from './outdatedCalls';
+import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServiceActions');
 
+/** The oldest web service that the application works with. */
+export const MIN_SUPPORTED_VERISON = new KZWEB2.ServiceVersion(7, 6, 0, 0);
+
+/** Milliseconds. */
+const UPDATE_PAGE_TIMEOUT = 5000;
+
 export type AddedService = { service: KZWEB2.Service; userData: ServiceUserData };
 export type ChangedService = { service: KZWEB2.Service; userData: Partial<ServiceUserData> };
+export type SelectedProtocol = { service: KZWEB2.Service; url: string };
+export type FetchedVersion = {
+  service: KZWEB2.Service;
+  currentVersion: KZWEB2.ServiceVersion;
+  /** 0.0.0.0 where the web service names none. */
+  latestVersion: KZWEB2.ServiceVersion;
+};
+export type FetchedAddresses = {
+  service: KZWEB2.Service;
+  addresses: KZWEB2.ServiceAddresses;
+  /** The recorders that get less through the relay, by hardware address. */
+  throttled: readonly string[];
+};
+/** `type` is one of `KZWEB2.serviceAuthTypes`. */
+export type FetchedExternalAuthType = { service: KZWEB2.Service; type: string };
+export type ExternalAuthLogin = { service: KZWEB2.Service; username: string; password: string };
+export type FailedExternalAuthLogin = { service: KZWEB2.Service; status: KZWEB2.ResponseStatus };
 export type FetchedServers = { service: KZWEB2.Service; servers: readonly KZWEB2.Server[] };
+export type FetchedFCMCapability = { service: KZWEB2.Service; capable: boolean };
+export type AddressSelection = { service: KZWEB2.Service; addresses: readonly AddressCandidate[] };
+export type SelectedAddress = { service: KZWEB2.Service } & AddressCandidate;
+export type DirectRequest = { service: KZWEB2.Service; canDirectRequest: boolean };
 
 /** The list of web services, as the settings hand it over. */
 export type MigratedServices = {
@@ -31,7 +66,7 @@ export type MigratedService = {
   serverDefaults?: { useCredentials: boolean; username: string; password: string; enableAllServers: boolean };
 };
 
-/** What is done with one web service: adding and removing it, its settings, and its recorders. */
+/** What is done with one web service: its settings, the way to it, its own log-in, and what it tells. */
 class ServiceActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
@@ -50,34 +85,235 @@ class ServiceActionSet {
   }
 
   disableService(service: KZWEB2.Service) {
-    endLogin(service);
+    outdateCalls(service);
+    endServiceLogin(service);
     return service;
   }
 
   deleteService(service: KZWEB2.Service) {
-    endLogin(service);
+    outdateCalls(service);
+    endServiceLogin(service);
     return service;
   }
 
+  /** For a web service that is in use, `disableService` goes before this and `enableService` behind it. */
   setUserData(changed: ChangedService) {
-    endLogin(changed.service);
+    endServiceLogin(changed.service);
     return changed;
   }
 
-  /** Tells the latest version of the web service that there is to install. */
-  kzFileInfoRetrieved(version: KZWEB2.ServiceVersion) {
-    return version;
+  /** Finds out whether the web service answers over HTTPS or only over HTTP. */
+  performProtocolSelection(service: KZWEB2.Service) {
+    const isWanted = beginCall(service);
+    selectProtocol(service.url()).then((url) => {
+      if (!isWanted()) return;
+      if (url) return ServiceActions.performProtocolSelectionSuccess.defer(service, url);
+      logger.error('perform protocol selection', service.name, 'both HTTP and HTTPS failed');
+      ServiceActions.performProtocolSelectionError.defer(service);
+    });
+    return service;
+  }
+
+  performProtocolSelectionSuccess(service: KZWEB2.Service, url: string): SelectedProtocol {
+    return { service, url };
+  }
+
+  performProtocolSelectionError(service: KZWEB2.Service) {
+    return service;
+  }
+
+  /** Tries the candidates in their order, a few at a time. The first in the list that answers is chosen. */
+  performBestAddressSelection({ service, addresses }: AddressSelection): AddressSelection {
+    const { performBestAddressSelectionSuccess, performBestAddressSelectionError } = ServiceActions;
+    const isWanted = beginCall(service);
+    selectBestAddress(addresses).then((chosen) => {
+      if (!isWanted()) return;
+      if (chosen) performBestAddressSelectionSuccess.defer(service, chosen.address, chosen.type);
+      else performBestAddressSelectionError.defer(service);
+    });
+    return { service, addresses };
+  }
+
+  performBestAddressSelectionSuccess(
+    service: KZWEB2.Service,
+    address: string,
+    type: AddressType,
+  ): SelectedAddress {
+    return { service, address, type };
+  }
+
+  performBestAddressSelectionError(service: KZWEB2.Service) {
+    return service;
+  }
+
+  /** Tries all candidates at once. The first that answers is chosen, wherever it stands in the list. */
+  performLikelyAddressSelection({ service, addresses }: AddressSelection): AddressSelection {
+    const { performLikelyAddressSelectionSuccess, performLikelyAddressSelectionError } = ServiceActions;
+    const isWanted = beginCall(service);
+    selectLikelyAddress(addresses).then((chosen) => {
+      if (!isWanted()) return;
+      if (chosen) performLikelyAddressSelectionSuccess.defer(service, chosen.address, chosen.type);
+      else performLikelyAddressSelectionError.defer(service);
+    });
+    return { service, addresses };
+  }
+
+  performLikelyAddressSelectionSuccess(
+    service: KZWEB2.Service,
+    address: string,
+    type: AddressType,
+  ): SelectedAddress {
+    return { service, address, type };
+  }
+
+  performLikelyAddressSelectionError(service: KZWEB2.Service) {
+    return service;
+  }
+
+  fetchVersion(service: KZWEB2.Service) {
+    const isWanted = beginCall(service);
+    readServiceVersion(service.url()).then((versions) => {
+      if (!isWanted()) return;
+      if (versions && !versions.currentVersion.lessThan(MIN_SUPPORTED_VERISON)) {
+        const { currentVersion, latestVersion } = versions;
+        return ServiceActions.fetchVersionSuccess.defer(service, currentVersion, latestVersion);
+      }
+      const reason = versions ? `${versions.currentVersion} is not supported` : 'no version';
+      logger.error('fetch version', service.name, reason);
+      // A web service that is too old counts as one that can't be reached.
+      if (versions) ServiceActions.performProtocolSelectionError.defer(service);
+      ServiceActions.fetchVersionError.defer(service);
+    });
+    return service;
+  }
+
+  fetchVersionSuccess(
+    service: KZWEB2.Service,
+    currentVersion: KZWEB2.ServiceVersion,
+    latestVersion: KZWEB2.ServiceVersion,
+  ): FetchedVersion {
+    return { service, currentVersion, latestVersion };
+  }
+
+  fetchVersionError(service: KZWEB2.Service) {
+    return service;
+  }
+
+  /** Asks where else the web service can be reached. */
+  fetchAddresses(service: KZWEB2.Service) {
+    const { fetchAddressesSuccess, fetchAddressesError } = ServiceActions;
+    service.getAddresses(
+      report('fetch addresses', service, fetchAddressesSuccess.defer, fetchAddressesError.defer),
+    );
+    return service;
+  }
+
+  fetchAddressesSuccess(
+    service: KZWEB2.Service,
+    addresses: KZWEB2.ServiceAddresses,
+    throttled: readonly string[],
+  ): FetchedAddresses {
+    return { service, addresses, throttled };
+  }
+
+  fetchAddressesError(service: KZWEB2.Service) {
+    return service;
+  }
+
+  /** Asks whether the web service wants a log-in of its own, and which. */
+  fetchExternalAuthType(service: KZWEB2.Service) {
+    const { fetchExternalAuthTypeSuccess, fetchExternalAuthTypeError } = ServiceActions;
+    service.auth.getType(
+      report(
+        'fetch external auth type',
+        service,
+        fetchExternalAuthTypeSuccess.defer,
+        fetchExternalAuthTypeError.defer,
+      ),
+    );
+    return service;
+  }
+
+  fetchExternalAuthTypeSuccess(service: KZWEB2.Service, type: string): FetchedExternalAuthType {
+    return { service, type };
+  }
+
+  fetchExternalAuthTypeError(service: KZWEB2.Service) {
+    return service;
+  }
+
+  /** Logs in to the web service itself. */
+  performExternalAuthLogin({ service, username, password }: ExternalAuthLogin): ExternalAuthLogin {
+    const { performExternalAuthLoginSuccess, performExternalAuthLoginError } = ServiceActions;
+    service.auth.authenticate(
+      report(
+        'perform external auth login',
+        service,
+        () => performExternalAuthLoginSuccess.defer(service), // the token stays where it is
+        performExternalAuthLoginError.defer,
+      ),
+      username,
+      password,
+    );
+    return { service, username, password };
+  }
+
+  performExternalAuthLoginSuccess(service: KZWEB2.Service) {
+    return service;
+  }
+
+  performExternalAuthLoginError(
+    service: KZWEB2.Service,
+    status: KZWEB2.ResponseStatus,
+  ): FailedExternalAuthLogin {
+    return { service, status };
+  }
+
+  performExternalAuthLogout(service: KZWEB2.Service) {
+    const { performExternalAuthLogoutSuccess, performExternalAuthLogoutError } = ServiceActions;
+    service.auth.logout(
+      report(
+        'perform external auth logout',
+        service,
+        performExternalAuthLogoutSuccess.defer,
+        performExternalAuthLogoutError.defer,
+      ),
+    );
+    return service;
+  }
+
+  performExternalAuthLogoutSuccess(service: KZWEB2.Service) {
+    return service;
+  }
+
+  performExternalAuthLogoutError(service: KZWEB2.Service) {
+    return service;
+  }
+
+  fetchResourceKey(service: KZWEB2.Service) {
+    const { fetchResourceKeySuccess, fetchResourceKeyError } = ServiceActions;
+    service.getResourceKey(
+      report(
+        'fetch resource key',
+        service,
+        () => fetchResourceKeySuccess.defer(service), // the key stays where it is
+        fetchResourceKeyError.defer,
+      ),
+    );
+    return service;
+  }
+
+  fetchResourceKeySuccess(service: KZWEB2.Service) {
+    return service;
+  }
+
+  fetchResourceKeyError(service: KZWEB2.Service) {
+    return service;
   }
 
   fetchServers(service: KZWEB2.Service) {
-    service.getServers((status, servers) => {
-      if (status.success && servers) {
-        ServiceActions.fetchServersSuccess.defer(service, servers);
-      } else {
-        logger.error('fetch servers', service.name, status.errorText);
-        ServiceActions.fetchServersError.defer(service);
-      }
-    });
+    const { fetchServersSuccess, fetchServersError } = ServiceActions;
+    service.getServers(report('fetch servers', service, fetchServersSuccess.defer, fetchServersError.defer));
     return service;
   }
 
@@ -88,12 +324,54 @@ class ServiceActionSet {
   fetchServersError(service: KZWEB2.Service) {
     return service;
   }
+
+  /** Asks whether the web service delivers push notifications. One that doesn't say so doesn't. */
+  fetchFCMCapability(service: KZWEB2.Service) {
+    const isWanted = beginCall(service);
+    service.getCapabilites((_status, capabilities) => {
+      const capable = capabilities?.pushnotifications_fcm === true;
+      if (isWanted()) ServiceActions.fetchFCMCapabilitySuccess.defer(service, capable);
+    });
+    return service;
+  }
+
+  fetchFCMCapabilitySuccess(service: KZWEB2.Service, capable: boolean): FetchedFCMCapability {
+    return { service, capable };
+  }
+
+  /** Finds out whether the page that updates the web service can be opened from here. */
+  determineCanUpdateDirectRequest(service: KZWEB2.Service) {
+    const isWanted = beginCall(service);
+    probe(service.url() + KZWEB2.urls.service, UPDATE_PAGE_TIMEOUT).then(({ success }) => {
+      const determined = { service, canDirectRequest: success };
+      if (isWanted()) ServiceActions.canUpdateDirectRequestDetermined.defer(determined);
+    });
+    return service;
+  }
+
+  canUpdateDirectRequestDetermined(determined: DirectRequest) {
+    return determined;
+  }
+
+  /** Tells the latest version of the web service that there is to install. */
+  kzFileInfoRetrieved(version: KZWEB2.ServiceVersion) {
+    return version;
+  }
 }
 
 const ServiceActions = appFlux.createActions(ServiceActionSet, 'ServiceActions');
 export default ServiceActions;
 
-/** Ends the log-in to the web service itself. In a browser the pages that it serves share that log-in. */
-function endLogin({ auth }: KZWEB2.Service): void {
-  if (auth.isAuthenticated() && !DeviceUtils.isBrowser()) auth.logout();
+/** The callback of a call to a web service: it tells the outcome, unless that is outdated by then. */
+function report<Results extends readonly unknown[] = []>(
+  tag: string,
+  service: KZWEB2.Service,
+  succeed: (service: KZWEB2.Service, ...results: Results) => void,
+  fail: (service: KZWEB2.Service, status: KZWEB2.ResponseStatus) => void,
+): KZWEB2.Callback<Results> {
+  const isWanted = beginCall(service);
+  const tell = reportOutcome(logger, tag, service, succeed, fail);
+  return (status, ...results) => {
+    if (isWanted()) tell(status, ...results);
+  };
 }

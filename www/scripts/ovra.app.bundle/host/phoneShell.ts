@@ -6,6 +6,8 @@
 export type PhoneShell = {
   /** What the device says about itself; may come some time after the start. */
   device?: { platform: 'iOS' | 'Android'; model?: string; version?: string };
+  /** The network that the device is on: "ethernet", "wifi", "cellular", "2g" and so on, "none" or "unknown". */
+  connection?: { type: string };
   files?: FileBridge;
   share?: (content: ShareContent) => Promise<void>;
   /** Opens an address outside the application. */

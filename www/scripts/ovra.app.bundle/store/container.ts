@@ -46,11 +46,14 @@ export const importStorageData =
     const stored = STORAGE_KEYS.map(({ key, store }) => [key, store.toStorageData()]);
     const before = { ...Object.fromEntries(stored), [CONTAINER_KEY]: toStorageData(getState()) };
     try {
-      dispatch(beginWith(content));
+      dispatch(forgetAll);
+      dispatch(loadStorageData(documentIn(content, CONTAINER_KEY)));
       ApplicationActions.applyRestoreData(content);
     } catch (reason) {
-      dispatch(beginWith(before)); // half a backup would be neither the old configuration nor the new one
+      // Half a backup would be neither the old configuration nor the new one. In the order of a start.
+      dispatch(forgetAll);
       loadStores(before);
+      dispatch(loadStorageData(documentIn(before, CONTAINER_KEY)));
       throw reason;
     }
   };
@@ -60,11 +63,7 @@ const isBackup = (content: unknown): content is StoredDocument =>
   isStoredDocument(content) &&
   [CONTAINER_KEY, ...STORAGE_KEYS.map(({ key }) => key)].some((key) => isStoredDocument(content[key]));
 
-/** Forgets all that is known, then takes over the container's part of a backup. */
-const beginWith =
-  (backup: StoredDocument): ContainerThunk =>
-  (dispatch) => {
-    ApplicationActions.resetAllData();
-    dispatch(resetAllData());
-    dispatch(loadStorageData(documentIn(backup, CONTAINER_KEY)));
-  };
+const forgetAll: ContainerThunk = (dispatch) => {
+  ApplicationActions.resetAllData();
+  dispatch(resetAllData());
+};

@@ -1,33 +1,48 @@
 import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
 import ServiceActions, {
   type AddedService,
   type ChangedService,
+  type DirectRequest,
+  type FetchedAddresses,
+  type FetchedFCMCapability,
+  type FetchedVersion,
   type MigratedServices,
+  type SelectedAddress,
+  type SelectedProtocol,
 } from '../actions/ServiceActions';
+import { generateApiSupportList } from '../libs/ApiSupportVersions';
 import { appFlux } from '../libs/appFlux';
 import { createService } from '../libs/createService';
+import { endServiceLogin } from '../libs/endServiceLogin';
+import { NetworkUtils } from '../libs/NetworkUtils';
 import { getServiceKey } from '../libs/StoreUtils';
-import { withoutPrefix } from '../libs/withoutPrefix';
+import type { AddressList } from '../types/AddressCandidate';
+import type { AddressType } from '../types/AddressType';
+import type { ServiceAddress } from '../types/ServiceAddress';
 import type { ServiceUserData } from '../types/ServiceUserData';
-import { documentIn, documentsIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { documentsIn, isStoredDocument, type StoredDocument, textIn } from '../types/StoredDocument';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import { getBestAddressList, getLikelyAddressList, isSameAddress } from './service/addressLists';
+import type { ServiceDetails, ServiceUpdate } from './service/ServiceDetails';
+import { readStoredService, toStoredService } from './service/storedAddresses';
 
 type State = {
   services: readonly KZWEB2.Service[];
   /** By service key, as the next field. */
   userData: Readonly<Record<string, ServiceUserData>>;
-  /** Where each web service was reached, as it is stored: the list of web services itself is kept elsewhere. */
-  addresses: Readonly<Record<string, StoredDocument>>;
+  /** Also for web services that the settings have yet to hand over. */
+  details: Readonly<Record<string, ServiceDetails>>;
   /** The latest version of the web service that there is to install. */
   latestVersion: KZWEB2.ServiceVersion | undefined;
 };
 
-/** The web services that the user has added: one live object for each, and what was decided about it. */
+/** The web services that the user has added: one live object for each, what was decided and what was found out. */
 class ServiceStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
-      { services: [], userData: {}, addresses: {}, latestVersion: undefined },
+      { services: [], userData: {}, details: {}, latestVersion: undefined },
       ServiceStoreModel.storageKey,
       ServiceActions.loadStorageData,
     );
@@ -38,84 +53,217 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       onEnableService: ServiceActions.enableService,
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
-      onKzFileInfoRetrieved: ServiceActions.kzFileInfoRetrieved,
+      onSetRunState: ApplicationActions.setRunState,
     });
+    this.bindListeners({
+      onProtocolSelected: ServiceActions.performProtocolSelectionSuccess,
+      onFetchAddressesSuccess: ServiceActions.fetchAddressesSuccess,
+      onFetchVersionSuccess: ServiceActions.fetchVersionSuccess,
+      onExternalAuthLogin: ServiceActions.performExternalAuthLoginSuccess,
+      onExternalAuthLogout: ServiceActions.performExternalAuthLogout,
+      onFetchResourceKeySuccess: ServiceActions.fetchResourceKeySuccess,
+      onFetchFCMCapabilitySuccess: ServiceActions.fetchFCMCapabilitySuccess,
+      onKzFileInfoRetrieved: ServiceActions.kzFileInfoRetrieved,
+      onDetermineCanUpdateDirectRequest: ServiceActions.determineCanUpdateDirectRequest,
+      onCanUpdateDirectRequestDetermined: ServiceActions.canUpdateDirectRequestDetermined,
+    });
+    this.bindListeners({ onAddressSelected: ServiceActions.performBestAddressSelectionSuccess });
+    this.bindListeners({ onAddressSelected: ServiceActions.performLikelyAddressSelectionSuccess });
   }
 
+  /** A web service that is held already keeps its object, and the address in use unless the user has changed it. */
   onLoadMigratedData({ services, updateVersion }: MigratedServices) {
-    const added = services.map(createService);
+    const loaded = services.map(createService).map(({ service, userData }) => {
+      const held = this.state.services.find(({ slug }) => slug === service.slug);
+      if (!held) return { service, userData };
+      held.name = userData.name;
+      if (this.state.userData[held.slug]?.enteredUrl !== userData.enteredUrl) {
+        held.setUrl(userData.enteredUrl);
+      }
+      return { service: held, userData };
+    });
     const latestVersion = new KZWEB2.ServiceVersion();
     this.setState({
-      services: added.map(({ service }) => service),
-      userData: Object.fromEntries(added.map(({ userData }) => [userData.slug, userData])),
+      services: loaded.map(({ service }) => service),
+      userData: Object.fromEntries(loaded.map(({ userData }) => [userData.slug, userData])),
       ...(updateVersion && latestVersion.populateFromString(updateVersion) && { latestVersion }),
     });
   }
 
   onAddService({ service, userData }: AddedService) {
+    const key = getServiceKey(service);
     this.setState({
-      services: [...this.state.services, service],
-      userData: { ...this.state.userData, [getServiceKey(service)]: userData },
+      services: [...this.state.services.filter(({ slug }) => slug !== key), service],
+      userData: { ...this.state.userData, [key]: userData },
     });
+    if (!userData.unknownProtocol) this.#keepEnteredAddress(service);
   }
 
+  /** What was found out with the old settings is found out anew. */
   onSetUserData({ service, userData }: ChangedService) {
-    const known = this.state.userData[getServiceKey(service)];
+    const key = getServiceKey(service);
+    const known = this.state.userData[key];
     if (!known) return this.preventChange();
     const changed = { ...known, ...userData };
+    const { originalAddress, lastAddress, fcmCapability } = this.state.details[key] ?? {};
+
     service.name = changed.name;
+    service.setUrl(known.enteredUrl);
+    const before = NetworkUtils.serviceToNetworkAddress(service);
     service.setUrl(changed.enteredUrl);
-    this.#keepUserData(service, changed);
+    // The new password must not go where the old address led.
+    const hasMoved = !isSameAddress(before, NetworkUtils.serviceToNetworkAddress(service));
+
+    this.setState({
+      userData: { ...this.state.userData, [key]: changed },
+      details: {
+        ...this.state.details,
+        [key]: { originalAddress, lastAddress: hasMoved ? undefined : lastAddress, fcmCapability },
+      },
+    });
+    if (!changed.unknownProtocol) this.#keepEnteredAddress(service);
   }
 
   onEnableService(service: KZWEB2.Service) {
-    this.#setEnabled(service, true);
+    return this.#decide(service, { enabled: true });
   }
 
   onDisableService(service: KZWEB2.Service) {
-    this.#setEnabled(service, false);
+    return this.#decide(service, { enabled: false });
   }
 
   onDeleteService(service: KZWEB2.Service) {
     const key = getServiceKey(service);
-    this.setState({
-      services: this.state.services.filter((other) => getServiceKey(other) !== key),
-      userData: withoutPrefix(this.state.userData, key),
-      addresses: withoutPrefix(this.state.addresses, key),
+    const { [key]: _userData, ...userData } = this.state.userData;
+    const { [key]: _details, ...details } = this.state.details;
+    this.setState({ services: this.state.services.filter(({ slug }) => slug !== key), userData, details });
+  }
+
+  onProtocolSelected({ service, url }: SelectedProtocol) {
+    service.setUrl(url);
+    this.#decide(service, { unknownProtocol: false });
+    this.#keepEnteredAddress(service);
+  }
+
+  onAddressSelected({ service, address, type }: SelectedAddress) {
+    service.setUrl(address);
+    this.#learn(service, {
+      lastAddress: NetworkUtils.serviceToNetworkAddress(service),
+      addressType: type,
     });
   }
 
+  onFetchAddressesSuccess({ service, addresses }: FetchedAddresses) {
+    this.#learn(service, { addresses });
+  }
+
+  onFetchVersionSuccess({ service, currentVersion, latestVersion }: FetchedVersion) {
+    const update = {
+      ...ServiceStore.getUpdateInfo(service),
+      version: this.state.latestVersion ?? latestVersion,
+    };
+    this.#learn(service, { version: currentVersion, update });
+  }
+
+  onExternalAuthLogin(service: KZWEB2.Service) {
+    this.#learn(service, { auth: { loggedIn: true } });
+  }
+
+  onExternalAuthLogout(service: KZWEB2.Service) {
+    this.#learn(service, { auth: { loggedIn: false } });
+  }
+
+  onFetchResourceKeySuccess(service: KZWEB2.Service) {
+    this.#learn(service, { resourceKeyTime: Date.now() });
+  }
+
+  onFetchFCMCapabilitySuccess({ service, capable }: FetchedFCMCapability) {
+    this.#learn(service, { fcmCapability: capable });
+  }
+
+  /** What a web service has said about itself counts for more. */
   onKzFileInfoRetrieved(latestVersion: KZWEB2.ServiceVersion) {
     this.setState({ latestVersion });
+    for (const service of this.state.services) {
+      const update = ServiceStore.getUpdateInfo(service);
+      this.#learn(service, { update: { ...update, version: update?.version ?? latestVersion } });
+    }
   }
 
+  onDetermineCanUpdateDirectRequest(service: KZWEB2.Service) {
+    const { version } = ServiceStore.getUpdateInfo(service) ?? {};
+    this.#learn(service, { update: { version } });
+  }
+
+  onCanUpdateDirectRequestDetermined({ service, canDirectRequest }: DirectRequest) {
+    this.#learn(service, { update: { ...ServiceStore.getUpdateInfo(service), canDirectRequest } });
+  }
+
+  /** Announces nothing: written again before the settings hand over the web services, the document would be empty. */
   onLoadStorageData(document: StoredDocument) {
-    const services = documentsIn(document, 'services');
-    this.setState({ addresses: Object.fromEntries(services.map((entry) => [textIn(entry, 'slug'), entry])) });
+    this.#restore(document);
+    this.preventChange();
   }
 
-  #setEnabled(service: KZWEB2.Service, enabled: boolean) {
-    const known = this.state.userData[getServiceKey(service)];
-    if (!known) return this.preventChange();
-    this.#keepUserData(service, { ...known, enabled });
+  override onApplyRestoreData(backup: StoredDocument) {
+    const own = backup[ServiceStoreModel.storageKey];
+    if (!isStoredDocument(own)) return this.preventChange();
+    this.#restore(own);
   }
 
-  #keepUserData(service: KZWEB2.Service, userData: ServiceUserData) {
-    this.setState({ userData: { ...this.state.userData, [getServiceKey(service)]: userData } });
+  override onResetAllData() {
+    this.state.services.forEach(endServiceLogin);
+    super.onResetAllData();
+  }
+
+  /** Nobody may use the log-ins while the application is away. It logs in again when it is back. */
+  onSetRunState(isPaused: boolean) {
+    if (isPaused) this.state.services.forEach(endServiceLogin);
+    this.preventChange();
+  }
+
+  /** Puts the addresses of the document in the place of all that are known. */
+  #restore(document: StoredDocument) {
+    const details = Object.entries(this.state.details).map(
+      ([key, { addresses, originalAddress, lastAddress, ...others }]) => [key, others],
+    );
+    const restored: Record<string, ServiceDetails> = Object.fromEntries(details);
+    for (const stored of documentsIn(document, 'services')) {
+      const key = textIn(stored, 'slug');
+      restored[key] = { ...restored[key], ...readStoredService(stored) };
+    }
+    this.setState({ details: restored });
+  }
+
+  /** Gives false when the web service is not known. */
+  #decide(service: KZWEB2.Service, decision: Partial<ServiceUserData>): boolean {
+    const key = getServiceKey(service);
+    const known = this.state.userData[key];
+    if (known) this.setState({ userData: { ...this.state.userData, [key]: { ...known, ...decision } } });
+    return known !== undefined;
+  }
+
+  #learn(service: KZWEB2.Service, news: ServiceDetails) {
+    const key = getServiceKey(service);
+    const details = { ...this.state.details[key], ...news };
+    this.setState({ details: { ...this.state.details, [key]: details } });
+  }
+
+  #keepEnteredAddress(service: KZWEB2.Service) {
+    this.#learn(service, { originalAddress: NetworkUtils.serviceToNetworkAddress(service) });
   }
 
   static readonly storageKey = 'services';
 
+  /** What was learnt about addresses. The web services themselves are kept with the settings. */
   static toStorageData(): { services: StoredDocument[] } {
-    const { services, addresses } = ServiceStore.getState();
-    return { services: services.map(({ slug }) => ({ ...addresses[slug], slug })) };
+    const { services, details } = ServiceStore.getState();
+    return { services: services.map(({ slug }) => toStoredService(slug, details[slug] ?? {})) };
   }
 
-  /** Only documents of earlier versions hold log-ins. */
-  static toExportData(includeCredentials = false): { services: StoredDocument[] } {
-    const { services } = ServiceStore.toStorageData();
-    if (includeCredentials) return { services };
-    return { services: services.map(({ auth, defaultCredentials, ...service }) => service) };
+  /** The same with and without credentials: there are none in it. */
+  static toExportData(_includeCredentials = false): { services: StoredDocument[] } {
+    return ServiceStore.toStorageData();
   }
 
   static getServices(): readonly KZWEB2.Service[] {
@@ -126,23 +274,94 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     return ServiceStore.getServices().filter((service) => ServiceStore.getUserData(service)?.enabled);
   }
 
-  static getService(slug: string): KZWEB2.Service | undefined {
-    return ServiceStore.getServices().find((service) => service.slug === slug);
+  static getService(key: string): KZWEB2.Service | undefined {
+    return ServiceStore.getServices().find((service) => getServiceKey(service) === key);
   }
 
   static getUserData(service: KZWEB2.Service): ServiceUserData | undefined {
     return ServiceStore.getState().userData[getServiceKey(service)];
   }
 
+  static getVersion(service: KZWEB2.Service): KZWEB2.ServiceVersion | undefined {
+    return detailsOf(service).version;
+  }
+
+  static getUpdateInfo(service: KZWEB2.Service): ServiceUpdate | undefined {
+    return detailsOf(service).update;
+  }
+
+  static getAddressType(service: KZWEB2.Service): AddressType | undefined {
+    return detailsOf(service).addressType;
+  }
+
+  static getAddresses(service: KZWEB2.Service): KZWEB2.ServiceAddresses | undefined {
+    return detailsOf(service).addresses;
+  }
+
+  static getOriginalAddress(service: KZWEB2.Service): ServiceAddress | undefined {
+    return detailsOf(service).originalAddress;
+  }
+
+  static getLastAddress(service: KZWEB2.Service): ServiceAddress | undefined {
+    return detailsOf(service).lastAddress;
+  }
+
+  /** The state of the log-in to the web service itself. */
+  static getAuthState(service: KZWEB2.Service): { loggedIn: boolean } | undefined {
+    return detailsOf(service).auth;
+  }
+
+  static getResourceKeyTime(service: KZWEB2.Service): number | undefined {
+    return detailsOf(service).resourceKeyTime;
+  }
+
+  /** Which web services deliver push notifications, by service key, as far as they have said. */
+  static getFCMCapability(): Record<string, boolean> {
+    const entries = Object.entries(ServiceStore.getState().details);
+    return Object.fromEntries(
+      entries.flatMap(([key, { fcmCapability }]) =>
+        fcmCapability === undefined ? [] : [[key, fcmCapability]],
+      ),
+    );
+  }
+
+  static getServiceFCMCapability(service: KZWEB2.Service): boolean {
+    return detailsOf(service).fcmCapability ?? false;
+  }
+
+  /** The candidates for a web service that has time to look for its best address. */
+  static getBestAddressList(service: KZWEB2.Service): AddressList {
+    return getBestAddressList(detailsOf(service));
+  }
+
+  /** The candidates for a web service that must be back quickly. */
+  static getLikelyAddressList(service: KZWEB2.Service): AddressList {
+    return getLikelyAddressList(detailsOf(service));
+  }
+
+  /** Whether a web service can do what `ApiSupportVersions` names. Yes, unless it is known to be too old. */
+  static apiMethodSupported(service: KZWEB2.Service, name: string): boolean {
+    const version = ServiceStore.getVersion(service);
+    const item = version && generateApiSupportList(version).find((method) => method.name === name);
+    return item?.supported ?? true;
+  }
+
+  static apiMethodSupportedAny(name: string): boolean {
+    return ServiceStore.getServices().some((service) => ServiceStore.apiMethodSupported(service, name));
+  }
+
   static getUsageStats(serviceKey: string): UsageStat[] {
-    const addresses = documentIn(ServiceStore.getState().addresses[serviceKey] ?? {}, 'addresses');
+    const { version, addresses } = ServiceStore.getState().details[serviceKey] ?? {};
     return [
-      { name: 'Version', value: '' }, // not asked for yet
-      { name: 'RelayEnabled', value: Boolean(addresses.relay) },
-      { name: 'DomainSpecified', value: Boolean(addresses.external) },
+      { name: 'Version', value: version?.toString() ?? '' },
+      { name: 'RelayEnabled', value: Boolean(addresses?.relay) },
+      { name: 'DomainSpecified', value: Boolean(addresses?.external) },
     ];
   }
 }
 
 const ServiceStore = appFlux.createStore(ServiceStoreModel, 'ServiceStore');
 export default ServiceStore;
+
+const detailsOf = (service: KZWEB2.Service): ServiceDetails =>
+  ServiceStore.getState().details[getServiceKey(service)] ?? {};

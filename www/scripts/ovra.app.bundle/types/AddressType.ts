@@ -1,0 +1,21 @@
+/** The kinds of address that a web service can be reached at. */
+export const AddressType = {
+  /** In the web service's own network. */
+  internal: 'internal',
+  /** From outside, as the web service found out by itself. */
+  detected: 'detected',
+  /** From outside, as configured; also what the user entered, since nobody can tell where that leads. */
+  external: 'external',
+  /** Through the network relay. */
+  relay: 'relay',
+} as const;
+
+export type AddressType = (typeof AddressType)[keyof typeof AddressType];
+
+/** Milliseconds that a web service has to answer at an address of each kind. The own network is quick or not there. */
+export const AddressTypeTimeout: Readonly<Record<AddressType, number>> = {
+  internal: 3000,
+  detected: 6000,
+  external: 6000,
+  relay: 6000,
+};
