@@ -2,6 +2,7 @@ import { cp } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
+import { iconFont } from './scripts/iconFont/iconFont.ts';
 
 /** What the application fetches while it runs, by address and not by import. */
 const FETCHED_FOLDERS = ['locale', 'licenses'];
@@ -35,7 +36,7 @@ export default defineConfig({
   root: 'www',
   base: './', // the phone's web view opens the built page from a file address
   publicDir: false,
-  plugins: [react(), reloadForStores(), copyFetchedFolders()],
+  plugins: [react(), iconFont(), reloadForStores(), copyFetchedFolders()],
   build: {
     outDir: resolve('dist'),
     emptyOutDir: true,

@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { findChromium } from './scripts/chromium.mjs';
+import { iconFont } from './scripts/iconFont/iconFont.ts';
 import { demoCommands } from './test/node/demoCommands';
 
 /** For machines that do much else meanwhile: a test that waits for what it needs is no slower for it. */
@@ -19,7 +20,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [react()],
+        plugins: [react(), iconFont()],
         optimizeDeps: {
           // Found only while tests run, they would make the page load again in the middle of one.
           include: [
