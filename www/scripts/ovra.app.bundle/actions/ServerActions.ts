@@ -1,8 +1,11 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import { distinctStatusItems } from '../libs/distinctStatusItems';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
 import { Logger } from '../utils/Logger';
+import { beginCall, outdateCalls } from './outdatedCalls';
+import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServerActions');
 
@@ -31,6 +34,7 @@ class ServerActionSet {
   }
 
   disableServer(server: KZWEB2.Server) {
+    outdateCalls(server);
     return server;
   }
 
@@ -55,28 +59,33 @@ class ServerActionSet {
     username = '',
     password = '',
   ): ServerLoginRequest {
-    const report = (status: KZWEB2.ResponseStatus) => {
-      if (status.success) {
-        ServerActions.performLoginSuccess.defer(server, loginType);
-      } else {
-        logger.error('perform login', server.name, status.errorText);
-        ServerActions.performLoginError.defer(server, loginType, status);
-      }
+    const { performLoginSuccess, performLoginError } = ServerActions;
+    const report = reportOutcome(
+      logger,
+      'perform login',
+      server,
+      () => performLoginSuccess.defer(server, loginType),
+      (_server, status) => performLoginError.defer(server, loginType, status),
+    );
+    const finish = (status: KZWEB2.ResponseStatus) => {
+      const isLate = status.success && !latestLogins.get(server)?.();
+      report(isLate ? endLateSession(server) : status);
     };
+    latestLogins.set(server, beginCall(server));
     switch (loginType) {
       case ServerLoginTypes.explicit:
       case ServerLoginTypes.serviceDefault:
-        server.login(report, username, password);
+        server.login(finish, username, password);
         break;
       case ServerLoginTypes.auto:
-        server.loginStoredCredentials(report);
+        server.loginStoredCredentials(finish);
         break;
       case ServerLoginTypes.none:
-        ServerActions.performLoginSuccess.defer(server, loginType);
+        performLoginSuccess.defer(server, loginType);
         break;
       default:
         logger.error('perform login', 'invalid login type', loginType);
-        ServerActions.performLoginError.defer(server, loginType);
+        performLoginError.defer(server, loginType);
     }
     return { server, loginType, username, password };
   }
@@ -95,18 +104,28 @@ class ServerActionSet {
 
   /** Tells the recorder that the session is over. The stores forget it without waiting for the answer. */
   performLogout(server: KZWEB2.Server, loginType: ServerLoginType): ServerLogin {
+    const { performLogoutSuccess, performLogoutError } = ServerActions;
+    latestLogins.delete(server);
     switch (loginType) {
       case ServerLoginTypes.explicit:
       case ServerLoginTypes.serviceDefault:
       case ServerLoginTypes.auto:
-        endSession(server);
+        server.endSession(
+          reportOutcome(
+            logger,
+            'perform logout',
+            server,
+            performLogoutSuccess.defer,
+            performLogoutError.defer,
+          ),
+        );
         break;
       case ServerLoginTypes.none:
-        ServerActions.performLogoutSuccess.defer(server);
+        performLogoutSuccess.defer(server);
         break;
       default:
         logger.error('perform logout', 'invalid login type', loginType);
-        ServerActions.performLogoutError.defer(server);
+        performLogoutError.defer(server);
     }
     return { server, loginType };
   }
@@ -120,14 +139,11 @@ class ServerActionSet {
   }
 
   fetchCameras(server: KZWEB2.Server) {
-    server.getCameras((status, cameras) => {
-      if (status.success && cameras) {
-        ServerActions.fetchCamerasSuccess.defer(server, cameras);
-      } else {
-        logger.error('fetch cameras', server.name, status.errorText);
-        ServerActions.fetchCamerasError.defer(server);
-      }
-    }, true);
+    const { fetchCamerasSuccess, fetchCamerasError } = ServerActions;
+    server.getCameras(
+      reportOutcome(logger, 'fetch cameras', server, fetchCamerasSuccess.defer, fetchCamerasError.defer),
+      true,
+    );
     return server;
   }
 
@@ -140,14 +156,16 @@ class ServerActionSet {
   }
 
   fetchAudioDevices(server: KZWEB2.Server) {
-    server.getAudioDevices((status, devices) => {
-      if (status.success && devices) {
-        ServerActions.fetchAudioDevicesSuccess.defer(server, devices);
-      } else {
-        logger.error('fetch audio devices', server.name, status.errorText);
-        ServerActions.fetchAudioDevicesError.defer(server);
-      }
-    });
+    const { fetchAudioDevicesSuccess, fetchAudioDevicesError } = ServerActions;
+    server.getAudioDevices(
+      reportOutcome(
+        logger,
+        'fetch audio devices',
+        server,
+        fetchAudioDevicesSuccess.defer,
+        fetchAudioDevicesError.defer,
+      ),
+    );
     return server;
   }
 
@@ -164,15 +182,11 @@ class ServerActionSet {
 
   /** Asks what cameras, soft triggers and maps report right now. */
   fetchStatus(server: KZWEB2.Server, items: readonly object[]): StatusRequest {
-    const report = (reply: KZWEB2.ResponseStatus, status?: KZWEB2.Status) => {
-      if (reply.success && status) {
-        ServerActions.fetchStatusSuccess.defer(server, status);
-      } else {
-        logger.error('fetch status', server.name, reply.errorText);
-        ServerActions.fetchStatusError.defer(server);
-      }
-    };
-    server.getStatus(report, items);
+    const { fetchStatusSuccess, fetchStatusError } = ServerActions;
+    server.getStatus(
+      reportOutcome(logger, 'fetch status', server, fetchStatusSuccess.defer, fetchStatusError.defer),
+      distinctStatusItems(items),
+    );
     return { server, items };
   }
 
@@ -186,14 +200,16 @@ class ServerActionSet {
 
   /** Asks the web service to keep the session open. */
   performKeepAlive(server: KZWEB2.Server) {
-    server.notifyUse((status) => {
-      if (status.success) {
-        ServerActions.performKeepAliveSuccess.defer(server);
-      } else {
-        logger.error('perform keep-alive', server.name, status.errorText);
-        ServerActions.performKeepAliveError.defer(server);
-      }
-    });
+    const { performKeepAliveSuccess, performKeepAliveError } = ServerActions;
+    server.notifyUse(
+      reportOutcome(
+        logger,
+        'perform keep-alive',
+        server,
+        performKeepAliveSuccess.defer,
+        performKeepAliveError.defer,
+      ),
+    );
     return server;
   }
 
@@ -208,15 +224,19 @@ class ServerActionSet {
   /** Asks whether the session still holds. */
   checkSession(server: KZWEB2.Server) {
     logger.info('Checking session for server', server.name);
-    server.checkSession((status, isValid) => {
-      if (status.success && isValid) {
+    const { checkSessionSuccess, checkSessionError } = ServerActions;
+    const finish = reportOutcome(
+      logger,
+      'Session check failed for server',
+      server,
+      () => {
         logger.info('Session check succeeded for server', server.name);
-        ServerActions.checkSessionSuccess.defer(server, true);
-      } else {
-        logger.error('Session check failed for server', server.name, status.errorText);
-        ServerActions.checkSessionError.defer(server, false);
-      }
-    });
+        checkSessionSuccess.defer(server, true);
+      },
+      () => checkSessionError.defer(server, false),
+    );
+    // The web service succeeds in saying that the session has ended, too.
+    server.checkSession((status, isValid) => finish(isValid === false ? sessionEnded : status));
     return server;
   }
 
@@ -232,12 +252,14 @@ class ServerActionSet {
 const ServerActions = appFlux.createActions(ServerActionSet, 'ServerActions');
 export default ServerActions;
 
-/** Not `server.logout`, which changes the recorder's record when the answer comes: by then a new log-in may hold. */
-async function endSession(server: KZWEB2.Server): Promise<void> {
-  const query = new URLSearchParams({ s: server.sessionId });
-  const reply = await fetch(`${server.service.url()}${KZWEB2.urls.logout}?${query}`).catch(() => undefined);
-  if (reply?.status === 200) return ServerActions.performLogoutSuccess.defer(server);
-  const reason = reply?.ok ? `${reply.status} : ${reply.statusText}` : 'An error has occured.';
-  logger.error('perform logout', server.name, reason);
-  ServerActions.performLogoutError.defer(server);
+const sessionEnded = new KZWEB2.ResponseStatus(false, 'The session has ended.');
+
+/** Whether the latest log-in to a recorder is still wanted. A log-out takes it away. */
+const latestLogins = new WeakMap<KZWEB2.Server, () => boolean>();
+
+/** Ends a session that was opened after the log-out, which nobody else knows of. */
+function endLateSession(server: KZWEB2.Server): KZWEB2.ResponseStatus {
+  server.endSession();
+  server.forgetLogin();
+  return new KZWEB2.ResponseStatus(false, 'Logged out before the log-in was answered.');
 }

@@ -203,7 +203,13 @@ class ServiceActionSet {
   fetchAddresses(service: KZWEB2.Service) {
     const { fetchAddressesSuccess, fetchAddressesError } = ServiceActions;
     service.getAddresses(
-      report('fetch addresses', service, fetchAddressesSuccess.defer, fetchAddressesError.defer),
+      reportOutcome(
+        logger,
+        'fetch addresses',
+        service,
+        fetchAddressesSuccess.defer,
+        fetchAddressesError.defer,
+      ),
     );
     return service;
   }
@@ -224,7 +230,8 @@ class ServiceActionSet {
   fetchExternalAuthType(service: KZWEB2.Service) {
     const { fetchExternalAuthTypeSuccess, fetchExternalAuthTypeError } = ServiceActions;
     service.auth.getType(
-      report(
+      reportOutcome(
+        logger,
         'fetch external auth type',
         service,
         fetchExternalAuthTypeSuccess.defer,
@@ -246,7 +253,8 @@ class ServiceActionSet {
   performExternalAuthLogin({ service, username, password }: ExternalAuthLogin): ExternalAuthLogin {
     const { performExternalAuthLoginSuccess, performExternalAuthLoginError } = ServiceActions;
     service.auth.authenticate(
-      report(
+      reportOutcome(
+        logger,
         'perform external auth login',
         service,
         () => performExternalAuthLoginSuccess.defer(service), // the token stays where it is
@@ -271,8 +279,13 @@ class ServiceActionSet {
 
   performExternalAuthLogout(service: KZWEB2.Service) {
     const { performExternalAuthLogoutSuccess, performExternalAuthLogoutError } = ServiceActions;
+    if (!service.auth.isAuthenticated()) {
+      performExternalAuthLogoutSuccess.defer(service); // a refusal would count as a failure of the web service
+      return service;
+    }
     service.auth.logout(
-      report(
+      reportOutcome(
+        logger,
         'perform external auth logout',
         service,
         performExternalAuthLogoutSuccess.defer,
@@ -293,7 +306,8 @@ class ServiceActionSet {
   fetchResourceKey(service: KZWEB2.Service) {
     const { fetchResourceKeySuccess, fetchResourceKeyError } = ServiceActions;
     service.getResourceKey(
-      report(
+      reportOutcome(
+        logger,
         'fetch resource key',
         service,
         () => fetchResourceKeySuccess.defer(service), // the key stays where it is
@@ -313,7 +327,9 @@ class ServiceActionSet {
 
   fetchServers(service: KZWEB2.Service) {
     const { fetchServersSuccess, fetchServersError } = ServiceActions;
-    service.getServers(report('fetch servers', service, fetchServersSuccess.defer, fetchServersError.defer));
+    service.getServers(
+      reportOutcome(logger, 'fetch servers', service, fetchServersSuccess.defer, fetchServersError.defer),
+    );
     return service;
   }
 
@@ -361,17 +377,3 @@ class ServiceActionSet {
 
 const ServiceActions = appFlux.createActions(ServiceActionSet, 'ServiceActions');
 export default ServiceActions;
-
-/** The callback of a call to a web service: it tells the outcome, unless that is outdated by then. */
-function report<Results extends readonly unknown[] = []>(
-  tag: string,
-  service: KZWEB2.Service,
-  succeed: (service: KZWEB2.Service, ...results: Results) => void,
-  fail: (service: KZWEB2.Service, status: KZWEB2.ResponseStatus) => void,
-): KZWEB2.Callback<Results> {
-  const isWanted = beginCall(service);
-  const tell = reportOutcome(logger, tag, service, succeed, fail);
-  return (status, ...results) => {
-    if (isWanted()) tell(status, ...results);
-  };
-}

@@ -1,19 +1,22 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 
-/** How often each web service has been taken out of use. */
-const endings = new WeakMap<KZWEB2.Service, number>();
+type Source = KZWEB2.Service | KZWEB2.Server;
 
-/** Marks all that is under way for a web service as outdated. */
-export function outdateCalls(service: KZWEB2.Service): void {
-  endings.set(service, (endings.get(service) ?? 0) + 1);
+/** How often each web service and each recorder has been taken out of use. */
+const endings = new WeakMap<Source, number>();
+
+/** Marks all that is under way for a web service and its recorders, or for one recorder, as outdated. */
+export function outdateCalls(source: Source): void {
+  endings.set(source, (endings.get(source) ?? 0) + 1);
 }
 
 /**
- * Gives a question for the time when the answer comes: whether the call is still wanted. It is not when the web
- * service has been taken out of use meanwhile, which every change of its settings begins with: the new password
- * must not go to an address that the old host has named.
+ * Gives a question for the time when the answer comes: whether the call is still wanted. It is not when its source
+ * has been taken out of use meanwhile, which every change of the settings begins with: the new password must not go
+ * to an address that the old host has named, and a recorder that is switched off must not be listed with cameras.
  */
-export function beginCall(service: KZWEB2.Service): () => boolean {
-  const before = endings.get(service);
-  return () => endings.get(service) === before;
+export function beginCall(source: Source): () => boolean {
+  const sources = source instanceof KZWEB2.Server ? [source, source.service] : [source];
+  const before = sources.map((each) => endings.get(each));
+  return () => sources.every((each, index) => endings.get(each) === before[index]);
 }

@@ -1,21 +1,28 @@
 import type { Logger } from '@brinmoor/logger';
 import type * as KZWEB2 from '../../api-v2';
+import { beginCall } from './outdatedCalls';
 
 /**
- * Gives a call of the client library its callback: it fires the one action or the other, and logs a failure.
+ * Gives a call of the client library its callback: it fires the one action or the other, and logs a failure. When
+ * the source has been taken out of use meanwhile, it does nothing.
  * `fetchServersSuccess.defer` fits as it is; a function in its place adds what else the action wants.
  *
  * @param source the web service or the recorder that is asked
  * @param tag what was asked for, in the log's words
  */
-export function reportOutcome<Source extends { name: string }, Results extends readonly unknown[] = []>(
+export function reportOutcome<
+  Source extends KZWEB2.Service | KZWEB2.Server,
+  Results extends readonly unknown[] = [],
+>(
   logger: Logger,
   tag: string,
   source: Source,
   succeed: (source: Source, ...results: Results) => void,
   fail: (source: Source, status: KZWEB2.ResponseStatus) => void,
 ): KZWEB2.Callback<Results> {
+  const isWanted = beginCall(source);
   return (status, ...results) => {
+    if (!isWanted()) return;
     if (status.success) {
       succeed(source, ...(results as readonly unknown[] as Results)); // all there when the status says so
     } else {

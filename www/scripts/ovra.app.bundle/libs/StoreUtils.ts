@@ -14,7 +14,7 @@ import { type PushNotificationType, PushNotificationTypes } from '../types/PushN
 
 type Id = string | number;
 
-export function getServiceKey({ slug }: KZWEB2.Service): string {
+export function getServiceKey({ slug }: Pick<KZWEB2.Service, 'slug'>): string {
   return slug;
 }
 
@@ -25,7 +25,7 @@ export function getServerKey({ service, id, detailInfo }: KZWEB2.Server, legacy 
 }
 
 /** Whether the text is the key, in either form, of a recorder behind the web service, known or not. */
-export function isServerKeyForService(key: string, service: KZWEB2.Service): boolean {
+export function isServerKeyForService(key: string, service: Pick<KZWEB2.Service, 'slug'>): boolean {
   const start = `${getServiceKey(service)}/`;
   return key.startsWith(start) && /^[^/]+\/$/.test(key.slice(start.length));
 }

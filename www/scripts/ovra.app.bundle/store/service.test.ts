@@ -88,7 +88,7 @@ test('a web service keeps its object when its settings change, and its password 
 test('what belongs to a web service or a recorder goes with it, and nothing else does', () => {
   const [gone, kept] = [add(), add({ url: 'depot.example' })];
   const servers = [gone, kept].flatMap((service) => {
-    const listed = ['1', '12'].map((id) => new KZWEB2.Server(service, `Recorder ${id}`, id));
+    const listed = ['1', '12'].map((id) => new KZWEB2.Server(service, `Recorder ${id}`, id, false));
     ServiceActions.fetchServersSuccess(service, listed);
     for (const server of listed)
       ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, '771')]);

@@ -25,7 +25,7 @@ test('a phone keeps log-ins, and a desktop browser does not: others may sit down
 test('a recorder alone is in use at once, and what the user has decided stays', () => {
   const service = new KZWEB2.Service('http://gate.example');
   service.slug = 'k3';
-  const [first, second] = ['1', '2'].map((id) => new KZWEB2.Server(service, `Recorder ${id}`, id));
+  const [first, second] = ['1', '2'].map((id) => new KZWEB2.Server(service, `Recorder ${id}`, id, false));
   if (!first || !second) throw new Error('There are two recorders.');
 
   ServiceActions.fetchServersSuccess(service, [first]);

@@ -1,31 +1,29 @@
 import type * as KZWEB2 from '../../api-v2';
-import ServerActions from '../actions/ServerActions';
-import ServiceActions, { type ChangedService, type FetchedServers } from '../actions/ServiceActions';
+import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
+import ServerActions, {
+  type CheckedSession,
+  type ServerLogin,
+  type ServerSettings,
+} from '../actions/ServerActions';
+import ServiceActions, {
+  type ChangedService,
+  type FetchedAddresses,
+  type FetchedServers,
+} from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { DeviceUtils } from '../libs/DeviceUtils';
+import { NativeSourceDenylist } from '../libs/NativeSourceDenylist';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
-import { getServerKey, getServiceKey } from '../libs/StoreUtils';
+import { getServerKey, getServiceKey, isServerKeyForService } from '../libs/StoreUtils';
 import { withoutPrefix } from '../libs/withoutPrefix';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
-import type { ServerUserData } from '../types/ServerUserData';
-import { documentIn, documentsIn, flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { createDefaultServerUserData, type ServerUserData } from '../types/ServerUserData';
+import type { StoredDocument } from '../types/StoredDocument';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServiceStore from './ServiceStore';
-
-type State = {
-  servers: readonly KZWEB2.Server[];
-  /** By server key; also for recorders whose web service cannot be reached now. */
-  userData: Readonly<Record<string, ServerUserData>>;
-  /** By server key: the sessions that a log-in has opened. */
-  loginInfo: Readonly<Record<string, LoginInfo>>;
-  /** By service key: the hardware addresses of the recorders that are slower through the relay. */
-  relayThrottled: Readonly<Record<string, readonly string[]>>;
-  /** The keys of recorders whose session was found ended, once for each time. */
-  invalidSessionServers: readonly string[];
-  /** Whether the page of recorders was opened from the menu, and not from the settings. */
-  isMenu: boolean;
-};
+import { changeEntry, type Entries, findEntry } from './server/entries';
+import { decideOnServers, followSettings } from './server/firstSight';
+import { readStoredServers, type StoredServer, toStoredServers } from './server/storedServers';
 
 export type LoginInfo = {
   /** When the session was last opened or kept open. */
@@ -33,105 +31,184 @@ export type LoginInfo = {
   type: ServerLoginType;
 };
 
-type StoredServer = {
-  serverKey: string;
-  enabled: boolean;
-  loginType?: ServerLoginType;
-  credentials?: { username: string; password: string };
+type State = {
+  servers: readonly KZWEB2.Server[];
+  /** Also for recorders whose web service is not in use, or cannot be reached now. */
+  userData: Entries;
+  /** By server key: the sessions that a log-in has opened. */
+  loginInfo: Readonly<Record<string, LoginInfo>>;
+  /** By service key: the hardware addresses of the recorders that are slower through the relay. */
+  relayThrottled: Readonly<Record<string, readonly string[]>>;
+  /** The keys of recorders whose session was found ended, once for each time: its length tells of a new one. */
+  invalidSessionServers: readonly string[];
+  /** Whether the page of recorders was opened from the menu, and not from the settings. */
+  isMenu: boolean;
 };
 
-const UNDECIDED: ServerUserData = {
-  enabled: false,
-  username: '',
-  password: '',
-  loginType: ServerLoginTypes.notSet,
+const INITIAL_STATE: State = {
+  servers: [],
+  userData: {},
+  loginInfo: {},
+  relayThrottled: {},
+  invalidSessionServers: [],
+  isMenu: false,
 };
 
 /** The recorders behind the web services: one live object for each, and what the user decided about it. */
 class ServerStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super(
-      {
-        servers: [],
-        userData: {},
-        loginInfo: {},
-        relayThrottled: {},
-        invalidSessionServers: [],
-        isMenu: false,
-      },
-      ServerStoreModel.storageKey,
-      ServerActions.loadStorageData,
-    );
+    super(INITIAL_STATE, ServerStoreModel.storageKey, ServerActions.loadStorageData);
     this.bindListeners({
-      onFetchServersSuccess: ServiceActions.fetchServersSuccess,
       onEnableServer: ServerActions.enableServer,
       onDisableServer: ServerActions.disableServer,
+      onUpdateServerSettings: ServerActions.updateServerSettings,
+      onPerformLogin: ServerActions.performLogin,
+      onPerformLoginSuccess: ServerActions.performLoginSuccess,
+      onPerformLogout: ServerActions.performLogout,
+      onPerformKeepAliveSuccess: ServerActions.performKeepAliveSuccess,
+      onCheckSessionError: ServerActions.checkSessionError,
+      onCheckSessionSuccess: ServerActions.checkSessionSuccess,
+      onSetIsMenuButton: ServerActions.setIsMenuButton,
+      onFetchServersSuccess: ServiceActions.fetchServersSuccess,
+      onFetchAddressesSuccess: ServiceActions.fetchAddressesSuccess,
       onSetServiceUserData: ServiceActions.setUserData,
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
-    });
-  }
-
-  onFetchServersSuccess({ service, servers }: FetchedServers) {
-    // A recorder that comes for the first time is in use at once when there is nothing to choose.
-    const enabled = servers.length === 1 || ServiceStore.getUserData(service)?.enableAllServers === true;
-    const atFirst = servers.map((server) => [getServerKey(server), { ...UNDECIDED, enabled }]);
-    this.setState({
-      servers: [...this.#serversOfOthers(service), ...servers],
-      userData: { ...Object.fromEntries(atFirst), ...this.state.userData },
+      onResetConnection: ApplicationActions.resetConnection,
     });
   }
 
   onEnableServer(server: KZWEB2.Server) {
-    this.#setEnabled(server, true);
+    this.#changeUserData(server, (entry) => ({ ...entry, enabled: true }));
   }
 
   onDisableServer(server: KZWEB2.Server) {
-    this.#setEnabled(server, false);
+    NativeSourceDenylist.clean(server);
+    this.#changeUserData(server, (entry) => ({ ...entry, enabled: false }));
+  }
+
+  onUpdateServerSettings({ server, username, password, loginType }: ServerSettings) {
+    this.#changeUserData(server, (entry) => ({
+      ...entry,
+      username,
+      password: password || entry.password,
+      loginType,
+    }));
+  }
+
+  onPerformLogin({ server, loginType }: ServerLogin) {
+    if (loginType === ServerLoginTypes.none) return this.preventChange();
+    this.#forgetLoginInfo(server);
+  }
+
+  onPerformLoginSuccess({ server, loginType: type }: ServerLogin) {
+    if (type === ServerLoginTypes.none) return this.preventChange();
+    this.#keepLoginInfo(server, { time: new Date(), type });
+  }
+
+  /** Without waiting for the web service: whatever it answers, the session is not used any more. */
+  onPerformLogout({ server }: ServerLogin) {
+    server.forgetLogin();
+    this.#forgetLoginInfo(server);
+  }
+
+  /** The answer may come after the log-out, which it must not undo. */
+  onPerformKeepAliveSuccess(server: KZWEB2.Server) {
+    const known = this.state.loginInfo[getServerKey(server)];
+    if (!known) return this.preventChange();
+    this.#keepLoginInfo(server, { ...known, time: new Date() });
+  }
+
+  onCheckSessionError({ server }: CheckedSession) {
+    this.setState({ invalidSessionServers: [...this.state.invalidSessionServers, getServerKey(server)] });
+  }
+
+  onCheckSessionSuccess({ server }: CheckedSession) {
+    const serverKey = getServerKey(server);
+    this.setState({
+      invalidSessionServers: this.state.invalidSessionServers.filter((key) => key !== serverKey),
+    });
+  }
+
+  onSetIsMenuButton(isMenu: boolean) {
+    this.setState({ isMenu });
+  }
+
+  /** A recorder that is listed already stays the object that it is, with its session. */
+  onFetchServersSuccess({ service, servers }: FetchedServers) {
+    const held = new Map(this.state.servers.map((server) => [getServerKey(server), server]));
+    for (const server of servers) held.get(getServerKey(server))?.renew(server);
+    this.setState({
+      servers: [...this.state.servers, ...servers.filter((server) => !held.has(getServerKey(server)))],
+      userData: decideOnServers(this.state.userData, service, servers, ServiceStore.getUserData(service)),
+    });
+  }
+
+  onFetchAddressesSuccess({ service, throttled }: FetchedAddresses) {
+    this.setState({ relayThrottled: { ...this.state.relayThrottled, [getServiceKey(service)]: throttled } });
   }
 
   /** The recorders come back with the next list. */
   onSetServiceUserData({ service }: ChangedService) {
-    this.onDisableService(service);
+    this.waitFor(ServiceStore);
+    const settings = ServiceStore.getUserData(service);
+    const entries = Object.entries(this.state.userData).map(([key, entry]) => {
+      const isConcerned = settings && isServerKeyForService(key, service);
+      return [key, isConcerned ? followSettings(entry, settings) : entry];
+    });
+    this.setState({ userData: Object.fromEntries(entries) });
+    this.#removeServers([service]);
   }
 
   onDisableService(service: KZWEB2.Service) {
-    this.setState({ servers: this.#serversOfOthers(service) });
+    this.#removeServers([service]);
   }
 
   onDeleteService(service: KZWEB2.Service) {
+    const { [getServiceKey(service)]: _throttled, ...relayThrottled } = this.state.relayThrottled;
     this.setState({
-      servers: this.#serversOfOthers(service),
-      userData: withoutPrefix(this.state.userData, getServiceKey(service)),
+      userData: withoutPrefix(this.state.userData, `${getServiceKey(service)}/`),
+      relayThrottled,
     });
+    this.#removeServers([service]);
+  }
+
+  onResetConnection({ enabledServices }: ConnectionReset) {
+    if (!enabledServices) return this.preventChange();
+    this.#removeServers(enabledServices);
   }
 
   onLoadStorageData(document: StoredDocument) {
-    const servers = documentsIn(document, 'servers');
-    if (servers.length === 0) return this.preventChange();
+    const userData = readStoredServers(document);
+    if (Object.keys(userData).length === 0) return this.preventChange();
+    this.setState({ userData });
+  }
+
+  #changeUserData(server: KZWEB2.Server, change: (entry: ServerUserData) => ServerUserData) {
+    this.setState({ userData: changeEntry(this.state.userData, server, change) });
+  }
+
+  /** Their login info stays: without it, the log-out that follows would not know that there is a session to end. */
+  #removeServers(services: readonly KZWEB2.Service[]) {
+    const keys = services.map(getServiceKey);
     this.setState({
-      userData: Object.fromEntries(
-        servers.map((stored) => [textIn(stored, 'serverKey'), readUserData(stored)]),
-      ),
+      servers: this.state.servers.filter(({ service }) => !keys.includes(getServiceKey(service))),
     });
   }
 
-  #serversOfOthers(service: KZWEB2.Service) {
-    const key = getServiceKey(service);
-    return this.state.servers.filter((server) => getServiceKey(server.service) !== key);
+  #keepLoginInfo(server: KZWEB2.Server, info: LoginInfo) {
+    this.setState({ loginInfo: { ...this.state.loginInfo, [getServerKey(server)]: info } });
   }
 
-  #setEnabled(server: KZWEB2.Server, enabled: boolean) {
-    const key = getServerKey(server);
-    const known = this.state.userData[key] ?? UNDECIDED;
-    this.setState({ userData: { ...this.state.userData, [key]: { ...known, enabled } } });
+  #forgetLoginInfo(server: KZWEB2.Server) {
+    const { [getServerKey(server)]: _ended, ...loginInfo } = this.state.loginInfo;
+    this.setState({ loginInfo });
   }
 
   static readonly storageKey = 'servers';
 
   static toStorageData(): { servers: StoredServer[] } {
-    const entries = Object.entries(ServerStore.getState().userData);
-    return { servers: entries.map(([serverKey, userData]) => toStoredServer(serverKey, userData)) };
+    return { servers: toStoredServers(ServerStore.getState().userData) };
   }
 
   static toExportData(includeCredentials = false): { servers: StoredServer[] } {
@@ -163,8 +240,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   }
 
   static getUserData(server: KZWEB2.Server): ServerUserData | undefined {
-    const { userData } = ServerStore.getState();
-    return userData[getServerKey(server)] ?? userData[getServerKey(server, true)];
+    return findEntry(ServerStore.getState().userData, server);
   }
 
   /** There is some while a session is open that a log-in has opened. */
@@ -188,45 +264,20 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
   /** Whether a web service may be needed: false only when the user has switched off every recorder of it. */
   static checkMinServerEnabled(slug?: string): boolean {
-    const known = Object.entries(ServerStore.getState().userData).filter(([key]) =>
-      key.startsWith(`${slug}/`),
-    );
-    return !slug || known.length === 0 || known.some(([, { enabled }]) => enabled);
+    if (!slug) return true;
+    const entries = Object.entries(ServerStore.getState().userData);
+    const known = entries.filter(([key]) => isServerKeyForService(key, { slug }));
+    return known.length === 0 || known.some(([, { enabled }]) => enabled);
   }
 
   static getUsageStats(server: KZWEB2.Server): UsageStat[] {
-    const { enabled, loginType } = ServerStore.getUserData(server) ?? UNDECIDED;
+    const { enabled, loginType } = ServerStore.getUserData(server) ?? createDefaultServerUserData();
     return [
       { name: 'Enabled', value: enabled },
       { name: 'LoginType', value: loginType },
       { name: 'Serial', value: server.detailInfo?.serialNo ?? '' },
     ];
   }
-}
-
-function readUserData(stored: StoredDocument): ServerUserData {
-  const credentials = documentIn(stored, 'credentials');
-  const loginType = Object.values(ServerLoginTypes).find((type) => type === stored.loginType);
-  return {
-    enabled: flagIn(stored, 'enabled'),
-    username: textIn(credentials, 'username'),
-    password: textIn(credentials, 'password'),
-    loginType: loginType ?? ServerLoginTypes.notSet,
-  };
-}
-
-/** A desktop browser is told nothing of log-ins: others may sit down at it. */
-function toStoredServer(
-  serverKey: string,
-  { enabled, loginType, username, password }: ServerUserData,
-): StoredServer {
-  if (DeviceUtils.isBrowser()) return { serverKey, enabled };
-  return {
-    serverKey,
-    enabled,
-    ...(loginType !== ServerLoginTypes.notSet && { loginType }),
-    ...(username && password && { credentials: { username, password } }),
-  };
 }
 
 const ServerStore = appFlux.createStore(ServerStoreModel, 'ServerStore');

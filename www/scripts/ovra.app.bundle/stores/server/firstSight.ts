@@ -1,0 +1,70 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { getServiceKey } from '../../libs/StoreUtils';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import type { ServerUserData } from '../../types/ServerUserData';
+import type { ServiceUserData } from '../../types/ServiceUserData';
+import { LEGACY_ENABLE_ALL_SERVERS_ADDRESS_FLAG } from '../../utils/storage/legacyServerFlag';
+import { changeEntry, type Entries, findEntry } from './entries';
+
+type ServiceSettings = Pick<
+  ServiceUserData,
+  'enableAllServers' | 'useDefaultCredentials' | 'defaultUsername' | 'defaultPassword'
+>;
+
+/** Decides for each recorder of a list what the user has not: whether it is in use, and how to log in to it. */
+export function decideOnServers(
+  entries: Entries,
+  service: KZWEB2.Service,
+  servers: readonly KZWEB2.Server[],
+  settings: ServiceSettings | undefined,
+): Entries {
+  const mark = `${getServiceKey(service)}/${LEGACY_ENABLE_ALL_SERVERS_ADDRESS_FLAG}/`;
+  const { [mark]: marked, ...known } = entries;
+  // With a single recorder there is nothing to choose.
+  const isEnabledAtFirst = servers.length === 1 || settings?.enableAllServers === true;
+
+  return servers.reduce((decided, server) => {
+    const isNew = !findEntry(decided, server);
+    return changeEntry(decided, server, (entry) => {
+      const enabled = entry.enabled || marked !== undefined || (isNew && isEnabledAtFirst);
+      return chooseLogin({ ...entry, enabled }, server, settings);
+    });
+  }, known as Entries);
+}
+
+/** A log-in for which a name or a password is missing would fail: the recorder waits until the user enters them. */
+function chooseLogin(
+  entry: ServerUserData,
+  { canAutoLogin, loginRequired }: KZWEB2.Server,
+  settings: ServiceSettings | undefined,
+): ServerUserData {
+  const { notSet, none, auto, explicit } = ServerLoginTypes;
+  if (entry.loginType !== notSet) return entry;
+  if (settings?.useDefaultCredentials) {
+    return withDefaultCredentials(entry, settings) ?? { ...entry, loginType: explicit, enabled: false };
+  }
+  if (canAutoLogin) return { ...entry, loginType: auto };
+  if (!loginRequired) return { ...entry, loginType: none };
+  return { ...entry, loginType: explicit, enabled: entry.enabled && hasCredentials(entry) };
+}
+
+/** What becomes of a recorder's entry when the settings of its web service change. */
+export function followSettings(entry: ServerUserData, settings: ServiceSettings): ServerUserData {
+  const { notSet, none, serviceDefault, explicit } = ServerLoginTypes;
+  const followed = settings.enableAllServers ? { ...entry, enabled: true } : entry;
+  const isSettled = entry.loginType === none || (entry.loginType === explicit && hasCredentials(entry));
+  if (isSettled) return followed;
+  if (settings.useDefaultCredentials) return withDefaultCredentials(followed, settings) ?? followed;
+  return entry.loginType === serviceDefault ? { ...followed, loginType: notSet } : followed;
+}
+
+const hasCredentials = ({ username, password }: ServerUserData) => username !== '' && password !== '';
+
+/** Nothing when one of the two texts is missing. */
+function withDefaultCredentials(
+  entry: ServerUserData,
+  { defaultUsername: username, defaultPassword: password }: ServiceSettings,
+): ServerUserData | undefined {
+  const changed = { ...entry, loginType: ServerLoginTypes.explicit, username, password };
+  return hasCredentials(changed) ? changed : undefined;
+}

@@ -1,0 +1,39 @@
+import { DeviceUtils } from '../../libs/DeviceUtils';
+import { type ServerLoginType, ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { documentIn, documentsIn, flagIn, type StoredDocument, textIn } from '../../types/StoredDocument';
+import type { Entries } from './entries';
+
+/** What local storage and backups hold of a recorder. */
+export type StoredServer = {
+  serverKey: string;
+  enabled: boolean;
+  loginType?: ServerLoginType;
+  credentials?: { username: string; password: string };
+};
+
+/** Other people may sit down at a desktop browser: there, nothing is stored of log-ins. */
+export const toStoredServers = (entries: Entries): StoredServer[] =>
+  Object.entries(entries).map(([serverKey, { enabled, loginType, username, password }]) => {
+    if (DeviceUtils.isBrowser()) return { serverKey, enabled };
+    return {
+      serverKey,
+      enabled,
+      ...(loginType !== ServerLoginTypes.notSet && { loginType }),
+      ...(username && password && { credentials: { username, password } }),
+    };
+  });
+
+export const readStoredServers = (document: StoredDocument): Entries =>
+  Object.fromEntries(
+    documentsIn(document, 'servers').map((stored) => {
+      const credentials = documentIn(stored, 'credentials');
+      const loginType = Object.values(ServerLoginTypes).find((type) => type === stored.loginType);
+      const userData = {
+        enabled: flagIn(stored, 'enabled'),
+        username: textIn(credentials, 'username'),
+        password: textIn(credentials, 'password'),
+        loginType: loginType ?? ServerLoginTypes.notSet,
+      };
+      return [textIn(stored, 'serverKey'), userData];
+    }),
+  );
