@@ -1,4 +1,6 @@
 import { useSyncExternalStore } from 'react';
+import { GlobalDialogContainer } from '../ovra.app.bundle/GlobalDialogContainer';
+import { ModalContainer } from '../ovra.app.bundle/modals/ModalContainer';
 import type { Exhibit } from './Exhibit';
 import styles from './Kit.module.css';
 
@@ -30,6 +32,8 @@ export function Kit() {
           <exhibit.Show key={exhibit.title} />
         </main>
       )}
+      <GlobalDialogContainer />
+      <ModalContainer />
     </div>
   );
 }

@@ -1,8 +1,10 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { ErrorBoundary } from './common/ErrorBoundary';
+import { GlobalDialogContainer } from './GlobalDialogContainer';
 import { DeviceUtils } from './libs/DeviceUtils';
 import { OemContent } from './libs/OemContent';
+import { ModalContainer } from './modals/ModalContainer';
 import { findWebService } from './pages/overview/findWebService';
 import { OverviewPage } from './pages/overview/OverviewPage';
 import { Logger } from './utils/Logger';
@@ -27,6 +29,8 @@ export async function startApp(): Promise<void> {
     <StrictMode>
       <ErrorBoundary>
         <OverviewPage service={findWebService(address)} />
+        <GlobalDialogContainer />
+        <ModalContainer />
       </ErrorBoundary>
     </StrictMode>,
   );

@@ -1,18 +1,17 @@
 import type { ReactNode } from 'react';
+import { TextButton } from '../buttons/TextButton';
 import { Dialog } from './Dialog';
 
 type AlertDialogProps = { children?: ReactNode; className?: string; onDismiss?: () => void };
 
 /** Tells the user something that only has to be read. */
-export function AlertDialog({ children, className, onDismiss }: AlertDialogProps) {
-  const ok = () => (
-    <button type="button" onClick={onDismiss}>
-      {KZ._('OK')}
-    </button>
-  );
-  return (
-    <Dialog title={KZ._('Alert')} className={className} buttons={ok} onRequestClose={onDismiss}>
-      {children}
-    </Dialog>
-  );
-}
+export const AlertDialog = ({ children, className, onDismiss }: AlertDialogProps) => (
+  <Dialog
+    title={KZ._('Alert')}
+    className={className}
+    buttons={() => <TextButton onTap={() => onDismiss?.()}>{KZ._('OK')}</TextButton>}
+    onRequestClose={onDismiss}
+  >
+    {children}
+  </Dialog>
+);

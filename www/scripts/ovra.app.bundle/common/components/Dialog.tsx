@@ -1,5 +1,13 @@
-import type { ReactNode } from 'react';
-import { createPortal } from 'react-dom';
+import { type ReactNode, useId, useRef } from 'react';
+import { classNames } from '../../libs/classNames';
+import { FocusGuard } from '../../modals/FocusGuard';
+import { focusLast } from '../../modals/focusLast';
+import { Portal } from '../../modals/Portal';
+import { useFocusInside } from '../../modals/useFocusInside';
+import { useLayer } from '../../modals/useLayer';
+import { useVisibleArea } from '../../modals/useVisibleArea';
+import styles from './Dialog.module.css';
+import { Scrollbars } from './Scrollbars';
 
 export type DialogProps = {
   title?: ReactNode;
@@ -13,15 +21,65 @@ export type DialogProps = {
 };
 
 /** A box in front of the page. Its body scrolls where the window is too small for it. */
-export function Dialog(props: DialogProps) {
-  const { title, children, buttons, isOpen = true, className } = props;
-  if (!isOpen) return null;
-  return createPortal(
-    <div role="dialog" aria-modal="true" aria-label="dialogArea" className={className}>
-      {title}
-      {children}
-      {buttons?.(props)}
-    </div>,
-    document.body,
+export const Dialog = (props: DialogProps) =>
+  (props.isOpen ?? true) && (
+    <Portal>
+      <OpenDialog {...props} />
+    </Portal>
+  );
+
+function OpenDialog(props: DialogProps) {
+  const { title, children, buttons, onRequestClose, className } = props;
+  const veil = useRef<HTMLDivElement>(null);
+  const box = useRef<HTMLDivElement>(null);
+  const isPressedOutside = useRef(false);
+  const [titleId, contentId] = [useId(), useId()];
+  useLayer(onRequestClose);
+  useFocusInside(box);
+  useVisibleArea(veil);
+
+  return (
+    // biome-ignore lint/a11y: people at a keyboard close the dialog with Escape
+    <div
+      ref={veil}
+      className={styles.veil}
+      onPointerDown={({ target }) => {
+        isPressedOutside.current = target === veil.current;
+      }}
+      // A click that began in the box, as when a text is marked, or before there was a dialog, is not meant.
+      onClick={({ target }) => target === veil.current && isPressedOutside.current && onRequestClose?.()}
+    >
+      <FocusGuard onFocus={() => box.current && focusLast(box.current)} />
+      <div
+        ref={box}
+        role="dialog"
+        aria-modal="true"
+        aria-label="dialogArea"
+        aria-labelledby={title ? titleId : undefined}
+        aria-describedby={title ? undefined : contentId}
+        tabIndex={-1}
+        className={classNames(styles.dialog, className)}
+        // A button that is tapped gives up the focus; here it stays inside.
+        onBlur={() => document.activeElement === document.body && box.current?.focus()}
+      >
+        {title && (
+          <h2 id={titleId} className={styles.title}>
+            {title}
+          </h2>
+        )}
+        <Scrollbars autoHeight className={styles.body}>
+          <div
+            id={contentId}
+            className={styles.content}
+            data-first={!title || undefined}
+            data-last={!buttons || undefined}
+          >
+            {children}
+          </div>
+        </Scrollbars>
+        {buttons && <div className={styles.buttons}>{buttons(props)}</div>}
+      </div>
+      <FocusGuard onFocus={() => box.current?.focus()} />
+    </div>
   );
 }

@@ -1,25 +1,18 @@
 import type { AriaAttributes, MouseEvent, ReactNode } from 'react';
+import { classNames } from '../../libs/classNames';
+import styles from './DialogLine.module.css';
+import { Row } from './Row';
 
 export type DialogLineProps = AriaAttributes & {
   children?: ReactNode;
   disabled?: boolean;
   onTap?: (event: MouseEvent) => void;
-  className?: string;
-  /** "radio" or "checkbox" where the row is a choice; `aria-checked` then says whether it is made. */
+  /** "radio" or "checkbox" where the line is one of several to choose from. */
   role?: string;
+  className?: string;
 };
 
 /** A row of a list inside a dialog. */
-export function DialogLine({ children, disabled = false, onTap, className, ...others }: DialogLineProps) {
-  return (
-    <button
-      {...others}
-      type="button"
-      className={className}
-      aria-disabled={disabled}
-      onClick={disabled ? undefined : onTap}
-    >
-      {children}
-    </button>
-  );
-}
+export const DialogLine = ({ onTap, className, ...row }: DialogLineProps) => (
+  <Row {...row} onClick={onTap} className={classNames(styles.line, className)} />
+);

@@ -1,4 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { classNames } from '../../libs/classNames';
+import styles from './Scrollbars.module.css';
 
 export type ScrollbarsProps = {
   children?: ReactNode;
@@ -8,14 +10,40 @@ export type ScrollbarsProps = {
   autoHeightMin?: number;
   /** In pixels. */
   autoHeightMax?: number;
-  /** Called after the area or its content has changed its size. */
+  /** Called once the area is laid out, and after each change of its size; in automatic height, also of its content's. */
   onUpdate?: () => void;
   className?: string;
 };
 
 /** An area that scrolls where its content doesn't fit. */
-export const Scrollbars = ({ children, className }: ScrollbarsProps) => (
-  <div className={className} style={{ overflow: 'auto' }}>
-    {children}
-  </div>
-);
+export function Scrollbars({
+  children,
+  autoHeight = false,
+  autoHeightMin,
+  autoHeightMax,
+  onUpdate,
+  className,
+}: ScrollbarsProps) {
+  const area = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const update = useEffectEvent(() => onUpdate?.());
+  const isWatched = Boolean(onUpdate);
+
+  useLayoutEffect(() => {
+    if (!isWatched) return;
+    const observer = new ResizeObserver(() => update());
+    for (const { current } of [area, content]) if (current) observer.observe(current);
+    return () => observer.disconnect();
+  }, [isWatched]);
+
+  return (
+    <div
+      ref={area}
+      className={classNames(styles.scrollbars, className)}
+      data-auto-height={autoHeight || undefined}
+      style={autoHeight ? { minHeight: autoHeightMin, maxHeight: autoHeightMax } : undefined}
+    >
+      <div ref={content}>{children}</div>
+    </div>
+  );
+}

@@ -1,8 +1,11 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { classNames } from '../../../libs/classNames';
+import styles from './DropdownMenu.module.css';
 import { Menu } from './Menu';
+import { Tether } from './Tether';
 
 export type DropdownMenuProps = {
-  /** What opens the menu, or what draws it for a closed and an open menu. */
+  /** What opens the menu, or what draws it for a closed and an open menu: a `Button` without `onTap`. */
   button: ReactNode | ((isOpen: boolean) => ReactNode);
   /** The rows of the menu. */
   children: ReactNode;
@@ -15,15 +18,34 @@ export type DropdownMenuProps = {
 /** A button with a menu below it. */
 export function DropdownMenu({ button, children, disabled = false, title, className }: DropdownMenuProps) {
   const [isOpen, setIsOpen] = useState(false);
+  const [trigger, setTrigger] = useState<HTMLElement | null>(null);
+
+  // The button is drawn by the owner, who needn't know what a screen reader wants to hear of the menu.
+  useLayoutEffect(() => {
+    const control = trigger?.querySelector('button');
+    control?.setAttribute('aria-haspopup', 'menu');
+    control?.setAttribute('aria-expanded', String(isOpen));
+  }, [trigger, isOpen]);
+
   return (
-    <span className={className}>
-      <button type="button" aria-disabled={disabled} onClick={() => !disabled && setIsOpen(!isOpen)}>
-        {typeof button === 'function' ? button(isOpen) : button}
-      </button>
-      {isOpen && (
-        <Menu title={title} onRequestClose={() => setIsOpen(false)}>
-          {children}
-        </Menu>
+    // biome-ignore lint/a11y: the button inside is what is operated
+    <span
+      ref={setTrigger}
+      className={classNames(styles.dropdown, className)}
+      data-disabled={disabled || undefined}
+      onClick={(event) => {
+        if (disabled) return;
+        event.stopPropagation();
+        setIsOpen(!isOpen);
+      }}
+    >
+      {typeof button === 'function' ? button(isOpen) : button}
+      {isOpen && trigger && (
+        <Tether target={trigger} placement="bottom-end">
+          <Menu title={title} onRequestClose={() => setIsOpen(false)}>
+            {children}
+          </Menu>
+        </Tether>
       )}
     </span>
   );

@@ -1,4 +1,11 @@
-import type { CSSProperties, ReactNode, Ref } from 'react';
+import { type CSSProperties, type ReactNode, useId, useRef } from 'react';
+import { classNames } from '../../../libs/classNames';
+import { useFocusInside } from '../../../modals/useFocusInside';
+import { useLayer } from '../../../modals/useLayer';
+import { Scrollbars } from '../Scrollbars';
+import styles from './Menu.module.css';
+import { useOutsideClick } from './useOutsideClick';
+import { findFirstRow, walkRows } from './walkRows';
 
 export type MenuProps = {
   title?: ReactNode;
@@ -6,17 +13,37 @@ export type MenuProps = {
   /** The user wants to close the menu. It stays until its owner removes it. */
   onRequestClose?: () => void;
   children?: ReactNode;
+  /** "listbox" where the rows are options, one of which is chosen. */
+  role?: 'menu' | 'listbox';
   className?: string;
-  ref?: Ref<HTMLDivElement>;
 };
 
 /** The panel of a menu that is tied to the element which opens it. */
-export const Menu = ({ title, style, onRequestClose, children, className, ref }: MenuProps) => (
-  <div ref={ref} className={className} style={style}>
-    {title}
-    {/* biome-ignore lint/a11y/useKeyWithClickEvents: the rows take the keys */}
-    <div role="menu" tabIndex={-1} onClick={onRequestClose}>
-      {children}
+export function Menu({ title, style, onRequestClose, children, role = 'menu', className }: MenuProps) {
+  const panel = useRef<HTMLDivElement>(null);
+  const titleId = useId();
+  useLayer(onRequestClose);
+  useOutsideClick(panel, onRequestClose);
+  useFocusInside(panel, findFirstRow);
+
+  return (
+    <div ref={panel} className={classNames(styles.menu, className)} style={style} tabIndex={-1}>
+      {title && (
+        <div id={titleId} className={styles.title}>
+          {title}
+        </div>
+      )}
+      <Scrollbars autoHeight className={styles.rows}>
+        {/* biome-ignore lint/a11y: the rows are what is operated */}
+        <div
+          role={role}
+          aria-labelledby={title ? titleId : undefined}
+          onClick={onRequestClose}
+          onKeyDown={(event) => walkRows(event, onRequestClose)}
+        >
+          {children}
+        </div>
+      </Scrollbars>
     </div>
-  </div>
-);
+  );
+}

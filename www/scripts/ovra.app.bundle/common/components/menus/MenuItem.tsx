@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode } from 'react';
+import { Row } from '../Row';
 
 export type MenuItemProps = {
   onTap?: (event: MouseEvent) => void;
@@ -7,9 +8,7 @@ export type MenuItemProps = {
   children?: ReactNode;
 };
 
-/** A row of a menu that is tied to the element which opens it. */
-export const MenuItem = ({ onTap, className, children }: MenuItemProps) => (
-  <button type="button" role="menuitem" className={className} onClick={onTap}>
-    {children}
-  </button>
+/** A row of a menu that is tied to the element which opens it. The menu asks to be closed after a tap. */
+export const MenuItem = ({ onTap, ...row }: MenuItemProps) => (
+  <Row {...row} role="menuitem" isButton onClick={onTap} />
 );

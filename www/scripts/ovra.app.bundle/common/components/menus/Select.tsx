@@ -1,4 +1,13 @@
+import { useState } from 'react';
+import { classNames } from '../../../libs/classNames';
 import type { Option } from '../../../types/Option';
+import { Icon } from '../../icons/Icon';
+import { Icons } from '../../icons/Icons';
+import { Label } from '../../inputs/Label';
+import styles from './Select.module.css';
+import { SelectMenu } from './SelectMenu';
+import { SelectMenuItem } from './SelectMenuItem';
+import { Tether } from './Tether';
 
 export type SelectProps<Key extends string | number> = {
   selections: readonly Option<Key>[];
@@ -13,24 +22,70 @@ export type SelectProps<Key extends string | number> = {
 };
 
 /** A field that shows one option, and lists all of them below it when it is tapped. */
-export function Select<Key extends string | number>(props: SelectProps<Key>) {
-  const { selections, value, disabled = false, formKey, label = '', onChange, className } = props;
+export function Select<Key extends string | number>({
+  selections,
+  value,
+  disabled = false,
+  formKey,
+  label = '',
+  onChange,
+  className,
+}: SelectProps<Key>) {
+  const [isFocused, setIsFocused] = useState(false);
+  const [isOpen, setIsOpen] = useState(false);
+  const [field, setField] = useState<HTMLElement | null>(null);
+  const chosen = selections.find(({ key }) => key === value);
+
   return (
-    <select
-      className={className}
-      aria-label={label}
-      disabled={disabled}
-      value={value}
-      onChange={(event) => {
-        const chosen = selections[event.target.selectedIndex];
-        if (chosen) onChange?.(chosen.key, formKey);
-      }}
-    >
-      {selections.map(({ key, display }) => (
-        <option key={`${typeof key} ${key}`} value={key}>
-          {display}
-        </option>
-      ))}
-    </select>
+    <>
+      <button
+        ref={setField}
+        type="button"
+        className={classNames(styles.select, className)}
+        data-focused={isFocused || undefined}
+        data-open={isOpen || undefined}
+        data-disabled={disabled || undefined}
+        aria-haspopup="listbox"
+        aria-expanded={isOpen}
+        aria-disabled={disabled || undefined}
+        onFocus={() => setIsFocused(!disabled)}
+        // The focus also leaves for the open menu, and is back afterwards.
+        onBlur={() => setIsFocused(isOpen)}
+        onClick={() => {
+          if (disabled) return;
+          setIsOpen(!isOpen);
+          setIsFocused(true);
+        }}
+      >
+        <Label name={label} focus={isFocused} hasInput={selections.length > 0} />
+        <span className={styles.value}>{chosen?.display}</span>
+        <Icon icon={Icons.selectArrow} className={styles.arrow} />
+      </button>
+      {isOpen && field && (
+        <Tether target={field} placement="bottom-start" isAboveDialogs>
+          <SelectMenu
+            width={field.offsetWidth}
+            onRequestClose={() => {
+              setIsOpen(false);
+              setIsFocused(false);
+            }}
+          >
+            {selections.map(({ key, display }) => (
+              <SelectMenuItem
+                key={`${typeof key} ${key}`}
+                value={key}
+                isChosen={key === value}
+                onClick={() => {
+                  setIsOpen(false);
+                  onChange?.(key, formKey);
+                }}
+              >
+                {KZ._(display)}
+              </SelectMenuItem>
+            ))}
+          </SelectMenu>
+        </Tether>
+      )}
+    </>
   );
 }

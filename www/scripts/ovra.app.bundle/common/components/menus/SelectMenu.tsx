@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import type { ReactNode } from 'react';
 import { Menu } from './Menu';
 
 export type SelectMenuProps = {
@@ -6,12 +6,9 @@ export type SelectMenuProps = {
   width?: number;
   onRequestClose?: () => void;
   children?: ReactNode;
-  ref?: Ref<HTMLDivElement>;
 };
 
 /** The options of a select field. */
-export const SelectMenu = ({ width = 100, onRequestClose, children, ref }: SelectMenuProps) => (
-  <Menu ref={ref} style={{ width }} onRequestClose={onRequestClose}>
-    {children}
-  </Menu>
+export const SelectMenu = ({ width = 100, ...menu }: SelectMenuProps) => (
+  <Menu {...menu} role="listbox" style={{ width }} />
 );

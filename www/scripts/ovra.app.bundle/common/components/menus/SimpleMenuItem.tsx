@@ -1,15 +1,26 @@
 import type { ReactNode } from 'react';
+import { classNames } from '../../../libs/classNames';
+import type { GestureHandler } from '../../gestures/GestureEvent';
+import { HammerTapWrapper } from '../../gestures/HammerTapWrapper';
+import { Row } from '../Row';
+import styles from './SimpleMenuItem.module.css';
 
 export type SimpleMenuItemProps = {
-  onTap?: () => void;
+  /** Without it the row only holds its content, which then is a button of its own. */
+  onTap?: GestureHandler;
   showHover?: boolean;
   className?: string;
   children?: ReactNode;
 };
 
 /** A row of a pop-up menu. It closes nothing: that is for the owner of the menu. */
-export const SimpleMenuItem = ({ onTap, className, children }: SimpleMenuItemProps) => (
-  <button type="button" role="menuitem" className={className} onClick={() => onTap?.()}>
-    {children}
-  </button>
+export const SimpleMenuItem = ({ onTap, className, ...row }: SimpleMenuItemProps) => (
+  <HammerTapWrapper onTap={onTap}>
+    <Row
+      {...row}
+      role="menuitem"
+      isButton={onTap !== undefined}
+      className={classNames(styles.item, className)}
+    />
+  </HammerTapWrapper>
 );

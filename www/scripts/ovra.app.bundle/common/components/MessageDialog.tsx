@@ -1,0 +1,55 @@
+import ApplicationActions from '../../actions/ApplicationActions';
+import { useStores } from '../../libs/useStores';
+import ApplicationStore from '../../stores/ApplicationStore';
+import { type MessageDialogData, MessageDialogTypes } from '../../types/MessageDialog';
+import { TextButton } from '../buttons/TextButton';
+import { Dialog } from './Dialog';
+import styles from './MessageDialog.module.css';
+
+/** The texts of the buttons. A message that only informs has no `no`. */
+function getAnswers({ type, customOkButtonText, customCancelButtonText }: MessageDialogData) {
+  if (type === MessageDialogTypes.OK_CANCEL) return { no: KZ._('Cancel'), yes: KZ._('OK') };
+  if (type === MessageDialogTypes.YES_NO) return { no: KZ._('No'), yes: KZ._('Yes') };
+  if (type === MessageDialogTypes.CUSTOM && customOkButtonText && customCancelButtonText) {
+    return { no: customCancelButtonText, yes: customOkButtonText };
+  }
+  return { yes: KZ._('OK') };
+}
+
+function answer(choose: (message: MessageDialogData) => MessageDialogData['onOK']): void {
+  const message = ApplicationStore.getMessageDialogData();
+  if (!message) return;
+  try {
+    choose(message)?.(message.data);
+  } finally {
+    // The answer may have brought up the next message.
+    if (ApplicationStore.getMessageDialogData() === message) ApplicationActions.hideMessageDialog();
+  }
+}
+const agree = () => answer(({ onOK }) => onOK);
+const refuse = () => answer(({ onCancel }) => onCancel);
+
+/** Shows the message that the application has for the user. There is one for the whole application. */
+export function MessageDialog() {
+  const { message } = useStores([ApplicationStore], () => ({
+    message: ApplicationStore.getMessageDialogData(),
+  }));
+  if (!message) return null;
+
+  const { no, yes } = getAnswers(message);
+  return (
+    <Dialog
+      onRequestClose={refuse}
+      buttons={() => (
+        <>
+          {no && <TextButton onTap={refuse}>{no}</TextButton>}
+          <TextButton onTap={agree}>{yes}</TextButton>
+        </>
+      )}
+    >
+      <p className={styles.message} aria-live="polite">
+        {message.message}
+      </p>
+    </Dialog>
+  );
+}

@@ -1,0 +1,49 @@
+import type { AriaAttributes, MouseEvent, ReactNode, Ref } from 'react';
+import { classNames } from '../../libs/classNames';
+import styles from './Row.module.css';
+
+export type RowProps = AriaAttributes & {
+  children?: ReactNode;
+  /** Whether the row is a button: of itself when it is given something to do. */
+  isButton?: boolean;
+  onClick?: (event: MouseEvent) => void;
+  disabled?: boolean;
+  /** Whether the row lights up under a mouse. */
+  showHover?: boolean;
+  role?: string;
+  className?: string;
+  ref?: Ref<HTMLButtonElement>;
+};
+
+/** One line of a list that floats above the page: of a dialog, or of a menu. */
+export function Row({
+  children,
+  onClick,
+  isButton = onClick !== undefined,
+  disabled = false,
+  showHover = true,
+  className,
+  ...others
+}: RowProps) {
+  const classes = classNames(styles.row, className);
+  if (!isButton) {
+    return (
+      <div className={classes} data-disabled={disabled || undefined}>
+        {children}
+      </div>
+    );
+  }
+  return (
+    <button
+      {...others}
+      type="button"
+      className={classes}
+      data-disabled={disabled || undefined}
+      data-no-hover={!showHover || undefined}
+      aria-disabled={disabled || undefined}
+      onClick={(event) => !disabled && onClick?.(event)}
+    >
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,25 @@
+import { useSyncExternalStore } from 'react';
+import { getPageDimensions } from '../store/common';
+import { useContainer } from '../store/useContainer';
+import ModalStore from '../stores/ModalStore';
+import { ModalRender } from './ModalRender';
+
+const listen = (onChange: () => void) => ModalStore.listen(onChange);
+
+/** Draws every modal above the page. The application has one. */
+export function ModalContainer() {
+  // Not `useStores`, which would compare all that is drawn in the modals: this list only changes when it must.
+  const modals = useSyncExternalStore(listen, ModalStore.getDisplayedModals);
+  // On a page of another size the anchors lie elsewhere.
+  useContainer(getPageDimensions);
+
+  return (
+    <div>
+      {modals.map(({ id, anchor, stacking, props }) => (
+        <ModalRender key={`modal-${id}`} anchor={anchor} stacking={stacking}>
+          {props.children}
+        </ModalRender>
+      ))}
+    </div>
+  );
+}
