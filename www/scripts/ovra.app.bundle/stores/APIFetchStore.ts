@@ -63,6 +63,12 @@ const ENDS: readonly string[] = [
   ServiceActions.DELETE_SERVICE,
 ];
 
+/** An address that has answered settles the protocol as well, also where the one that the user entered was silent. */
+const SETTLES_PROTOCOL: readonly string[] = [
+  ServiceActions.PERFORM_BEST_ADDRESS_SELECTION_SUCCESS,
+  ServiceActions.PERFORM_LIKELY_ADDRESS_SELECTION_SUCCESS,
+];
+
 /** Gives the same state when the action is none of its business. */
 function getNextState(state: State, actionId: string, payload: object): State {
   const key = getSourceKey(payload);
@@ -72,7 +78,13 @@ function getNextState(state: State, actionId: string, payload: object): State {
 
   const call = readCall(actionId);
   if (!call || call.id === ServerActions.PERFORM_LOGOUT) return state; // nobody waits for a log-out
-  const entry = { ...state[key], [call.id]: call.state };
+  const entry = {
+    ...state[key],
+    ...(SETTLES_PROTOCOL.includes(actionId) && {
+      [ServiceActions.PERFORM_PROTOCOL_SELECTION]: APIFetchState.success,
+    }),
+    [call.id]: call.state,
+  };
   if (actionId !== ServerActions.PERFORM_LOGIN_ERROR) return { ...state, [key]: entry };
   const { status }: Partial<FailedServerLogin> = payload;
   return { ...state, [key]: { ...entry, loginError: status?.errorCode } };

@@ -22,9 +22,14 @@ export function getServiceStatus(service: KZWEB2.Service): ServiceConnectionStat
 
 /** Whether a call to the web service has failed since it was last enabled. */
 export function hasFetchError(service: KZWEB2.Service): boolean {
-  // Many web services have no resource key, which is reported like a lost request.
-  return hasFailedCall(APIFetchStore.getAPIFetchStates(service) ?? {}, ['ServiceActions.fetchResourceKey']);
+  return hasFailedCall(APIFetchStore.getAPIFetchStates(service) ?? {}, HARMLESS_FAILURES);
 }
+
+/** Many web services have no resource key, and a log-out that is lost ends by itself. */
+export const HARMLESS_FAILURES: readonly string[] = [
+  ServiceActions.FETCH_RESOURCE_KEY,
+  ServiceActions.PERFORM_EXTERNAL_AUTH_LOGOUT,
+];
 
 export function getConnectedServices(): readonly KZWEB2.Service[] {
   return ServiceStore.getServices().filter(

@@ -1,0 +1,18 @@
+import { onTestFinished } from 'vitest';
+import type * as KZWEB2 from '../../www/scripts/api-v2';
+import ApplicationActions from '../../www/scripts/ovra.app.bundle/actions/ApplicationActions';
+import ServiceActions, {
+  type MigratedService,
+} from '../../www/scripts/ovra.app.bundle/actions/ServiceActions';
+import { createService } from '../../www/scripts/ovra.app.bundle/libs/createService';
+
+let added = 0;
+
+/** Adds a web service for the running test, as if the user had typed in its address. */
+export function addService(url: string, settings: Partial<MigratedService> = {}): KZWEB2.Service {
+  added += 1;
+  const { service, userData } = createService({ slug: `web${added}`, url, protocol: '', ...settings });
+  ServiceActions.addService({ service, userData });
+  onTestFinished(() => ApplicationActions.resetAllData());
+  return service;
+}

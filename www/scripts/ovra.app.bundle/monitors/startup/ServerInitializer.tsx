@@ -1,0 +1,11 @@
+import { useEffect } from 'react';
+import type * as KZWEB2 from '../../../api-v2';
+import { bringUpServer } from './bringUpServer';
+
+type ServerInitializerProps = { server: KZWEB2.Server };
+
+/** Keeps a recorder logged in for as long as it is mounted. Draws nothing. */
+export function ServerInitializer({ server }: ServerInitializerProps) {
+  useEffect(() => bringUpServer(server), [server]);
+  return null;
+}

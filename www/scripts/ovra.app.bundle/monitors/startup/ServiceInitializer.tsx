@@ -1,0 +1,25 @@
+import { useEffect } from 'react';
+import type * as KZWEB2 from '../../../api-v2';
+import { getServerKey } from '../../libs/StoreUtils';
+import { useStores } from '../../libs/useStores';
+import ServerStore from '../../stores/ServerStore';
+import { bringUpService } from './bringUpService';
+import { ServerInitializer } from './ServerInitializer';
+
+type ServiceInitializerProps = { service: KZWEB2.Service };
+
+/** Keeps a web service, and every recorder of it that is in use, connected while it is mounted. Draws nothing. */
+export function ServiceInitializer({ service }: ServiceInitializerProps) {
+  useEffect(() => bringUpService(service), [service]);
+
+  const { enabledKeys } = useStores([ServerStore], () => ({
+    enabledKeys: getEnabledServers(service).map((server) => getServerKey(server)),
+  }));
+  return enabledKeys.map((key) => {
+    const server = ServerStore.getServerByKey(key);
+    return server && <ServerInitializer key={`server-initializer-${key}`} server={server} />;
+  });
+}
+
+const getEnabledServers = (service: KZWEB2.Service) =>
+  ServerStore.getServersForService(service).filter((server) => ServerStore.getUserData(server)?.enabled);

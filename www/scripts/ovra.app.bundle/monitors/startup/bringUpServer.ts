@@ -1,0 +1,55 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
+import StartupActions from '../../actions/StartupActions';
+import APIFetchStore from '../../stores/APIFetchStore';
+import ServerStore from '../../stores/ServerStore';
+import { APIFetchState } from '../../types/APIFetchState';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
+import * as ServerInitItems from '../../utils/ServerInitItems';
+import { runSteps } from './runSteps';
+
+/** Logs in to a recorder and fetches what it holds. The returned function ends that, and logs out. */
+export function bringUpServer(server: KZWEB2.Server): () => void {
+  const queue = new SequenceProcessingQueue();
+  queue.enqueue([ServerInitItems.establishSession(server), ...createFetches(server)]);
+
+  const onQueueComplete = () => {
+    queue.removeListener(listener);
+    StartupActions.serverStartupComplete.defer(server);
+  };
+  const listener = { onQueueComplete };
+  queue.addListener(listener);
+
+  // Without a log-in the fetches are left out. Somebody may log in later: they are due then, as far as not yet done.
+  let wasLoggedIn = isLoggedIn(server);
+  const stop = runSteps(queue, server, () => {
+    const hasJustLoggedIn = !wasLoggedIn && isLoggedIn(server);
+    wasLoggedIn = isLoggedIn(server);
+    if (hasJustLoggedIn && queue.empty()) queue.enqueue(createFetches(server));
+  });
+
+  return () => {
+    stop();
+    const { type = ServerLoginTypes.none } = ServerStore.getLoginInfo(server) ?? {};
+    ServerActions.performLogout.defer(server, type);
+  };
+}
+
+const isLoggedIn = (server: KZWEB2.Server) =>
+  APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success;
+
+const createFetches = (server: KZWEB2.Server) =>
+  [
+    ServerInitItems.getCameras,
+    ServerInitItems.getAudioDevices,
+    ServerInitItems.getViews,
+    ServerInitItems.getTours,
+    ServerInitItems.getProfiles,
+    ServerInitItems.getGroups,
+    ServerInitItems.getSoftTriggers,
+    ServerInitItems.getSecurityIntegrationsDevices,
+    ServerInitItems.getAnalyticRules,
+    ServerInitItems.getArchiveTargets,
+    ServerInitItems.fetchCases,
+  ].map((createStep) => createStep(server));

@@ -1,0 +1,45 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ServiceActions from '../../actions/ServiceActions';
+import APIFetchStore from '../../stores/APIFetchStore';
+import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
+import { APIFetchState } from '../../types/APIFetchState';
+import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
+import * as ServiceInitItems from '../../utils/ServiceInitItems';
+import { runSteps } from './runSteps';
+
+/**
+ * Brings up a web service, unless that is done or under way. The returned function ends that, and the log-in to the
+ * web service itself.
+ */
+export function bringUpService(service: KZWEB2.Service): () => void {
+  const queue = new SequenceProcessingQueue();
+  if (needsSteps(service)) queue.enqueue(createSteps(service));
+  const stop = runSteps(queue, service);
+
+  return () => {
+    stop();
+    // Whoever has switched off the web service has ended its log-in already.
+    const isLoggedIn = ServiceStore.getAuthState(service)?.loggedIn && service.auth.isAuthenticated();
+    if (isLoggedIn) ServiceActions.performExternalAuthLogout.defer(service);
+  };
+}
+
+/** The start of the application may have come this far already. */
+function needsSteps(service: KZWEB2.Service): boolean {
+  const { started, success } = APIFetchState;
+  const state = APIFetchStore.getAPIFetchState(service, ServiceActions.fetchExternalAuthType);
+  return state !== started && state !== success && ServerStore.checkMinServerEnabled(service.slug);
+}
+
+const createSteps = (service: KZWEB2.Service) => [
+  ServiceInitItems.determineProtocol(service),
+  ServiceInitItems.chooseBestAddress(service),
+  ServiceInitItems.getVersion(service),
+  ServiceInitItems.getAddresses(service),
+  ServiceInitItems.getAuthType(service),
+  ServiceInitItems.executeAuthLogin(service),
+  ServiceInitItems.getResourceKey(service),
+  ServiceInitItems.getFCMCapability(service),
+  ServiceInitItems.getServers(service),
+];
