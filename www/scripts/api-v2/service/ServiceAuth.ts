@@ -65,7 +65,9 @@ export class ServiceAuth {
 
   /** Ends the log-in. Its kind stays known, and so does where to log in again. */
   logout(callback?: Callback): void {
+    const ended = this.token;
     this.#call({ path: urls.authLogout, method: 'POST' }, callback, () => {
+      if (this.token !== ended) return []; // by now a new log-in may hold
       this.token = '';
       this.expirationDate = null;
       return [];

@@ -1,33 +1,235 @@
 import { expect, test } from 'vitest';
+import type { DemoOptions } from '../../../../demo/steering';
+import { acceptAnyCertificate } from '../../../../test/browser/acceptAnyCertificate';
 import { startDemo } from '../../../../test/browser/demo';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
-import ServiceActions from './ServiceActions';
+import type { ActionReference } from '../libs/appFlux';
+import APIFetchStore from '../stores/APIFetchStore';
+import { AddressType } from '../types/AddressType';
+import { APIFetchState } from '../types/APIFetchState';
+import ServiceActions, { type FetchedVersion } from './ServiceActions';
 
-const { fetchServersSuccess, fetchServersError } = ServiceActions;
+const { urls } = KZWEB2;
 
-async function startService() {
-  const demo = await startDemo({ recorders: ['northGate', 'warehouse'] });
-  const service = new KZWEB2.Service(demo.url);
-  service.ignoreXss = true;
-  return { demo, service };
+async function startService(options: DemoOptions = {}) {
+  const demo = await startDemo({ anyOrigin: true, ...options });
+  return { demo, service: createService(demo.url) };
 }
 
-test('the recorders behind a web service arrive, and a failure is told', async () => {
+function createService(url: string) {
+  const service = new KZWEB2.Service(url);
+  service.slug = 'k3x9q2';
+  service.ignoreXss = true;
+  return service;
+}
+
+test.each([
+  { speaks: 'https', entered: 'http', phone: 'iOS', chosen: 'https' },
+  { speaks: 'http', entered: 'https', phone: 'iOS', chosen: 'http' },
+  { speaks: 'http', entered: 'http', phone: 'Android', chosen: 'http' },
+  { speaks: 'https', entered: 'https', phone: 'Android', chosen: undefined },
+] as const)('a web service that speaks $speaks is found from an $phone phone', async (given) => {
+  await acceptAnyCertificate();
+  startFakePhone({ device: { platform: given.phone } });
+  const demo = await startDemo({ anyOrigin: true, protocol: given.speaks });
+  const address = (protocol: string) => demo.url.replace(/^https?/, protocol);
+  const service = createService(address(given.entered));
+
+  const { performProtocolSelectionSuccess, performProtocolSelectionError } = ServiceActions;
+  const answered = nextAction(performProtocolSelectionSuccess, performProtocolSelectionError);
+  ServiceActions.performProtocolSelection(service);
+
+  expect(await answered).toEqual(
+    given.chosen
+      ? { id: performProtocolSelectionSuccess.id, payload: { service, url: address(given.chosen) } }
+      : { id: performProtocolSelectionError.id, payload: service },
+  );
+});
+
+test.each([
+  { title: 'the oldest', reply: { version: '7.6.0.0' }, current: '7.6.0.0', latest: '0.0.0.0' },
+  {
+    title: 'a new one that knows a newer one',
+    reply: { version: '20.03.100.0', availableVersion: '24.09.1.0' },
+    current: '20.03.100.0',
+    latest: '24.09.1.0',
+  },
+  {
+    title: 'no latest one',
+    reply: { version: '24.09.1.0', availableVersion: 'soon' },
+    current: '24.09.1.0',
+    latest: '0.0.0.0',
+  },
+])('the version of a web service is read: $title', async ({ reply, current, latest }) => {
   const { demo, service } = await startService();
+  await demo.answer(urls.version, { body: reply });
+  const answered = nextAction(ServiceActions.fetchVersionSuccess, ServiceActions.fetchVersionError);
+  ServiceActions.fetchVersion(service);
+  const { payload } = await answered;
+  const { currentVersion, latestVersion } = payload as FetchedVersion;
+  expect([`${currentVersion}`, `${latestVersion}`]).toEqual([current, latest]);
+});
 
-  const fetched = nextAction(fetchServersSuccess, fetchServersError);
-  ServiceActions.fetchServers(service);
-  expect(await fetched).toMatchObject({
-    id: fetchServersSuccess.id,
-    payload: { service, servers: [{ name: 'North Gate' }, { name: 'Warehouse' }] },
-  });
+test.each([
+  { answer: { body: { version: '7.5.9.9' } }, isTooOld: true },
+  { answer: { body: '24.09.1.0' }, isTooOld: false },
+  { answer: { body: { version: '24.9.1' } }, isTooOld: false },
+  { answer: { body: null }, isTooOld: false },
+  { answer: { status: 500, body: { version: '24.09.1.0' } }, isTooOld: false },
+])(
+  'the version reply $answer is a failure, of the whole web service: $isTooOld',
+  async ({ answer, isTooOld }) => {
+    const { demo, service } = await startService();
+    await demo.answer(urls.version, answer);
+    const { performProtocolSelectionError, fetchVersionSuccess, fetchVersionError } = ServiceActions;
+    const first = nextAction(performProtocolSelectionError, fetchVersionSuccess, fetchVersionError);
+    const last = nextAction(fetchVersionSuccess, fetchVersionError);
+    ServiceActions.fetchVersion(service);
+    const { id } = isTooOld ? performProtocolSelectionError : fetchVersionError;
+    expect(await first).toEqual({ id, payload: service });
+    expect(await last).toEqual({ id: fetchVersionError.id, payload: service });
+  },
+);
 
-  await demo.answer(KZWEB2.urls.getServerList, { fault: 'drop' });
-  const failed = nextAction(fetchServersSuccess, fetchServersError);
+const { external, internal } = AddressType;
+
+/** Two web services at which the same one might be reached; the first keeps its visitors waiting. */
+async function startTwo() {
+  const [slow, quick] = [await startDemo({ anyOrigin: true }), await startDemo({ anyOrigin: true })];
+  await slow.hold(urls.version);
+  const addresses = [
+    { address: slow.url, type: external },
+    { address: quick.url, type: internal },
+  ];
+  return { slow, quick, service: createService(slow.url), addresses };
+}
+
+test('the best address is the first that answers, however long that takes', async () => {
+  const { slow, quick, service, addresses } = await startTwo();
+  const chosen = nextAction(ServiceActions.performBestAddressSelectionSuccess);
+  ServiceActions.performBestAddressSelection({ service, addresses });
+  await expect.poll(() => quick.requests(urls.version)).toHaveLength(1);
+  await expect.poll(() => slow.requests(urls.version)).toHaveLength(1);
+  await slow.release(urls.version);
+  expect(await chosen).toMatchObject({ payload: { service, address: slow.url, type: external } });
+});
+
+test('the likely address is the one that answers first, and nobody waits for the others', async () => {
+  const { slow, quick, service, addresses } = await startTwo();
+  const chosen = nextAction(ServiceActions.performLikelyAddressSelectionSuccess);
+  ServiceActions.performLikelyAddressSelection({ service, addresses });
+  expect(await chosen).toMatchObject({ payload: { service, address: quick.url, type: internal } });
+  await expect.poll(() => slow.requests(urls.version)).toMatchObject([{ method: 'HEAD', isGivenUp: true }]);
+});
+
+/** Each call that tells its outcome in the usual way, and the path that it asks. */
+const CALLS: {
+  call: ActionReference<unknown, `${string}.${string}`>;
+  begin: (service: KZWEB2.Service) => void;
+  path: string;
+}[] = [
+  { call: ServiceActions.fetchAddresses, begin: ServiceActions.fetchAddresses, path: urls.addresses },
+  {
+    call: ServiceActions.fetchExternalAuthType,
+    begin: ServiceActions.fetchExternalAuthType,
+    path: urls.auth,
+  },
+  { call: ServiceActions.fetchResourceKey, begin: ServiceActions.fetchResourceKey, path: urls.resourceKey },
+  { call: ServiceActions.fetchServers, begin: ServiceActions.fetchServers, path: urls.getServerList },
+  { call: ServiceActions.fetchVersion, begin: ServiceActions.fetchVersion, path: urls.version },
+  { call: ServiceActions.performProtocolSelection, begin: ServiceActions.performProtocolSelection, path: '' },
+  {
+    call: ServiceActions.performExternalAuthLogin,
+    begin: (service) =>
+      ServiceActions.performExternalAuthLogin({ service, username: 'operator', password: 'pä ss&1' }),
+    path: urls.auth,
+  },
+  {
+    call: ServiceActions.performExternalAuthLogout,
+    begin(service) {
+      service.auth.token = 'T-1';
+      ServiceActions.performExternalAuthLogout(service);
+    },
+    path: urls.authLogout,
+  },
+  {
+    call: ServiceActions.performBestAddressSelection,
+    begin: (service) =>
+      ServiceActions.performBestAddressSelection({
+        service,
+        addresses: [{ address: service.url(), type: internal }],
+      }),
+    path: urls.version,
+  },
+  {
+    call: ServiceActions.performLikelyAddressSelection,
+    begin: (service) =>
+      ServiceActions.performLikelyAddressSelection({
+        service,
+        addresses: [{ address: service.url(), type: internal }],
+      }),
+    path: urls.version,
+  },
+];
+
+test.each(CALLS)('$call.id tells that no answer came, and the answer', async ({ call, begin, path }) => {
+  const { demo, service } = await startService();
+  const state = () => APIFetchStore.getAPIFetchState(service, call);
+  await demo.answer(path, { fault: 'drop' });
+  begin(service);
+  expect(state()).toBe(APIFetchState.started);
+  await expect.poll(state).toBe(APIFetchState.error);
+  await demo.release(path);
+  begin(service);
+  await expect.poll(state).toBe(APIFetchState.success);
+});
+
+test.each(['http://', 'not an address', 'http://ann:secret@127.0.0.1:1', `x${'.x'.repeat(5000)}`])(
+  'every call to what is no address fails, and nothing breaks (case %#)',
+  async (entered) => {
+    const service = createService(entered);
+    ServiceActions.enableService(service);
+    for (const { begin } of CALLS) begin(service);
+    const states = CALLS.map(({ call }) => [call.id, APIFetchState.error]);
+    await expect.poll(() => APIFetchStore.getAPIFetchStates(service)).toEqual(Object.fromEntries(states));
+  },
+);
+
+test.each([
+  { answer: {}, capable: true },
+  { answer: { body: { success: true, capabilities: { pushnotifications_fcm: 'yes' } } }, capable: false },
+  { answer: { body: { success: true } }, capable: false },
+  { answer: { status: 500 }, capable: false },
+])('whether push notifications are delivered: $answer means $capable', async ({ answer, capable }) => {
+  const { demo, service } = await startService();
+  if (answer.body || answer.status) await demo.answer(urls.serviceInfo, answer);
+  const told = nextAction(ServiceActions.fetchFCMCapabilitySuccess);
+  ServiceActions.fetchFCMCapability(service);
+  expect(await told).toMatchObject({ payload: { service, capable } });
+});
+
+test('a selection over an empty list fails at once', async () => {
+  const service = createService('http://gate.example');
+  const failed = nextAction(ServiceActions.performBestAddressSelectionError);
+  ServiceActions.performBestAddressSelection({ service, addresses: [] });
+  expect(await failed).toMatchObject({ payload: service });
+});
+
+test('what a web service tells after it was taken out of use is not heard', async () => {
+  const { demo, service } = await startService();
+  await demo.hold(urls.getServerList);
   ServiceActions.fetchServers(service);
-  expect(await failed).toEqual({ id: fetchServersError.id, payload: service });
+  await expect.poll(() => demo.requests(urls.getServerList)).toHaveLength(1);
+
+  ServiceActions.disableService(service);
+  ServiceActions.enableService(service);
+  await demo.release(urls.getServerList);
+  const fetched = nextAction(ServiceActions.fetchAddressesSuccess);
+  ServiceActions.fetchAddresses(service);
+  await fetched;
+  expect(APIFetchStore.getAPIFetchState(service, ServiceActions.fetchServers)).toBe(undefined);
 });
 
 const endings = {
@@ -43,10 +245,11 @@ test.each(['disabled', 'deleted', 'changed'] as const)(
     service.auth.token = 'T-1';
 
     endings[ending](service);
+    expect(service.auth.isAuthenticated()).toBe(true);
     startFakePhone();
     endings[ending](service);
 
     expect(service.auth.isAuthenticated()).toBe(false);
-    await expect.poll(() => demo.requests(KZWEB2.urls.authLogout)).toHaveLength(1);
+    await expect.poll(() => demo.requests(urls.authLogout)).toHaveLength(1);
   },
 );

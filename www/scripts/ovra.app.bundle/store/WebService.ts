@@ -72,8 +72,15 @@ export const withoutCredentials = ({ auth, serverDefaults, ...service }: WebServ
   serverDefaults: { enableAllServers: serverDefaults.enableAllServers },
 });
 
-/** An entered address, without a log-in inside: browsers refuse that, and addresses are stored for all to read. */
-export const toUrl = (entered: string): string => entered.trim().replace(/^(https?:\/\/)?[^/]*@/i, '$1');
+/**
+ * An entered address, without a log-in inside: browsers refuse that, and addresses are stored for all to read. Nor
+ * with a query, which would stand between the address and the paths behind it.
+ */
+export const toUrl = (entered: string): string =>
+  entered
+    .trim()
+    .replace(/^(https?:\/\/)?[^/]*@/i, '$1')
+    .replace(/[?#].*/s, '');
 
 /** The scheme that an address was entered with; empty when it has yet to be found out. */
 export const schemeOf = (url: string): string => /^(https?):\/\//i.exec(url)?.[1]?.toLowerCase() ?? '';

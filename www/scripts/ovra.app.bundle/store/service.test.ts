@@ -5,6 +5,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { OemContent } from '../libs/OemContent';
+import APIFetchStore from '../stores/APIFetchStore';
 import CameraStore from '../stores/CameraStore';
 import ServerStore from '../stores/ServerStore';
 import ServiceStore from '../stores/ServiceStore';
@@ -51,8 +52,8 @@ test.each([
     userData: { authUsername: '', useDefaultCredentials: true, defaultPassword: 'pä ss&1' },
   },
   {
-    what: 'with a scheme and a log-in in its address, and a name',
-    options: { url: ' HTTPS://ann:secret@gate.example ', name: 'Gate' },
+    what: 'with a name, and too much in its address',
+    options: { url: ' HTTPS://ann:secret@gate.example?token=1#top ', name: 'Gate' },
     userData: {
       enteredUrl: 'HTTPS://gate.example',
       url: 'https://gate.example/',
@@ -68,21 +69,28 @@ test.each([
   expect(ServiceStore.getUserData(service)).toMatchObject(userData);
 });
 
-test('a web service keeps its object when its settings change, and its password when none is given', () => {
+test('a web service keeps its object when its settings change, and its password when none is given', async () => {
   const service = add({ authType: 'qdm', passthrough: false, ...USER });
+  const userData = () => ServiceStore.getUserData(service);
   store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
   store.dispatch(setWebServiceAuth(service.slug, true, 'guard', '  '));
+  await expect
+    .poll(userData)
+    .toMatchObject({ authUsername: 'guard', authPassword: 'pä ss&1', enabled: true });
   expect(service.url()).toBe('http://depot.example/');
-  expect(ServiceStore.getUserData(service)).toMatchObject({ authUsername: 'guard', authPassword: 'pä ss&1' });
-
-  store.dispatch(setWebServiceAuth(service.slug, true, 'guard', 'new'));
-  expect(ServiceStore.getUserData(service)?.authPassword).toBe('new');
 
   ServiceActions.disableService(service);
-  store.dispatch(setWebServiceAuth(service.slug, true, 'guard'));
-  expect(ServiceStore.getEnabledServices()).toEqual([]);
+  store.dispatch(setWebServiceAuth(service.slug, true, 'guard', 'new'));
+  await expect.poll(userData).toMatchObject({ authPassword: 'new', enabled: false });
   store.dispatch(enableService(service.slug));
   expect(ServiceStore.getEnabledServices()).toEqual([service]);
+});
+
+test('a web service that is changed ends all its calls, and begins anew', async () => {
+  const service = add();
+  ServiceActions.fetchServersSuccess(service, []);
+  store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
+  await expect.poll(() => APIFetchStore.getAPIFetchStates(service)).toEqual({});
 });
 
 test('what belongs to a web service or a recorder goes with it, and nothing else does', () => {

@@ -106,7 +106,11 @@ function change(slug: string, edit: (service: WebService) => WebService): Contai
     const changed = edit(known);
     dispatch(slice.actions.changed(changed));
     const { enabled, ...userData } = createService(changed).userData;
-    ServiceActions.setUserData({ service: live, userData });
+    const isInUse = ServiceStore.getUserData(live)?.enabled;
+    // Each in a dispatch of its own that is drawn: all that is connected ends, and begins anew with the settings.
+    if (isInUse) ServiceActions.disableService.defer(live);
+    ServiceActions.setUserData.defer({ service: live, userData });
+    if (isInUse) ServiceActions.enableService.defer(live);
   };
 }
 

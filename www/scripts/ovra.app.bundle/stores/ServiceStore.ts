@@ -74,12 +74,10 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   /** A web service that is held already keeps its object, and the address in use unless the user has changed it. */
   onLoadMigratedData({ services, updateVersion }: MigratedServices) {
     const loaded = services.map(createService).map(({ service, userData }) => {
-      const held = this.state.services.find(({ slug }) => slug === service.slug);
+      const held = ServiceStore.getService(service.slug);
       if (!held) return { service, userData };
+      if (ServiceStore.getUserData(held)?.enteredUrl !== userData.enteredUrl) this.#enterAnew(held, userData);
       held.name = userData.name;
-      if (this.state.userData[held.slug]?.enteredUrl !== userData.enteredUrl) {
-        held.setUrl(userData.enteredUrl);
-      }
       return { service: held, userData };
     });
     const latestVersion = new KZWEB2.ServiceVersion();
@@ -99,29 +97,13 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     if (!userData.unknownProtocol) this.#keepEnteredAddress(service);
   }
 
-  /** What was found out with the old settings is found out anew. */
   onSetUserData({ service, userData }: ChangedService) {
-    const key = getServiceKey(service);
-    const known = this.state.userData[key];
+    const known = ServiceStore.getUserData(service);
     if (!known) return this.preventChange();
     const changed = { ...known, ...userData };
-    const { originalAddress, lastAddress, fcmCapability } = this.state.details[key] ?? {};
-
     service.name = changed.name;
-    service.setUrl(known.enteredUrl);
-    const before = NetworkUtils.serviceToNetworkAddress(service);
-    service.setUrl(changed.enteredUrl);
-    // The new password must not go where the old address led.
-    const hasMoved = !isSameAddress(before, NetworkUtils.serviceToNetworkAddress(service));
-
-    this.setState({
-      userData: { ...this.state.userData, [key]: changed },
-      details: {
-        ...this.state.details,
-        [key]: { originalAddress, lastAddress: hasMoved ? undefined : lastAddress, fcmCapability },
-      },
-    });
-    if (!changed.unknownProtocol) this.#keepEnteredAddress(service);
+    this.#enterAnew(service, changed);
+    this.#decide(service, changed);
   }
 
   onEnableService(service: KZWEB2.Service) {
@@ -249,6 +231,19 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     this.setState({ details: { ...this.state.details, [key]: details } });
   }
 
+  /** Goes back to the address that the user has entered. What was found out with the old settings counts no longer. */
+  #enterAnew(service: KZWEB2.Service, { enteredUrl, unknownProtocol }: ServiceUserData) {
+    const key = getServiceKey(service);
+    const { originalAddress, lastAddress, fcmCapability } = this.state.details[key] ?? {};
+    const before = addressOf(ServiceStore.getUserData(service)?.enteredUrl ?? '');
+    // The new password must not go to where the old address has led.
+    const hasMoved = !isSameAddress(before, addressOf(enteredUrl));
+    const details = { originalAddress, lastAddress: hasMoved ? undefined : lastAddress, fcmCapability };
+    this.setState({ details: { ...this.state.details, [key]: details } });
+    service.setUrl(enteredUrl);
+    if (!unknownProtocol) this.#keepEnteredAddress(service);
+  }
+
   #keepEnteredAddress(service: KZWEB2.Service) {
     this.#learn(service, { originalAddress: NetworkUtils.serviceToNetworkAddress(service) });
   }
@@ -362,6 +357,9 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
 const ServiceStore = appFlux.createStore(ServiceStoreModel, 'ServiceStore');
 export default ServiceStore;
+
+const addressOf = (enteredUrl: string) =>
+  NetworkUtils.serviceToNetworkAddress(new KZWEB2.Service(enteredUrl));
 
 const detailsOf = (service: KZWEB2.Service): ServiceDetails =>
   ServiceStore.getState().details[getServiceKey(service)] ?? {};
