@@ -1,9 +1,16 @@
+import { useState } from 'react';
+import { TextButton } from '../../buttons/TextButton';
+import { Dialog } from '../Dialog';
+import styles from './DateTimePickerDialog.module.css';
+import { KzDateTimePicker } from './KzDateTimePicker';
+import { limitText } from './limits';
+
 export type DateTimePickerDialogProps = {
   /** Where to start. The picker shows and sets the fields of the device's clock. */
   datetime: Date;
-  /** The days before it can't be chosen. */
+  /** Nothing earlier can be picked. */
   minDateTime?: Date;
-  /** The days after it can't be chosen; now, when none is given. */
+  /** Nothing later can be picked. Without it the days to come can't be chosen. */
   maxDateTime?: Date;
   /** Called with the picked date and time, for "OK" only. */
   onChange: (datetime: Date) => void;
@@ -12,19 +19,36 @@ export type DateTimePickerDialogProps = {
 };
 
 /** Lets people pick a day and a time of day. */
-export const DateTimePickerDialog = ({ datetime, onChange, onDismiss }: DateTimePickerDialogProps) => (
-  <div role="dialog">
-    <button type="button" onClick={onDismiss}>
-      {KZ._('Cancel')}
-    </button>
-    <button
-      type="button"
-      onClick={() => {
-        onChange(datetime);
-        onDismiss();
-      }}
-    >
-      {KZ._('OK')}
-    </button>
-  </div>
-);
+export function DateTimePickerDialog({
+  datetime,
+  minDateTime,
+  maxDateTime,
+  onChange,
+  onDismiss,
+}: DateTimePickerDialogProps) {
+  const [picked, setPicked] = useState(datetime);
+  const limits = { minDateTime, maxDateTime };
+  const refusal = limitText(picked, limits);
+
+  const onConfirm = () => {
+    onChange(picked);
+    onDismiss();
+  };
+  const drawButtons = () => (
+    <>
+      <p className={styles.refusal} role="status">
+        {refusal}
+      </p>
+      <TextButton onTap={onDismiss}>{KZ._('Cancel')}</TextButton>
+      <TextButton disabled={refusal !== undefined} onTap={onConfirm}>
+        {KZ._('OK')}
+      </TextButton>
+    </>
+  );
+
+  return (
+    <Dialog className={styles.dialog} buttons={drawButtons} onRequestClose={onDismiss}>
+      <KzDateTimePicker {...limits} datetime={datetime} onChange={setPicked} />
+    </Dialog>
+  );
+}

@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { TextButton } from '../../ovra.app.bundle/common/buttons/TextButton';
+import {
+  DateTimePickerDialog,
+  type DateTimePickerDialogProps,
+} from '../../ovra.app.bundle/common/components/dateTimePicker/DateTimePickerDialog';
+import { dateTimeText } from '../../ovra.app.bundle/libs/UiUtils';
+import type { Exhibit } from '../Exhibit';
+import { Sample } from '../Sample';
+import { Samples } from '../Samples';
+
+type PickedTimeProps = Omit<DateTimePickerDialogProps, 'onChange' | 'onDismiss'>;
+
+function PickedTime({ datetime: start, ...limits }: PickedTimeProps) {
+  const [datetime, setDatetime] = useState(start);
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <TextButton onTap={() => setOpen(true)}>{dateTimeText(datetime)}</TextButton>
+      {isOpen && (
+        <DateTimePickerDialog
+          {...limits}
+          datetime={datetime}
+          onChange={setDatetime}
+          onDismiss={() => setOpen(false)}
+        />
+      )}
+    </>
+  );
+}
+
+const now = new Date();
+const daysAgo = (days: number) =>
+  new Date(now.getFullYear(), now.getMonth(), now.getDate() - days, 15, 7, 42);
+
+const Show = () => (
+  <Samples title="Date-time picker">
+    <Sample name="without limits: up to today">
+      <PickedTime datetime={daysAgo(1)} />
+    </Sample>
+    <Sample name="from a week ago until now">
+      <PickedTime datetime={daysAgo(2)} minDateTime={daysAgo(7)} maxDateTime={now} />
+    </Sample>
+    <Sample name="opened with a time before the earliest">
+      <PickedTime datetime={daysAgo(9)} minDateTime={daysAgo(7)} maxDateTime={now} />
+    </Sample>
+    <Sample name="with days to come">
+      <PickedTime datetime={now} maxDateTime={daysAgo(-40)} />
+    </Sample>
+  </Samples>
+);
+
+export default { title: 'Date-time picker', Show } satisfies Exhibit;
