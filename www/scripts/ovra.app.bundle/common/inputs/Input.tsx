@@ -1,7 +1,19 @@
-import { type HTMLInputAutoCompleteAttribute, type KeyboardEvent, useState } from 'react';
+import {
+  type AriaAttributes,
+  type HTMLInputAutoCompleteAttribute,
+  type KeyboardEvent,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { classNames } from '../../libs/classNames';
+import { DeviceTypes } from '../../libs/DeviceTypes';
+import { DeviceUtils } from '../../libs/DeviceUtils';
+import { FieldText } from './FieldText';
 import styles from './Input.module.css';
 import { Label } from './Label';
+import { keepInSight, listenToTouchElsewhere, revertKeyboardScroll } from './softKeyboard';
 import type { TextInputType } from './TextInputType';
 
 /**
@@ -15,68 +27,107 @@ export type InputCallbacks = {
   onInput?(text: string, formKey?: string): void;
 };
 
-export type InputProps = InputCallbacks & {
-  type: TextInputType;
-  value?: string;
-  /** Translated or not. */
-  label?: string;
-  formKey?: string;
-  hasError?: boolean;
-  disabled?: boolean;
-  /** Takes the focus when it is shown; never on iOS. */
-  autoFocus?: boolean;
-  autoCapitalize?: boolean;
-  /** A text names what a password manager may fill in: "username", "current-password". */
-  autoComplete?: boolean | HTMLInputAutoCompleteAttribute;
-  autoCorrect?: boolean;
-  spellCheck?: boolean;
-  min?: number;
-  max?: number;
-  name?: string;
-  onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
-  /** The ids of the texts that explain the field. */
-  'aria-describedby'?: string;
-  className?: string;
-};
+export type InputProps = AriaAttributes &
+  InputCallbacks & {
+    type: TextInputType;
+    /** Without one the field keeps its text to itself. */
+    value?: string;
+    /** Translated or not. */
+    label?: string;
+    formKey?: string;
+    hasError?: boolean;
+    disabled?: boolean;
+    /** Takes the focus when it is shown; never on iOS, where no keyboard would come. */
+    autoFocus?: boolean;
+    autoCapitalize?: boolean;
+    /** A text names what a password manager may fill in: "username", "current-password". */
+    autoComplete?: boolean | HTMLInputAutoCompleteAttribute;
+    autoCorrect?: boolean;
+    spellCheck?: boolean;
+    min?: number;
+    max?: number;
+    name?: string;
+    onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
+    className?: string;
+  };
 
-/** A field of one line. Its owner holds the text and gets every change. */
+const onOrOff = (isOn: boolean) => (isOn ? 'on' : 'off');
+
+/** A field of one line. Its owner holds the text, gets every change and says what is wrong with it. */
 export function Input({
   type,
-  value = '',
+  value,
   label = '',
   formKey,
   hasError = false,
   disabled = false,
-  min,
-  max,
+  autoFocus = false,
+  autoCapitalize = false,
+  autoComplete = false,
+  autoCorrect = false,
+  spellCheck = false,
   name = '',
   onFocus,
   onBlur,
   onChange,
   onInput,
-  onKeyDown,
-  'aria-describedby': describedBy,
   className,
+  ...others
 }: InputProps) {
+  const fieldRef = useRef<HTMLInputElement>(null);
+  const [text] = useState(() => new FieldText());
   const [hasFocus, setHasFocus] = useState(false);
+
+  useLayoutEffect(() => {
+    if (fieldRef.current) text.supply(fieldRef.current, value);
+  }, [text, value]);
+
+  useLayoutEffect(() => {
+    if (autoFocus && DeviceUtils.getDeviceType() !== DeviceTypes.iOS) fieldRef.current?.focus();
+    return revertKeyboardScroll;
+  }, [autoFocus]);
+
+  useEffect(() => {
+    const field = fieldRef.current;
+    if (!field || !hasFocus) return;
+    const stops = [keepInSight(field), listenToTouchElsewhere(() => field.blur())];
+    return () => stops.forEach((stop) => void stop());
+  }, [hasFocus]);
+
   return (
     <label className={classNames(styles.input, className)} data-disabled={disabled || undefined}>
-      <Label name={label} focus={hasFocus && !disabled} hasInput={value !== ''} hasError={hasError} />
       <input
-        {...{ type, value, disabled, min, max, name, onKeyDown }}
+        {...others}
+        ref={fieldRef}
+        type={type}
+        name={name || undefined}
+        disabled={disabled}
+        dir="auto"
+        placeholder=" " // tells the label whether there is any text, however it came
+        autoCapitalize={onOrOff(autoCapitalize)}
+        autoComplete={typeof autoComplete === 'string' ? autoComplete : onOrOff(autoComplete)}
+        autoCorrect={onOrOff(autoCorrect)}
+        spellCheck={spellCheck}
         aria-invalid={hasError || undefined}
-        aria-describedby={describedBy}
         onFocus={({ currentTarget }) => {
           setHasFocus(true);
           onFocus?.(currentTarget.value, formKey);
         }}
         onBlur={({ currentTarget }) => {
           setHasFocus(false);
+          revertKeyboardScroll();
           onBlur?.(currentTarget.value, formKey);
+          text.leave(currentTarget);
         }}
-        onChange={({ currentTarget }) => onChange?.(currentTarget.value, formKey)}
+        onChange={({ currentTarget }) => {
+          text.tell(currentTarget);
+          onChange?.(currentTarget.value, formKey);
+        }}
         onInput={({ currentTarget }) => onInput?.(currentTarget.value, formKey)}
+        onCompositionStart={() => text.startComposing()}
+        onCompositionEnd={({ currentTarget }) => text.endComposing(currentTarget)}
       />
+      <Label name={label} focus={hasFocus && !disabled} hasInput={Boolean(value)} hasError={hasError} />
     </label>
   );
 }

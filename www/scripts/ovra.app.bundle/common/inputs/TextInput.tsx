@@ -9,11 +9,17 @@ type TextInputProps = Omit<InputProps, 'type'> & {
 };
 
 /** A field for text, with a line under it that helps or says what is wrong. */
-export function TextInput({ type = 'text', helperText = '', className, ...input }: TextInputProps) {
+export function TextInput({
+  type = 'text',
+  value = '',
+  helperText = '',
+  className,
+  ...input
+}: TextInputProps) {
   const helperId = useId();
   return (
     <div className={className}>
-      <Input {...input} type={type} aria-describedby={helperText ? helperId : undefined} />
+      <Input {...input} type={type} value={value} aria-describedby={helperText ? helperId : undefined} />
       {helperText && <HelperText id={helperId} description={helperText} hasError={input.hasError} />}
     </div>
   );

@@ -1,37 +1,36 @@
+import type { AriaAttributes } from 'react';
 import { classNames } from '../../libs/classNames';
+import { Button } from '../buttons/Button';
+import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
 import styles from './Toggle.module.css';
 
-type ToggleProps = {
+type ToggleProps = AriaAttributes & {
   checked?: boolean;
   disabled?: boolean;
   /** Asks the owner to flip the flag. */
   onToggle?: () => void;
   /** The name that a screen reader says. */
   label?: string;
-  /** The ids of the texts that explain the switch. */
-  'aria-describedby'?: string;
   className?: string;
 };
 
-/** An on/off switch. Its owner holds the flag. */
-export function Toggle({
-  checked = false,
-  disabled = false,
-  onToggle,
-  label,
-  'aria-describedby': describedBy,
-  className,
-}: ToggleProps) {
+/** An on/off switch, for a tap or for a swipe in the direction in which the knob can go. Its owner holds the flag. */
+export function Toggle({ checked = false, disabled = false, onToggle, className, ...others }: ToggleProps) {
+  const swipe = (canGo: boolean) => (!disabled && canGo ? onToggle : undefined);
   return (
-    <button
-      type="button"
-      role="switch"
-      className={classNames(styles.toggle, className)}
-      aria-checked={checked}
-      aria-disabled={disabled || undefined}
-      aria-label={label}
-      aria-describedby={describedBy}
-      onClick={disabled ? undefined : onToggle}
-    />
+    <HammerTapWrapper onSwipeLeft={swipe(checked)} onSwipeRight={swipe(!checked)} swipeVelocity={0.1}>
+      <Button
+        {...others}
+        role="switch"
+        aria-checked={checked}
+        disabled={disabled}
+        disableAction
+        onTap={onToggle}
+        className={classNames(styles.toggle, className)}
+      >
+        <span className={styles.track} />
+        <span className={styles.knob} />
+      </Button>
+    </HammerTapWrapper>
   );
 }

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
+import { classNames } from '../../libs/classNames';
 import { Header } from './Header';
+import styles from './PageSection.module.css';
 
 type PageSectionProps = {
   /** Translated or not. */
@@ -11,8 +13,8 @@ type PageSectionProps = {
 /** A group of rows on a page of settings. */
 export function PageSection({ header, children, className }: PageSectionProps) {
   return (
-    <section className={className}>
-      {header && <Header>{KZ._(header)}</Header>}
+    <section className={classNames(styles.section, className)}>
+      {header && <Header className={styles.header}>{KZ._(header)}</Header>}
       {children}
     </section>
   );

@@ -1,11 +1,18 @@
+import styles from './PageSectionEditableItem.module.css';
 import { PageSectionItem, type PageSectionItemProps } from './PageSectionItem';
 
 type PageSectionEditableItemProps = PageSectionItemProps & {
-  /** While there is one, what stands under the name has the accent colour. */
+  /** While there is one, what stands under the name has the accent colour: a tap changes it. */
   value?: string;
 };
 
 /** A row that shows a value and lets it be edited. */
-export function PageSectionEditableItem({ value, ...item }: PageSectionEditableItemProps) {
-  return <PageSectionItem {...item} />;
+export function PageSectionEditableItem({ value, children, ...item }: PageSectionEditableItemProps) {
+  return (
+    <PageSectionItem {...item}>
+      <div className={styles.value} data-editable={Boolean(value && !item.disabled) || undefined}>
+        {children}
+      </div>
+    </PageSectionItem>
+  );
 }

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { classNames } from '../../libs/classNames';
+import { Button } from '../buttons/Button';
 import styles from './PageSectionItem.module.css';
 
 export type PageSectionItemProps = {
@@ -7,29 +8,47 @@ export type PageSectionItemProps = {
   name: string;
   /** Stands under the name: a value, a description or both. */
   children?: ReactNode;
+  /** Stands at the end of the row, where no text runs into it. */
+  control?: ReactNode;
+  /** Without `onTap` this is a row that only informs. */
   disabled?: boolean;
   onTap?: () => void;
   className?: string;
 };
 
-/** A row on a page of settings. */
-export function PageSectionItem({
-  name,
-  children,
-  disabled = false,
-  onTap,
-  className,
-}: PageSectionItemProps) {
+/**
+ * A row on a page of settings. Only its name is a button, whose area covers the row: what happens in a dialog that
+ * stands among the children can't reach it.
+ */
+export function PageSectionItem(props: PageSectionItemProps) {
+  const { name, children, control, disabled = false, onTap, className } = props;
+  const contentId = useId();
+  const title = <span className={styles.title}>{KZ._(name)}</span>;
   return (
-    <div className={classNames(styles.item, className)} data-disabled={disabled || undefined}>
-      {onTap ? (
-        <button type="button" className={styles.name} disabled={disabled} onClick={() => onTap()}>
-          {KZ._(name)}
-        </button>
-      ) : (
-        <b className={styles.name}>{KZ._(name)}</b>
-      )}
-      <div>{children}</div>
+    <div
+      className={classNames(styles.item, className)}
+      data-disabled={disabled || undefined}
+      data-tappable={Boolean(onTap) || undefined}
+    >
+      <div className={styles.texts}>
+        {onTap ? (
+          <Button
+            className={styles.name}
+            disabled={disabled}
+            disableAction
+            onTap={() => onTap()}
+            aria-describedby={contentId}
+          >
+            {title}
+          </Button>
+        ) : (
+          <div className={styles.name}>{title}</div>
+        )}
+        <div id={contentId} className={styles.content}>
+          {children}
+        </div>
+      </div>
+      {control}
     </div>
   );
 }

@@ -1,13 +1,8 @@
-import type { ReactNode } from 'react';
+import { useState } from 'react';
 import type { Option } from '../../types/Option';
 import { PageSectionEditableItem } from './PageSectionEditableItem';
-
-/** Makes the row of one option in the dialog. The row calls `choose` with the option's key. */
-export type RenderOption<Entry extends Option> = (
-  option: Entry,
-  isSelected: boolean,
-  choose: (key: Entry['key']) => void,
-) => ReactNode;
+import { PageSectionSelectDialog } from './PageSectionSelectDialog';
+import type { RenderOption } from './RenderOption';
 
 type PageSectionSelectItemProps<Entry extends Option> = {
   /** Translated or not. */
@@ -25,19 +20,34 @@ type PageSectionSelectItemProps<Entry extends Option> = {
 };
 
 /** A row that shows one choice from a list, and lets another one be made. */
-export function PageSectionSelectItem<Entry extends Option>({
-  name,
-  options,
-  value,
-  placeholder = '',
-  disabled,
-  className,
-}: PageSectionSelectItemProps<Entry>) {
+export function PageSectionSelectItem<Entry extends Option>(props: PageSectionSelectItemProps<Entry>) {
+  const { name, options, value, placeholder = '', disabled, renderOption, onChange, className } = props;
+  const [isEditing, setIsEditing] = useState(false);
   const chosen = options.find(({ key }) => key === value);
   const text = value === undefined ? placeholder : (chosen?.display ?? KZ._('Unknown'));
   return (
-    <PageSectionEditableItem name={name} value={text} disabled={disabled} className={className}>
-      {text}
-    </PageSectionEditableItem>
+    <>
+      <PageSectionEditableItem
+        name={name}
+        value={text}
+        disabled={disabled}
+        onTap={() => setIsEditing(true)}
+        className={className}
+      >
+        {text}
+      </PageSectionEditableItem>
+      {isEditing && (
+        <PageSectionSelectDialog
+          name={name}
+          options={options}
+          value={value}
+          renderOption={renderOption}
+          onDismiss={(key) => {
+            setIsEditing(false);
+            if (key !== undefined) onChange?.(key);
+          }}
+        />
+      )}
+    </>
   );
 }

@@ -1,3 +1,5 @@
+import { useState } from 'react';
+import { PageSectionSliderDialog } from '../components/slider/PageSectionSliderDialog';
 import { PageSectionEditableItem } from './PageSectionEditableItem';
 
 type PageSectionSliderItemProps = {
@@ -19,13 +21,41 @@ type PageSectionSliderItemProps = {
 export function PageSectionSliderItem({
   name,
   value,
+  min,
+  max,
+  step,
   formatLabel = (number) => (number === 0 ? '' : String(number)),
   disabled,
+  onChange,
   className,
 }: PageSectionSliderItemProps) {
+  const [isEditing, setIsEditing] = useState(false);
   return (
-    <PageSectionEditableItem name={name} value={String(value)} disabled={disabled} className={className}>
-      {formatLabel(value, false)}
-    </PageSectionEditableItem>
+    <>
+      <PageSectionEditableItem
+        name={name}
+        value={String(value)}
+        disabled={disabled}
+        onTap={() => setIsEditing(true)}
+        className={className}
+      >
+        {formatLabel(value, false)}
+      </PageSectionEditableItem>
+      {isEditing && (
+        <PageSectionSliderDialog
+          header={KZ._(name)}
+          label={formatLabel(value, true)}
+          min={min}
+          max={max}
+          step={step}
+          value={value}
+          onChange={(moved) => {
+            const rounded = Math.round(moved);
+            if (rounded !== value) onChange?.(rounded);
+          }}
+          onDismiss={() => setIsEditing(false)}
+        />
+      )}
+    </>
   );
 }

@@ -1,5 +1,7 @@
+import { useState } from 'react';
 import type { TextInputType } from '../inputs/TextInputType';
 import { PageSectionEditableItem } from './PageSectionEditableItem';
+import { PageSectionTextInputDialog } from './PageSectionTextInputDialog';
 
 type PageSectionTextInputItemProps = {
   /** Translated or not. */
@@ -21,14 +23,40 @@ type PageSectionTextInputItemProps = {
 /** A row that shows a line of text, and lets it be edited. */
 export function PageSectionTextInputItem({
   name,
+  type,
   value = '',
   placeholder = '',
+  dialogTitle,
+  dialogDescription,
   disabled,
+  onChange,
   className,
 }: PageSectionTextInputItemProps) {
+  const [isEditing, setIsEditing] = useState(false);
   return (
-    <PageSectionEditableItem name={name} value={value} disabled={disabled} className={className}>
-      {value || placeholder}
-    </PageSectionEditableItem>
+    <>
+      <PageSectionEditableItem
+        name={name}
+        value={value}
+        disabled={disabled}
+        onTap={() => setIsEditing(true)}
+        className={className}
+      >
+        {value || placeholder}
+      </PageSectionEditableItem>
+      {isEditing && (
+        <PageSectionTextInputDialog
+          type={type}
+          name={name}
+          title={dialogTitle}
+          description={dialogDescription}
+          value={value}
+          onDismiss={(text) => {
+            setIsEditing(false);
+            if (text !== value) onChange?.(text);
+          }}
+        />
+      )}
+    </>
   );
 }

@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { Toggle } from '../inputs/Toggle';
 import { PageSectionItem } from './PageSectionItem';
+import styles from './PageSectionToggleItem.module.css';
 
 type PageSectionToggleItemProps = {
   /** Translated or not. */
@@ -14,19 +15,26 @@ type PageSectionToggleItemProps = {
   className?: string;
 };
 
-/** A row with an on/off switch. */
-export function PageSectionToggleItem({
-  name,
-  active,
-  onToggle,
-  disabled,
-  children,
-  className,
-}: PageSectionToggleItemProps) {
+/** A row with an on/off switch. A tap anywhere on the row is one on the switch. */
+export function PageSectionToggleItem(props: PageSectionToggleItemProps) {
+  const { name, active, onToggle, disabled, children, className } = props;
+  const descriptionId = useId();
+  const toggle = (
+    <Toggle
+      label={KZ._(name)}
+      aria-describedby={children ? descriptionId : undefined}
+      checked={active}
+      disabled={disabled}
+      onToggle={onToggle}
+      className={styles.toggle}
+    />
+  );
   return (
-    <PageSectionItem name={name} disabled={disabled} className={className}>
-      {children}
-      <Toggle label={KZ._(name)} checked={active} disabled={disabled} onToggle={onToggle} />
-    </PageSectionItem>
+    // biome-ignore lint/a11y/noLabelWithoutControl: the switch is in the row
+    <label className={styles.item} data-disabled={disabled || undefined}>
+      <PageSectionItem name={name} disabled={disabled} control={toggle} className={className}>
+        {children && <span id={descriptionId}>{children}</span>}
+      </PageSectionItem>
+    </label>
   );
 }

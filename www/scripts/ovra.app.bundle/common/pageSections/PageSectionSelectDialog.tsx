@@ -1,0 +1,52 @@
+import { Fragment } from 'react';
+import type { Option } from '../../types/Option';
+import { TextButton } from '../buttons/TextButton';
+import { Dialog } from '../components/Dialog';
+import { PageSectionSelectDialogItem } from './PageSectionSelectDialogItem';
+import type { RenderOption } from './RenderOption';
+
+type PageSectionSelectDialogProps<Entry extends Option> = {
+  /** Translated or not. */
+  name: string;
+  options: readonly Entry[];
+  /** The key of the chosen option. */
+  value?: Entry['key'];
+  renderOption?: RenderOption<Entry>;
+  /** The dialog is to end, with this key: the one that was tapped, else `value`. */
+  onDismiss: (key: Entry['key'] | undefined) => void;
+};
+
+function renderDisplay<Entry extends Option>(
+  ...[option, isSelected, choose]: Parameters<RenderOption<Entry>>
+) {
+  const { key, display } = option;
+  return (
+    <PageSectionSelectDialogItem description={display} value={key} isSelected={isSelected} onTap={choose} />
+  );
+}
+
+/** Lets one option of a list be chosen. One tap chooses and closes. */
+export function PageSectionSelectDialog<Entry extends Option>({
+  name,
+  options,
+  value,
+  renderOption = renderDisplay,
+  onDismiss,
+}: PageSectionSelectDialogProps<Entry>) {
+  const cancel = () => onDismiss(value);
+  return (
+    <Dialog
+      title={KZ._(name)}
+      onRequestClose={cancel}
+      buttons={() => <TextButton onTap={cancel}>{KZ._('Cancel')}</TextButton>}
+    >
+      <div role="radiogroup" aria-label={KZ._(name)}>
+        {options.map((option) => (
+          <Fragment key={`${typeof option.key} ${option.key}`}>
+            {renderOption(option, option.key === value, onDismiss)}
+          </Fragment>
+        ))}
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { TextButton } from '../buttons/TextButton';
+import { Dialog } from '../components/Dialog';
+import { Input } from '../inputs/Input';
+import type { TextInputType } from '../inputs/TextInputType';
+import styles from './PageSectionTextInputDialog.module.css';
+
+type PageSectionTextInputDialogProps = {
+  type: TextInputType;
+  /** Names the field, and the dialog where there is no `title`. Translated or not. */
+  name?: string;
+  /** Translated or not. */
+  title?: string;
+  /** Explains above the field what to enter. Translated or not. */
+  description?: string;
+  value?: string;
+  /** The dialog is to end, with the new text, or with `value` where nothing is to change. */
+  onDismiss: (text: string) => void;
+};
+
+/** Lets a line of text be edited. */
+export function PageSectionTextInputDialog({
+  type,
+  name = '',
+  title = '',
+  description = '',
+  value = '',
+  onDismiss,
+}: PageSectionTextInputDialogProps) {
+  const [initial] = useState(value);
+  const [text, setText] = useState(value);
+  const isChanged = text !== initial;
+  const cancel = () => onDismiss(initial);
+  return (
+    <Dialog
+      title={KZ._(title || name) || undefined}
+      onRequestClose={cancel}
+      buttons={() => (
+        <>
+          <TextButton onTap={cancel}>{KZ._('Cancel')}</TextButton>
+          <TextButton onTap={() => onDismiss(text)} disabled={!isChanged}>
+            {KZ._('OK')}
+          </TextButton>
+        </>
+      )}
+    >
+      {description && <p className={styles.description}>{KZ._(description)}</p>}
+      <Input
+        type={type}
+        label={name}
+        value={text}
+        autoFocus
+        autoCapitalize
+        autoComplete
+        autoCorrect
+        spellCheck
+        onChange={setText}
+        onInput={setText}
+        onKeyDown={({ key, nativeEvent }) => {
+          // Enter also ends the composing of a letter.
+          if (key === 'Enter' && isChanged && !nativeEvent.isComposing) onDismiss(text);
+        }}
+      />
+    </Dialog>
+  );
+}
