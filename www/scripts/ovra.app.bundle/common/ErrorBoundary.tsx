@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { Logger } from '../utils/Logger';
+import { TextButton } from './buttons/TextButton';
 import styles from './ErrorBoundary.module.css';
-import buttons from './textButton.module.css';
 
 const logger = Logger.getLogger('ErrorBoundary');
 
@@ -25,9 +25,9 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boole
       <main className={styles.failure} role="alert">
         <h1>{KZ._('Something went wrong.')}</h1>
         <p>{KZ._('Your settings are safe. Start the application again to go on.')}</p>
-        <button type="button" className={buttons.textButton} onClick={() => location.reload()}>
+        <TextButton className={styles.again} onTap={() => location.reload()}>
           {KZ._('Start again')}
-        </button>
+        </TextButton>
       </main>
     );
   }

@@ -1,8 +1,31 @@
-import Icons from '../common/icons/Icons';
+import { memo } from 'react';
+import ApplicationActions from '../actions/ApplicationActions';
+import { Icons } from '../common/icons/Icons';
+import { useStores } from '../libs/useStores';
+import { getAlertsSettings } from '../store/settings';
+import { useContainer } from '../store/useContainer';
+import SystemAlertsStore from '../stores/SystemAlertsStore';
 import type { OwnedItemProps } from './OwnedItemProps';
 import { ToolbarItem } from './ToolbarItem';
 
-/** Opens the navigation drawer. */
-export const MenuButton = (props: OwnedItemProps) => (
-  <ToolbarItem {...props} icon={Icons.contextMenu} title={KZ._('Menu')} />
-);
+/** Opens the navigation drawer, and tells when alerts wait there. */
+export const MenuButton = memo(function MenuButton({ onTap, ...others }: OwnedItemProps) {
+  const { outOfDateWebService, whatsNew } = useContainer(getAlertsSettings);
+  const hasAlerts = useStores(
+    [SystemAlertsStore],
+    () => SystemAlertsStore.getNumberOfAlerts(outOfDateWebService, whatsNew) > 0,
+  );
+  const openDrawer = () => {
+    ApplicationActions.showNavigationDrawer(true);
+    onTap?.();
+  };
+  return (
+    <ToolbarItem
+      {...others}
+      icon={Icons.contextMenu}
+      title={KZ._('Menu')}
+      badged={hasAlerts}
+      onTap={openDrawer}
+    />
+  );
+});

@@ -17,8 +17,8 @@ export type ToolbarProps = {
 /** The bar at the top of a page. */
 export const Toolbar = ({ left, right, title, focus = false, className }: ToolbarProps) => (
   <div className={classNames(styles.toolbar, className)} data-focus={focus || undefined}>
-    <ToolbarItems>{left}</ToolbarItems>
+    <ToolbarItems className={styles.left}>{left}</ToolbarItems>
     <ToolbarTitle content={title} />
-    <ToolbarItems>{right}</ToolbarItems>
+    <ToolbarItems className={styles.right}>{right}</ToolbarItems>
   </div>
 );

@@ -7,5 +7,7 @@ export type ToolbarIconProps = {
   disabled?: boolean;
 };
 
-/** The white pictogram of a tool bar item. */
-export const ToolbarIcon = ({ icon }: ToolbarIconProps) => <Icon icon={icon} className={styles.icon} />;
+/** The pictogram of a tool bar item, in the colour of the bar's texts. */
+export const ToolbarIcon = ({ icon, disabled = false }: ToolbarIconProps) => (
+  <Icon icon={icon} className={disabled ? styles.disabled : undefined} />
+);

@@ -1,48 +1,65 @@
-import type { ReactNode } from 'react';
+import { type AriaAttributes, type MouseEvent, memo, type ReactNode } from 'react';
 import { IconButton } from '../common/buttons/IconButton';
+import { Row } from '../common/components/Row';
 import { classNames } from '../libs/classNames';
 import { ToolbarIcon } from './ToolbarIcon';
 import styles from './ToolbarItem.module.css';
 
-export type ToolbarItemProps = {
+export type ToolbarItemProps = AriaAttributes & {
   /** One of the values of `Icons`. */
   icon: string;
   /** Already translated. */
   title: string;
-  /** Switched on, and lit. */
+  /** Switched on, and lit. Only for items that are switched on and off. */
   active?: boolean;
   /** Something waits there. */
   badged?: boolean;
   disabled?: boolean;
   /** A row with the title in place of the icon: how the item looks in the menu "More Items". */
   displayTitle?: boolean;
-  onTap?: () => void;
+  onTap?: (event: MouseEvent) => void;
   className?: string;
   /** A pop-up that belongs to the item. */
   children?: ReactNode;
 };
 
 /** An icon that can be tapped, with its name. */
-export const ToolbarItem = ({
+export const ToolbarItem = memo(function ToolbarItem({
   icon,
   title,
   active,
-  badged,
-  disabled,
+  badged = false,
+  disabled = false,
+  displayTitle = false,
   onTap,
   className,
   children,
-}: ToolbarItemProps) => (
-  <div className={classNames(styles.item, className)} data-active={active || undefined}>
-    <IconButton
-      label={title}
-      disabled={disabled}
-      disableAction={active}
-      displayBadge={badged}
-      onTap={() => onTap?.()}
-    >
-      <ToolbarIcon icon={icon} disabled={disabled} />
-    </IconButton>
-    {children}
-  </div>
-);
+  ...aria
+}: ToolbarItemProps) {
+  if (displayTitle) {
+    return (
+      <div className={classNames(styles.row, className)} data-active={active || undefined}>
+        <Row {...aria} isButton role="menuitem" disabled={disabled} onClick={onTap}>
+          {title}
+        </Row>
+        {children}
+      </div>
+    );
+  }
+  return (
+    <div className={classNames(styles.item, className)} data-active={active || undefined}>
+      <IconButton
+        {...aria}
+        label={title}
+        aria-pressed={active}
+        disabled={disabled}
+        disableAction={active}
+        displayBadge={badged}
+        onTap={onTap}
+      >
+        <ToolbarIcon icon={icon} disabled={disabled} />
+      </IconButton>
+      {children}
+    </div>
+  );
+});

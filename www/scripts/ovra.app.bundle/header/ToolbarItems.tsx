@@ -1,10 +1,59 @@
-import type { ReactNode } from 'react';
+import {
+  Children,
+  isValidElement,
+  type ReactNode,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { classNames } from '../libs/classNames';
+import { countFittingItems, sumOf } from './countFittingItems';
 import styles from './ToolbarItems.module.css';
+import { ToolbarItemsMenuButton } from './ToolbarItemsMenuButton';
+
+/** Pixels: as wide as every item. */
+const MENU_BUTTON_WIDTH = 48;
 
 export type ToolbarItemsProps = { children?: ReactNode; className?: string };
 
-/** A group of tool bar items. Those that don't fit go into the menu "More Items". */
-export const ToolbarItems = ({ children, className }: ToolbarItemsProps) => (
-  <div className={classNames(styles.items, className)}>{children}</div>
-);
+/** A group of tool bar items. The last ones go into the menu "More Items" when there is no room for all. */
+export function ToolbarItems({ children, className }: ToolbarItemsProps) {
+  const items = Children.toArray(children).filter(isValidElement);
+  const group = useRef<HTMLDivElement>(null);
+  /** How many items stay in the bar, and the width that all of them would take. */
+  const [fit, setFit] = useState({ count: Number.POSITIVE_INFINITY, width: 0 });
+  const isOverflowing = fit.count < items.length;
+
+  const measure = () => {
+    if (!group.current) return;
+    const cells = [...group.current.querySelectorAll<HTMLElement>(`:scope > .${styles.item}`)];
+    const widths = cells.map(({ offsetWidth }) => offsetWidth);
+    const count = countFittingItems(widths, group.current.clientWidth, MENU_BUTTON_WIDTH);
+    const width = sumOf(widths);
+    if (count !== fit.count || width !== fit.width) setFit({ count, width });
+  };
+  const measureAgain = useEffectEvent(measure);
+  useLayoutEffect(measure);
+  useLayoutEffect(() => {
+    if (!group.current) return;
+    const observer = new ResizeObserver(() => measureAgain());
+    observer.observe(group.current);
+    return () => observer.disconnect();
+  }, []);
+
+  return (
+    <div
+      ref={group}
+      className={classNames(styles.items, className)}
+      style={isOverflowing ? { width: fit.width } : undefined}
+    >
+      {items.map((item, index) => (
+        <div key={item.key} className={styles.item} data-left-out={index >= fit.count || undefined}>
+          {item}
+        </div>
+      ))}
+      {isOverflowing && <ToolbarItemsMenuButton>{items.slice(fit.count)}</ToolbarItemsMenuButton>}
+    </div>
+  );
+}

@@ -1,0 +1,69 @@
+import { useDrag } from '@use-gesture/react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { classNames } from '../../libs/classNames';
+import { UxConstants } from '../../libs/UxConstants';
+import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
+import { limitSwipe, type SwipeDirection } from './limitSwipe';
+import styles from './SwipeHorizontal.module.css';
+
+export type SwipeHorizontalProps = {
+  children: ReactNode;
+  /** Where the content can be thrown. */
+  direction?: readonly SwipeDirection[];
+  /** A release this far out dismisses the content, in pixels. */
+  swipeThreshold?: number;
+  /** The content has slid out: time to remove it. Without this it does not move. */
+  onThreshold?: () => void;
+  className?: string;
+};
+
+/** Content that can be thrown off the screen sideways. Only the distance decides, never the speed. */
+export function SwipeHorizontal({
+  children,
+  direction = ['left'],
+  swipeThreshold = UxConstants.gesture.swipeDismissLength,
+  onThreshold,
+  className,
+}: SwipeHorizontalProps) {
+  const [swipeDistance, setSwipeDistance] = useState(0);
+  const [inTransition, setInTransition] = useState(false);
+
+  const bind = useDrag(
+    ({ xy: [x, y], initial: [startX], last }) => {
+      if (!onThreshold || inTransition) return;
+      const isLost = x === 0 && y === 0; // the browser has taken the finger over, for scrolling
+      const distance = isLost ? 0 : limitSwipe(x - startX, direction);
+      const isOut = distance !== 0 && Math.abs(distance) >= swipeThreshold;
+      setSwipeDistance(last && !isOut ? 0 : distance);
+      if (last && isOut) setInTransition(true);
+    },
+    { axis: 'x', filterTaps: true, pointer: { keys: false } },
+  );
+
+  const finish = useEffectEvent(() => {
+    onThreshold?.();
+    setInTransition(false);
+    setSwipeDistance(0);
+  });
+  useEffect(() => {
+    if (!inTransition) return;
+    const timer = setTimeout(() => finish(), UxConstants.animation.slow);
+    return () => clearTimeout(timer);
+  }, [inTransition]);
+
+  const way = swipeDistance < 0 ? 'left' : 'right';
+  return (
+    <HammerTapWrapper onSwipeLeft={keep} onSwipeRight={keep} swipeVelocity={0}>
+      <div className={classNames(styles.card, className)} onPointerDown={(event) => event.stopPropagation()}>
+        <div {...bind()} className={styles.slide} data-out={inTransition ? way : undefined}>
+          <div style={{ transform: swipeDistance ? `translateX(${swipeDistance}px)` : undefined }}>
+            {children}
+          </div>
+        </div>
+      </div>
+    </HammerTapWrapper>
+  );
+}
+
+/** A swipe on the card means the card, not what lies around it. */
+const keep = () => {};

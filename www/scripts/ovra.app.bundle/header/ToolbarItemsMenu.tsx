@@ -1,0 +1,29 @@
+import { Children, cloneElement, isValidElement, type ReactNode } from 'react';
+import { SimpleMenu } from '../common/components/menus/SimpleMenu';
+import { SimpleMenuItem } from '../common/components/menus/SimpleMenuItem';
+import type { ToolbarItemProps } from './ToolbarItem';
+
+export type ToolbarItemsMenuProps = {
+  /** Tool bar items: whatever takes `displayTitle` and `onTap`. */
+  children?: ReactNode;
+  onDismiss?: () => void;
+};
+
+/** The menu "More Items": every tool bar item as a row with its title. */
+export const ToolbarItemsMenu = ({ children, onDismiss }: ToolbarItemsMenuProps) => (
+  <SimpleMenu position="top-right" positionAutoAdjust label={KZ._('More Items')} onDismiss={onDismiss}>
+    {Children.toArray(children)
+      .filter(isValidElement<Partial<ToolbarItemProps>>)
+      .map((item) => (
+        <SimpleMenuItem key={item.key}>
+          {cloneElement(item, {
+            displayTitle: true,
+            onTap: (event) => {
+              onDismiss?.();
+              item.props.onTap?.(event);
+            },
+          })}
+        </SimpleMenuItem>
+      ))}
+  </SimpleMenu>
+);

@@ -1,0 +1,31 @@
+import { type ReactNode, useState } from 'react';
+import { Icons } from '../common/icons/Icons';
+import type { OwnedItemProps } from './OwnedItemProps';
+import { ToolbarItem } from './ToolbarItem';
+import { ToolbarItemsMenu } from './ToolbarItemsMenu';
+
+export type ToolbarItemsMenuButtonProps = OwnedItemProps & {
+  /** The tool bar items that the menu offers. */
+  children?: ReactNode;
+};
+
+/** Opens and closes the menu of the tool bar items that have no room in the bar. */
+export function ToolbarItemsMenuButton({ children, onTap, ...others }: ToolbarItemsMenuButtonProps) {
+  const [isShown, setIsShown] = useState(false);
+  const toggle = () => {
+    setIsShown(!isShown);
+    onTap?.();
+  };
+  return (
+    <ToolbarItem
+      {...others}
+      icon={Icons.moreOptionsVert}
+      title={KZ._('More Items')}
+      aria-haspopup="menu"
+      aria-expanded={isShown}
+      onTap={toggle}
+    >
+      {isShown && <ToolbarItemsMenu onDismiss={() => setIsShown(false)}>{children}</ToolbarItemsMenu>}
+    </ToolbarItem>
+  );
+}
