@@ -1,12 +1,15 @@
 import { expect, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
+import CameraStore from '../stores/CameraStore';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import ServerActions from './ServerActions';
 
 const { notSet, none, auto, serviceDefault, explicit } = ServerLoginTypes;
 const { performLoginSuccess, performLoginError, performLogoutSuccess, performLogoutError } = ServerActions;
+const { checkSessionSuccess, checkSessionError, fetchStatusSuccess, fetchStatusError } = ServerActions;
 
 async function startRecorder() {
   const demo = await startDemo({ recorders: ['northGate'] });
@@ -70,6 +73,82 @@ test.each([
   expect(await answered).toEqual({ id: outcome, payload: northGate });
   const seen = await demo.requests(KZWEB2.urls.logout);
   expect(seen.map(({ query }) => query)).toEqual(Array(requests).fill([['s', '0x1f']]));
+});
+
+test('a log-in that succeeds only after the log-out leaves no session open', async () => {
+  const { demo, northGate } = await startRecorder();
+  await demo.hold(KZWEB2.urls.login);
+  ServerActions.performLogin(northGate, explicit, 'operator', 'pä ss&1');
+  await expect.poll(() => demo.requests(KZWEB2.urls.login)).toHaveLength(1);
+  ServerActions.performLogout(northGate, none);
+
+  const answered = nextAction(performLoginSuccess, performLoginError);
+  await demo.release(KZWEB2.urls.login);
+
+  expect((await answered).id).toBe(performLoginError.id);
+  expect(northGate.isLoggedIn()).toBe(false);
+  await expect.poll(() => demo.requests(KZWEB2.urls.logout)).toMatchObject([{ query: [['s', '0x1f']] }]);
+});
+
+test('a log-out proves the log-in to the web service itself', async () => {
+  const demo = await startDemo({ recorders: ['northGate'], serviceLogin: 'qdm' });
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  await answerOf((callback) => service.version(callback));
+  await answerOf((callback) => service.auth.getType(callback));
+  await answerOf((callback) => service.auth.authenticate(callback, 'operator', 'pä ss&1'));
+  const northGate = new KZWEB2.Server(service, 'North Gate', '1');
+  await answerOf<unknown[]>((callback) => northGate.login(callback, 'operator', 'pä ss&1'));
+
+  const answered = nextAction(performLogoutSuccess, performLogoutError);
+  ServerActions.performLogout(northGate, explicit);
+  expect((await answered).id).toBe(performLogoutSuccess.id);
+});
+
+test.each([
+  { title: 'still holds', outcome: checkSessionSuccess.id, status: true },
+  { title: 'has ended', ended: true, outcome: checkSessionError.id, status: false },
+  { title: 'cannot be checked', fault: 'drop', outcome: checkSessionError.id, status: false },
+] as const)('a session that $title is reported as such', async ({ ended, fault, outcome, status }) => {
+  const { demo, northGate } = await startRecorder();
+  await answerOf<unknown[]>((callback) => northGate.login(callback, 'operator', 'pä ss&1'));
+  if (ended) await demo.endSession(northGate.sessionId);
+  if (fault) await demo.answer(KZWEB2.urls.login, { fault });
+
+  const answered = nextAction(checkSessionSuccess, checkSessionError);
+  ServerActions.checkSession(northGate);
+  expect(await answered).toEqual({ id: outcome, payload: { server: northGate, status } });
+});
+
+test('a status is asked for each item once, also where a camera and a trigger share an id', async () => {
+  const { demo, northGate } = await startRecorder();
+  const [camera, again] = [new KZWEB2.Camera(northGate, 3), new KZWEB2.Camera(northGate, 3)];
+  const items = [camera, again, new KZWEB2.Trigger(northGate, 3), northGate];
+
+  const answered = nextAction(fetchStatusSuccess, fetchStatusError);
+  ServerActions.fetchStatus(northGate, items);
+  await answered;
+  const [request] = await demo.requests(KZWEB2.urls.status);
+  expect(request?.query).toEqual([
+    ['camera', '3'],
+    ['trigger', '3'],
+    ['s', '1'],
+  ]);
+});
+
+test('what a recorder answers after it was switched off is not listed', async () => {
+  const { demo, northGate } = await startRecorder();
+  await answerOf<unknown[]>((callback) => northGate.login(callback, 'operator', 'pä ss&1'));
+  await demo.hold(KZWEB2.urls.getCameraList);
+  ServerActions.enableServer(northGate);
+  ServerActions.fetchCameras(northGate);
+  ServerActions.disableServer(northGate);
+
+  await demo.release(KZWEB2.urls.getCameraList);
+  const answered = nextAction(ServerActions.fetchAudioDevicesSuccess);
+  ServerActions.fetchAudioDevices(northGate); // answered last
+  await answered;
+  expect(CameraStore.getCameras()).toEqual([]);
 });
 
 test('the cameras of a recorder arrive with those that are hidden, and a refusal is told', async () => {

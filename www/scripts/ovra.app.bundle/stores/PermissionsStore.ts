@@ -1,20 +1,31 @@
+import { intersection } from 'es-toolkit';
+import type * as KZWEB2 from '../../api-v2';
+import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
+import ArchiveActions, { type FetchedArchiveTargets } from '../actions/ArchiveActions';
 import PermissionsActions from '../actions/PermissionsActions';
+import ServerActions, { type ServerLogin } from '../actions/ServerActions';
+import ServiceActions, { type ChangedService, type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
+import { getServerKey, isServerKeyForService } from '../libs/StoreUtils';
+import { type ArchiveTarget, ArchiveTargetType } from '../types/ArchiveTarget';
+import { flagsOf, type PermissionFlag } from '../types/Permission';
 import { Permissions } from '../types/Permissions';
-import type { ServerPermissions } from '../types/ServerPermissions';
-import type { StoredDocument } from '../types/StoredDocument';
+import { ServerPermissions } from '../types/ServerPermissions';
+import { documentIn, documentsIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type PermissionsByServer = Readonly<Record<string, ServerPermissions>>;
 
 type State = {
-  /** What any recorder allows. */
+  /** What any recorder allows, or its archive. */
   appPermissions: Permissions;
-  /** By server key, as the next field: what each recorder has allowed at its last log-in. */
+  /** By server key, as the next field: what each recorder allows since its last log-in. */
   serverPermissions: PermissionsByServer;
-  /** What may be searched without the recorder, in the archive that it fills. */
+  /** What may be searched while the recorder itself is out of reach, since the cloud has it, too. */
   archivePermissions: PermissionsByServer;
 };
+
+type StoredArchive = { serverKey: string; permissions: PermissionFlag[] };
 
 /** What the user may do, on which recorder. */
 class PermissionsStoreModel extends PersistedStoreModel<State> {
@@ -24,19 +35,128 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
       PermissionsStoreModel.storageKey,
       PermissionsActions.loadStorageData,
     );
+    this.bindListeners({
+      onPerformLoginSuccess: ServerActions.performLoginSuccess,
+      onPerformLogout: ServerActions.performLogout,
+      onPerformKeepAliveSuccess: ServerActions.performKeepAliveSuccess,
+      onPerformKeepAliveError: ServerActions.performKeepAliveError,
+      onResetInstanceData: ServerActions.resetInstanceData,
+      onFetchServersSuccess: ServiceActions.fetchServersSuccess,
+      onSetServiceUserData: ServiceActions.setUserData,
+      onDisableService: ServiceActions.disableService,
+      onDeleteService: ServiceActions.deleteService,
+      onFetchArchiveTargetsSuccess: ArchiveActions.fetchArchiveTargetsSuccess,
+      onResetConnection: ApplicationActions.resetConnection,
+    });
   }
 
-  onLoadStorageData(_document: StoredDocument) {
-    this.preventChange();
+  onPerformLoginSuccess({ server }: ServerLogin) {
+    this.#keepServer(server);
+  }
+
+  onPerformLogout({ server }: ServerLogin) {
+    this.#removeServer(server);
+  }
+
+  /** One keep-alive may have been lost, which took the permissions away, while the session lives on. */
+  onPerformKeepAliveSuccess(server: KZWEB2.Server) {
+    const isKnown = getServerKey(server) in this.state.serverPermissions;
+    if (isKnown || !server.isLoggedIn()) return this.preventChange();
+    this.#keepServer(server);
+  }
+
+  onPerformKeepAliveError(server: KZWEB2.Server) {
+    this.#removeServer(server);
+  }
+
+  onResetInstanceData(server: KZWEB2.Server) {
+    this.#removeServer(server);
+  }
+
+  /** An archive goes with its recorder. */
+  onFetchServersSuccess({ service, servers }: FetchedServers) {
+    const listed = new Set(servers.map((server) => getServerKey(server)));
+    const isGone = (key: string) => isServerKeyForService(key, service) && !listed.has(key);
+    this.#update({ archivePermissions: without(this.state.archivePermissions, isGone) });
+  }
+
+  onSetServiceUserData({ service }: ChangedService) {
+    this.#removeServersOf([service]);
+  }
+
+  onDisableService(service: KZWEB2.Service) {
+    this.#removeServersOf([service]);
+  }
+
+  onDeleteService(service: KZWEB2.Service) {
+    const isGone = (key: string) => isServerKeyForService(key, service);
+    this.#update({
+      serverPermissions: without(this.state.serverPermissions, isGone),
+      archivePermissions: without(this.state.archivePermissions, isGone),
+    });
+  }
+
+  onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {
+    const serverKey = getServerKey(server);
+    const others = without(this.state.archivePermissions, (key) => key === serverKey);
+    const isSearchable = targets.some((target) => isInCloud(target) && target.config.search.enabled);
+    this.#update({
+      archivePermissions: isSearchable ? { ...others, [serverKey]: searchPermissionsOf(server) } : others,
+    });
+  }
+
+  onResetConnection({ enabledServices }: ConnectionReset) {
+    if (!enabledServices) return this.preventChange();
+    this.#removeServersOf(enabledServices);
+  }
+
+  onLoadStorageData(document: StoredDocument) {
+    const archivePermissions = readArchives(document);
+    if (!archivePermissions) return this.preventChange();
+    this.#update({ archivePermissions });
+  }
+
+  /** The recorders are logged in to anew, with what the backup has brought. */
+  override onApplyRestoreData(backup: StoredDocument) {
+    const archivePermissions = readArchives(documentIn(backup, PermissionsStoreModel.storageKey));
+    this.#update({ serverPermissions: {}, ...(archivePermissions && { archivePermissions }) });
+  }
+
+  #keepServer(server: KZWEB2.Server) {
+    const permissions = ServerPermissions.fromServer(server);
+    this.#update({
+      serverPermissions: { ...this.state.serverPermissions, [permissions.serverKey]: permissions },
+    });
+  }
+
+  #removeServer(server: KZWEB2.Server) {
+    const serverKey = getServerKey(server);
+    this.#update({ serverPermissions: without(this.state.serverPermissions, (key) => key === serverKey) });
+  }
+
+  #removeServersOf(services: readonly KZWEB2.Service[]) {
+    const isGone = (key: string) => services.some((service) => isServerKeyForService(key, service));
+    this.#update({ serverPermissions: without(this.state.serverPermissions, isGone) });
+  }
+
+  #update(changed: Partial<Omit<State, 'appPermissions'>>) {
+    const { serverPermissions, archivePermissions } = { ...this.state, ...changed };
+    this.setState({
+      ...changed,
+      appPermissions: generateAppPermissions(archivePermissions, serverPermissions),
+    });
   }
 
   static readonly storageKey = 'permissions';
 
-  static toStorageData() {
-    return {};
+  static toStorageData(): { archives: StoredArchive[] } {
+    const archives = Object.values(PermissionsStore.getState().archivePermissions);
+    return {
+      archives: archives.map((set) => ({ serverKey: set.serverKey, permissions: set.getPermissions() })),
+    };
   }
 
-  static toExportData() {
+  static toExportData(): { archives: StoredArchive[] } {
     return PermissionsStore.toStorageData();
   }
 
@@ -48,6 +168,38 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
   static getServerPermissions(serverKey: string): ServerPermissions | undefined {
     return PermissionsStore.getState().serverPermissions[serverKey];
   }
+}
+
+/** Everything that any of the sets allows. */
+function generateAppPermissions(...sets: readonly PermissionsByServer[]): Permissions {
+  const all = new Permissions();
+  for (const permissions of sets.flatMap((byServer) => Object.values(byServer))) {
+    if (all.hasFullPermissions()) break;
+    all.mergePermissions(permissions);
+  }
+  return all;
+}
+
+const isInCloud = ({ type }: ArchiveTarget) =>
+  type === ArchiveTargetType.cloud || type === ArchiveTargetType.cloud_drive_2;
+
+function searchPermissionsOf(server: KZWEB2.Server): ServerPermissions {
+  const flags = ServerPermissions.fromServer(server).getPermissions();
+  return new ServerPermissions(getServerKey(server), intersection(flags, flagsOf('search')));
+}
+
+const without = (sets: PermissionsByServer, isGone: (serverKey: string) => boolean): PermissionsByServer =>
+  Object.fromEntries(Object.entries(sets).filter(([key]) => !isGone(key)));
+
+/** Nothing when the document doesn't speak of archives. */
+function readArchives(document: StoredDocument): PermissionsByServer | undefined {
+  if (!Array.isArray(document.archives)) return undefined;
+  const archives = documentsIn(document, 'archives').map((stored) => {
+    const serverKey = textIn(stored, 'serverKey');
+    const flags = Array.isArray(stored.permissions) ? stored.permissions : [];
+    return [serverKey, new ServerPermissions(serverKey, intersection(flags, flagsOf()))] as const;
+  });
+  return Object.fromEntries(archives);
 }
 
 const PermissionsStore = appFlux.createStore(PermissionsStoreModel, 'PermissionsStore');

@@ -1,10 +1,17 @@
 import { beforeEach, expect, test } from 'vitest';
+import { startDemo } from '../../../../test/browser/demo';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
+import { createService } from '../libs/createService';
+import { ListSortTypes } from '../libs/SortUtils';
+import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import ServerStore from './ServerStore';
+
+const { none, explicit } = ServerLoginTypes;
 
 const KNOWN = {
   serverKey: 'k3/1/',
@@ -15,25 +22,134 @@ const KNOWN = {
 
 beforeEach(() => ApplicationActions.resetAllData());
 
+function addService(url = 'http://gate.example', slug = 'k3'): KZWEB2.Service {
+  const added = createService({ slug, url, protocol: 'http' });
+  ServiceActions.addService(added);
+  return added.service;
+}
+
+/** Lists a recorder that is open to all. */
+function listRecorder(service: KZWEB2.Service, name = 'Gate', id = '1'): KZWEB2.Server {
+  const server = new KZWEB2.Server(service, name, id, false);
+  ServiceActions.fetchServersSuccess(service, [server]);
+  return server;
+}
+
 test('a phone keeps log-ins, and a desktop browser does not: others may sit down at it', () => {
   ServerActions.loadStorageData({ servers: [KNOWN] });
   expect(ServerStore.toStorageData()).toEqual({ servers: [{ serverKey: 'k3/1/', enabled: true }] });
   startFakePhone();
   expect(ServerStore.toStorageData()).toEqual({ servers: [KNOWN] });
+  const { credentials, ...withoutLogin } = KNOWN;
+  expect(ServerStore.toExportData()).toEqual({ servers: [withoutLogin] });
+  expect(ServerStore.toExportData(true)).toEqual({ servers: [KNOWN] });
 });
 
-test('a recorder alone is in use at once, and what the user has decided stays', () => {
-  const service = new KZWEB2.Service('http://gate.example');
-  service.slug = 'k3';
-  const [first, second] = ['1', '2'].map((id) => new KZWEB2.Server(service, `Recorder ${id}`, id, false));
-  if (!first || !second) throw new Error('There are two recorders.');
+test('a list that is fetched again lists nothing twice, and every session lives on', async () => {
+  const demo = await startDemo({ recorders: ['northGate', 'warehouse'] });
+  const service = addService(demo.url);
+  const fetchServers = async () => {
+    const answered = nextAction(ServiceActions.fetchServersSuccess);
+    ServiceActions.fetchServers(service);
+    await answered;
+  };
+  await fetchServers();
+  const before = ServerStore.getServers();
+  const [northGate] = before;
+  if (!northGate) throw new Error('There are two recorders.');
+  const loggedIn = nextAction(ServerActions.performLoginSuccess);
+  ServerActions.performLogin(northGate, explicit, 'operator', 'pä ss&1');
+  await loggedIn;
 
-  ServiceActions.fetchServersSuccess(service, [first]);
-  ServiceActions.fetchServersSuccess(service, [first, second]);
-  expect(ServerStore.getServers()).toEqual([first, second]);
-  expect(ServerStore.getEnabledServers()).toEqual([first]);
+  await fetchServers();
+  // The same recorder in another object, as a client without a memory would deliver it.
+  ServiceActions.fetchServersSuccess(service, [new KZWEB2.Server(service, 'South Gate', '1')]);
 
-  ServerActions.disableServer(first);
-  ServiceActions.fetchServersSuccess(service, [first]);
-  expect(ServerStore.getEnabledServers()).toEqual([]);
+  expect(ServerStore.getServers()).toHaveLength(2);
+  expect(ServerStore.getServers().every((server, index) => server === before[index])).toBe(true);
+  expect(northGate).toMatchObject({ name: 'South Gate', sessionId: '0x1f', username: 'operator' });
+  expect(ServerStore.getServerById(service, '0x1f')).toBe(northGate);
+});
+
+test.each([
+  { change: 'disabled', act: (service: KZWEB2.Service) => ServiceActions.disableService(service) },
+  { change: 'deleted', act: (service: KZWEB2.Service) => ServiceActions.deleteService(service) },
+  {
+    change: 'edited',
+    act: (service: KZWEB2.Service) => ServiceActions.setUserData({ service, userData: {} }),
+  },
+  {
+    change: 'reached anew',
+    act: (service: KZWEB2.Service) =>
+      ApplicationActions.resetConnection({ connectionType: 'wifi', enabledServices: [service] }),
+  },
+])('when a web service is $change, its sessions can still be ended', ({ act }) => {
+  const [service, other] = [addService(), addService('http://depot.example', 'k30')];
+  const [gate, depot] = [listRecorder(service), listRecorder(other)];
+  ServerActions.performLoginSuccess(gate, explicit);
+
+  act(service);
+  expect(ServerStore.getServers()).toEqual([depot]);
+  expect(ServerStore.getLoginInfo(gate)?.type).toBe(explicit);
+
+  ServerActions.performLogout(gate, none); // sends nothing in a test without a web service
+  ServerActions.performKeepAliveSuccess(gate); // comes too late
+  expect(ServerStore.getLoginInfo(gate)).toBeUndefined();
+});
+
+test('new settings of a web service reach the recorders that have none of their own', () => {
+  const service = addService();
+  const [gate, depot] = ['1', '2'].map((id) => new KZWEB2.Server(service, 'Recorder', id));
+  if (!gate || !depot) throw new Error('There are two recorders.');
+  ServiceActions.fetchServersSuccess(service, [gate, depot]);
+  ServerActions.updateServerSettings({ server: gate, username: 'kim', password: 'own', loginType: explicit });
+  ServerActions.updateServerSettings({ server: gate, username: 'lee', password: '', loginType: explicit });
+
+  const userData = { useDefaultCredentials: true, defaultUsername: 'guard', defaultPassword: 'shared' };
+  ServiceActions.setUserData({ service, userData });
+
+  expect(ServerStore.getUserData(gate)).toMatchObject({ username: 'lee', password: 'own' });
+  expect(ServerStore.getUserData(depot)).toMatchObject({ username: 'guard', password: 'shared' });
+});
+
+test('every failed check of a session counts, until one succeeds', () => {
+  const [gate, depot] = [listRecorder(addService()), listRecorder(addService('http://depot.example', 'k30'))];
+  for (const server of [gate, depot, gate]) ServerActions.checkSessionError(server, false);
+  expect(ServerStore.getInvalidSessionServers()).toEqual(['k3/1/', 'k30/1/', 'k3/1/']);
+  ServerActions.checkSessionSuccess(gate, true);
+  expect(ServerStore.getInvalidSessionServers()).toEqual(['k30/1/']);
+});
+
+test.each([
+  { slug: '', isNeeded: true },
+  { slug: 'new', isNeeded: true },
+  { slug: 'k3', isNeeded: false },
+  { slug: 'k30', isNeeded: true },
+])('that the web service "$slug" may be needed is $isNeeded', ({ slug, isNeeded }) => {
+  const servers = ['k3/1/', 'k3/2/', 'k30/1/'].map((serverKey) => ({
+    serverKey,
+    enabled: serverKey === 'k30/1/',
+  }));
+  ServerActions.loadStorageData({ servers });
+  expect(ServerStore.checkMinServerEnabled(slug)).toBe(isNeeded);
+});
+
+test('recorders of the same name are sorted by their web service', () => {
+  const [first, second] = [addService('http://b.example', 'k1'), addService('http://a.example', 'k2')];
+  const servers = [listRecorder(first), listRecorder(second), listRecorder(second, 'annex', '2')];
+  const sorted = ServerStore.getServers(ListSortTypes.alphabetical);
+  expect(sorted.map((server) => servers.indexOf(server))).toEqual([2, 1, 0]);
+});
+
+test('the relay slows down only the recorders that the web service has named', () => {
+  const service = addService();
+  const [slow, fast, unknown] = ['aa:bb', 'cc:dd', undefined].map((macAddress, index) =>
+    Object.assign(new KZWEB2.Server(service, '', `${index}`), { macAddress }),
+  );
+  ServiceActions.fetchAddressesSuccess(service, new KZWEB2.ServiceAddresses(), ['aa:bb']);
+  expect([slow, fast, unknown].map((server) => server && ServerStore.isRelayThrottled(server))).toEqual([
+    true,
+    false,
+    false,
+  ]);
 });
