@@ -1,0 +1,200 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
+import { startDemo } from '../../../../../test/browser/demo';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { type Rendered, render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { getServerStatus } from '../../libs/aggregators/Server';
+import { getServiceStatus } from '../../libs/aggregators/Service';
+import APIFetchStore from '../../stores/APIFetchStore';
+import CameraStore from '../../stores/CameraStore';
+import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
+import StartupStore from '../../stores/StartupStore';
+import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import { ConnectionText } from '../../types/ConnectionTypes';
+import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
+import { DEFAULT_ACTION_TIMEOUT } from '../../utils/SequenceQueueItem';
+import { refreshSession } from '../../utils/ServerInitItems';
+import { ServiceInitializer } from './ServiceInitializer';
+
+/** Opens every recorder of a web service. */
+const serverDefaults = {
+  useCredentials: true,
+  username: 'operator',
+  password: 'pä ss&1',
+  enableAllServers: true,
+};
+
+const connect = (...services: readonly KZWEB2.Service[]) =>
+  render(services.map((service) => <ServiceInitializer key={service.slug} service={service} />));
+
+/** Each web service and each recorder with its state, as far as there is any. */
+const getStates = () =>
+  Object.fromEntries([
+    ...ServiceStore.getServices().map((service) => [service.name, getServiceStatus(service)]),
+    ...ServerStore.getServers().map((server) => [
+      `${server.service.name}: ${server.name}`,
+      ConnectionText[getServerStatus(server)],
+    ]),
+  ]);
+
+const getAlerts = () =>
+  Object.fromEntries(
+    SystemAlertsStore.getConfigAlerts().map(({ service, errors }) => [
+      service.name,
+      errors.map(({ description }) => description),
+    ]),
+  );
+
+const getRunningCalls = () =>
+  Object.values(APIFetchStore.getState()).flatMap((calls) =>
+    Object.entries(calls).flatMap(([call, state]) => (state === 'started' ? [call] : [])),
+  );
+
+async function startInTrouble() {
+  const [fine, silent, old, late, moved] = await Promise.all([
+    startDemo({ recorders: ['warehouse', 'northGate'] }),
+    startDemo(),
+    startDemo({ version: '7.5.9.9', anyOrigin: true }),
+    startDemo(),
+    startDemo(),
+  ]);
+  await silent.closeAddress(silent.url);
+  await late.hold('serverlist.web');
+  const relay = await moved.openAddress();
+  await moved.closeAddress(moved.url);
+  return { fine, silent, old, late, moved, relay };
+}
+
+test('web services in trouble hold up no other, and say what is wrong', async () => {
+  const { relay, ...demos } = await startInTrouble();
+  for (const [name, { url }] of Object.entries(demos)) {
+    const service = addService(url, { name, ...(name === 'fine' && { serverDefaults }) });
+    if (name !== 'moved') continue;
+    // An earlier run has learnt of the relay.
+    const address = new KZWEB2.NetworkAddress('http', '127.0.0.1', Number(new URL(relay).port));
+    ServiceActions.fetchAddressesSuccess(
+      service,
+      new KZWEB2.ServiceAddresses([], [], undefined, address),
+      [],
+    );
+  }
+  connect(...ServiceStore.getServices());
+
+  const states = {
+    fine: 'connected',
+    'fine: Warehouse': 'Connected',
+    'fine: North Gate': 'Connected',
+    silent: 'error',
+    old: 'error',
+    late: 'connecting',
+    moved: 'connected',
+    'moved: Harbour Depot': 'Connected',
+  };
+  await expect.poll(getStates).toEqual(states);
+  expect(getAlerts()).toEqual({
+    silent: ['Unable to connect to the web service.'],
+    old: ['Unable to connect to an unsupported web service version.'],
+  });
+  await expect.poll(getRunningCalls).toEqual(['ServiceActions.fetchServers']);
+
+  await demos.late.release('serverlist.web');
+  await expect.poll(getStates).toEqual({ ...states, late: 'connected', 'late: Harbour Depot': 'Connected' });
+  await expect.poll(getRunningCalls).toEqual([]);
+});
+
+const renewSession = (server: KZWEB2.Server) => {
+  const queue = new SequenceProcessingQueue();
+  onTestFinished(() => queue.cleanup());
+  queue.enqueue([refreshSession(server)]);
+  queue.init(5);
+};
+
+const serverNamed = (name: string) => {
+  const server = ServerStore.getServers().find((listed) => listed.name === name);
+  if (!server) throw new Error(`There is no ${name}.`);
+  return server;
+};
+
+test('a session that has ended is renewed, and nothing is fetched a second time', async () => {
+  const demo = await startDemo({ recorders: ['warehouse', 'northGate'] });
+  connect(addService(demo.url, { name: 'Site', serverDefaults }));
+  const connected = { Site: 'connected', 'Site: Warehouse': 'Connected', 'Site: North Gate': 'Connected' };
+  await expect.poll(getStates).toEqual(connected);
+  await expect.poll(() => StartupStore.getCompletedServers()).toHaveLength(2);
+  const gate = serverNamed('North Gate');
+  const { sessionId } = gate;
+
+  await demo.endSessions();
+  await demo.forgetRequests();
+  ServerActions.checkSession(gate);
+  await expect.poll(() => ServerStore.getInvalidSessionServers()).toHaveLength(1);
+  renewSession(gate);
+  await expect.poll(() => gate.sessionId).not.toBe(sessionId);
+  await expect.poll(getStates).toEqual(connected);
+  expect((await demo.requests()).map(({ path }) => path)).toEqual(['login.web', 'login.web']);
+});
+
+test('a recorder that was down at the start gets its cameras with the first log-in that succeeds', async () => {
+  const demo = await startDemo({ recorders: ['northGate'] });
+  await demo.refuseLogins('1', 500);
+  connect(addService(demo.url, { name: 'Site', serverDefaults }));
+  await expect.poll(() => StartupStore.getCompletedServers()).toHaveLength(1);
+  expect(getAlerts()).toEqual({ Site: ['An error occurred while logging in.'] });
+  expect(getStates()).toMatchObject({ 'Site: North Gate': 'Login Failed (Internal Server Error)' });
+
+  await demo.refuseLogins('1');
+  renewSession(serverNamed('North Gate'));
+  await expect.poll(() => CameraStore.getCamerasForServer(serverNamed('North Gate'))).not.toEqual([]);
+  await expect.poll(getRunningCalls).toEqual([]);
+  expect(StartupStore.getCompletedServers()).toHaveLength(1);
+});
+
+test('a web service that answers late is not waited for, and connected once it answers', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const demo = await startDemo();
+  for (const path of ['serviceinfo.web', 'serverlist.web']) await demo.hold(path);
+  connect(addService(demo.url, { name: 'Site' }));
+  for (const path of ['serviceinfo.web', 'serverlist.web']) {
+    await expect.poll(() => demo.requests(path)).toHaveLength(1);
+    vi.advanceTimersByTime(DEFAULT_ACTION_TIMEOUT);
+  }
+  await expect.poll(getAlerts).toEqual({ Site: ['An error occurred while fetching servers.'] });
+  expect(getStates()).toEqual({ Site: 'connecting' });
+
+  for (const path of ['serverlist.web', 'serviceinfo.web']) await demo.release(path);
+  await expect.poll(getStates).toEqual({ Site: 'connected', 'Site: Harbour Depot': 'Connected' });
+});
+
+test.each([
+  { by: 'taken off the page', end: ({ unmount }: Rendered) => unmount() },
+  {
+    by: 'switched off',
+    end: (_: Rendered, service: KZWEB2.Service) => ServiceActions.disableService(service),
+  },
+])('a web service that is $by is left with every log-in ended, once', async ({ end }) => {
+  startFakePhone();
+  const demo = await startDemo({ recorders: ['warehouse', 'northGate'], serviceLogin: 'qdm' });
+  const auth = { enabled: true, username: 'operator', password: 'pä ss&1' };
+  const service = addService(demo.url, { serverDefaults, auth });
+  const rendered = connect(service);
+  await expect.poll(() => StartupStore.getCompletedServers()).toHaveLength(2);
+
+  end(rendered, service);
+  await expect.poll(() => demo.requests('logout.web')).toHaveLength(2);
+  await expect.poll(() => demo.requests('auth.web/logout')).toHaveLength(1);
+});
+
+test('a web service whose recorders are all switched off is left alone', async () => {
+  const demo = await startDemo();
+  const service = addService(demo.url);
+  ServerActions.loadStorageData({ servers: [{ serverKey: `${service.slug}/2/`, enabled: false }] });
+  connect(service);
+  connect(addService(demo.url, { name: 'Other' }));
+  await expect.poll(getStates).toMatchObject({ Other: 'connected' });
+  expect(APIFetchStore.getAPIFetchStates(service)).toEqual({});
+});

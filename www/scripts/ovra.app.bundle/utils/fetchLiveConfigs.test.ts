@@ -1,0 +1,56 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { addService } from '../../../../test/browser/addService';
+import { startDemo } from '../../../../test/browser/demo';
+import { getServerKey } from '../libs/StoreUtils';
+import APIFetchStore from '../stores/APIFetchStore';
+import ServerStore from '../stores/ServerStore';
+import { SequenceProcessingQueue } from './SequenceProcessingQueue';
+import { fetchLiveConfigs, getServers } from './ServiceInitItems';
+
+const login = 'ServerActions.performLogin';
+
+test.each([
+  { wanted: 'nothing', first: [login], second: [login] },
+  { wanted: 'a camera', view: true, first: [login, 'ServerActions.fetchCameras'], second: [login] },
+  {
+    wanted: 'a microphone',
+    sound: true,
+    first: [login],
+    second: [login, 'ServerActions.fetchAudioDevices'],
+  },
+  {
+    wanted: 'a tour',
+    tour: 'Night round',
+    first: [login, 'ViewActions.fetchViews', 'TourActions.fetchTours'],
+    second: [login, 'ViewActions.fetchViews', 'TourActions.fetchTours'],
+  },
+  {
+    wanted: 'a profile',
+    profile: 'Night',
+    first: [login, 'EventMonitoringActions.fetchProfiles'],
+    second: [login, 'EventMonitoringActions.fetchProfiles'],
+  },
+])('a live page that shows $wanted again has it fetched, and no more', async (given) => {
+  const demo = await startDemo({ recorders: ['warehouse', 'warehouse'] });
+  const service = addService(demo.url, {
+    serverDefaults: { useCredentials: false, username: '', password: '', enableAllServers: true },
+  });
+  const queue = new SequenceProcessingQueue();
+  onTestFinished(() => queue.cleanup());
+  queue.enqueue([getServers(service)]);
+  queue.init(5);
+  await expect.poll(() => ServerStore.getServers()).toHaveLength(2);
+
+  const [first = '', second = ''] = ServerStore.getServers().map((server) => getServerKey(server));
+  const view = {
+    items: given.view ? [{ serverKey: first }] : [],
+    audio: given.sound ? { input: { serverKey: second } } : {},
+  };
+  queue.enqueue([fetchLiveConfigs(service, view, given.profile, given.tour)]);
+  await expect.poll(() => queue.empty()).toBe(true);
+
+  const calls = ServerStore.getServers().map((server) =>
+    Object.keys(APIFetchStore.getAPIFetchStates(server) ?? {}),
+  );
+  expect(calls).toEqual([given.first, given.second]);
+});
