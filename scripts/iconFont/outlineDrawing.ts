@@ -1,11 +1,12 @@
 import { Path2D, PathOp, StrokeCap, StrokeJoin } from '@napi-rs/canvas';
+import { windContours } from './windContours.ts';
 
-/** The side of a glyph's square, in units of the drawings and in units of the font. */
-const GRID = 24;
+/** The side of a glyph's square in units of the font. The drawings have a grid of 24. */
 export const EM = 1200;
+const SCALE = EM / 24;
 
 /** Arcs are written as curves that are true to a thousandth of a unit. In a small outline these are few. */
-const SMALL = 1 / 8;
+const SMALL = 1 / 400;
 
 type Attributes = Readonly<Record<string, string | undefined>>;
 
@@ -38,14 +39,14 @@ export function outlineDrawing(svg: string): string {
     const shape = shapes[name];
     if (!shape) throw new Error(`Drawings of icons consist of paths and circles, not of <${name}>.`);
     const attributes = { ...common, ...own };
-    const path = shape(attributes);
+    const path = shape(attributes).transform({ a: SCALE, b: 0, c: 0, d: SCALE, e: 0, f: 0 });
     if (attributes.fill !== 'none') paint(path, attributes.fill);
     if (attributes.stroke !== 'none') paint(strokeOf(path, attributes), attributes.stroke);
   }
   // The vertical axis of a font points up.
-  const upright = outline.asWinding().transform({ a: SMALL, b: 0, c: 0, d: -SMALL, e: 0, f: GRID * SMALL });
-  const toFontUnits = (number: string) => String(Math.round((Number(number) / SMALL / GRID) * EM));
-  return upright.toSVGString().replaceAll(/-?[\d.]+(e-?\d+)?/g, toFontUnits);
+  const upright = outline.transform({ a: SMALL, b: 0, c: 0, d: -SMALL, e: 0, f: EM * SMALL });
+  const toFontUnits = (number: string) => String(Math.round(Number(number) / SMALL));
+  return windContours(upright.toSVGString().replaceAll(/-?[\d.]+(e-?\d+)?/g, toFontUnits));
 }
 
 const readAttributes = (text: string): Attributes =>
@@ -53,7 +54,7 @@ const readAttributes = (text: string): Attributes =>
 
 const strokeOf = (path: Path2D, attributes: Attributes) =>
   new Path2D(path).stroke({
-    width: Number(attributes['stroke-width']),
+    width: Number(attributes['stroke-width']) * SCALE,
     miterLimit: Number(attributes['stroke-miterlimit']),
     join: StrokeJoin.Miter,
     cap: StrokeCap.Butt,

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { render } from '../../../../../test/browser/render';
+import { glyphs } from './glyphs';
 import { Icon } from './Icon';
-import { Icons } from './Icons';
+import { Icons, unicodeToCharCode } from './Icons';
 import { RadioButtonIcon } from './RadioButtonIcon';
 
 test('every icon has a character of its own, but the two that show the same cross', () => {
@@ -12,29 +13,47 @@ test('every icon has a character of its own, but the two that show the same cros
   expect(characters.filter((character) => !/^\p{Private_Use}$/u.test(character))).toEqual([]);
 });
 
-/** Where a glyph has ink, on the grid of 24 units that it was drawn on. */
-async function drawGlyph(icon: string) {
-  await document.fonts.load('240px base-icons', icon);
-  const context = new OffscreenCanvas(240, 240).getContext('2d');
+const drawings = import.meta.glob<string>('../../../../icons/*.svg', {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+});
+
+/** Draws black on white, in a square of this side. */
+const SIDE = 96;
+function drawSquare(draw: (context: OffscreenCanvasRenderingContext2D) => void): Uint8ClampedArray {
+  const context = new OffscreenCanvas(SIDE, SIDE).getContext('2d');
   if (!context) throw new Error('The browser cannot draw.');
-  context.font = '240px base-icons';
-  context.fillText(icon, 0, 240);
-  const { data } = context.getImageData(0, 0, 240, 240);
-  return (x: number, y: number) => (data[(y * 10 * 240 + x * 10) * 4 + 3] ?? 0) > 127;
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, SIDE, SIDE);
+  context.fillStyle = 'black';
+  draw(context);
+  return context.getImageData(0, 0, SIDE, SIDE).data;
 }
 
-test.each([
-  { name: 'checkbox', what: 'the frame', x: 4, y: 12, ink: true },
-  { name: 'checkbox', what: 'the hole in it', x: 12, y: 12, ink: false },
-  { name: 'checkbox', what: 'the room around it', x: 2.5, y: 12, ink: false },
-  { name: 'checkboxChecked', what: 'the area', x: 5, y: 5, ink: true },
-  { name: 'checkboxChecked', what: 'the tick cut out of it', x: 10.5, y: 15.7, ink: false },
-  { name: 'radioButtonChecked', what: 'the dot in the hole', x: 12, y: 12, ink: true },
-  { name: 'selectArrow', what: 'the tip, which points down', x: 12, y: 15, ink: true },
-  { name: 'selectArrow', what: 'the room beside the tip', x: 6, y: 15, ink: false },
-] as const)('the font draws $name as it was drawn: $what', async ({ name, x, y, ink }) => {
-  const hasInk = await drawGlyph(Icons[name]);
-  expect(hasInk(x, y)).toBe(ink);
+async function loadDrawing(svg: string): Promise<HTMLImageElement> {
+  const image = new Image(SIDE, SIDE);
+  image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
+  await image.decode();
+  return image;
+}
+
+test('the font shows every glyph as it was drawn, in the middle of its square', async () => {
+  await document.fonts.load(`${SIDE}px base-icons`, Icons.add);
+  const wrong: string[] = [];
+  for (const [file, svg] of Object.entries(drawings)) {
+    const name = file.replace(/.*\/|\.svg/g, '') as keyof typeof glyphs;
+    const image = await loadDrawing(svg);
+    const drawn = drawSquare((context) => context.drawImage(image, 0, 0, SIDE, SIDE));
+    const shown = drawSquare((context) => {
+      context.font = `${SIDE}px base-icons`;
+      context.fillText(unicodeToCharCode(glyphs[name]), 0, SIDE);
+    });
+    const differing = drawn.filter((value, index) => Math.abs(value - (shown[index] ?? 0)) > 128);
+    if (differing.length > 20) wrong.push(name); // a few edges may be softer in one of the two
+  }
+  expect(Object.keys(drawings)).toHaveLength(114);
+  expect(wrong).toEqual([]);
 });
 
 test('an icon is a square for a finger, also in a line of text, and takes the size and class of its caller', () => {
