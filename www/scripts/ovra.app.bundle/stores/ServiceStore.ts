@@ -21,19 +21,19 @@ import type { AddressList } from '../types/AddressCandidate';
 import type { AddressType } from '../types/AddressType';
 import type { ServiceAddress } from '../types/ServiceAddress';
 import type { ServiceUserData } from '../types/ServiceUserData';
-import { documentsIn, isStoredDocument, type StoredDocument, textIn } from '../types/StoredDocument';
+import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import { getBestAddressList, getLikelyAddressList, isSameAddress } from './service/addressLists';
-import type { ServiceDetails, ServiceUpdate } from './service/ServiceDetails';
-import { readStoredService, toStoredService } from './service/storedAddresses';
+import type { DetailsByService, ServiceDetails, ServiceUpdate } from './service/ServiceDetails';
+import { restoreAddresses, toStoredService } from './service/storedAddresses';
 
 type State = {
   services: readonly KZWEB2.Service[];
   /** By service key, as the next field. */
   userData: Readonly<Record<string, ServiceUserData>>;
   /** Also for web services that the settings have yet to hand over. */
-  details: Readonly<Record<string, ServiceDetails>>;
+  details: DetailsByService;
   /** The latest version of the web service that there is to install. */
   latestVersion: KZWEB2.ServiceVersion | undefined;
 };
@@ -183,14 +183,14 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
   /** Announces nothing: written again before the settings hand over the web services, the document would be empty. */
   onLoadStorageData(document: StoredDocument) {
-    this.#restore(document);
+    this.setState({ details: restoreAddresses(this.state.details, document) });
     this.preventChange();
   }
 
   override onApplyRestoreData(backup: StoredDocument) {
     const own = backup[ServiceStoreModel.storageKey];
     if (!isStoredDocument(own)) return this.preventChange();
-    this.#restore(own);
+    this.setState({ details: restoreAddresses(this.state.details, own) });
   }
 
   override onResetAllData() {
@@ -202,19 +202,6 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   onSetRunState(isPaused: boolean) {
     if (isPaused) this.state.services.forEach(endServiceLogin);
     this.preventChange();
-  }
-
-  /** Puts the addresses of the document in the place of all that are known. */
-  #restore(document: StoredDocument) {
-    const details = Object.entries(this.state.details).map(
-      ([key, { addresses, originalAddress, lastAddress, ...others }]) => [key, others],
-    );
-    const restored: Record<string, ServiceDetails> = Object.fromEntries(details);
-    for (const stored of documentsIn(document, 'services')) {
-      const key = textIn(stored, 'slug');
-      restored[key] = { ...restored[key], ...readStoredService(stored) };
-    }
-    this.setState({ details: restored });
   }
 
   /** Gives false when the web service is not known. */
@@ -235,11 +222,14 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   #enterAnew(service: KZWEB2.Service, { enteredUrl, unknownProtocol }: ServiceUserData) {
     const key = getServiceKey(service);
     const { originalAddress, lastAddress, fcmCapability } = this.state.details[key] ?? {};
-    const before = addressOf(ServiceStore.getUserData(service)?.enteredUrl ?? '');
-    // The new password must not go to where the old address has led.
-    const hasMoved = !isSameAddress(before, addressOf(enteredUrl));
-    const details = { originalAddress, lastAddress: hasMoved ? undefined : lastAddress, fcmCapability };
-    this.setState({ details: { ...this.state.details, [key]: details } });
+    const kept: ServiceDetails = { originalAddress, lastAddress, fcmCapability };
+    const before = ServiceStore.getUserData(service)?.enteredUrl ?? '';
+    if (!isSameAddress(addressOf(before), addressOf(enteredUrl))) {
+      kept.lastAddress = undefined; // the new password must not go there
+      service.auth.type = KZWEB2.serviceAuthTypes.unknown;
+      service.setResourceKey('');
+    }
+    this.setState({ details: { ...this.state.details, [key]: kept } });
     service.setUrl(enteredUrl);
     if (!unknownProtocol) this.#keepEnteredAddress(service);
   }

@@ -22,3 +22,6 @@ export type ServiceDetails = KnownAddresses & {
   /** Whether the web service delivers push notifications through Firebase Cloud Messaging. */
   fcmCapability?: boolean;
 };
+
+/** By service key. */
+export type DetailsByService = Readonly<Record<string, ServiceDetails>>;

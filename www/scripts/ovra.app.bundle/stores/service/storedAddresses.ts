@@ -8,11 +8,9 @@ import {
   textIn,
 } from '../../types/StoredDocument';
 import type { KnownAddresses } from './addressLists';
+import type { DetailsByService, ServiceDetails } from './ServiceDetails';
 
-/** What is kept of one web service from run to run. */
-export type StoredService = KnownAddresses & { slug: string };
-
-/** Members that are not known are left out, those of the addresses, too. */
+/** What is kept of one web service from run to run. Members that are not known are left out. */
 export function toStoredService(
   slug: string,
   { originalAddress, lastAddress, addresses }: KnownAddresses,
@@ -28,8 +26,21 @@ export function toStoredService(
   };
 }
 
+/** Puts the addresses of a stored document in the place of all that are known. */
+export function restoreAddresses(known: DetailsByService, document: StoredDocument): DetailsByService {
+  const others = Object.entries(known).map(
+    ([key, { addresses, originalAddress, lastAddress, ...details }]) => [key, details] as const,
+  );
+  const restored: Record<string, ServiceDetails> = Object.fromEntries(others);
+  for (const stored of documentsIn(document, 'services')) {
+    const key = textIn(stored, 'slug');
+    restored[key] = { ...restored[key], ...readStoredService(stored) };
+  }
+  return restored;
+}
+
 /** What the user entered counts only beside what the web service has named: it is found out anew otherwise. */
-export function readStoredService(stored: StoredDocument): KnownAddresses {
+function readStoredService(stored: StoredDocument): KnownAddresses {
   const lastAddress = addressIn(stored, 'lastAddress');
   if (!isStoredDocument(stored.addresses)) return { lastAddress };
   const { addresses } = stored;

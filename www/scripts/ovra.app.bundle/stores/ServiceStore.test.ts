@@ -1,0 +1,206 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startFakePhone } from '../../../../test/browser/fakePhone';
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import ServiceActions, { type MigratedService } from '../actions/ServiceActions';
+import { AddressType } from '../types/AddressType';
+import ServiceStore from './ServiceStore';
+
+const VERSION = new KZWEB2.ServiceVersion(24, 9, 1);
+const NO_VERSION = new KZWEB2.ServiceVersion();
+
+const GATE: MigratedService = { slug: 'k3x9q2', url: 'https://gate.example/vms', protocol: 'https' };
+
+/** Hands over one web service, as the settings do at the start, and gives its live object. */
+function load(changes: Partial<MigratedService> = {}) {
+  ServiceActions.loadMigratedData({ services: [{ ...GATE, ...changes }] });
+  const [service] = ServiceStore.getServices();
+  if (!service) throw new Error('The web service was not loaded.');
+  return service;
+}
+
+beforeEach(() => ApplicationActions.resetAllData());
+
+/** Lets a web service tell all that it can, and be reached at another address than the entered one. */
+function learn(service: KZWEB2.Service) {
+  const named = new KZWEB2.ServiceAddresses([new KZWEB2.NetworkAddress('http', '10.0.0.4')]);
+  ServiceActions.performProtocolSelectionSuccess(service, 'https://gate.example/vms/');
+  ServiceActions.fetchVersionSuccess(service, VERSION, NO_VERSION);
+  ServiceActions.fetchAddressesSuccess(service, named, []);
+  ServiceActions.performExternalAuthLoginSuccess(service);
+  ServiceActions.fetchResourceKeySuccess(service);
+  ServiceActions.fetchFCMCapabilitySuccess(service, true);
+  ServiceActions.performBestAddressSelectionSuccess(service, 'http://10.0.0.4/', AddressType.internal);
+}
+
+const readDetails = (service: KZWEB2.Service) => ({
+  url: service.url(),
+  addressType: ServiceStore.getAddressType(service),
+  originalAddress: ServiceStore.getOriginalAddress(service)?.hostname,
+  lastAddress: ServiceStore.getLastAddress(service)?.hostname,
+  addresses: ServiceStore.getAddresses(service)?.internal.length,
+  version: ServiceStore.getVersion(service)?.toString(),
+  isLoggedIn: ServiceStore.getAuthState(service)?.loggedIn,
+  hasResourceKey: ServiceStore.getResourceKeyTime(service) !== undefined,
+  capable: ServiceStore.getServiceFCMCapability(service),
+});
+
+const LEARNT = {
+  url: 'http://10.0.0.4/',
+  addressType: AddressType.internal,
+  originalAddress: 'gate.example',
+  lastAddress: '10.0.0.4',
+  addresses: 1,
+  version: '24.09.1.0',
+  isLoggedIn: true,
+  hasResourceKey: true,
+  capable: true,
+};
+
+/** What a web service is known to be before it has told anything. */
+const UNKNOWN = {
+  addressType: undefined,
+  originalAddress: undefined,
+  lastAddress: undefined,
+  addresses: undefined,
+  version: undefined,
+  isLoggedIn: undefined,
+  hasResourceKey: false,
+  capable: false,
+};
+
+test('what was found out about addresses comes back after a restart, and nothing secret is kept', () => {
+  const service = load({ auth: { enabled: true, username: 'operator', password: 'open sesame' } });
+  learn(service);
+  const stored = JSON.parse(JSON.stringify(ServiceStore.toStorageData()));
+  const inside = { protocol: 'http', hostname: '10.0.0.4', port: 80 };
+  const entered = { protocol: 'https', hostname: 'gate.example', port: 443, path: '/vms/' };
+  expect(stored).toEqual({
+    services: [
+      {
+        slug: 'k3x9q2',
+        originalAddress: entered,
+        lastAddress: inside,
+        addresses: { internal: [inside], detected: [] },
+      },
+    ],
+  });
+  expect(ServiceStore.toExportData(true)).toEqual(ServiceStore.toStorageData());
+
+  ApplicationActions.resetAllData();
+  const onChange = vi.fn();
+  onTestFinished(ServiceStore.listen(onChange));
+  ServiceActions.loadStorageData(stored);
+  expect(onChange).not.toHaveBeenCalled(); // the document would be written without the web services
+  const { list } = ServiceStore.getBestAddressList(load());
+  expect(list?.map(({ address }) => address)).toEqual(['https://gate.example/vms/', 'http://10.0.0.4/']);
+
+  ApplicationActions.applyRestoreData({ services: { services: [{ slug: 'k3x9q2', lastAddress: inside }] } });
+  expect(onChange).toHaveBeenCalledTimes(2);
+  expect(readDetails(load())).toMatchObject({ lastAddress: '10.0.0.4', originalAddress: undefined });
+});
+
+test.each([
+  {
+    title: 'stays',
+    changes: { authPassword: 'new' },
+    authType: 'qdm',
+    kept: { lastAddress: '10.0.0.4', originalAddress: 'gate.example' },
+  },
+  {
+    title: 'goes when the user enters another one',
+    changes: { enteredUrl: 'https://depot.example', unknownProtocol: false },
+    authType: '',
+    kept: { lastAddress: undefined, originalAddress: 'depot.example' },
+  },
+  {
+    title: 'goes when the scheme of another one has yet to be found out',
+    changes: { enteredUrl: 'depot.example', unknownProtocol: true },
+    authType: '',
+    kept: { lastAddress: undefined, originalAddress: 'gate.example' },
+  },
+])(
+  'a changed web service is asked everything again, and its last address $title',
+  ({ changes, authType, kept }) => {
+    const service = load();
+    service.auth.type = 'qdm';
+    learn(service);
+    expect(readDetails(service)).toEqual(LEARNT);
+    ServiceActions.setUserData({ service, userData: changes });
+    const url = new KZWEB2.Service(changes.enteredUrl ?? GATE.url).url();
+    expect(readDetails(service)).toEqual({ ...UNKNOWN, ...kept, capable: true, url });
+    expect(ServiceStore.getUserData(service)).toMatchObject(changes);
+    expect(service.auth.type).toBe(authType);
+  },
+);
+
+test('a web service that was deleted and is added again is new', () => {
+  const service = load();
+  learn(service);
+  ServiceActions.deleteService(service);
+  expect(ServiceStore.toStorageData()).toEqual({ services: [] });
+  expect(readDetails(load({ protocol: '' }))).toEqual({ ...UNKNOWN, url: 'https://gate.example/vms/' });
+});
+
+test('a web service that the settings hand over again keeps its object, and the address that was chosen', () => {
+  const service = load();
+  learn(service);
+  expect(load({ name: 'Gate' })).toBe(service);
+  expect(readDetails(service)).toEqual(LEARNT);
+  expect(service.name).toBe('Gate');
+  load({ url: 'https://depot.example' });
+  expect(readDetails(service)).toMatchObject({ url: 'https://depot.example/', lastAddress: undefined });
+});
+
+/** Who tells the latest version that there is to install. */
+const tell = {
+  file: () => ServiceActions.kzFileInfoRetrieved(new KZWEB2.ServiceVersion(24, 10)),
+  service: (service: KZWEB2.Service) =>
+    ServiceActions.fetchVersionSuccess(service, VERSION, new KZWEB2.ServiceVersion(24, 9, 2)),
+};
+
+test.each([
+  { sources: ['service'], latest: '24.09.2.0' },
+  { sources: ['service', 'file'], latest: '24.09.2.0' },
+  { sources: ['file', 'service'], latest: '24.10.0.0' },
+] as const)('the latest version, told by $sources, is $latest', ({ sources, latest }) => {
+  const service = load();
+  ServiceActions.canUpdateDirectRequestDetermined({ service, canDirectRequest: true });
+  for (const source of sources) tell[source](service);
+  const { version, canDirectRequest } = ServiceStore.getUpdateInfo(service) ?? {};
+  expect([`${version}`, canDirectRequest]).toEqual([latest, true]);
+});
+
+test.each([
+  { version: '8.7.12.9', method: 'KZWEB2.Search.getSearch (Audio)', supported: false },
+  { version: '8.7.13.0', method: 'KZWEB2.Search.getSearch (Audio)', supported: true },
+  { version: '19.5.0.0', method: 'KZWEB2.Service.getAddresses', supported: true },
+  { version: '19.5.0.0', method: 'KZWEB2.AnalyticRule.pushNotificationSubscribe', supported: false },
+  { version: '20.3.99.5', method: 'KZWEB2.VideoStream-mutable-websockets', supported: false },
+  { version: '20.3.100.0', method: 'KZWEB2.VideoStream-mutable-websockets', supported: true },
+  { version: '7.6.0.0', method: 'KZWEB2.Metadata.getFrameAtTime', supported: true },
+])('whether version $version can do $method: $supported', ({ version, method, supported }) => {
+  expect(ServiceStore.apiMethodSupportedAny(method)).toBe(false);
+  const service = load();
+  expect(ServiceStore.apiMethodSupported(service, method)).toBe(true); // until its version is known
+  const current = new KZWEB2.ServiceVersion();
+  current.populateFromString(version);
+  ServiceActions.fetchVersionSuccess(service, current, NO_VERSION);
+  expect(ServiceStore.apiMethodSupported(service, method)).toBe(supported);
+  expect(ServiceStore.apiMethodSupportedAny(method)).toBe(supported);
+});
+
+test('a phone logs out of the web services when the application goes away, and writes nothing', () => {
+  startFakePhone();
+  const service = load();
+  service.auth.token = 'T-1';
+  ServiceActions.performExternalAuthLoginSuccess(service);
+  const onChange = vi.fn();
+  onTestFinished(ServiceStore.listen(onChange));
+  ApplicationActions.setRunState(false);
+  expect(service.auth.isAuthenticated()).toBe(true);
+  ApplicationActions.setRunState(true);
+  expect(service.auth.isAuthenticated()).toBe(false);
+  expect(ServiceStore.getAuthState(service)).toEqual({ loggedIn: true }); // the keep-alive logs in again
+  expect(onChange).not.toHaveBeenCalled();
+});
