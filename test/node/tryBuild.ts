@@ -14,7 +14,8 @@ const SIZES = {
 const HAS_EVERY_PICTURE =
   '[...document.images].every(({ complete, naturalWidth }) => complete && naturalWidth > 0)';
 
-const demo = await DemoService.start();
+// The client tries HTTPS first, and a browser counts every try that fails as an error.
+const demo = await DemoService.start({ protocol: 'https' });
 const client = await preview({ preview: { host: '127.0.0.1', port: 0 }, logLevel: 'warn' });
 const browser = await chromium.launch({ executablePath: findChromium() });
 const problems: string[] = [];
@@ -22,7 +23,7 @@ const problems: string[] = [];
 try {
   const [address] = client.resolvedUrls?.local ?? [];
   for (const [device, viewport] of Object.entries(SIZES)) {
-    const page = await browser.newPage({ viewport, locale: 'de-DE' });
+    const page = await browser.newPage({ viewport, locale: 'de-DE', ignoreHTTPSErrors: true });
     page.on('console', (message) => {
       if (message.type() === 'error') problems.push(`${device}: ${message.text()}`);
     });

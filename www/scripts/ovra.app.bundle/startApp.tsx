@@ -7,6 +7,7 @@ import { OemContent } from './libs/OemContent';
 import { ModalContainer } from './modals/ModalContainer';
 import { findWebService } from './pages/overview/findWebService';
 import { OverviewPage } from './pages/overview/OverviewPage';
+import ServiceStore from './stores/ServiceStore';
 import { Logger } from './utils/Logger';
 import { openStorage } from './utils/storage/openStorage';
 
@@ -24,11 +25,12 @@ export async function startApp(): Promise<void> {
 
   const container = document.getElementById('root');
   if (!container) throw new Error('The page has no element for the application.');
-  const address = new URLSearchParams(location.search).get('service') ?? OemContent.demo.url;
+  new URLSearchParams(location.search).getAll('service').forEach(findWebService);
+  if (ServiceStore.getServices().length === 0) findWebService(OemContent.demo.url);
   createRoot(container).render(
     <StrictMode>
       <ErrorBoundary>
-        <OverviewPage service={findWebService(address)} />
+        <OverviewPage />
         <GlobalDialogContainer />
         <ModalContainer />
       </ErrorBoundary>

@@ -1,3 +1,5 @@
+import type * as KZWEB2 from '../../api-v2';
+import ServiceActions from '../actions/ServiceActions';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
 import { appFlux } from '../libs/appFlux';
 import { getServerKey, getServiceKey } from '../libs/StoreUtils';
@@ -20,6 +22,8 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
       SystemAlertsActions.loadStorageData,
     );
     this.bindListeners({ onAddConfigAlert: SystemAlertsActions.addConfigAlert });
+    this.bindListeners({ onServiceEnd: ServiceActions.disableService });
+    this.bindListeners({ onServiceEnd: ServiceActions.deleteService });
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -37,6 +41,14 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
         ? configAlerts.map((old) => (old === known ? alert : old))
         : [...configAlerts, alert],
     });
+  }
+
+  /** What went wrong counts no longer. If it still does, the next start tells anew. */
+  onServiceEnd(service: KZWEB2.Service) {
+    const key = getServiceKey(service);
+    const configAlerts = this.state.configAlerts.filter((alert) => getServiceKey(alert.service) !== key);
+    if (configAlerts.length === this.state.configAlerts.length) return this.preventChange();
+    this.setState({ configAlerts });
   }
 
   static readonly storageKey = 'systemAlerts';

@@ -34,7 +34,7 @@ export function CameraCard({ camera }: CameraCardProps) {
       <div className={styles.picture}>
         {state === 'live' ? <StillPicture camera={camera} /> : <p className={styles[state]}>{text}</p>}
       </div>
-      <h3>{camera.name}</h3>
+      <h4>{camera.name}</h4>
       <p className={styles.details}>
         <span className={styles[state]}>{text}</span> {describe(camera)}
       </p>

@@ -1,10 +1,14 @@
 import type { FormEvent } from 'react';
 import styles from './LoginForm.module.css';
 
-type LoginFormProps = { onLogIn: (username: string, password: string) => void };
+type LoginFormProps = {
+  /** The name of the last try. */
+  username?: string;
+  onLogIn: (username: string, password: string) => void;
+};
 
-/** Asks for the user name and password of a recorder. */
-export function LoginForm({ onLogIn }: LoginFormProps) {
+/** Asks for the user name and password of a recorder, or of a web service. */
+export function LoginForm({ username, onLogIn }: LoginFormProps) {
   const onSubmit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     const form = new FormData(event.currentTarget);
@@ -14,7 +18,13 @@ export function LoginForm({ onLogIn }: LoginFormProps) {
     <form className={styles.form} onSubmit={onSubmit}>
       <label>
         {KZ._('User name')}
-        <input name="username" autoComplete="username" autoCapitalize="off" required />
+        <input
+          name="username"
+          defaultValue={username}
+          autoComplete="username"
+          autoCapitalize="off"
+          required
+        />
       </label>
       <label>
         {KZ._('Password')}

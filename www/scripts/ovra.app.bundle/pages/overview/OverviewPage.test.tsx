@@ -1,38 +1,54 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { startDemo } from '../../../../../test/browser/demo';
+import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { render } from '../../../../../test/browser/render';
+import store from '../../store';
+import { deleteWebService } from '../../store/service';
 import { findWebService } from './findWebService';
 import { OverviewPage } from './OverviewPage';
 
-test('a recorder that is open to all shows its cameras at once', async () => {
-  const demo = await startDemo();
-  render(<OverviewPage service={findWebService(demo.url)} />);
-  await expect.element(page.getByRole('heading', { name: 'Main Gate' })).toBeVisible();
-  await expect.element(page.getByRole('img', { name: 'Main Gate' })).toBeVisible();
-});
+function open(...demos: readonly Demo[]): void {
+  const services = demos.map(({ url }) => findWebService(url));
+  onTestFinished(() => services.forEach(({ slug }) => void store.dispatch(deleteWebService(slug))));
+  render(<OverviewPage />);
+}
 
-test('a recorder that wants a log-in refuses a wrong password, and takes the right one', async () => {
-  const demo = await startDemo({ recorders: ['northGate'] });
-  render(<OverviewPage service={findWebService(demo.url)} />);
+/** Enters a log-in that is refused, then the right one, for which only the password has to be typed again. */
+async function logInAtSecondTry(): Promise<void> {
   await page.getByLabelText('User name').fill('operator');
   await page.getByLabelText('Password').fill('guess');
   await page.getByRole('button', { name: 'Log in' }).click();
   await expect.element(page.getByText('Login Failed')).toBeVisible();
-
   await page.getByLabelText('Password').fill('pä ss&1');
   await page.getByRole('button', { name: 'Log in' }).click();
+}
+
+test('every web service shows the recorders that are open to all, with their cameras', async () => {
+  open(await startDemo(), await startDemo({ recorders: ['warehouse'] }));
+  await expect.element(page.getByRole('heading', { name: 'Main Gate' })).toBeVisible();
+  await expect.element(page.getByRole('img', { name: 'Main Gate' })).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: 'Warehouse' })).toBeVisible();
+});
+
+test('a recorder that wants a log-in refuses a wrong password, and takes the right one', async () => {
+  open(await startDemo({ recorders: ['northGate'] }));
+  await logInAtSecondTry();
   await expect.element(page.getByRole('heading', { name: 'Front door' })).toBeVisible();
 });
 
-test('a web service that does not answer can be asked again', async () => {
+test('a web service that wants a log-in of its own refuses a wrong password, and takes the right one', async () => {
+  open(await startDemo({ recorders: ['warehouse'], serviceLogin: 'qdm' }));
+  await logInAtSecondTry();
+  await expect.element(page.getByRole('heading', { name: 'Front door' })).toBeVisible();
+});
+
+test('a web service that fails says how, and can be asked again', async () => {
   const demo = await startDemo();
   await demo.answer('serverlist.web', { fault: 'drop' });
-  render(<OverviewPage service={findWebService(demo.url)} />);
-  const tryAgain = page.getByRole('button', { name: 'Try again' });
-  await expect.element(tryAgain).toBeVisible();
+  open(demo);
+  await expect.element(page.getByText('An error occurred while fetching servers.')).toBeVisible();
 
   await demo.release('serverlist.web');
-  await tryAgain.click();
+  await page.getByRole('button', { name: 'Try again' }).click();
   await expect.element(page.getByRole('heading', { name: 'Main Gate' })).toBeVisible();
 });
