@@ -54,13 +54,16 @@ function OpenDialog(props: DialogProps) {
         ref={box}
         role="dialog"
         aria-modal="true"
+        data-layer
         aria-label="dialogArea"
         aria-labelledby={title ? titleId : undefined}
         aria-describedby={title ? undefined : contentId}
         tabIndex={-1}
         className={classNames(styles.dialog, className)}
         // A button that is tapped gives up the focus; here it stays inside.
-        onBlur={() => document.activeElement === document.body && box.current?.focus()}
+        onBlur={({ relatedTarget }) => {
+          if (!relatedTarget && document.activeElement === document.body) box.current?.focus();
+        }}
       >
         {title && (
           <h2 id={titleId} className={styles.title}>

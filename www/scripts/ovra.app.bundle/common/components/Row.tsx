@@ -1,5 +1,6 @@
 import type { AriaAttributes, MouseEvent, ReactNode, Ref } from 'react';
 import { classNames } from '../../libs/classNames';
+import { showPress } from '../buttons/showPress';
 import styles from './Row.module.css';
 
 export type RowProps = AriaAttributes & {
@@ -41,6 +42,7 @@ export function Row({
       data-disabled={disabled || undefined}
       data-no-hover={!showHover || undefined}
       aria-disabled={disabled || undefined}
+      onPointerDown={({ currentTarget }) => !disabled && showPress(currentTarget)}
       onClick={(event) => !disabled && onClick?.(event)}
     >
       {children}

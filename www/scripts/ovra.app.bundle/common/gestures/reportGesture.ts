@@ -10,8 +10,12 @@ export type GestureOptions = GestureHandlers & {
   stopPropagation?: boolean;
 };
 
-/** What can be operated by itself keeps its taps and holds, whatever it lies in. A button without a use does not. */
-const CONTROLS = 'a[href], button:not([data-idle]), input, select, textarea';
+/**
+ * What can be operated by itself keeps its taps and holds, whatever it lies in. A button without a use does not, unless
+ * what is around it opens a menu below it.
+ */
+const CONTROLS =
+  'a[href], button:not([data-idle]), button[aria-haspopup]:not([aria-disabled="true"]), input, select, textarea';
 export const isControl = (element: EventTarget): boolean =>
   element instanceof Element && element.matches(CONTROLS);
 

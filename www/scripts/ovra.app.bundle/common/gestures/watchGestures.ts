@@ -2,7 +2,7 @@ import { followFinger } from './followFinger';
 import { eventBuster } from './GhostEventBuster';
 import { canBeHeld, isControl, reportGesture } from './reportGesture';
 
-/** After a hold, the browser still makes a click of the same touch. Nobody means it. */
+/** After a hold or a swipe, the browser still makes a click of the same touch. Nobody means it. */
 function swallowNextClick() {
   const isOver = new AbortController();
   const options = { capture: true, signal: isOver.signal };
@@ -26,6 +26,9 @@ function clickAfterLongPress(path: readonly EventTarget[], { clientX, clientY }:
 
 let stopFollowing = () => {};
 
+/** Lets the finger that is down make no gesture. */
+export const ignoreFinger = (): void => stopFollowing();
+
 function onPointerDown(down: PointerEvent) {
   if (!down.isPrimary || down.button !== 0) return;
   const path = down.composedPath();
@@ -46,7 +49,8 @@ function onPointerDown(down: PointerEvent) {
     },
     onSwipe(srcEvent, velocity) {
       const kind = velocity < 0 ? 'onSwipeLeft' : 'onSwipeRight';
-      reportGesture({ kind, path, srcEvent, speed: Math.abs(velocity) });
+      const isWanted = reportGesture({ kind, path, srcEvent, speed: Math.abs(velocity) });
+      if (isWanted) swallowNextClick(); // the mouse makes one
     },
   });
 }

@@ -25,7 +25,8 @@ export function DropdownMenu({ button, children, disabled = false, title, classN
     const control = trigger?.querySelector('button');
     control?.setAttribute('aria-haspopup', 'menu');
     control?.setAttribute('aria-expanded', String(isOpen));
-  }, [trigger, isOpen]);
+    control?.setAttribute('aria-disabled', String(disabled));
+  }, [trigger, isOpen, disabled]);
 
   return (
     // biome-ignore lint/a11y: the button inside is what is operated

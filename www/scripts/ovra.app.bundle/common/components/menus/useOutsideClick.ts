@@ -1,4 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect } from 'react';
+import { ignoreFinger } from '../../gestures/watchGestures';
 
 /** Tells of a click outside an element, and keeps it from what it hits: the first tap only closes the menu. */
 export function useOutsideClick(element: RefObject<HTMLElement | null>, onClick?: () => void): void {
@@ -8,7 +9,9 @@ export function useOutsideClick(element: RefObject<HTMLElement | null>, onClick?
     const isOutside = ({ target }: Event) =>
       element.current !== null && target instanceof Node && !element.current.contains(target);
     const swallowPress = (event: Event) => {
-      if (isOutside(event)) event.stopPropagation();
+      if (!isOutside(event)) return;
+      event.stopPropagation();
+      ignoreFinger();
     };
     const swallowClick = (event: Event) => {
       if (!isOutside(event)) return;
