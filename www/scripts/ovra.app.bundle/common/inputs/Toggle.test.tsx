@@ -5,13 +5,24 @@ import { render } from '../../../../../test/browser/render';
 import { Toggle } from './Toggle';
 
 const toggle = () => page.getByRole('switch', { name: 'Connection' }).element();
+/** So far that it is still a swipe where the test is slow. */
 const drag = (x: number) => finger.drag(toggle(), { x, y: 0 });
 
 test.each([
   { gesture: 'a tap', make: () => finger.tap(toggle()), whenOff: 1, whenOn: 1 },
   { gesture: 'a click', make: () => userEvent.click(toggle()), whenOff: 1, whenOn: 1 },
-  { gesture: 'a swipe to the right', make: () => drag(60), whenOff: 1, whenOn: 0 },
-  { gesture: 'a swipe to the left', make: () => drag(-60), whenOff: 0, whenOn: 1 },
+  { gesture: 'a swipe to the right', make: () => drag(180), whenOff: 1, whenOn: 0 },
+  { gesture: 'a swipe to the left', make: () => drag(-180), whenOff: 0, whenOn: 1 },
+  {
+    gesture: 'a swipe of the mouse, which ends in a click',
+    make: () =>
+      userEvent.dragAndDrop(toggle(), toggle(), {
+        sourcePosition: { x: 8, y: 24 },
+        targetPosition: { x: 40, y: 24 },
+      }),
+    whenOff: 1,
+    whenOn: 0,
+  },
   {
     gesture: 'a key',
     make: async () => {
@@ -28,7 +39,7 @@ test.each([
   ] as const) {
     const onToggle = vi.fn();
     const { unmount } = render(
-      <div style={{ padding: 100 }}>
+      <div style={{ paddingLeft: 180 }}>
         <Toggle label="Connection" checked={checked} onToggle={onToggle} />
       </div>,
     );
@@ -43,7 +54,7 @@ test('a disabled switch does nothing', async () => {
   const onToggle = vi.fn();
   render(<Toggle label="Connection" disabled onToggle={onToggle} />);
   await finger.tap(toggle());
-  await drag(60);
+  await drag(180);
   toggle().dispatchEvent(new MouseEvent('click', { bubbles: true }));
   expect(onToggle).not.toHaveBeenCalled();
 });

@@ -16,9 +16,13 @@ type ToggleProps = AriaAttributes & {
 
 /** An on/off switch, for a tap or for a swipe in the direction in which the knob can go. Its owner holds the flag. */
 export function Toggle({ checked = false, disabled = false, onToggle, className, ...others }: ToggleProps) {
-  const swipe = (canGo: boolean) => (!disabled && canGo ? onToggle : undefined);
+  const flip = disabled ? undefined : onToggle;
   return (
-    <HammerTapWrapper onSwipeLeft={swipe(checked)} onSwipeRight={swipe(!checked)} swipeVelocity={0.1}>
+    <HammerTapWrapper
+      onSwipeLeft={() => checked && flip?.()}
+      onSwipeRight={() => !checked && flip?.()}
+      swipeVelocity={0.1}
+    >
       <Button
         {...others}
         role="switch"
