@@ -1,20 +1,22 @@
 import { expect, test } from 'vitest';
-import type { DemoOptions } from '../../../../demo/steering';
 import { acceptAnyCertificate } from '../../../../test/browser/acceptAnyCertificate';
 import { startDemo } from '../../../../test/browser/demo';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import type { ActionReference } from '../libs/appFlux';
+import { createService as createAddedService } from '../libs/createService';
 import APIFetchStore from '../stores/APIFetchStore';
+import '../stores/ServiceStore'; // holds the web services that a reset forgets
 import { AddressType } from '../types/AddressType';
 import { APIFetchState } from '../types/APIFetchState';
+import ApplicationActions from './ApplicationActions';
 import ServiceActions, { type FetchedVersion } from './ServiceActions';
 
 const { urls } = KZWEB2;
 
-async function startService(options: DemoOptions = {}) {
-  const demo = await startDemo({ anyOrigin: true, ...options });
+async function startService() {
+  const demo = await startDemo({ anyOrigin: true });
   return { demo, service: createService(demo.url) };
 }
 
@@ -210,6 +212,17 @@ test.each([
   expect(await told).toMatchObject({ payload: { service, capable } });
 });
 
+test.each([
+  { status: 200, canDirectRequest: true },
+  { status: 404, canDirectRequest: false },
+])('an update page that answers with status $status can be opened: $canDirectRequest', async (given) => {
+  const { demo, service } = await startService();
+  await demo.answer(urls.service, { status: given.status });
+  const told = nextAction(ServiceActions.canUpdateDirectRequestDetermined);
+  ServiceActions.determineCanUpdateDirectRequest(service);
+  expect(await told).toMatchObject({ payload: { service, canDirectRequest: given.canDirectRequest } });
+});
+
 test('a selection over an empty list fails at once', async () => {
   const service = createService('http://gate.example');
   const failed = nextAction(ServiceActions.performBestAddressSelectionError);
@@ -217,19 +230,28 @@ test('a selection over an empty list fails at once', async () => {
   expect(await failed).toMatchObject({ payload: service });
 });
 
-test('what a web service tells after it was taken out of use is not heard', async () => {
-  const { demo, service } = await startService();
+test.each([
+  { title: 'disabled', end: ServiceActions.disableService },
+  { title: 'forgotten', end: () => ApplicationActions.resetAllData() },
+])('what a web service tells after it was $title is not heard', async ({ end }) => {
+  const demo = await startDemo({ anyOrigin: true });
+  const add = () => {
+    const added = createAddedService({ slug: 'k3x9q2', url: demo.url, protocol: 'http' });
+    ServiceActions.addService(added);
+    return added.service;
+  };
+  const service = add();
   await demo.hold(urls.getServerList);
   ServiceActions.fetchServers(service);
   await expect.poll(() => demo.requests(urls.getServerList)).toHaveLength(1);
 
-  ServiceActions.disableService(service);
-  ServiceActions.enableService(service);
+  end(service);
+  const again = add();
   await demo.release(urls.getServerList);
   const fetched = nextAction(ServiceActions.fetchAddressesSuccess);
-  ServiceActions.fetchAddresses(service);
+  ServiceActions.fetchAddresses(again);
   await fetched;
-  expect(APIFetchStore.getAPIFetchState(service, ServiceActions.fetchServers)).toBe(undefined);
+  expect(APIFetchStore.getAPIFetchState(again, ServiceActions.fetchServers)).toBe(undefined);
 });
 
 const endings = {

@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
+import { outdateCalls } from '../actions/outdatedCalls';
 import ServiceActions, {
   type AddedService,
   type ChangedService,
@@ -194,6 +195,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   override onResetAllData() {
+    this.state.services.forEach(outdateCalls); // a backup may bring back a web service with the same key
     this.state.services.forEach(endServiceLogin);
     super.onResetAllData();
   }
