@@ -35,6 +35,17 @@ test.each([
 });
 
 test.each([
+  { httpStatus: 200, answer: new ResponseStatus(true) },
+  { httpStatus: 204, answer: new ResponseStatus(false, '204 : No Content') },
+  { httpStatus: 401, answer: new ResponseStatus(false, 'An error has occured.') },
+])('a session ends with status $httpStatus, and the recorder stays as it is', async (given) => {
+  const { demo, gate } = await startRecorders();
+  await demo.answer(urls.logout, { status: given.httpStatus });
+  expect(await answerOf((callback) => gate.endSession(callback))).toEqual([given.answer]);
+  expect(gate.sessionId).toBe('0x1f');
+});
+
+test.each([
   { recorder: 'with a session', loginRequired: true, sessionId: '0x1f', sent: '0x1f' },
   { recorder: 'that needs no log-in', loginRequired: false, sessionId: undefined, sent: '1' },
 ])('a recorder $recorder is kept awake', async ({ loginRequired, sessionId, sent }) => {
