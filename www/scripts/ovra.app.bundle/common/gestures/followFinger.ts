@@ -67,13 +67,13 @@ export function followFinger(down: PointerEvent, reports: FingerReports): () => 
   };
 
   const options = { capture: true, signal: listeners.signal };
-  const listen = (
-    type: 'pointermove' | 'pointerup' | 'pointercancel',
-    react: (event: PointerEvent) => void,
-  ) => window.addEventListener(type, (event) => event.pointerId === down.pointerId && react(event), options);
-  listen('pointermove', onMove);
-  listen('pointerup', onUp);
-  listen('pointercancel', stop);
+  for (const [type, react] of Object.entries({ pointermove: onMove, pointerup: onUp, pointercancel: stop })) {
+    const onEvent = (event: Event) =>
+      event instanceof PointerEvent && event.pointerId === down.pointerId && react(event);
+    window.addEventListener(type, onEvent, options);
+    // An element that is taken off the page keeps its finger, and the window hears no more of it.
+    down.target?.addEventListener(type, onEvent, options);
+  }
   // Content that moves under a resting finger is no longer what the finger was put on.
   window.addEventListener('scroll', (event) => moves(event) && stop(), options);
   return stop;

@@ -27,62 +27,82 @@ export function handleGestures(wrapper: Element, options: GestureOptions): () =>
   return () => void wrappers.delete(wrapper);
 }
 
-/** The first element in a wrapper, or in the wrappers that lie directly in it; the wrapper itself when it holds a text. */
+/** Whether a hold on one of these elements has a meaning. */
+export const canBeHeld = (path: readonly EventTarget[]): boolean =>
+  path.some((element) => wrappers.get(element)?.onTapHold);
+
+/** The wrappers that a gesture passes on its way outwards. */
+export type Route = readonly {
+  wrapper: Element;
+  /** False beside the first element of the content. */
+  isOnContent: boolean;
+  /** Whether the gesture is made on something in the content that keeps its taps and holds. */
+  isOnControl: boolean;
+}[];
+
+/**
+ * What lies around what is decided by the page's tree, not by React's: a tap in a dialog does not reach the row that has
+ * opened the dialog.
+ * @param path from the innermost element under the finger outwards
+ */
+export function findRoute(path: readonly EventTarget[]): Route {
+  const control = path.findIndex(isControl);
+  return path
+    .filter((element): element is Element => wrappers.has(element))
+    .map((wrapper) => {
+      const content = path.indexOf(contentOf(wrapper));
+      return {
+        wrapper,
+        isOnContent: content !== -1,
+        isOnControl: control !== -1 && control < (content === -1 ? path.indexOf(wrapper) : content),
+      };
+    });
+}
+
+/** The first element in a wrapper, or in the wrappers directly inside; the wrapper itself when it holds a text. */
 function contentOf(wrapper: Element): Element {
   const first = wrapper.firstElementChild;
   return first && wrappers.has(first) ? contentOf(first) : (first ?? wrapper);
 }
 
-/** Whether a hold on one of these elements has a meaning. */
-export const canBeHeld = (path: readonly EventTarget[]): boolean =>
-  path.some((element) => wrappers.get(element)?.onTapHold);
-
 type Gesture = {
   kind: keyof GestureHandlers;
-  /** What lay under the finger when it was put down, the innermost element first. */
-  path: readonly EventTarget[];
-  srcEvent: MouseEvent;
-  center?: { x: number; y: number };
+  route: Route;
+  target: Element;
+  center: { x: number; y: number };
+  srcEvent: Event;
   /** Of a swipe, in pixels per millisecond. */
   speed?: number;
 };
 
 /**
- * Hands a gesture from the innermost wrapper outwards, until one keeps it to itself. What lies around what is decided
- * by the page's tree, not by React's: a tap in a dialog does not reach the row that has opened the dialog.
+ * Hands a gesture from the innermost wrapper outwards, until one keeps it to itself.
  * @returns whether a wrapper was there for it
  */
 export function reportGesture({
   kind,
-  path,
-  srcEvent,
-  center,
+  route,
   speed = Number.POSITIVE_INFINITY,
+  ...gesture
 }: Gesture): boolean {
-  const [target] = path;
-  if (!(target instanceof Element)) return false;
-  const control = kind === 'onTap' || kind === 'onTapHold' ? path.findIndex(isControl) : -1;
+  const isSwipe = kind === 'onSwipeLeft' || kind === 'onSwipeRight';
   let isStopped = false;
-  let isWanted = false;
   const event = {
-    target,
-    center: center ?? { x: srcEvent.clientX, y: srcEvent.clientY },
-    srcEvent,
-    preventDefault: () => srcEvent.preventDefault(),
+    ...gesture,
+    preventDefault: () => gesture.srcEvent.preventDefault(),
     stopPropagation: () => {
       isStopped = true;
     },
   };
 
-  for (const element of path) {
-    const options = wrappers.get(element);
+  let isWanted = false;
+  for (const { wrapper, isOnContent, isOnControl } of route) {
+    const options = wrappers.get(wrapper);
     const handler = options?.[kind];
-    if (!handler || !(element instanceof Element)) continue;
-    if (speed < (options.swipeVelocity ?? GestureConstants.swipeVelocity)) continue;
-    const content = path.indexOf(contentOf(element));
-    if (control !== -1 && control < content) break;
+    if (!handler || speed < (options.swipeVelocity ?? GestureConstants.swipeVelocity)) continue;
+    if (isOnControl && !isSwipe) break;
     isWanted = true;
-    if (content === -1) continue;
+    if (!isOnContent) continue;
     if (options.preventDefault !== false) event.preventDefault();
     if (options.stopPropagation !== false) event.stopPropagation();
     handler(event);

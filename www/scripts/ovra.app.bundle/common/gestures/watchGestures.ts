@@ -1,6 +1,7 @@
 import { followFinger } from './followFinger';
+import type { GestureHandlers } from './GestureEvent';
 import { eventBuster } from './GhostEventBuster';
-import { canBeHeld, isControl, reportGesture } from './reportGesture';
+import { canBeHeld, findRoute, isControl, reportGesture } from './reportGesture';
 
 /** After a hold or a swipe, the browser still makes a click of the same touch. Nobody means it. */
 function swallowNextClick() {
@@ -30,26 +31,32 @@ let stopFollowing = () => {};
 export const ignoreFinger = (): void => stopFollowing();
 
 function onPointerDown(down: PointerEvent) {
-  if (!down.isPrimary || down.button !== 0) return;
   const path = down.composedPath();
+  const { target } = down;
+  if (!down.isPrimary || down.button !== 0 || !(target instanceof Element)) return;
+  // What was there when the finger came down is meant, even if it is drawn anew before the finger lifts.
+  const route = findRoute(path);
   const isTouch = down.pointerType === 'touch';
+  const report = (kind: keyof GestureHandlers, srcEvent: PointerEvent, speed?: number) => {
+    const center = { x: srcEvent.clientX, y: srcEvent.clientY };
+    return reportGesture({ kind, route, target, center, srcEvent, speed });
+  };
+
   let isHeld = false;
   stopFollowing();
   stopFollowing = followFinger(down, {
-    onTap(srcEvent) {
-      const isWanted = reportGesture({ kind: 'onTap', path, srcEvent });
-      if (isWanted && isTouch) eventBuster.addCoordinate(srcEvent.clientX, srcEvent.clientY);
+    onTap(event) {
+      if (report('onTap', event) && isTouch) eventBuster.addCoordinate(event.clientX, event.clientY);
     },
-    onHold(srcEvent) {
-      isHeld = reportGesture({ kind: 'onTapHold', path, srcEvent });
+    onHold(event) {
+      isHeld = report('onTapHold', event);
       if (isHeld) swallowNextClick();
     },
-    onRelease(srcEvent) {
-      if (!isHeld && isTouch) clickAfterLongPress(path, srcEvent);
+    onRelease(event) {
+      if (!isHeld && isTouch) clickAfterLongPress(path, event);
     },
-    onSwipe(srcEvent, velocity) {
-      const kind = velocity < 0 ? 'onSwipeLeft' : 'onSwipeRight';
-      const isWanted = reportGesture({ kind, path, srcEvent, speed: Math.abs(velocity) });
+    onSwipe(event, velocity) {
+      const isWanted = report(velocity < 0 ? 'onSwipeLeft' : 'onSwipeRight', event, Math.abs(velocity));
       if (isWanted) swallowNextClick(); // the mouse makes one
     },
   });
@@ -61,7 +68,7 @@ function onClick(srcEvent: MouseEvent) {
   if (!srcEvent.isTrusted || srcEvent.detail !== 0 || !(target instanceof Element)) return;
   const { x, y, width, height } = target.getBoundingClientRect();
   const center = { x: x + width / 2, y: y + height / 2 };
-  reportGesture({ kind: 'onTap', path: srcEvent.composedPath(), srcEvent, center });
+  reportGesture({ kind: 'onTap', route: findRoute(srcEvent.composedPath()), target, center, srcEvent });
 }
 
 /** A long press would open the browser's menu, and end the touch, shortly before it becomes a hold. */

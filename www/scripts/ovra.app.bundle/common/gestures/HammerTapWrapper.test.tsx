@@ -1,0 +1,216 @@
+import { useState } from 'react';
+import { createPortal } from 'react-dom';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { finger, middleOf } from '../../../../../test/browser/finger';
+import { render } from '../../../../../test/browser/render';
+import { GlassPane } from './GlassPane';
+import { HammerTapWrapper } from './HammerTapWrapper';
+
+/** Handlers that note what they are called for. */
+function noteGestures(log: string[], prefix = '') {
+  const note = (name: string) => () => void log.push(prefix + name);
+  return {
+    onTap: note('tap'),
+    onTapHold: note('hold'),
+    onSwipeLeft: note('left'),
+    onSwipeRight: note('right'),
+  };
+}
+
+const field = () => page.getByTestId('field').element();
+const Field = () => <div data-testid="field" style={{ height: 200 }} />;
+
+test.each([
+  { by: { x: 0, y: 0 }, seen: ['tap'] },
+  { by: { x: 6, y: 6 }, seen: ['tap'] },
+  { by: { x: 90, y: 20 }, seen: ['right'] },
+  { by: { x: -90, y: 20 }, seen: ['left'] },
+  { by: { x: 20, y: 90 }, seen: [] },
+])('a finger that moves by $by.x and $by.y pixels makes $seen', async ({ by, seen }) => {
+  const log: string[] = [];
+  render(
+    <HammerTapWrapper {...noteGestures(log)}>
+      <Field />
+    </HammerTapWrapper>,
+  );
+  await finger.drag(field(), by);
+  expect(log).toEqual(seen);
+});
+
+test('a hold is reported while the finger rests, and no tap and no click follow', async () => {
+  const log: string[] = [];
+  render(
+    <HammerTapWrapper {...noteGestures(log)}>
+      {/* biome-ignore lint/a11y: what matters is the browser's click */}
+      <div data-testid="field" style={{ height: 200 }} onClick={() => log.push('click')} />
+    </HammerTapWrapper>,
+  );
+  await finger.down(middleOf(field()));
+  await vi.waitUntil(() => log.length > 0);
+  await finger.up();
+  await userEvent.click(field(), { delay: 600 });
+  await userEvent.click(field());
+  expect(log).toEqual(['hold', 'hold', 'tap', 'click']);
+});
+
+test('a drag over a list scrolls it, and a finger that stops the list means no row', async () => {
+  const log: string[] = [];
+  const { container } = render(
+    <div style={{ height: 200, overflow: 'auto' }}>
+      <HammerTapWrapper {...noteGestures(log)}>
+        <div style={{ height: 5000 }} />
+      </HammerTapWrapper>
+    </div>,
+  );
+  const list = container.firstElementChild as HTMLElement;
+  await finger.drag(list, { x: 0, y: -80 });
+  await vi.waitUntil(() => list.scrollTop > 0);
+
+  const scroll = setInterval(() => list.scrollBy(0, 1), 5);
+  await vi.waitUntil(() => list.scrollTop > 100);
+  await finger.tap(list);
+  clearInterval(scroll);
+  expect(log).toEqual([]);
+});
+
+test.each([
+  { inner: {}, seen: ['inner tap'] },
+  { inner: { stopPropagation: false }, seen: ['inner tap', 'outer tap'] },
+  { inner: { onTap: undefined }, seen: ['outer tap'] },
+])('a tap travels outwards until a wrapper stops it: $seen', async ({ inner, seen }) => {
+  const log: string[] = [];
+  render(
+    <HammerTapWrapper {...noteGestures(log, 'outer ')}>
+      <section>
+        <HammerTapWrapper {...noteGestures(log, 'inner ')} {...inner}>
+          <Field />
+        </HammerTapWrapper>
+      </section>
+    </HammerTapWrapper>,
+  );
+  await userEvent.click(field());
+  expect(log).toEqual(seen);
+});
+
+test('a tap in a dialog does not reach the row that has opened the dialog', async () => {
+  const log: string[] = [];
+  render(
+    <HammerTapWrapper {...noteGestures(log)}>
+      <div>{createPortal(<Field />, document.body)}</div>
+    </HammerTapWrapper>,
+  );
+  await userEvent.click(field());
+  expect(log).toEqual([]);
+});
+
+test('what can be operated by itself keeps its taps, with every kind of input', async () => {
+  const log: string[] = [];
+  render(
+    <HammerTapWrapper {...noteGestures(log, 'row ')}>
+      <div>
+        <span>Northgate</span>
+        <button type="button" onClick={() => log.push('button')}>
+          Remove
+        </button>
+      </div>
+    </HammerTapWrapper>,
+  );
+  const button = page.getByRole('button').element();
+  await finger.tap(button);
+  await vi.waitUntil(() => log.length > 0);
+  await userEvent.click(button);
+  await userEvent.keyboard('{Enter}');
+  expect(log).toEqual(['button', 'button', 'button']);
+  await userEvent.click(page.getByText('Northgate'));
+  expect(log.slice(3)).toEqual(['row tap']);
+});
+
+test('a key taps the button that a wrapper holds', async () => {
+  const log: string[] = [];
+  render(
+    <HammerTapWrapper {...noteGestures(log)}>
+      <button type="button">Live</button>
+    </HammerTapWrapper>,
+  );
+  await userEvent.keyboard('{Tab}{Enter}');
+  await userEvent.keyboard(' ');
+  expect(log).toEqual(['tap', 'tap']);
+});
+
+function Changing() {
+  const [isNew, setIsNew] = useState(false);
+  if (isNew) return <h2 data-testid="field">New</h2>;
+  return (
+    <p data-testid="field" onMouseEnter={() => setIsNew(true)}>
+      Old
+    </p>
+  );
+}
+
+test('texts, several elements and components that draw others are as good a content as one element', async () => {
+  const log: string[] = [];
+  render(
+    <>
+      <HammerTapWrapper {...noteGestures(log, 'text ')}>Only a text</HammerTapWrapper>
+      <HammerTapWrapper {...noteGestures(log, 'changed ')}>
+        <Changing />
+        <p>Second</p>
+      </HammerTapWrapper>
+    </>,
+  );
+  await userEvent.click(page.getByText('Only a text'));
+  await userEvent.hover(field());
+  await userEvent.click(field());
+  await userEvent.click(page.getByText('Second'));
+  expect(log).toEqual(['text tap', 'changed tap']);
+});
+
+test('a redraw under the finger loses no tap, and a wrapper that goes takes its gesture along', async () => {
+  const log: string[] = [];
+  const draw = (text: string) => (
+    <HammerTapWrapper {...noteGestures(log, `${text} `)}>
+      <p key={text} data-testid="field">
+        {text}
+      </p>
+    </HammerTapWrapper>
+  );
+  const { redraw } = render(draw('old'));
+  await finger.down(middleOf(field()));
+  redraw(draw('new'));
+  await finger.up();
+  expect(log).toEqual(['new tap']);
+  await finger.down(middleOf(field()));
+  redraw(null);
+  await finger.up();
+  expect(log).toEqual(['new tap']);
+});
+
+/** A button under a pane that the first tap removes. */
+function Covered({ log }: { log: string[] }) {
+  const [isCovered, setIsCovered] = useState(true);
+  const uncover = () => {
+    log.push('pane');
+    setIsCovered(false);
+  };
+  return (
+    <>
+      <button type="button" style={{ position: 'fixed', inset: 0 }} onClick={() => log.push('beneath')}>
+        Beneath
+      </button>
+      <GlassPane display={isCovered} onTap={uncover} />
+    </>
+  );
+}
+
+test.each([
+  { input: 'finger', tap: (element: Element) => finger.tap(element) },
+  { input: 'mouse', tap: (element: Element) => userEvent.click(element) },
+])('the $input that dismisses a glass pane clicks nothing beneath', async ({ tap }) => {
+  const log: string[] = [];
+  render(<Covered log={log} />);
+  await tap(document.body);
+  expect(log).toEqual(['pane']);
+  await userEvent.click(document.body);
+  expect(log).toEqual(['pane', 'beneath']);
+});
