@@ -4,10 +4,10 @@ import type { PadKey } from './pickerState';
 /** Lets the keys of a keyboard do what those of the number pad do, wherever the focus is. */
 export function useNumberKeys(forward: 'nav' | 'done', onNumberKey: (key: PadKey) => void): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (event.ctrlKey || event.altKey || event.metaKey) return;
-    if (/^\d$/.test(event.key)) onNumberKey(Number(event.key));
-    else if (event.key === 'Backspace') onNumberKey('X');
-    else if (event.key === 'Enter' && !isPressingButton(event)) onNumberKey(forward);
+    const key = readKey(event, forward);
+    if (key === undefined) return;
+    event.preventDefault(); // or Enter would also press the tab that has the focus
+    onNumberKey(key);
   });
   useEffect(() => {
     document.addEventListener('keydown', onKeyDown);
@@ -15,6 +15,12 @@ export function useNumberKeys(forward: 'nav' | 'done', onNumberKey: (key: PadKey
   }, []);
 }
 
-/** The chosen tab still has the focus of whoever came by keyboard. There, Enter has nothing else to do. */
-const isPressingButton = ({ target }: Event) =>
-  target instanceof HTMLButtonElement && target.ariaSelected !== 'true';
+function readKey(event: KeyboardEvent, forward: 'nav' | 'done'): PadKey | undefined {
+  const { key, target } = event;
+  if (event.ctrlKey || event.altKey || event.metaKey) return undefined;
+  if (/^\d$/.test(key)) return Number(key);
+  if (key === 'Backspace') return 'X';
+  // Whoever came by keyboard is still on the chosen tab, where Enter has nothing else to do.
+  const isPressingButton = target instanceof HTMLButtonElement && target.ariaSelected !== 'true';
+  return key === 'Enter' && !isPressingButton ? forward : undefined;
+}

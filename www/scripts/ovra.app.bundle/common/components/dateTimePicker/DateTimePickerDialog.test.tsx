@@ -1,0 +1,78 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { startFakePhone } from '../../../../../../test/browser/fakePhone';
+import { render } from '../../../../../../test/browser/render';
+import { DateTimePickerDialog, type DateTimePickerDialogProps } from './DateTimePickerDialog';
+
+const onChange = vi.fn();
+const onDismiss = vi.fn();
+beforeEach(() => void vi.clearAllMocks());
+
+/** A Thursday. */
+const start = new Date(2025, 11, 4, 15, 7, 42);
+const show = (limits?: Partial<DateTimePickerDialogProps>) =>
+  render(<DateTimePickerDialog datetime={start} {...limits} onChange={onChange} onDismiss={onDismiss} />);
+
+const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const openTimeTab = () => page.getByRole('tab', { name: 'Time' }).click();
+
+test('"OK" hands over what was picked, and at once what was there', async () => {
+  show();
+  await tap('OK');
+  expect(onChange.mock.calls).toEqual([[start]]);
+  expect(onDismiss).toHaveBeenCalledOnce();
+});
+
+test('a day and a time are picked by taps', async () => {
+  show();
+  await tap('November 30, 2025');
+  await openTimeTab();
+  for (const key of ['1', '0', '4', '5', 'Done']) await tap(key);
+  await expect.element(page.getByRole('tab', { name: 'Date' })).toHaveAttribute('aria-selected', 'true');
+  await tap('AM');
+  await tap('OK');
+  expect(onChange.mock.calls).toEqual([[new Date(2025, 10, 30, 10, 45)]]);
+});
+
+test('a keyboard types the time, but leaves a focused button its Enter', async () => {
+  show();
+  await tap('Hours: 03');
+  await userEvent.keyboard('9{Backspace}5');
+  page.getByRole('button', { name: 'AM' }).element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect
+    .element(page.getByRole('button', { name: 'Minutes: 5' }))
+    .toHaveAttribute('aria-pressed', 'true');
+
+  page.getByRole('tab', { name: 'Time' }).element().focus();
+  await userEvent.keyboard('{Enter}{Enter}');
+  await expect.element(page.getByRole('tab', { name: 'Date' })).toHaveAttribute('aria-selected', 'true');
+  await tap('OK');
+  expect(onChange.mock.calls).toEqual([[new Date(2025, 11, 4, 9, 5)]]);
+});
+
+test('what lies beyond the limits is explained and cannot be confirmed', async () => {
+  show({ minDateTime: new Date(2025, 11, 3, 12), maxDateTime: start });
+  expect(page.getByRole('button', { name: 'December 2, 2025' }).element()).toBeDisabled();
+  expect(page.getByRole('button', { name: 'December 5, 2025' }).element()).toBeDisabled();
+
+  await tap('December 3, 2025');
+  await tap('AM');
+  await expect.element(page.getByRole('status')).toHaveTextContent('Earliest: 12/03/2025 12:00 PM');
+  await page.getByRole('button', { name: 'OK' }).click({ force: true });
+  expect(onChange).not.toHaveBeenCalled();
+  await tap('PM');
+  await tap('OK');
+  expect(onChange.mock.calls).toEqual([[new Date(2025, 11, 3, 15, 7)]]);
+});
+
+test('"Cancel", a tap beside the dialog and the back button hand over nothing', async () => {
+  const phone = startFakePhone();
+  show();
+  await tap('AM');
+  await tap('Cancel');
+  await userEvent.click(document.body, { position: { x: 5, y: 5 } });
+  phone.pressBack();
+  expect(onDismiss).toHaveBeenCalledTimes(3);
+  expect(onChange).not.toHaveBeenCalled();
+});

@@ -1,0 +1,115 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { cdp } from 'vitest/browser';
+import {
+  chooseDay,
+  chooseTab,
+  editDate,
+  editPeriod,
+  editTime,
+  type PadKey,
+  type PickerState,
+  pressKey,
+  startPicking,
+} from './pickerState';
+
+declare module 'vitest/browser' {
+  interface CDPSession {
+    send(method: 'Emulation.setTimezoneOverride', zone: { timezoneId: string }): Promise<void>;
+  }
+}
+
+const press = (state: PickerState, keys: readonly PadKey[]) => keys.reduce(pressKey, state);
+
+/** What the header shows and what the owner hears, on a 24-hour clock. */
+const readState = ({ datetime, editState, selectedTab }: PickerState) => ({
+  shown: `${editState.hoursValue}:${editState.minutesValue} ${editState.periodValue}`,
+  picked: `${datetime.getHours()}:${datetime.getMinutes()}:${datetime.getSeconds()}`,
+  fills: editState.editingType,
+  selectedTab,
+});
+
+test.each<{ keys: PadKey[]; shown: string; picked: string; fills: string }>([
+  { keys: [], shown: '03:07 PM', picked: '15:7:0', fills: 'hours' },
+  { keys: [1], shown: '1:07 PM', picked: '13:7:0', fills: 'hours' },
+  { keys: [7], shown: '07:07 PM', picked: '19:7:0', fills: 'minutes' },
+  { keys: [1, 5], shown: '1:07 PM', picked: '13:7:0', fills: 'hours' },
+  { keys: [1, 5, 1], shown: '11:07 PM', picked: '23:7:0', fills: 'minutes' },
+  { keys: [0, 0, 5], shown: '05:07 PM', picked: '17:7:0', fills: 'minutes' },
+  { keys: [1, 2, 3, 0], shown: '12:30 PM', picked: '12:30:0', fills: 'done' },
+  { keys: [1, 2, 0, 0], shown: '12:00 PM', picked: '12:0:0', fills: 'done' },
+  { keys: [4, 8], shown: '04:08 PM', picked: '16:8:0', fills: 'done' },
+  { keys: [4, 8, 5, 'X', 'nav'], shown: '04:08 PM', picked: '16:8:0', fills: 'done' },
+  { keys: [1, 'nav', 5], shown: '01:5 PM', picked: '13:5:0', fills: 'minutes' },
+  { keys: [4, 3, 'nav'], shown: '04:03 PM', picked: '16:3:0', fills: 'done' },
+  // A lone 0 is no time: what the picker was opened with is shown, and reported.
+  { keys: [0], shown: '0:07 PM', picked: '15:7:0', fills: 'hours' },
+  { keys: [0, 'nav'], shown: '03:07 PM', picked: '15:7:0', fills: 'minutes' },
+  { keys: ['nav', 0, 'nav'], shown: '03:07 PM', picked: '15:7:0', fills: 'done' },
+  { keys: [1, 'X'], shown: '03:07 PM', picked: '15:7:0', fills: 'hours' },
+  { keys: [9, 5, 'X'], shown: '09:07 PM', picked: '21:7:0', fills: 'minutes' },
+])('from 03:07 PM, the keys $keys lead to $shown', ({ keys, ...expected }) => {
+  const timeTab = chooseTab(startPicking(new Date(2025, 11, 4, 15, 7, 42)), 'time');
+  expect(readState(press(timeTab, keys))).toEqual({ ...expected, selectedTab: 'time' });
+});
+
+const open = (hours: number, minutes: number) => startPicking(new Date(2025, 11, 4, hours, minutes, 42));
+const onTimeTab = (state: PickerState, ...keys: PadKey[]) => press(chooseTab(state, 'time'), keys);
+
+test.each([
+  { story: 'opened', state: open(15, 7), shown: '03:07 PM', picked: '15:7:42' },
+  { story: 'both tabs seen', state: editDate(onTimeTab(open(15, 7))), shown: '03:07 PM', picked: '15:7:0' },
+  { story: 'half past midnight', state: onTimeTab(open(0, 30)), shown: '12:30 AM', picked: '0:30:0' },
+  {
+    story: 'noon made midnight',
+    state: editPeriod(onTimeTab(open(9, 0), 1, 2), 'AM'),
+    shown: '12:00 AM',
+    picked: '0:0:0',
+  },
+  {
+    story: 'the hour left as it was, in the morning instead',
+    state: editPeriod(onTimeTab(open(15, 7), 0, 'nav'), 'AM'),
+    shown: '03:07 AM',
+    picked: '3:7:0',
+  },
+  {
+    story: 'a lone 0 left by a tap on the tab',
+    state: chooseTab(onTimeTab(open(15, 7), 0), 'date'),
+    shown: '03:07 PM',
+    picked: '15:7:0',
+  },
+])('$story: $shown', ({ state, shown, picked }) => {
+  expect(readState(state)).toMatchObject({ shown, picked });
+});
+
+test('what changes no time is not reported', () => {
+  const typing = onTimeTab(open(15, 7), 1);
+  expect(editTime(typing, 'hours')).toBe(typing);
+  const minutes = editTime(typing, 'minutes');
+  expect(readState(minutes)).toMatchObject({ shown: '01:07 PM', fills: 'minutes' });
+  const done = press(minutes, [3, 0]);
+  const back = pressKey(done, 'done');
+  expect(readState(back)).toMatchObject({ selectedTab: 'date', fills: 'done' });
+  expect(editDate(back)).toBe(back);
+  expect(minutes.datetime).toBe(typing.datetime);
+  expect(back.datetime).toBe(done.datetime);
+});
+
+test.each([
+  { zone: 'Europe/Berlin', date: [2025, 2, 30], skippedHour: 2 },
+  { zone: 'America/Santiago', date: [2025, 8, 7], skippedHour: 0 },
+] as const)('an hour that the clocks of $zone skip changes neither day nor minute', async (skipped) => {
+  await setTimeZone(skipped.zone);
+  const [year, month, day] = skipped.date;
+  const start = startPicking(new Date(year, month, day + 1, skipped.skippedHour, 30));
+  const onTheDay = chooseDay(start, new Date(year, month, day));
+  expect(onTheDay.datetime).toEqual(new Date(year, month, day, skipped.skippedHour + 1, 30));
+  const before = chooseDay(onTheDay, new Date(year, month, day - 1));
+  expect(before.datetime).toEqual(new Date(year, month, day - 1, skipped.skippedHour, 30));
+});
+
+/** Moves the browser to another time zone until the end of the test. */
+async function setTimeZone(timezoneId: string) {
+  const set = (timezoneId: string) => cdp().send('Emulation.setTimezoneOverride', { timezoneId });
+  onTestFinished(() => set(''));
+  await set(timezoneId);
+}
