@@ -1,12 +1,22 @@
-import type { ReactElement, ReactNode } from 'react';
+import { isValidElement, type ReactElement, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../../../libs/classNames';
+import { DeviceUtils } from '../../../libs/DeviceUtils';
+import { PanelGroupTypes } from '../../../libs/PanelGroupTypes';
+import { useStores } from '../../../libs/useStores';
+import { useVisibleArea } from '../../../modals/useVisibleArea';
+import ApplicationStore from '../../../stores/ApplicationStore';
+import PanelStore from '../../../stores/PanelStore';
+import UiStateStore from '../../../stores/UiStateStore';
 import styles from './BasePage.module.css';
 import { Footer } from './Footer';
 import { Header } from './Header';
+import { useDrawerSwipe } from './useDrawerSwipe';
+import { useFocusMenuBar } from './useFocusMenuBar';
+import { watchPageSize } from './watchPageSize';
 
 export type BasePageProps = {
   children: ReactNode;
-  /** Normally a tool bar. */
+  /** Normally a tool bar. That of the live page has the properties `groupId` and, while a camera is in focus, `focusSlot`. */
   header?: ReactNode;
   footer?: ReactElement;
   /** Style sheets of pages can select on it: `[data-page='live']`. */
@@ -17,10 +27,71 @@ export type BasePageProps = {
 };
 
 /** The frame of every page: a tool bar, the content, which takes all the room that is left, and a footer. */
-export const BasePage = ({ children, header, footer, pageName, className }: BasePageProps) => (
-  <div className={classNames(styles.page, className)} data-page={pageName}>
-    {header && <Header className={styles.bar}>{header}</Header>}
-    <div className={styles.content}>{children}</div>
-    {footer && <Footer className={styles.bar}>{footer}</Footer>}
-  </div>
-);
+export function BasePage({
+  children,
+  header,
+  footer,
+  pageName,
+  disableSwipe = false,
+  className,
+}: BasePageProps) {
+  const page = useRef<HTMLDivElement>(null);
+  const bar = useRef<HTMLElement>(null);
+  const content = useRef<HTMLElement>(null);
+  const { isFullScreen, isLandscape, isScrollView } = useStores(
+    [UiStateStore, ApplicationStore, PanelStore],
+    () => ({
+      isFullScreen: UiStateStore.getFullScreen(),
+      isLandscape: ApplicationStore.isLandscape(),
+      isScrollView: PanelStore.isScrollView(),
+    }),
+  );
+  const isFocusView = isLandscape && DeviceUtils.isDevice() && steersFocusedCamera(header);
+  /** The camera in focus gets the whole height, and the tool bar comes over it when it is called. */
+  const isHeaderOverContent = isFocusView && isScrollView;
+  const [isMenuBarShown, toggleMenuBar] = useFocusMenuBar();
+  const bindSwipe = useDrawerSwipe(!disableSwipe && !isHeaderOverContent);
+
+  useVisibleArea(page);
+  useLayoutEffect(() => {
+    const getHeightOfCover = () => (isHeaderOverContent && bar.current?.offsetHeight) || 0;
+    return content.current ? watchPageSize(content.current, getHeightOfCover) : undefined;
+  }, [isHeaderOverContent]);
+
+  const isHeaderShown = Boolean(header) && !isFullScreen;
+  return (
+    <div
+      {...bindSwipe()}
+      ref={page}
+      className={classNames(styles.page, className)}
+      data-page={pageName}
+      data-focus={isFocusView || undefined}
+    >
+      {isHeaderShown && (
+        <Header
+          ref={bar}
+          className={styles.bar}
+          data-over-content={isHeaderOverContent || undefined}
+          data-shown={isMenuBarShown || undefined}
+        >
+          {header}
+        </Header>
+      )}
+      <main
+        ref={content}
+        className={styles.content}
+        onTouchEnd={isHeaderOverContent ? toggleMenuBar : undefined}
+      >
+        <div className={styles.room}>{children}</div>
+      </main>
+      {footer && <Footer className={styles.bar}>{footer}</Footer>}
+    </div>
+  );
+}
+
+/** Whether a header is the live page's, with one of its cameras in focus. */
+function steersFocusedCamera(header: ReactNode): boolean {
+  if (!isValidElement<{ groupId?: unknown; focusSlot?: unknown }>(header)) return false;
+  const { groupId, focusSlot } = header.props;
+  return groupId === PanelGroupTypes.live && focusSlot !== undefined;
+}

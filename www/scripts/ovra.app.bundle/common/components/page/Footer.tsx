@@ -1,10 +1,8 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps } from 'react';
 import { classNames } from '../../../libs/classNames';
 import styles from './Footer.module.css';
 
-type FooterProps = { children?: ReactNode; className?: string };
-
 /** The place of what stays in reach below the content of a page. */
-export const Footer = ({ children, className }: FooterProps) => (
-  <footer className={classNames(styles.footer, className)}>{children}</footer>
+export const Footer = ({ className, ...others }: ComponentProps<'footer'>) => (
+  <footer {...others} className={classNames(styles.footer, className)} />
 );

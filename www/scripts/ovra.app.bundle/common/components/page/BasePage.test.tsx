@@ -1,0 +1,211 @@
+import type { ReactNode } from 'react';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
+import { finger } from '../../../../../../test/browser/finger';
+import { render } from '../../../../../../test/browser/render';
+import * as KZWEB2 from '../../../../api-v2';
+import ApplicationActions from '../../../actions/ApplicationActions';
+import PanelActions from '../../../actions/PanelActions';
+import UiStateActions from '../../../actions/UiStateActions';
+import { PanelGroupTypes } from '../../../libs/PanelGroupTypes';
+import { UxConstants } from '../../../libs/UxConstants';
+import store from '../../../store';
+import { getPageDimensions } from '../../../store/common';
+import ApplicationStore from '../../../stores/ApplicationStore';
+import PanelStore from '../../../stores/PanelStore';
+import { Toggle } from '../../inputs/Toggle';
+import { Dialog } from '../Dialog';
+import { BasePage } from './BasePage';
+import { Page } from './Page';
+
+beforeEach(() => ApplicationActions.resetAllData());
+
+type AreaProps = { width?: number; height?: number; children: ReactNode };
+const Area = ({ width = 400, height = 600, children }: AreaProps) => (
+  <div style={{ width, height }}>{children}</div>
+);
+
+describe('measuring', () => {
+  test.each([
+    { width: 500, height: 400, isLandscape: true },
+    { width: 400, height: 500, isLandscape: false },
+    { width: 400, height: 400, isLandscape: false },
+  ])(
+    'content of $width by $height pixels: landscape is $isLandscape',
+    async ({ width, height, isLandscape }) => {
+      ApplicationActions.setIsLandscape(!isLandscape);
+      render(
+        <Area width={width} height={height + 48}>
+          <BasePage header="Live">Content</BasePage>
+        </Area>,
+      );
+      expect(getPageDimensions(store.getState())).toEqual({ top: 0, left: 0, width, height });
+      await expect.poll(ApplicationStore.isLandscape).toBe(isLandscape);
+    },
+  );
+
+  test('a change of size is told, a page that is hidden is not', async () => {
+    const draw = (width: number, height: number) => (
+      <Area width={width} height={height}>
+        <BasePage footer={<div style={{ height: 56 }}>Talk</div>}>Content</BasePage>
+      </Area>
+    );
+    const { redraw } = render(draw(400, 600));
+    redraw(draw(0, 600));
+    redraw(draw(600, 400));
+    await expect.poll(() => getPageDimensions(store.getState())).toMatchObject({ width: 600, height: 344 });
+
+    redraw(draw(0, 0));
+    await new Promise(requestAnimationFrame);
+    await new Promise(requestAnimationFrame);
+    expect(getPageDimensions(store.getState())).toMatchObject({ width: 600, height: 344 });
+  });
+});
+
+/** A drag of several steps, as quick as the clock of its events says, however busy the machine is. */
+function drag(element: Element, { x, y }: { x: number; y: number }, duration: number) {
+  const steps = 5;
+  for (let step = 0; step <= steps + 1; step += 1) {
+    const part = Math.min(step, steps) / steps;
+    const type = ['pointerdown', ...Array<string>(steps).fill('pointermove'), 'pointerup'][step] ?? '';
+    const at = { clientX: 100 + x * part, clientY: 100 + y * part };
+    const isDown = type !== 'pointerup';
+    const event = new PointerEvent(type, { bubbles: true, pointerId: 1, buttons: isDown ? 1 : 0, ...at });
+    Object.defineProperty(event, 'timeStamp', { value: 1000 + (duration * step) / (steps + 1) });
+    element.dispatchEvent(event);
+  }
+}
+
+describe('the swipe that opens the navigation drawer', () => {
+  test.each([
+    { what: 'to the right', by: { x: 80, y: 10 }, duration: 120, opens: true },
+    { what: 'that is short', by: { x: 50, y: 0 }, duration: 60, opens: false },
+    { what: 'that is slow', by: { x: 200, y: 0 }, duration: 260, opens: false },
+    { what: 'to the left', by: { x: -80, y: 0 }, duration: 120, opens: false },
+    { what: 'that goes down as well', by: { x: 90, y: 90 }, duration: 120, opens: false },
+  ])('a drag $what: $opens', ({ by, duration, opens }) => {
+    render(<BasePage header="Live">Content</BasePage>);
+    drag(page.getByText('Content').element(), by, duration);
+    expect(ApplicationStore.getNavigationDrawerState()).toBe(opens);
+  });
+
+  test('is left to what has swipes of its own, to open dialogs, and to pages that forbid it', () => {
+    const { redraw } = render(
+      <BasePage header="Live">
+        <Toggle label="Sound" />
+        <input aria-label="Name" />
+        <Dialog>Really?</Dialog>
+      </BasePage>,
+    );
+    const others = [page.getByRole('switch'), page.getByLabelText('Name'), page.getByText('Really?')];
+    for (const other of others) drag(other.element(), { x: 80, y: 0 }, 120);
+    redraw(<BasePage disableSwipe>Content</BasePage>);
+    drag(page.getByText('Content').element(), { x: 80, y: 0 }, 120);
+    expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
+  });
+
+  test('works with a real finger on a page that scrolls', async () => {
+    render(
+      <Area>
+        <Page>
+          <p style={{ height: 2000 }}>Content</p>
+        </Page>
+      </Area>,
+    );
+    const content = page.getByRole('main').element();
+    await expect
+      .poll(async () => {
+        await finger.drag(content, { x: 150, y: 0 }); // a busy machine may need several tries
+        return ApplicationStore.getNavigationDrawerState();
+      })
+      .toBe(true);
+  });
+});
+
+test('full screen takes the header away and leaves the footer', async () => {
+  render(
+    <BasePage header={<p>Header</p>} footer={<p>Footer</p>}>
+      Content
+    </BasePage>,
+  );
+  await expect.element(page.getByText('Header')).toBeVisible();
+  UiStateActions.setFullScreen(true);
+  await expect.element(page.getByText('Header')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Footer')).toBeVisible();
+});
+
+type LiveToolbarProps = { groupId: string; focusSlot?: number };
+const LiveToolbar = (_: LiveToolbarProps) => <button type="button">Share</button>;
+
+describe('a camera of the live page in focus', () => {
+  /** @param height of the whole page */
+  const renderLivePage = (height: number, focusSlot?: number) =>
+    render(
+      <Area width={600} height={height}>
+        <BasePage header={<LiveToolbar groupId={PanelGroupTypes.live} focusSlot={focusSlot} />}>
+          Video
+        </BasePage>
+      </Area>,
+    );
+  const showScrollView = () =>
+    PanelActions.setLayout({ id: PanelGroupTypes.live, layout: new KZWEB2.Layout('ScrollView Layout') });
+  const heightOfVideo = () => page.getByRole('main').element().clientHeight;
+
+  test('takes the whole height, and a touch shows the tool bar over it for a while', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    startFakePhone();
+    fakeScreen(600, 400);
+    showScrollView();
+    PanelActions.setShowAssociationBar(true);
+    renderLivePage(400, 0);
+    const bar = page.getByRole('banner');
+    const video = page.getByRole('main').element();
+
+    await vi.waitFor(() => expect(heightOfVideo()).toBe(400));
+    expect(video).toHaveStyle({ backgroundColor: 'rgb(0, 0, 0)' });
+    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(false));
+    await vi.waitFor(() => expect(bar.element()).toHaveStyle({ opacity: '0' }));
+
+    await finger.tap(video);
+    await vi.waitFor(() => expect(bar.element()).toHaveStyle({ opacity: '0.8' }));
+    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(true));
+
+    await finger.tap(video);
+    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(false));
+
+    await finger.tap(video);
+    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(true));
+    vi.advanceTimersByTime(UxConstants.timeout.slowest);
+    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(false));
+    await vi.waitFor(() => expect(bar.element()).toHaveStyle({ opacity: '0' }));
+
+    drag(video, { x: 80, y: 0 }, 120);
+    expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
+  });
+
+  test('keeps its orientation where only the tool bar makes the difference', async () => {
+    startFakePhone();
+    showScrollView();
+    renderLivePage(620, 0); // 572 pixels below the tool bar
+    await expect.poll(heightOfVideo).toBe(620);
+    for (let frame = 0; frame < 5; frame += 1) {
+      await new Promise(requestAnimationFrame);
+      expect(heightOfVideo()).toBe(620);
+    }
+    expect(ApplicationStore.isLandscape()).toBe(true);
+  });
+
+  test.each([
+    { where: 'in a browser', isPhone: false, height: 400, focusSlot: 0 },
+    { where: 'in portrait', isPhone: true, height: 800, focusSlot: 0 },
+    { where: 'without a camera', isPhone: true, height: 400, focusSlot: undefined },
+  ])('$where the tool bar stays above the video', async ({ isPhone, height, focusSlot }) => {
+    if (isPhone) startFakePhone();
+    showScrollView();
+    ApplicationActions.setIsLandscape(height > 600);
+    renderLivePage(height, focusSlot);
+    await expect.poll(ApplicationStore.isLandscape).toBe(height < 600);
+    await expect.poll(heightOfVideo).toBe(height - 48);
+  });
+});
