@@ -67,15 +67,7 @@ const WITH_LOGINS = {
       },
     ],
   },
-  services: {
-    services: [
-      {
-        slug: 'k3',
-        auth: { username: 'guard', password: 'secret' },
-        defaultCredentials: { username: 'guard', password: 'secret' },
-      },
-    ],
-  },
+  services: { services: [{ slug: 'k3' }] },
   cameras: { archiveCameras: [{ name: 'only with the secret' }] },
   archive: { targets: [{ config: { search: { username: 'guard', password: 'secret' } } }] },
   securityIntegrations: { credentials: [{ credentials: { username: 'guard', token: 'secret' } }] },
