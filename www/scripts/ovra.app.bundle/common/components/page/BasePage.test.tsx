@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../../test/browser/finger';
@@ -25,6 +25,11 @@ type AreaProps = { width?: number; height?: number; children: ReactNode };
 const Area = ({ width = 400, height = 600, children }: AreaProps) => (
   <div style={{ width, height }}>{children}</div>
 );
+
+/** As many as it takes until a change of size has been measured. */
+async function passFrames() {
+  for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame);
+}
 
 describe('measuring', () => {
   test.each([
@@ -57,8 +62,7 @@ describe('measuring', () => {
     await expect.poll(() => getPageDimensions(store.getState())).toMatchObject({ width: 600, height: 344 });
 
     redraw(draw(0, 0));
-    await new Promise(requestAnimationFrame);
-    await new Promise(requestAnimationFrame);
+    await passFrames();
     expect(getPageDimensions(store.getState())).toMatchObject({ width: 600, height: 344 });
   });
 });
@@ -189,10 +193,10 @@ describe('a camera of the live page in focus', () => {
     showScrollView();
     renderLivePage(620, 0); // 572 pixels below the tool bar
     await expect.poll(heightOfVideo).toBe(620);
-    for (let frame = 0; frame < 5; frame += 1) {
-      await new Promise(requestAnimationFrame);
-      expect(heightOfVideo()).toBe(620);
-    }
+    await passFrames();
+    expect(heightOfVideo()).toBe(620);
+    await passFrames();
+    expect(heightOfVideo()).toBe(620);
     expect(ApplicationStore.isLandscape()).toBe(true);
   });
 
@@ -208,4 +212,27 @@ describe('a camera of the live page in focus', () => {
     await expect.poll(ApplicationStore.isLandscape).toBe(height < 600);
     await expect.poll(heightOfVideo).toBe(height - 48);
   });
+});
+
+test('a soft keyboard leaves the field that is typed into in sight, and the measured page as it is', async () => {
+  await page.viewport(390, 700);
+  render(
+    <Area width={390} height={700}>
+      <Page header="Server">
+        <p style={{ height: 600 }}>Text</p>
+        <input aria-label="Name" />
+      </Page>
+    </Area>,
+  );
+  const field = page.getByLabelText('Name').element() as HTMLElement;
+  const measured = getPageDimensions(store.getState());
+
+  field.focus();
+  const keyboard = vi.spyOn(VisualViewport.prototype, 'height', 'get').mockReturnValue(300);
+  onTestFinished(() => keyboard.mockRestore());
+  window.visualViewport?.dispatchEvent(new Event('resize'));
+
+  expect(field.getBoundingClientRect().bottom).toBeLessThanOrEqual(300);
+  await passFrames();
+  expect(getPageDimensions(store.getState())).toEqual(measured);
 });
