@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { flushSync } from 'react-dom';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../test/browser/finger';
@@ -37,18 +36,13 @@ function Owner({
 
 describe('while somebody types', () => {
   test.each([
-    { owner: 'takes the text', accept: undefined, shown: 'Dock 12', caret: 6 },
-    {
-      owner: 'makes capitals of it',
-      accept: (text: string) => text.toUpperCase(),
-      shown: 'DOCK 12',
-      caret: 6,
-    },
-  ])('the caret stays where it is when the owner $owner', async ({ accept, shown, caret }) => {
+    { owner: 'takes the text', accept: undefined, shown: 'Dock 12' },
+    { owner: 'makes capitals of it', accept: (text: string) => text.toUpperCase(), shown: 'DOCK 12' },
+  ])('the caret stays where it is when the owner $owner', async ({ accept, shown }) => {
     render(<Owner value="Dock 2" accept={accept} autoFocus />);
     expect(field().selectionStart).toBe(6);
     await userEvent.keyboard('{ArrowLeft}1');
-    expect(field()).toMatchObject({ value: shown, selectionStart: caret, selectionEnd: caret });
+    expect(field()).toMatchObject({ value: shown, selectionStart: 6, selectionEnd: 6 });
   });
 
   test('no letter is lost when the owner answers late, and its own text still counts', async () => {
@@ -123,7 +117,8 @@ test('a touch elsewhere ends the typing, one on another field goes on there', as
 
 test('the soft keyboard does not cover the field that is typed into', async () => {
   const { innerWidth, innerHeight } = window;
-  const { container } = render(
+  onTestFinished(() => page.viewport(innerWidth, innerHeight));
+  render(
     <div style={{ position: 'fixed', inset: 0, overflow: 'auto' }}>
       <div style={{ height: innerHeight - 100 }} />
       <Owner autoFocus />
@@ -132,8 +127,6 @@ test('the soft keyboard does not cover the field that is typed into', async () =
   );
   await page.viewport(innerWidth, innerHeight / 2);
   await expect.poll(() => field().getBoundingClientRect().bottom).toBeLessThanOrEqual(window.innerHeight);
-  flushSync(() => container.querySelector('input')?.blur());
-  await page.viewport(innerWidth, innerHeight);
 });
 
 test('a screen reader says the name of a field, its helper text and whether it is wrong', () => {

@@ -20,7 +20,7 @@ import type { TextInputType } from './TextInputType';
  * Each is called with the text in the field and the field's `formKey`, so that one handler serves a whole form.
  * They are written as methods, which lets that handler ask for a key.
  */
-export type InputCallbacks = {
+type InputCallbacks = {
   onFocus?(text: string, formKey?: string): void;
   onBlur?(text: string, formKey?: string): void;
   onChange?(text: string, formKey?: string): void;
@@ -115,6 +115,7 @@ export function Input({
         }}
         onBlur={({ currentTarget }) => {
           setHasFocus(false);
+          if (disabled) return; // being switched off has taken the focus
           revertKeyboardScroll();
           onBlur?.(currentTarget.value, formKey);
           text.leave(currentTarget);
@@ -127,7 +128,7 @@ export function Input({
         onCompositionStart={() => text.startComposing()}
         onCompositionEnd={({ currentTarget }) => text.endComposing(currentTarget)}
       />
-      <Label name={label} focus={hasFocus && !disabled} hasInput={Boolean(value)} hasError={hasError} />
+      <Label name={label} focus={hasFocus} hasInput={Boolean(value)} hasError={hasError} />
     </label>
   );
 }

@@ -29,6 +29,7 @@ export function Toggle({ checked = false, disabled = false, onToggle, className,
         aria-checked={checked}
         disabled={disabled}
         disableAction
+        shape="circle"
         onTap={onToggle}
         className={classNames(styles.toggle, className)}
       >

@@ -29,6 +29,7 @@ export function PageSectionItem(props: PageSectionItemProps) {
       className={classNames(styles.item, className)}
       data-disabled={disabled || undefined}
       data-tappable={Boolean(onTap) || undefined}
+      data-informing={(disabled && !onTap && !control) || undefined}
     >
       <div className={styles.texts}>
         {onTap ? (

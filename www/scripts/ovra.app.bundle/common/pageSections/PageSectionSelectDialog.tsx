@@ -2,6 +2,7 @@ import { Fragment } from 'react';
 import type { Option } from '../../types/Option';
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from '../components/Dialog';
+import { walkRows } from '../components/menus/walkRows';
 import { PageSectionSelectDialogItem } from './PageSectionSelectDialogItem';
 import type { RenderOption } from './RenderOption';
 
@@ -40,7 +41,11 @@ export function PageSectionSelectDialog<Entry extends Option>({
       onRequestClose={cancel}
       buttons={() => <TextButton onTap={cancel}>{KZ._('Cancel')}</TextButton>}
     >
-      <div role="radiogroup" aria-label={KZ._(name)}>
+      <div
+        role="radiogroup"
+        aria-label={KZ._(name)}
+        onKeyDown={(event) => event.key !== 'Tab' && walkRows(event)}
+      >
         {options.map((option) => (
           <Fragment key={`${typeof option.key} ${option.key}`}>
             {renderOption(option, option.key === value, onDismiss)}
