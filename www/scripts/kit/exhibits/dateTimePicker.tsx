@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { TextButton } from '../../ovra.app.bundle/common/buttons/TextButton';
 import {
   DateTimePickerDialog,
   type DateTimePickerDialogProps,
 } from '../../ovra.app.bundle/common/components/dateTimePicker/DateTimePickerDialog';
 import { dateTimeText } from '../../ovra.app.bundle/libs/UiUtils';
 import type { Exhibit } from '../Exhibit';
+import { Opener } from '../Opener';
 import { Sample } from '../Sample';
 import { Samples } from '../Samples';
 
@@ -13,19 +13,12 @@ type PickedTimeProps = Omit<DateTimePickerDialogProps, 'onChange' | 'onDismiss'>
 
 function PickedTime({ datetime: start, ...limits }: PickedTimeProps) {
   const [datetime, setDatetime] = useState(start);
-  const [isOpen, setOpen] = useState(false);
   return (
-    <>
-      <TextButton onTap={() => setOpen(true)}>{dateTimeText(datetime)}</TextButton>
-      {isOpen && (
-        <DateTimePickerDialog
-          {...limits}
-          datetime={datetime}
-          onChange={setDatetime}
-          onDismiss={() => setOpen(false)}
-        />
+    <Opener name={dateTimeText(datetime)}>
+      {(close) => (
+        <DateTimePickerDialog {...limits} datetime={datetime} onChange={setDatetime} onDismiss={close} />
       )}
-    </>
+    </Opener>
   );
 }
 

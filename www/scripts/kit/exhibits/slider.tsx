@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { TextButton } from '../../ovra.app.bundle/common/buttons/TextButton';
 import { PageSectionSliderDialog } from '../../ovra.app.bundle/common/components/slider/PageSectionSliderDialog';
 import { Slider } from '../../ovra.app.bundle/common/components/slider/Slider';
 import { SliderDialog } from '../../ovra.app.bundle/common/components/slider/SliderDialog';
 import { awkwardTexts } from '../awkwardTexts';
 import type { Exhibit } from '../Exhibit';
+import { Opener } from '../Opener';
 import { Sample } from '../Sample';
 import { Samples } from '../Samples';
 
@@ -21,32 +21,20 @@ function ShownSlider({ value: start, min = 0, max = 100, step = 1, showTooltip }
 }
 
 function SpeedDialog() {
-  const [isOpen, setOpen] = useState(false);
   const [speed, setSpeed] = useState(50);
   return (
-    <>
-      <TextButton onTap={() => setOpen(true)}>Speed: {speed}%</TextButton>
-      {isOpen && (
+    <Opener name={`Speed: ${speed}%`}>
+      {(close) => (
         <PageSectionSliderDialog
           header="PTZ Control Speed"
           label={`${speed}%`}
           min={1}
           value={speed}
           onChange={setSpeed}
-          onDismiss={() => setOpen(false)}
+          onDismiss={close}
         />
       )}
-    </>
-  );
-}
-
-function DialogWith({ title, label }: { title: string; label?: string }) {
-  const [isOpen, setOpen] = useState(false);
-  return (
-    <>
-      <TextButton onTap={() => setOpen(true)}>Open</TextButton>
-      {isOpen && <SliderDialog title={title} label={label} onDismiss={() => setOpen(false)} />}
-    </>
+    </Opener>
   );
 }
 
@@ -79,10 +67,14 @@ const Show = () => (
         <SpeedDialog />
       </Sample>
       <Sample name="without a label">
-        <DialogWith title="Image Quality" />
+        <Opener>{(close) => <SliderDialog title="Image Quality" onDismiss={close} />}</Opener>
       </Sample>
       <Sample name="long texts">
-        <DialogWith title={awkwardTexts.long} label={awkwardTexts.long} />
+        <Opener>
+          {(close) => (
+            <SliderDialog title={awkwardTexts.long} label={awkwardTexts.endless} onDismiss={close} />
+          )}
+        </Opener>
       </Sample>
     </Samples>
   </>
