@@ -32,7 +32,7 @@ const Phone = ({ children }: { children: ReactNode }) => <div className={styles.
 
 const Show = () => (
   <>
-    <Samples title="Page">
+    <Samples title="In a box of phone size">
       <Sample name="Short content">
         <Phone>
           <Page header={header}>
