@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from '../../../../test/browser/render';
+import store from '../store';
+import { setPageDimensions } from '../store/common';
+import ModalStore from '../stores/ModalStore';
+import { Modal } from './Modal';
+import { ModalContainer } from './ModalContainer';
+
+const Shown = ({ left, text }: { left: number; text: string }) => (
+  <>
+    <div style={{ position: 'absolute', top: 40, left }}>
+      <Modal anchor>
+        <input aria-label={text} />
+      </Modal>
+    </div>
+    <Modal>Elsewhere</Modal>
+    <ModalContainer />
+  </>
+);
+
+test('a modal is drawn where it stands, follows its owner, and goes with it', async () => {
+  const { redraw } = render(<Shown left={30} text="First" />);
+  const field = page.getByRole('textbox');
+  await expect.element(field).toHaveAccessibleName('First');
+  await field.fill('typed');
+  expect(
+    ModalStore.getDisplayedModals().map(({ anchor, stacking }) => [anchor?.className, stacking]),
+  ).toEqual([
+    ['modal-anchor', 1000],
+    [undefined, 1001],
+  ]);
+
+  redraw(<Shown left={130} text="Second" />);
+  await expect.element(field).toHaveAccessibleName('Second');
+  await expect.element(field).toHaveValue('typed');
+  store.dispatch(setPageDimensions({ top: 0, left: 0, width: 700, height: 300 }));
+  await expect.poll(() => field.element().getBoundingClientRect().left).toBe(130);
+
+  redraw(<ModalContainer />);
+  await expect.poll(() => ModalStore.isModalDisplaying()).toBe(false);
+  expect(field.query()).toBe(null);
+});
