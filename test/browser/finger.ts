@@ -19,8 +19,9 @@ export const finger = {
   down: (place: Place) => touch('touchStart', [place]),
   move: (place: Place) => touch('touchMove', [place]),
   up: () => touch('touchEnd', []),
-  async tap(element: Element) {
+  async tap(element: Element, milliseconds = 0) {
     await finger.down(middleOf(element));
+    if (milliseconds) await new Promise((resolve) => setTimeout(resolve, milliseconds));
     await finger.up();
   },
   /** Moves from the middle of the element by some pixels, in steps as a finger does. */

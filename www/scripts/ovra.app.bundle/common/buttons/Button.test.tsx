@@ -1,0 +1,99 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { finger, middleOf } from '../../../../../test/browser/finger';
+import { render } from '../../../../../test/browser/render';
+import { Button, type ButtonProps } from './Button';
+import { CardButtons } from './CardButtons';
+import { IconButton } from './IconButton';
+
+/** A button in a form that lies in something which can be clicked. */
+function renderButton(props: Partial<ButtonProps> = {}) {
+  const log: string[] = [];
+  const note = (name: string) => () => void log.push(name);
+  render(
+    // biome-ignore lint/a11y: what matters is where the click goes on to
+    <div onClick={note('around')}>
+      <form onSubmit={note('form')}>
+        <Button label="Search" onTap={note('tap')} onTapHold={note('hold')} {...props}>
+          Search
+        </Button>
+      </form>
+    </div>,
+  );
+  return { button: page.getByRole('button').element() as HTMLElement, log };
+}
+
+test.each([
+  { what: 'calls its handler, and nothing around it', props: {}, seen: ['tap'] },
+  { what: 'does so without feedback', props: { disableAction: true }, seen: ['tap'] },
+  { what: 'goes on when it is disabled', props: { disabled: true }, seen: ['around'] },
+  { what: 'goes on without a handler', props: { onTap: undefined }, seen: ['around'] },
+])('the tap of a button $what', async ({ props, seen }) => {
+  const { button, log } = renderButton(props);
+  await userEvent.click(button, { force: true });
+  await finger.tap(button);
+  await vi.waitUntil(() => log.length > 1);
+  button.focus();
+  await userEvent.keyboard('{Enter}');
+  expect(log).toEqual([seen, seen, seen].flat());
+});
+
+test.each([
+  { what: 'calls its handler, and makes no tap', props: {}, seen: ['hold'] },
+  { what: 'is a slow tap without a handler', props: { onTapHold: undefined }, seen: ['tap'] },
+  { what: 'calls nothing when it is disabled', props: { disabled: true }, seen: ['around'] },
+])('a hold of a button $what', async ({ props, seen }) => {
+  const { button, log } = renderButton(props);
+  await userEvent.click(button, { delay: 600, force: true });
+  expect(log).toEqual(seen);
+});
+
+test('a slow finger taps a button once, also on phones, which make no click of a long touch', async () => {
+  const { button, log } = renderButton({ onTapHold: undefined });
+  await finger.tap(button, 600);
+  const actLikePhone = (event: MouseEvent) => event.isTrusted && event.stopPropagation();
+  window.addEventListener('click', actLikePhone, true);
+  onTestFinished(() => window.removeEventListener('click', actLikePhone, true));
+  await finger.tap(button, 600);
+  expect(log).toEqual(['tap', 'tap']);
+});
+
+test('a tap gives up the focus, and a key keeps it', async () => {
+  const { button } = renderButton();
+  await userEvent.click(button);
+  expect(button).not.toHaveFocus();
+  button.focus();
+  await userEvent.keyboard(' ');
+  expect(button).toHaveFocus();
+});
+
+test('a button is marked as pressed at once, and no longer when the finger scrolls', async () => {
+  const { button } = renderButton();
+  await finger.down(middleOf(button));
+  expect(button).toHaveAttribute('data-pressed');
+  await finger.up();
+  await expect.element(button).not.toHaveAttribute('data-pressed');
+});
+
+test('an icon button that is not displayed shows no badge either', () => {
+  const { container, redraw } = render(
+    <IconButton label="Alerts" displayBadge badgeCount={3}>
+      !
+    </IconButton>,
+  );
+  expect(container).toHaveTextContent('!3');
+  redraw(<IconButton label="Alerts" display={false} displayBadge badgeCount={3} />);
+  expect(container).toBeEmptyDOMElement();
+});
+
+test('a card shows a button without an action as disabled, and nothing without buttons', async () => {
+  const action = vi.fn();
+  const { container, redraw } = render(
+    <CardButtons buttons={[{ text: 'Edit' }, { text: 'Close', action }]} />,
+  );
+  await expect.element(page.getByRole('button', { name: 'Edit' })).toHaveAttribute('aria-disabled', 'true');
+  await userEvent.click(page.getByRole('button', { name: 'Close' }));
+  expect(action).toHaveBeenCalledWith();
+  redraw(<CardButtons />);
+  expect(container).toBeEmptyDOMElement();
+});

@@ -1,0 +1,88 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { finger } from '../../../../../test/browser/finger';
+import { render } from '../../../../../test/browser/render';
+import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
+import { SwipeHorizontal, type SwipeHorizontalProps } from './SwipeHorizontal';
+
+const onThreshold = vi.fn();
+
+function renderCard(props: Partial<SwipeHorizontalProps> = {}) {
+  onThreshold.mockClear();
+  render(
+    <SwipeHorizontal onThreshold={onThreshold} {...props}>
+      <button type="button" style={{ width: '100%', height: 120 }}>
+        Main Gate: alarm
+      </button>
+    </SwipeHorizontal>,
+  );
+  return page.getByRole('button').element();
+}
+
+const leftEdge = (element: Element) => element.getBoundingClientRect().left;
+
+test.each([
+  { x: -100, props: {}, isDismissed: true },
+  { x: -99, props: {}, isDismissed: false },
+  { x: 120, props: {}, isDismissed: false },
+  { x: 120, props: { direction: ['left', 'right'] }, isDismissed: true },
+  { x: -40, props: { swipeThreshold: 40 }, isDismissed: true },
+  { x: -120, props: { direction: [] }, isDismissed: false },
+] as const)(
+  'a card with $props that is thrown by $x pixels goes: $isDismissed',
+  async ({ x, props, isDismissed }) => {
+    const card = renderCard(props);
+    const rest = leftEdge(card);
+    await finger.drag(card, { x, y: 0 });
+    if (isDismissed) {
+      expect(onThreshold).not.toHaveBeenCalled();
+      expect(Math.sign(leftEdge(card) - rest)).toBe(Math.sign(x));
+      await vi.waitUntil(() => onThreshold.mock.calls.length > 0);
+      expect(onThreshold.mock.calls).toEqual([[]]);
+    }
+    await vi.waitUntil(() => leftEdge(card) === rest);
+    expect(onThreshold).toHaveBeenCalledTimes(isDismissed ? 1 : 0);
+  },
+);
+
+test('a list of cards still scrolls, and its cards stay where they are', async () => {
+  const { container } = render(
+    <div style={{ height: 200, overflow: 'auto' }}>
+      <SwipeHorizontal onThreshold={onThreshold}>
+        <div style={{ height: 1000 }}>Main Gate: alarm</div>
+      </SwipeHorizontal>
+    </div>,
+  );
+  const list = container.firstElementChild as HTMLElement;
+  const card = page.getByText('Main Gate').element();
+  const rest = leftEdge(card);
+  await finger.drag(list, { x: -30, y: -80 });
+  await vi.waitUntil(() => list.scrollTop > 0);
+  expect(leftEdge(card)).toBe(rest);
+});
+
+test('what moves the card neither taps what is on it, nor reaches what lies around it', async () => {
+  const log: string[] = [];
+  render(
+    <div onPointerDown={() => log.push('drag')}>
+      <HammerTapWrapper onSwipeRight={() => log.push('swipe')}>
+        <div>
+          <SwipeHorizontal direction={['right']} onThreshold={() => log.push('dismissed')}>
+            <button type="button" style={{ width: '100%', height: 120 }} onClick={() => log.push('click')}>
+              Main Gate: alarm
+            </button>
+          </SwipeHorizontal>
+        </div>
+      </HammerTapWrapper>
+    </div>,
+  );
+  const card = page.getByRole('button');
+  await userEvent.dragAndDrop(card, card, {
+    sourcePosition: { x: 20, y: 50 },
+    targetPosition: { x: 180, y: 50 },
+  });
+  await vi.waitUntil(() => log.length > 0);
+  expect(log).toEqual(['dismissed']);
+  await userEvent.click(card);
+  expect(log).toEqual(['dismissed', 'click']);
+});

@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from '../../../../test/browser/render';
+import { ModalContainer } from '../modals/ModalContainer';
+import { SettingsToolbar } from './SettingsToolbar';
+import { Toolbar, type ToolbarProps } from './Toolbar';
+import { ToolbarItem } from './ToolbarItem';
+
+const ITEMS = ['Layouts', 'Search', 'Sort', 'Share', 'Info'];
+
+/** A bar of a given width with a menu at the left and up to five items at the right. The fourth one is disabled. */
+function renderToolbar(
+  width: number,
+  { count = ITEMS.length, ...props }: ToolbarProps & { count?: number } = {},
+) {
+  const log: string[] = [];
+  const items = ITEMS.slice(0, count).map((title, index) => (
+    <ToolbarItem key={title} icon="x" title={title} disabled={index === 3} onTap={() => log.push(title)} />
+  ));
+  const draw = (barWidth: number) => (
+    <>
+      <div data-testid="bar" style={{ width: barWidth }}>
+        <Toolbar
+          left={[<ToolbarItem key="menu" icon="x" title="Menu" />]}
+          right={[null, ...items]}
+          title="Live"
+          {...props}
+        />
+      </div>
+      <ModalContainer />
+    </>
+  );
+  const { redraw } = render(draw(width));
+  return { log, resize: (barWidth: number) => redraw(draw(barWidth)) };
+}
+
+const namesOf = (role: 'button' | 'menuitem') =>
+  page
+    .getByRole(role)
+    .elements()
+    .map((element) => element.getAttribute('aria-label') ?? element.textContent);
+
+test('the last items move into a menu when the bar gets too narrow, and come back', async () => {
+  const { resize } = renderToolbar(400);
+  expect(namesOf('button')).toEqual(['Menu', ...ITEMS]);
+  resize(240);
+  await expect.poll(() => namesOf('button')).toEqual(['Menu', 'Layouts', 'Search', 'Sort', 'More Items']);
+  await userEvent.click(page.getByRole('button', { name: 'More Items' }));
+  await expect.poll(() => namesOf('menuitem')).toEqual(['Share', 'Info']);
+  resize(400);
+  await expect.poll(() => namesOf('button')).toEqual(['Menu', ...ITEMS]);
+});
+
+test('a row of the menu closes the menu and does what its item does, a disabled one does neither', async () => {
+  const { log } = renderToolbar(240);
+  await userEvent.click(page.getByRole('button', { name: 'More Items' }));
+  const disabled = page.getByRole('menuitem', { name: 'Share' });
+  await userEvent.hover(disabled); // waits until the menu has unfolded
+  await userEvent.click(disabled, { force: true });
+  await userEvent.click(page.getByRole('menuitem', { name: 'Info' }), { position: { x: 270, y: 10 } });
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+  expect(log).toEqual(['Info']);
+
+  page.getByRole('button', { name: 'More Items' }).element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(disabled).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+  expect(log).toEqual(['Info', 'Info']);
+});
+
+test.each([
+  { what: 'in the middle of the bar', title: 'Live', left: 0 },
+  { what: 'between the items, and is cut', title: 'Unbreakable'.repeat(900), left: -24 },
+])('the title stands $what', ({ title, left }) => {
+  renderToolbar(400, { count: 2, title });
+  const bar = page.getByTestId('bar').element().getBoundingClientRect();
+  const heading = page.getByRole('heading').element().getBoundingClientRect();
+  const fromMiddle = heading.x + heading.width / 2 - (bar.x + bar.width / 2);
+  expect(fromMiddle).toBeCloseTo(left, 0);
+  expect(heading.height).toBe(48);
+});
+
+test('the bar that was drawn last names the document', () => {
+  const { redraw } = render(<Toolbar title="Northgate" />);
+  expect(document.title).toBe('Northgate');
+  redraw(<Toolbar />);
+  expect(document.title).toBe('Mobile');
+  redraw(<SettingsToolbar />);
+  expect(document.title).toBe('Settings');
+  redraw(<SettingsToolbar sectionName="Cameras" />);
+  expect(document.title).toBe('Cameras');
+});
