@@ -3,13 +3,13 @@ import { listenToBackButton } from '../host/backButton';
 type Layer = { requestClose: () => void };
 
 /** What lies open above the page: dialogs, messages and menus, the topmost last. */
-const layers: Layer[] = [];
+const layers = new Set<Layer>();
 
 /**
  * Whether the phone's back button belongs to something above the page. The application's own handling of the button
  * listens before any layer does, so the layer that a press is about to close still counts.
  */
-export const isLayerOpen = (): boolean => layers.length > 0;
+export const isLayerOpen = (): boolean => layers.size > 0;
 
 /**
  * Counts a layer as open until the returned function is called. The back button asks every open layer to close, the
@@ -18,12 +18,12 @@ export const isLayerOpen = (): boolean => layers.length > 0;
 export function openLayer(requestClose: () => void): () => void {
   const layer = { requestClose };
   if (!isLayerOpen()) document.addEventListener('keydown', closeTopmost);
-  layers.push(layer);
+  layers.add(layer);
   const stopListening = listenToBackButton(requestClose);
 
   return () => {
     stopListening();
-    layers.splice(layers.indexOf(layer), 1);
+    layers.delete(layer);
     if (!isLayerOpen()) document.removeEventListener('keydown', closeTopmost);
   };
 }
@@ -32,5 +32,5 @@ function closeTopmost(event: KeyboardEvent): void {
   // While a word is being composed, Escape belongs to the keyboard.
   if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
   event.preventDefault();
-  layers.at(-1)?.requestClose();
+  [...layers].at(-1)?.requestClose();
 }
