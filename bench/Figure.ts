@@ -13,3 +13,8 @@ export function printFigures(figures: readonly Figure[]): void {
   }));
   console.table(rows);
 }
+
+/** Whatever else the machine does disturbs some runs, so the middle one counts. */
+export function medianOf(values: readonly number[]): number {
+  return values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? Number.NaN;
+}

@@ -3,7 +3,9 @@ import react from '@vitejs/plugin-react';
 import { chromium, type Page } from 'playwright';
 import { build, preview } from 'vite';
 import { findChromium } from '../scripts/chromium.mjs';
-import type { Figure } from './Figure';
+import { type Figure, medianOf } from './Figure';
+import { measureLayers } from './layerFigures';
+import { measureStart } from './startFigure';
 
 const ROOT = 'bench/browser';
 const OUTPUT = resolve('node_modules/.cache/bench');
@@ -18,7 +20,12 @@ export async function measureBrowserFigures(): Promise<Figure[]> {
     const page = await browser.newPage();
     await page.goto(server.resolvedUrls?.local[0] ?? '');
     await page.waitForFunction("document.title === 'ready'");
-    return [...(await measureDispatches(page)), await measureStorage(page)];
+    return [
+      ...(await measureDispatches(page)),
+      await measureStorage(page),
+      await measureStart(page),
+      ...(await measureLayers(page)),
+    ];
   } finally {
     await browser.close();
     await server.close();
@@ -56,10 +63,6 @@ async function measureDispatches(page: Page): Promise<Figure[]> {
 
 /** Whatever else the machine does disturbs some runs, so the middle one counts. */
 const RUNS = 5;
-
-function medianOf(values: readonly number[]): number {
-  return values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? Number.NaN;
-}
 
 async function measureStorage(page: Page): Promise<Figure> {
   const longest: number[] = [];

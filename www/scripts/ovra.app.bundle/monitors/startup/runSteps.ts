@@ -1,24 +1,24 @@
 import type * as KZWEB2 from '../../../api-v2';
-import APIFetchStore, { type APIFetchStates } from '../../stores/APIFetchStore';
+import APIFetchStore from '../../stores/APIFetchStore';
 import type { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
 
 /**
  * Keeps a queue going whose steps make calls about one web service or recorder, until the returned function is
  * called.
  *
- * @param onCalls is told how far the calls have come, before the queue goes on
+ * @param onCalls hears when a call has begun or ended, before the queue goes on
  */
 export function runSteps(
   queue: SequenceProcessingQueue,
   source: KZWEB2.Service | KZWEB2.Server,
-  onCalls?: (calls: APIFetchStates | undefined) => void,
+  onCalls?: () => void,
 ): () => void {
-  let calls = APIFetchStore.getAPIFetchStates(source);
-  const unsubscribe = APIFetchStore.listen(() => {
-    const latest = APIFetchStore.getAPIFetchStates(source);
-    if (latest === calls) return; // the news is about somebody else
-    calls = latest;
-    onCalls?.(calls);
+  const key = APIFetchStore.getSourceKey(source) ?? '';
+  let calls = APIFetchStore.getState()[key];
+  const unsubscribe = APIFetchStore.listen((states) => {
+    if (states[key] === calls) return; // hundreds of queues hear of every call
+    calls = states[key];
+    onCalls?.();
     setTimeout(queue.loop); // not before every store has heard of it
   });
 
