@@ -76,3 +76,30 @@ test('"Cancel", a tap beside the dialog and the back button hand over nothing', 
   expect(onDismiss).toHaveBeenCalledTimes(3);
   expect(onChange).not.toHaveBeenCalled();
 });
+
+test.each([
+  { width: 320, height: 568 },
+  { width: 568, height: 320 },
+  { width: 640, height: 360 },
+])('nothing is cut at $width × $height', async ({ width, height }) => {
+  await page.viewport(width, height);
+  show();
+  for (const tab of ['Date', 'Time']) {
+    await page.getByRole('tab', { name: tab }).click();
+    const dialog = page.getByRole('dialog').element().getBoundingClientRect();
+    for (const button of page.getByRole('button').elements()) {
+      const { left, right, top, bottom } = button.getBoundingClientRect();
+      const isInside =
+        left >= dialog.left && right <= dialog.right && top >= dialog.top && bottom <= dialog.bottom;
+      expect(isInside, button.ariaLabel ?? button.textContent).toBe(true);
+    }
+  }
+});
+
+test('arrow keys lead from day to day', async () => {
+  show();
+  page.getByRole('button', { name: 'December 4, 2025' }).element().focus();
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowLeft}{ArrowUp}{Enter}');
+  await tap('OK');
+  expect(onChange.mock.calls).toEqual([[new Date(2025, 11, 10, 15, 7)]]);
+});

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { focusNeighbour } from './focusNeighbour';
 import { DateTimeContext } from './KzDateTimeContext';
 import { KzDateTimeHeader } from './KzDateTimeHeader';
 import styles from './KzDateTimePicker.module.css';
@@ -44,6 +45,7 @@ export function KzDateTimePicker({ datetime, onChange, ...limits }: KzDateTimePi
         <div
           className={styles.panel}
           role="tabpanel"
+          onKeyDown={focusNeighbour}
           aria-label={state.selectedTab === 'date' ? KZ._('Date') : KZ._('Time')}
         >
           {state.selectedTab === 'date' ? (

@@ -18,7 +18,6 @@ export function PickerCalendar({ value, onCalendarChange, ...limits }: PickerCal
       onClickDay={onCalendarChange}
       tileDisabled={({ date, view }) => view === 'month' && isDayDisabled(date, limits)}
       formatDay={(_locale, date) => String(date.getDate())}
-      showFixedNumberOfWeeks
       navigationAriaLive="polite"
       prevLabel={<Icon icon={Icons.arrowLeft} />}
       prevAriaLabel={KZ._('Earlier')}

@@ -59,7 +59,7 @@ export function useSliderKit({ value: given, onUpdate, onChange, ...range }: Sli
   const rail = useRef<HTMLDivElement>(null);
   const grip = useRef<Grip>(undefined);
   const [state, setState] = useState<SliderState>({ value: given, given });
-  if (state.given !== given) setState(takeOver(state, given));
+  if (!Object.is(state.given, given)) setState(takeOver(state, given));
 
   const moveTo = (value: number) => {
     setState((old) => ({ ...old, value, passed: old.passed && [...old.passed, value] }));
