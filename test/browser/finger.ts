@@ -1,8 +1,16 @@
 import { cdp } from 'vitest/browser';
 
+type TouchInput = {
+  type: 'touchStart' | 'touchMove' | 'touchEnd';
+  touchPoints: Place[];
+  /** When it happens, in seconds since 1970. */
+  timestamp: number;
+};
+
 declare module 'vitest/browser' {
   interface CDPSession {
-    send(method: 'Input.dispatchTouchEvent', touch: { type: string; touchPoints: Place[] }): Promise<void>;
+    send(method: 'Input.dispatchTouchEvent', input: TouchInput): Promise<void>;
+    send(method: 'Page.enable'): Promise<void>;
   }
 }
 
@@ -14,31 +22,38 @@ export function middleOf(element: Element): Place {
   return { x: x + width / 2, y: y + height / 2 };
 }
 
+/** Milliseconds between two steps of a gesture, as the browser reads them: a busy machine makes no finger slow. */
+const STEP = 16;
+
 /** A real touch: the browser makes of it what it makes on a phone, scrolling and late clicks included. */
 export const finger = {
-  down: (place: Place) => touch('touchStart', [place]),
-  move: (place: Place) => touch('touchMove', [place]),
-  up: () => touch('touchEnd', []),
-  async tap(element: Element, milliseconds = 0) {
-    await finger.down(middleOf(element));
-    if (milliseconds) await new Promise((resolve) => setTimeout(resolve, milliseconds));
-    await finger.up();
-  },
+  down: (place: Place) => send(['touchStart', place]),
+  move: (place: Place) => send(['touchMove', place]),
+  up: () => send(['touchEnd']),
+  tap: (element: Element) => send(['touchStart', middleOf(element)], ['touchEnd']),
   /** Moves from the middle of the element by some pixels, in steps as a finger does. */
-  async drag(element: Element, by: Place) {
+  drag(element: Element, by: Place) {
     const { x, y } = middleOf(element);
-    await finger.down({ x, y });
-    for (let step = 1; step <= 5; step += 1) {
-      await finger.move({ x: x + (by.x * step) / 5, y: y + (by.y * step) / 5 });
-    }
-    await finger.up();
+    const moves = [1, 2, 3, 4, 5].map((step): Step => {
+      return ['touchMove', { x: x + (by.x * step) / 5, y: y + (by.y * step) / 5 }];
+    });
+    return send(['touchStart', { x, y }], ...moves, ['touchEnd']);
   },
 };
 
-/** The test's window is a frame in the window of the browser, at times a smaller one. */
-async function touch(type: 'touchStart' | 'touchMove' | 'touchEnd', places: readonly Place[]) {
+type Step = [type: TouchInput['type'], place?: Place];
+
+/** Sends all steps at once, since waiting for each would take as long as a hold. */
+async function send(...steps: Step[]) {
+  await cdp().send('Page.enable'); // the first call of all may be overtaken by the next ones
+  const now = Date.now();
+  // The test's window is a frame in the window of the browser, at times a smaller one.
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect();
   const scale = frame.width ? frame.width / window.innerWidth : 1;
-  const touchPoints = places.map(({ x, y }) => ({ x: frame.x + x * scale, y: frame.y + y * scale }));
-  await cdp().send('Input.dispatchTouchEvent', { type, touchPoints });
+  const inputs = steps.map(([type, place], index) => ({
+    type,
+    touchPoints: place ? [{ x: frame.x + place.x * scale, y: frame.y + place.y * scale }] : [],
+    timestamp: (now + index * STEP) / 1000,
+  }));
+  await Promise.all(inputs.map((input) => cdp().send('Input.dispatchTouchEvent', input)));
 }

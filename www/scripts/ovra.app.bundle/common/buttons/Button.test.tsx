@@ -48,13 +48,19 @@ test.each([
   expect(log).toEqual(seen);
 });
 
+async function holdFinger(element: Element) {
+  await finger.down(middleOf(element));
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  await finger.up();
+}
+
 test('a slow finger taps a button once, also on phones, which make no click of a long touch', async () => {
   const { button, log } = renderButton({ onTapHold: undefined });
-  await finger.tap(button, 600);
+  await holdFinger(button);
   const actLikePhone = (event: MouseEvent) => event.isTrusted && event.stopPropagation();
   window.addEventListener('click', actLikePhone, true);
   onTestFinished(() => window.removeEventListener('click', actLikePhone, true));
-  await finger.tap(button, 600);
+  await holdFinger(button);
   expect(log).toEqual(['tap', 'tap']);
 });
 
@@ -67,12 +73,18 @@ test('a tap gives up the focus, and a key keeps it', async () => {
   expect(button).toHaveFocus();
 });
 
-test('a button is marked as pressed at once, and no longer when the finger scrolls', async () => {
+test('a button is marked as pressed at once, until the finger lifts or moves on', async () => {
   const { button } = renderButton();
-  await finger.down(middleOf(button));
+  const place = middleOf(button);
+  await finger.down(place);
   expect(button).toHaveAttribute('data-pressed');
   await finger.up();
   await expect.element(button).not.toHaveAttribute('data-pressed');
+
+  await finger.down(place);
+  await finger.move({ x: place.x + 30, y: place.y });
+  expect(button).not.toHaveAttribute('data-pressed');
+  await finger.up();
 });
 
 test('an icon button that is not displayed shows no badge either', () => {

@@ -63,7 +63,7 @@ export function Button({
         aria-disabled={disabled || undefined}
         aria-label={label}
         onClick={onClick}
-        onPointerDown={({ currentTarget }) => showPress(currentTarget)}
+        onPointerDown={showPress}
       >
         {children}
       </button>

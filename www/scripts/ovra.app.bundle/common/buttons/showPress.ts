@@ -1,26 +1,30 @@
+import type { PointerEvent as ReactPointerEvent } from 'react';
 import { UxConstants } from '../../libs/UxConstants';
+import { hasMoved } from '../gestures/followFinger';
+
+/** The press that is shown on an element, by what ends its listeners. */
+const presses = new WeakMap<HTMLElement, AbortController>();
 
 /**
  * Marks an element with `data-pressed` while a finger is on it: at once, where the browser's own `:active` waits to see
  * whether the finger will scroll. A short tap is shown until the press has been drawn.
  */
-export function showPress(element: HTMLElement): void {
-  const listeners = new AbortController();
+export function showPress(down: ReactPointerEvent<HTMLElement>): void {
+  const element = down.currentTarget;
+  const press = new AbortController();
   const since = performance.now();
-  const hide = () => {
-    // A second press has begun anew.
-    if (presses.get(element) === listeners) delete element.dataset.pressed;
-  };
-  const end = (event: Event) => {
-    listeners.abort();
-    const isScroll = event.type === 'pointercancel';
-    setTimeout(hide, isScroll ? 0 : since + UxConstants.animation.medium - performance.now());
-  };
-
-  presses.set(element, listeners);
+  presses.set(element, press);
   element.dataset.pressed = '';
-  element.addEventListener('pointerleave', end, listeners);
-  for (const type of ['pointerup', 'pointercancel']) window.addEventListener(type, end, listeners);
-}
 
-const presses = new WeakMap<HTMLElement, AbortController>();
+  const hide = () => {
+    press.abort();
+    if (presses.get(element) === press) delete element.dataset.pressed; // else the next press has begun
+  };
+  const hideWhenDrawn = () => {
+    press.abort();
+    setTimeout(hide, since + UxConstants.animation.medium - performance.now());
+  };
+  window.addEventListener('pointerup', hideWhenDrawn, press);
+  window.addEventListener('pointercancel', hide, press);
+  window.addEventListener('pointermove', (event) => hasMoved(down, event) && hide(), press);
+}

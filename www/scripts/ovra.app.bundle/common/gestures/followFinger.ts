@@ -1,7 +1,13 @@
 import { UxConstants } from '../../libs/UxConstants';
 
-/** Pixels. A finger that moves further makes neither a tap nor a hold, but perhaps a swipe. */
+/** Pixels. */
 const TOLERANCE = 10;
+
+/** Whether a finger has gone too far for a tap or a hold. It may still make a swipe. */
+export const hasMoved = (down: PointerPlace, now: PointerPlace): boolean =>
+  Math.hypot(now.clientX - down.clientX, now.clientY - down.clientY) > TOLERANCE;
+
+type PointerPlace = Pick<PointerEvent, 'clientX' | 'clientY'>;
 
 /** Milliseconds. A list that has moved so shortly before still runs: the finger stops it and means no item. */
 const STILL_RUNNING = 100;
@@ -44,8 +50,7 @@ export function followFinger(down: PointerEvent, reports: FingerReports): () => 
   };
 
   const onMove = (event: PointerEvent) => {
-    const isFar = Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY) > TOLERANCE;
-    if (!isFar || state === 'moves') return;
+    if (!hasMoved(down, event) || state === 'moves') return;
     if (state === 'holds') return stop();
     state = 'moves';
     clearTimeout(timer);
