@@ -42,7 +42,7 @@ export function Row({
       data-disabled={disabled || undefined}
       data-no-hover={!showHover || undefined}
       aria-disabled={disabled || undefined}
-      onPointerDown={({ currentTarget }) => !disabled && showPress(currentTarget)}
+      onPointerDown={disabled ? undefined : showPress}
       onClick={(event) => !disabled && onClick?.(event)}
     >
       {children}
