@@ -11,6 +11,7 @@ const HELP = `npm run demo -- [switches]
   --recorders <names>  ${everyRecorder.join(',')} or "all"; only the depot unless told otherwise
                        northGate wants a log-in: operator, "pä ss&1"
   --service-login      the web service itself wants one: the same
+  --https              speaks HTTPS, with a certificate that the browser has to be told to accept
   --version <version>  answers as a web service of this version does, such as 7.5.0.0
   --help
 
@@ -21,6 +22,7 @@ function readSwitches(): DemoOptions | undefined {
     options: {
       recorders: { type: 'string', default: 'depot' },
       'service-login': { type: 'boolean', default: false },
+      https: { type: 'boolean', default: false },
       version: { type: 'string' },
       help: { type: 'boolean', default: false },
     },
@@ -32,6 +34,7 @@ function readSwitches(): DemoOptions | undefined {
   return {
     recorders: names as RecorderName[],
     serviceLogin: values['service-login'] ? 'qdm' : 'none',
+    protocol: values.https ? 'https' : 'http',
     version: values.version,
   };
 }
