@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { answerOf } from '../../../test/browser/answerOf';
+import { startDemo } from '../../../test/browser/demo';
 import * as KZWEB2 from '.';
 
 const page = `${location.origin}/`;
@@ -44,4 +46,28 @@ test.each([
   const settings = new KZWEB2.ServiceJpegForwardingSettings(true, ...request.thresholds);
   const camera = { formats: request.formats, quality: 5, resolution: new KZWEB2.CameraResolution(640, 480) };
   expect(settings.shouldForward(camera, width, height, request.quality)).toBe(request.isForwarded);
+});
+
+test('nothing of a web service is taken for true of another one, and its log-in stays with it', async () => {
+  const old = await startDemo({ version: '7.5.0.0', anyOrigin: true });
+  const guarded = await startDemo({ serviceLogin: 'qdm', recorders: ['northGate'] });
+  const service = new KZWEB2.Service(old.url);
+  service.ignoreXss = true;
+  const listRecorders = () =>
+    answerOf<[KZWEB2.ResponseStatus, KZWEB2.Server[]?]>((callback) => service.getServers(callback));
+  await answerOf((callback) => service.version(callback));
+  const [, [depot] = []] = await listRecorders();
+  Object.assign(service.auth, { type: 'qdm', token: 'T-1' });
+  service.resourceKey = 'K-1';
+
+  service.changeHost(guarded.url);
+  expect(service).toMatchObject({ hostUrl: guarded.url, resourceKey: '', csrf: undefined });
+  expect(service.auth).toMatchObject({ type: '', token: '' });
+  await answerOf((callback) => service.version(callback));
+  await answerOf((callback) => service.auth.getType(callback));
+  await answerOf((callback) => service.auth.authenticate(callback, 'operator', 'pä ss&1'));
+  const [status, servers] = await listRecorders();
+  expect(status.success).toBe(true); // the log-in went along
+  expect(servers).toMatchObject([{ name: 'North Gate' }]);
+  expect(servers).not.toContain(depot);
 });

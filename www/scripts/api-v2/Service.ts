@@ -52,8 +52,8 @@ export class Service {
   /** Set where any origin may be requested, as in the phone's web view: nothing is cross-site then. */
   ignoreXss = false;
   jpegForwarding = new ServiceJpegForwardingSettings();
-  readonly auth: ServiceAuth;
-  readonly config = new ServiceConfig(this);
+  auth: ServiceAuth;
+  config = new ServiceConfig(this);
   /** The subscription channel. A host may put the polling replacement in its place. */
   websocket = new WebSocketHandler(this);
   readonly videoPush = new VideoPush(this);
@@ -63,10 +63,7 @@ export class Service {
   slug = '';
   name = '';
 
-  readonly #version = new VersionQuery(this);
-  readonly #friendlyName = new FriendlyName(this);
-  readonly #audioInputFormats = new AudioInputFormats(this);
-  readonly #servers = new ServerList(this);
+  #known = createKnowledge(this);
 
   /**
    * @param hostUrl the address the service is known by; empty for the page's own origin
@@ -94,6 +91,17 @@ export class Service {
     this.effectiveUrl = normaliseAddress(url);
   }
 
+  /** Turns to another web service. Nothing counts there that this one has told, and no log-in may reach it. */
+  changeHost(url: string): void {
+    this.hostUrl = url;
+    this.setUrl(url);
+    this.resourceKey = '';
+    this.csrf = undefined;
+    this.auth = new ServiceAuth(this);
+    this.config = new ServiceConfig(this);
+    this.#known = createKnowledge(this);
+  }
+
   /** Whether the service lies on another site than the page, so that old versions need the cross-site roads. */
   isXss(): boolean {
     return !this.ignoreXss && !isOwnOrigin(this.url());
@@ -114,7 +122,7 @@ export class Service {
 
   /** The name that the web service gives itself; asked once. */
   friendlyName(callback: Callback<[name: string]>): void {
-    this.#friendlyName.ask(callback);
+    this.#known.friendlyName.ask(callback);
   }
 
   /** Where the web service can be reached, and which recorders its relay throttles, by hardware address. */
@@ -128,12 +136,17 @@ export class Service {
 
   /** The web service's version and the one it could update to; asked once. */
   version(callback: Callback<[text: string, version: ServiceVersion, available: ServiceVersion]>): void {
-    this.#version.ask(callback);
+    this.#known.version.ask(callback);
+  }
+
+  /** For an application that has asked for the version itself. */
+  setVersion(version: ServiceVersion, available: ServiceVersion): void {
+    this.#known.version.keep(version, available);
   }
 
   /** Whether the web service answers cross-origin requests. False while its version is not known. */
   supportsCors(): boolean {
-    return this.#version.supportsCors();
+    return this.#known.version.supportsCors();
   }
 
   /** When the configuration of each recorder was last changed. */
@@ -150,7 +163,7 @@ export class Service {
 
   /** The forms in which the web service streams the sound of an audio device; asked until it named some. */
   audioInputFormatTypes(callback: Callback<[formats: readonly string[]]>): void {
-    this.#audioInputFormats.ask(callback);
+    this.#known.audioInputFormats.ask(callback);
   }
 
   /** The kinds of file that recordings can be exported to, values of `KZWEB2.videoExportFormatTypes`. */
@@ -160,7 +173,7 @@ export class Service {
 
   /** The recorders behind the web service. Those already known keep their session. */
   getServers(callback: Callback<[servers: Server[]]>): void {
-    this.#servers.ask(callback);
+    this.#known.servers.ask(callback);
   }
 
   /** What several recorders report as a whole, in one request. */
@@ -213,3 +226,11 @@ export class Service {
     createBookmark(this, callback, bookmark);
   }
 }
+
+/** What is asked once, and true of this one web service alone. */
+const createKnowledge = (service: Service) => ({
+  version: new VersionQuery(service),
+  friendlyName: new FriendlyName(service),
+  audioInputFormats: new AudioInputFormats(service),
+  servers: new ServerList(service),
+});

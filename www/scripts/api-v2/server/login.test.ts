@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
+import { startDemo } from '../../../../test/browser/demo';
 import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
@@ -207,4 +208,35 @@ test('a token is refused in the words of the recorder, if it has any', async () 
     expect(status).toEqual(new KZWEB2.ResponseStatus(false, errorText));
   }
   expect(server.sessionId).toBe('0x1e');
+});
+
+test.each([
+  {
+    meanwhile: 'a log-out',
+    act: (server: KZWEB2.Server) => server.forgetLogin(),
+    answer: { success: false },
+    after: { sessionId: '1', username: '', userPermissions: null },
+  },
+  {
+    meanwhile: 'another log-in',
+    act: (server: KZWEB2.Server) => answerOf((callback) => server.login(callback, 'guard', 'door')),
+    answer: { success: true },
+    after: { sessionId: '0x2f', username: 'guard' },
+  },
+])('a log-in that is answered only after $meanwhile opens nothing', async ({ act, answer, after }) => {
+  const slow = await startDemo({ recorders: ['northGate'] });
+  const { demo, service } = await startRecorders();
+  await slow.hold(urls.login);
+  await demo.answer(urls.login, { body: { ...fullReply, sessionId: '0x2f' } });
+  const server = new KZWEB2.Server(service, 'North Gate', '1');
+  service.setUrl(slow.url);
+  const answered = logIn(server);
+  await expect.poll(() => slow.requests(urls.login)).toHaveLength(1);
+  service.setUrl(demo.url);
+  await act(server);
+
+  await slow.release(urls.login);
+  expect(await answered).toMatchObject([answer, server]);
+  expect(server).toMatchObject(after);
+  await expect.poll(() => demo.requests(urls.logout)).toMatchObject([{ query: [['s', '0x1f']] }]);
 });

@@ -6,7 +6,9 @@ import { call, readReply } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { Parameters } from '../request/Request';
 import type { LoginCallback, Server } from '../Server';
-import { type LoginReply, readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
+import { type LoginReply, readLoginBody, readSession, takeAnyLogin, takeLogin } from './loginReply';
+import { endSession } from './session';
+import { follow, isOvertaken, takeTurn } from './turns';
 
 /** The error codes of a failed log-in; every other failure has 0. */
 export const serverLoginError = { invalidCredentials: 1 } as const;
@@ -19,6 +21,7 @@ export function login(
   save: boolean,
 ): void {
   const data = { u: username, p: password, l: 1, s: server.id, output: 'json', responseVersion: 2 };
+  const take = inTurn(server, username, takeAnyLogin);
   ajax(
     {
       url: server.service.url() + urls.login,
@@ -28,7 +31,6 @@ export function login(
       success(body) {
         const reply = readLoginBody(body);
         if (reply === undefined) return callback(invalidCredentials(), server);
-        const take = (record: LoginReply) => [takeAnyLogin(server, record, username)] as const;
         const reading = readReply(reply, take);
         if ('results' in reading) callback(new ResponseStatus(true), server, ...reading.results);
         else if (reading.errorText === errors.jsonLoginFailed) callback(invalidCredentials(), server);
@@ -70,7 +72,22 @@ function logIn(
   username: string,
   callback: (status: ResponseStatus, token?: string) => void,
 ): void {
-  call(server.service, { path: urls.login, method: 'POST', data }, callback, (reply: LoginReply) => [
-    takeLogin(server, reply, username),
-  ]);
+  const take = inTurn(server, username, takeLogin);
+  call(server.service, { path: urls.login, method: 'POST', data }, callback, take);
+}
+
+/** Takes over the reply to a log-in that begins now, unless it was overtaken: then its session ends at once. */
+function inTurn(server: Server, username: string, take: typeof takeLogin) {
+  const turn = takeTurn();
+  return (reply: LoginReply): [token?: string] => {
+    if (isOvertaken(server, turn)) {
+      const session = readSession(reply);
+      if (session !== server.sessionId) endSession(server, undefined, session);
+      if (!server.isLoggedIn()) throw new TypeError('logged out before the log-in was answered');
+      return [];
+    }
+    const token = take(server, reply, username);
+    follow(server, turn);
+    return [token];
+  };
 }

@@ -40,9 +40,13 @@ export function takeLogin(server: Server, reply: LoginReply, username: string): 
   return reply.token;
 }
 
-function takeSession(server: Server, { sessionId }: LoginReply, username: string): void {
+function takeSession(server: Server, reply: LoginReply, username: string): void {
+  server.sessionId = readSession(reply);
+  server.username = username;
+}
+
+export function readSession({ sessionId }: LoginReply): string {
   const session = bareWord(String(sessionId ?? ''));
   if (!session) throw new TypeError('a log-in without a session');
-  server.sessionId = session;
-  server.username = username;
+  return session;
 }

@@ -5,10 +5,12 @@ import { type Callback, call, requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest } from '../request/Request';
 import type { Server } from '../Server';
+import { follow } from './turns';
 
 export function logout(server: Server, callback?: Callback): void {
+  follow(server);
   const end = (status: ResponseStatus) => {
-    forgetLogin(server);
+    resetLogin(server);
     if (server.loginRequired) server.macAddress = undefined;
     callback?.(status);
   };
@@ -24,13 +26,13 @@ export function logout(server: Server, callback?: Callback): void {
   );
 }
 
-export function endSession(server: Server, callback?: Callback): void {
+export function endSession(server: Server, callback?: Callback, sessionId = server.sessionId): void {
   const explain = ({ status, statusText }: FailedRequest) =>
     status >= 200 && status < 300 ? `${status} : ${statusText}` : 'An error has occured.';
   ajax(
     {
       url: server.service.url() + urls.logout,
-      data: { s: server.sessionId },
+      data: { s: sessionId },
       dataType: 'text', // nobody reads the reply, so that any will do
       successStatus: 200, // others come from something in between, which has ended nothing
       success: () => callback?.(new ResponseStatus(true)),
@@ -41,6 +43,11 @@ export function endSession(server: Server, callback?: Callback): void {
 }
 
 export function forgetLogin(server: Server): void {
+  follow(server);
+  resetLogin(server);
+}
+
+function resetLogin(server: Server): void {
   server.username = '';
   server.sessionId = server.id;
   server.userPermissions = null;

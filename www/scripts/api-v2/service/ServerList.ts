@@ -33,7 +33,8 @@ export class ServerList {
 
   /** Reads the whole list before it changes anything, so that an unreadable one changes nothing. */
   #take({ list, CSRF }: ServerListReply): [servers: Server[]] {
-    const listed = listOf(list).map((element) => readServer(this.service, element));
+    const read = listOf(list).map((element) => readServer(this.service, element));
+    const listed = read.filter(({ id }) => id !== ''); // no request could name the others
     if (CSRF !== undefined) this.service.csrf = CSRF;
     return [[...new Set(listed.map((server) => this.#keep(server)))]];
   }
@@ -41,7 +42,7 @@ export class ServerList {
   /** The object held for a recorder, up to date; the given one when the recorder is new. */
   #keep(listed: Server): Server {
     const known = this.#known.get(listed.id);
-    if (!known && listed.id) this.#known.set(listed.id, listed);
+    if (!known) this.#known.set(listed.id, listed);
     known?.renew(listed);
     return known ?? listed;
   }
@@ -53,7 +54,7 @@ function explain(failed: FailedRequest): string {
 }
 
 function readServer(service: Service, element: ServerElement): Server {
-  const server = new Server(service, textOf(element.name), String(element.id ?? ''), element.login);
+  const server = new Server(service, textOf(element.name), String(element.id ?? ''), element.login !== false);
   server.detailInfo = processServerDetails(element) ?? null;
   server.macAddress = element.licenseInfo?.macAddress;
   server.setPassthroughGroup(readPermissions(element));

@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call, listOf, textOf } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import type { Service } from '../Service';
 
@@ -55,8 +55,8 @@ export function getAddresses(
       new ServiceAddresses(
         listOf(internal).map(readAddress),
         listOf(detected).map(readAddress),
-        external && readAddress(external),
-        relay?.address && readAddress(relay.address),
+        external ? readAddress(external) : null,
+        relay?.address ? readAddress(relay.address) : null,
       ),
       listOf(relay?.throttled),
     ];
@@ -65,4 +65,5 @@ export function getAddresses(
   call(service, { path: urls.addresses }, callback, read, options);
 }
 
-const readAddress = ({ protocol, host, port }: AddressReply) => new NetworkAddress(protocol, host, port);
+const readAddress = ({ protocol, host, port }: AddressReply) =>
+  new NetworkAddress(textOf(protocol), textOf(host), Number(port ?? 0));

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
+import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
 const { serviceAuthTypes, urls } = KZWEB2;
@@ -66,4 +67,15 @@ test('a token that has ended proves nothing, and the next log-in is sent', async
   expect(auth.isAuthenticated()).toBe(true);
   expect(await logIn()).toEqual([new KZWEB2.ResponseStatus(false, 'An error occurred.')]);
   expect(auth.token).toBe('T-2');
+});
+
+test('a log-in that was given up brings no token any more', async () => {
+  const { demo, service } = await startRecorders();
+  await demo.hold(urls.auth);
+  const answered = answerOf((callback) => service.auth.authenticate(callback, 'operator', 'pä ss&1'));
+  await expect.poll(() => demo.requests(urls.auth)).toHaveLength(1);
+  service.auth.forget();
+  await demo.release(urls.auth);
+  expect(await answered).toEqual([new KZWEB2.ResponseStatus(false, 'An error occurred.')]);
+  expect(service.auth.isAuthenticated()).toBe(false);
 });

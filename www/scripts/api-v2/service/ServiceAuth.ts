@@ -12,6 +12,8 @@ export type ServiceAuthInfo = { url?: string };
 /** The log-in to a web service itself. It is held in memory only. */
 export class ServiceAuth {
   token: string;
+  /** Another one after each `forget`: whoever began to log in before it comes too late. */
+  #period = {};
 
   /** @param token taken from the page's cookies when it is not given */
   constructor(
@@ -55,7 +57,9 @@ export class ServiceAuth {
       return;
     }
     const request = { path: urls.auth, method: 'POST', data: { username, password } } as const;
+    const period = this.#period;
     this.#call(request, callback, ({ token, expiration }: { token?: string; expiration?: string }) => {
+      if (this.#period !== period) throw new TypeError('a log-in that was given up');
       if (!token) throw new TypeError('a log-in without a token');
       this.token = textOf(token);
       this.expirationDate = IETF2Date(expiration);
@@ -72,6 +76,13 @@ export class ServiceAuth {
       this.expirationDate = null;
       return [];
     });
+  }
+
+  /** Drops the log-in, and one that is still under way. The web service is told nothing. */
+  forget(): void {
+    this.#period = {};
+    this.token = '';
+    this.expirationDate = null;
   }
 
   #call<Reply extends object, Results extends readonly unknown[] | []>(

@@ -60,6 +60,13 @@ test.each([
     ),
     throttled: ['00:11:22:33:44:55'],
   },
+  {
+    reply: {
+      addresses: { internal: [{ host: '10.0.0.5', port: '8080' }], external: '', relay: { address: false } },
+    },
+    addresses: new KZWEB2.ServiceAddresses([new NetworkAddress('http', '10.0.0.5', 8080)]),
+    throttled: [],
+  },
   { reply: { success: true }, addresses: new KZWEB2.ServiceAddresses(), throttled: [] },
 ])('the addresses $reply are read', async ({ reply, addresses, throttled }) => {
   const { demo, service } = await startRecorders();

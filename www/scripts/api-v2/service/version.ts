@@ -46,6 +46,10 @@ export class VersionQuery {
     );
   }
 
+  keep(version: ServiceVersion, available: ServiceVersion): void {
+    this.#known = { version, available };
+  }
+
   /** False while the version is unknown; the first question has it asked. */
   supportsCors(): boolean {
     if (this.#known) return !this.#known.version.lessThan(corsVersion);
