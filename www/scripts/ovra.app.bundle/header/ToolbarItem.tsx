@@ -37,9 +37,13 @@ export const ToolbarItem = memo(function ToolbarItem({
   ...aria
 }: ToolbarItemProps) {
   if (displayTitle) {
+    const onClick = (event: MouseEvent) => {
+      event.stopPropagation();
+      onTap?.(event);
+    };
     return (
       <div className={classNames(styles.row, className)} data-active={active || undefined}>
-        <Row {...aria} isButton role="menuitem" disabled={disabled} onClick={onTap}>
+        <Row {...aria} isButton role="menuitem" disabled={disabled} onClick={onClick}>
           {title}
         </Row>
         {children}

@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit';
 import {
   Children,
   isValidElement,
@@ -8,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { classNames } from '../libs/classNames';
-import { countFittingItems, sumOf } from './countFittingItems';
+import { countFittingItems } from './countFittingItems';
 import styles from './ToolbarItems.module.css';
 import { ToolbarItemsMenuButton } from './ToolbarItemsMenuButton';
 
@@ -27,10 +28,10 @@ export function ToolbarItems({ children, className }: ToolbarItemsProps) {
 
   const measure = () => {
     if (!group.current) return;
-    const cells = [...group.current.querySelectorAll<HTMLElement>(`:scope > .${styles.item}`)];
-    const widths = cells.map(({ offsetWidth }) => offsetWidth);
+    const cells = [...group.current.children].slice(0, items.length);
+    const widths = cells.map((cell) => cell.getBoundingClientRect().width);
     const count = countFittingItems(widths, group.current.clientWidth, MENU_BUTTON_WIDTH);
-    const width = sumOf(widths);
+    const width = sum(widths);
     if (count !== fit.count || width !== fit.width) setFit({ count, width });
   };
   const measureAgain = useEffectEvent(measure);

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -176,13 +176,14 @@ test('a redraw under the finger loses no tap, and a wrapper that goes takes its 
     </HammerTapWrapper>
   );
   const { redraw } = render(draw('old'));
-  await finger.down(middleOf(field()));
-  redraw(draw('new'));
-  await finger.up();
+  const redrawUnderFinger = (next: ReactNode) =>
+    field().addEventListener('pointerdown', () => redraw(next), { once: true });
+
+  redrawUnderFinger(draw('new'));
+  await finger.tap(field());
   expect(log).toEqual(['new tap']);
-  await finger.down(middleOf(field()));
-  redraw(null);
-  await finger.up();
+  redrawUnderFinger(null);
+  await finger.tap(field());
   expect(log).toEqual(['new tap']);
 });
 

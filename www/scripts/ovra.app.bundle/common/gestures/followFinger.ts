@@ -34,8 +34,8 @@ window.addEventListener(
 export function followFinger(down: PointerEvent, reports: FingerReports): () => void {
   const path = down.composedPath();
   const moves = (scroll: Event) => scroll.target !== null && path.includes(scroll.target);
-  const isLate = lastScroll && down.timeStamp - lastScroll.timeStamp < STILL_RUNNING && moves(lastScroll);
-  if (isLate && down.pointerType === 'touch') return () => {};
+  const isRunning = lastScroll && down.timeStamp - lastScroll.timeStamp < STILL_RUNNING && moves(lastScroll);
+  if (isRunning && down.pointerType === 'touch') return () => {};
 
   let state: 'rests' | 'holds' | 'moves' = 'rests';
   const listeners = new AbortController();

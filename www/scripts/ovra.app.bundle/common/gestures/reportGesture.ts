@@ -4,9 +4,9 @@ import type { GestureHandlers } from './GestureEvent';
 export type GestureOptions = GestureHandlers & {
   /** Least speed of a swipe, in pixels per millisecond. */
   swipeVelocity?: number;
-  /** Cancels what the browser does by itself after the gesture. */
+  /** Cancels what the browser does by itself after the gesture, unless it is false. */
   preventDefault?: boolean;
-  /** Keeps the gestures that are handled here from the wrappers around this one. */
+  /** Keeps the gestures that are handled here from the wrappers around this one, unless it is false. */
   stopPropagation?: boolean;
 };
 
