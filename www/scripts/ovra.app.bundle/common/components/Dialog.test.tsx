@@ -4,9 +4,12 @@ import { page, userEvent } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
+import { ModalContainer } from '../../modals/ModalContainer';
 import { isLayerOpen } from '../../modals/openLayers';
 import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
 import { Dialog, type DialogProps } from './Dialog';
+import { SimpleMenu } from './menus/SimpleMenu';
+import { SimpleMenuItem } from './menus/SimpleMenuItem';
 
 /** Opens by its button, and closes when the dialog asks for it. */
 function Opener({ children, ...dialog }: DialogProps & { children?: ReactNode }) {
@@ -139,6 +142,36 @@ test('the focus goes into the dialog, stays there, and returns to where it was',
   await expect.element(openSecond).toHaveFocus();
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('button', { name: 'Open First' })).toHaveFocus();
+});
+
+/** A menu with a row that opens a dialog. */
+function Renaming() {
+  const [shown, setShown] = useState<'menu' | 'dialog'>();
+  return (
+    <>
+      <button type="button" onClick={() => setShown('menu')}>
+        More
+      </button>
+      {shown === 'menu' && (
+        <SimpleMenu>
+          <SimpleMenuItem onTap={() => setShown('dialog')}>Rename</SimpleMenuItem>
+        </SimpleMenu>
+      )}
+      {shown === 'dialog' && <Dialog title="Rename" onRequestClose={() => setShown(undefined)} />}
+      <ModalContainer />
+    </>
+  );
+}
+
+test('the focus returns to what has opened the menu that has opened the dialog', async () => {
+  render(<Renaming />);
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(page.getByRole('menuitem')).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(dialog('Rename')).toHaveFocus();
+  await expect.poll(() => page.getByRole('menu').query()).toBe(null);
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('button', { name: 'More' })).toHaveFocus();
 });
 
 test('only the body scrolls, and a soft keyboard hides neither the buttons nor the field', async () => {
