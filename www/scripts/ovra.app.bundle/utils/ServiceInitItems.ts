@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import ServiceActions from '../actions/ServiceActions';
 import { hasFetchError } from '../libs/aggregators/Service';
+import type { ActionReference } from '../libs/appFlux';
 import { serviceRequiresAuth } from '../libs/OvraUtils';
 import { formatString } from '../libs/UiUtils';
 import APIFetchStore from '../stores/APIFetchStore';
@@ -95,7 +96,7 @@ export const getServers = (service: KZWEB2.Service) =>
     explain: () => KZ._('An error occurred while fetching servers.'),
   });
 
-const hasFailed = (service: KZWEB2.Service, call: Parameters<typeof APIFetchStore.getAPIFetchState>[1]) =>
+const hasFailed = (service: KZWEB2.Service, call: ActionReference<unknown, `${string}.${string}`>) =>
   APIFetchStore.getAPIFetchState(service, call) === APIFetchState.error;
 
 const isEnabled = (service: KZWEB2.Service) => ServiceStore.getUserData(service)?.enabled === true;
