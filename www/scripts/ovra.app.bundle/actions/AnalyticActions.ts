@@ -15,8 +15,8 @@ class AnalyticActionSet {
       logger,
       'fetch analytic rules',
       server,
-      fetchAnalyticRulesSuccess.defer,
-      fetchAnalyticRulesError.defer,
+      fetchAnalyticRulesSuccess,
+      fetchAnalyticRulesError,
     );
     server.getAnalyticRules(report);
     return server;

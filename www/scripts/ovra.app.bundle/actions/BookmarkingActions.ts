@@ -11,13 +11,7 @@ export type FetchedCases = { server: KZWEB2.Server; cases: readonly KZWEB2.Case[
 class BookmarkingActionSet {
   fetchCases(server: KZWEB2.Server) {
     const { fetchCasesSuccess, fetchCasesError } = BookmarkingActions;
-    const report = reportOutcome(
-      logger,
-      'fetch cases',
-      server,
-      fetchCasesSuccess.defer,
-      fetchCasesError.defer,
-    );
+    const report = reportOutcome(logger, 'fetch cases', server, fetchCasesSuccess, fetchCasesError);
     server.service.getCases(report, [server]);
     return server;
   }

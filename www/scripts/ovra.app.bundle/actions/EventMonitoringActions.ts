@@ -16,13 +16,7 @@ class EventMonitoringActionSet {
 
   fetchProfiles(server: KZWEB2.Server) {
     const { fetchProfilesSuccess, fetchProfilesError } = EventMonitoringActions;
-    const report = reportOutcome(
-      logger,
-      'fetch profiles',
-      server,
-      fetchProfilesSuccess.defer,
-      fetchProfilesError.defer,
-    );
+    const report = reportOutcome(logger, 'fetch profiles', server, fetchProfilesSuccess, fetchProfilesError);
     server.service.getEventMonitorProfiles(report, [server]);
     return server;
   }

@@ -11,13 +11,7 @@ export type FetchedGroups = { server: KZWEB2.Server; groups: readonly KZWEB2.Gro
 class GroupsActionSet {
   fetchGroups(server: KZWEB2.Server) {
     const { fetchGroupsSuccess, fetchGroupsError } = GroupsActions;
-    const report = reportOutcome(
-      logger,
-      'fetch groups',
-      server,
-      fetchGroupsSuccess.defer,
-      fetchGroupsError.defer,
-    );
+    const report = reportOutcome(logger, 'fetch groups', server, fetchGroupsSuccess, fetchGroupsError);
     server.service.getGroups(report, [server]);
     return server;
   }

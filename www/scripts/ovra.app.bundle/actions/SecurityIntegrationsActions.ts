@@ -20,8 +20,8 @@ class SecurityIntegrationsActionSet {
       logger,
       'fetch security integrations devices',
       server,
-      fetchDevicesSuccess.defer,
-      fetchDevicesError.defer,
+      fetchDevicesSuccess,
+      fetchDevicesError,
     );
     server.getSecurityIntegrationsDevices(report);
     return server;

@@ -4,6 +4,7 @@ import { startDemo } from '../../../../test/browser/demo';
 import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import CameraStore from '../stores/CameraStore';
+import '../stores/ServerStore'; // forgets who is logged in
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import ServerActions from './ServerActions';
 

@@ -4,7 +4,7 @@ import { distinctStatusItems } from '../libs/distinctStatusItems';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
 import { Logger } from '../utils/Logger';
-import { beginCall, outdateCalls } from './outdatedCalls';
+import { outdateCalls } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServerActions');
@@ -60,18 +60,13 @@ class ServerActionSet {
     password = '',
   ): ServerLoginRequest {
     const { performLoginSuccess, performLoginError } = ServerActions;
-    const report = reportOutcome(
+    const finish = reportOutcome(
       logger,
       'perform login',
       server,
-      () => performLoginSuccess.defer(server, loginType),
-      (_server, status) => performLoginError.defer(server, loginType, status),
+      () => performLoginSuccess(server, loginType),
+      (_server, status) => performLoginError(server, loginType, status),
     );
-    const finish = (status: KZWEB2.ResponseStatus) => {
-      const isLate = status.success && !latestLogins.get(server)?.();
-      report(isLate ? endLateSession(server) : status);
-    };
-    latestLogins.set(server, beginCall(server));
     switch (loginType) {
       case ServerLoginTypes.explicit:
       case ServerLoginTypes.serviceDefault:
@@ -105,19 +100,12 @@ class ServerActionSet {
   /** Tells the recorder that the session is over. The stores forget it without waiting for the answer. */
   performLogout(server: KZWEB2.Server, loginType: ServerLoginType): ServerLogin {
     const { performLogoutSuccess, performLogoutError } = ServerActions;
-    latestLogins.delete(server);
     switch (loginType) {
       case ServerLoginTypes.explicit:
       case ServerLoginTypes.serviceDefault:
       case ServerLoginTypes.auto:
         server.endSession(
-          reportOutcome(
-            logger,
-            'perform logout',
-            server,
-            performLogoutSuccess.defer,
-            performLogoutError.defer,
-          ),
+          reportOutcome(logger, 'perform logout', server, performLogoutSuccess, performLogoutError),
         );
         break;
       case ServerLoginTypes.none:
@@ -141,7 +129,7 @@ class ServerActionSet {
   fetchCameras(server: KZWEB2.Server) {
     const { fetchCamerasSuccess, fetchCamerasError } = ServerActions;
     server.getCameras(
-      reportOutcome(logger, 'fetch cameras', server, fetchCamerasSuccess.defer, fetchCamerasError.defer),
+      reportOutcome(logger, 'fetch cameras', server, fetchCamerasSuccess, fetchCamerasError),
       true,
     );
     return server;
@@ -158,13 +146,7 @@ class ServerActionSet {
   fetchAudioDevices(server: KZWEB2.Server) {
     const { fetchAudioDevicesSuccess, fetchAudioDevicesError } = ServerActions;
     server.getAudioDevices(
-      reportOutcome(
-        logger,
-        'fetch audio devices',
-        server,
-        fetchAudioDevicesSuccess.defer,
-        fetchAudioDevicesError.defer,
-      ),
+      reportOutcome(logger, 'fetch audio devices', server, fetchAudioDevicesSuccess, fetchAudioDevicesError),
     );
     return server;
   }
@@ -184,7 +166,7 @@ class ServerActionSet {
   fetchStatus(server: KZWEB2.Server, items: readonly object[]): StatusRequest {
     const { fetchStatusSuccess, fetchStatusError } = ServerActions;
     server.getStatus(
-      reportOutcome(logger, 'fetch status', server, fetchStatusSuccess.defer, fetchStatusError.defer),
+      reportOutcome(logger, 'fetch status', server, fetchStatusSuccess, fetchStatusError),
       distinctStatusItems(items),
     );
     return { server, items };
@@ -202,13 +184,7 @@ class ServerActionSet {
   performKeepAlive(server: KZWEB2.Server) {
     const { performKeepAliveSuccess, performKeepAliveError } = ServerActions;
     server.notifyUse(
-      reportOutcome(
-        logger,
-        'perform keep-alive',
-        server,
-        performKeepAliveSuccess.defer,
-        performKeepAliveError.defer,
-      ),
+      reportOutcome(logger, 'perform keep-alive', server, performKeepAliveSuccess, performKeepAliveError),
     );
     return server;
   }
@@ -231,9 +207,9 @@ class ServerActionSet {
       server,
       () => {
         logger.info('Session check succeeded for server', server.name);
-        checkSessionSuccess.defer(server, true);
+        checkSessionSuccess(server, true);
       },
-      () => checkSessionError.defer(server, false),
+      () => checkSessionError(server, false),
     );
     // The web service succeeds in saying that the session has ended, too.
     server.checkSession((status, isValid) => finish(isValid === false ? sessionEnded : status));
@@ -253,13 +229,3 @@ const ServerActions = appFlux.createActions(ServerActionSet, 'ServerActions');
 export default ServerActions;
 
 const sessionEnded = new KZWEB2.ResponseStatus(false, 'The session has ended.');
-
-/** Whether the latest log-in to a recorder is still wanted. A log-out takes it away. */
-const latestLogins = new WeakMap<KZWEB2.Server, () => boolean>();
-
-/** Ends a session that was opened after the log-out, which nobody else knows of. */
-function endLateSession(server: KZWEB2.Server): KZWEB2.ResponseStatus {
-  server.endSession();
-  server.forgetLogin();
-  return new KZWEB2.ResponseStatus(false, 'Logged out before the log-in was answered.');
-}

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { acceptAnyCertificate } from '../../../../test/browser/acceptAnyCertificate';
+import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { nextAction } from '../../../../test/browser/nextAction';
@@ -275,3 +276,20 @@ test.each(['disabled', 'deleted', 'changed'] as const)(
     await expect.poll(() => demo.requests(urls.authLogout)).toHaveLength(1);
   },
 );
+
+test('the log-in to a web service goes along, though its version was not to be had at first', async () => {
+  const demo = await startDemo({ anyOrigin: true, serviceLogin: 'qdm' });
+  const service = createService(demo.url);
+  await demo.answer(urls.version, { status: 404 });
+  await answerOf((callback) => service.version(callback));
+  await demo.release(urls.version);
+
+  const told = nextAction(ServiceActions.fetchVersionSuccess);
+  ServiceActions.fetchVersion(service);
+  await told;
+  await answerOf((callback) => service.auth.getType(callback));
+  await answerOf((callback) => service.auth.authenticate(callback, 'operator', 'pä ss&1'));
+  const listed = nextAction(ServiceActions.fetchServersSuccess, ServiceActions.fetchServersError);
+  ServiceActions.fetchServers(service);
+  expect((await listed).id).toBe(ServiceActions.fetchServersSuccess.id);
+});

@@ -1,6 +1,5 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { endServiceLogin } from '../libs/endServiceLogin';
 import type { AddressCandidate } from '../types/AddressCandidate';
 import type { AddressType } from '../types/AddressType';
 import type { ServiceUserData } from '../types/ServiceUserData';
@@ -10,7 +9,8 @@ import { probe } from '../utils/probe';
 import { readServiceVersion } from '../utils/readServiceVersion';
 import { selectBestAddress, selectLikelyAddress } from '../utils/selectAddress';
 import { selectProtocol } from '../utils/selectProtocol';
-import { beginCall, outdateCalls } from './outdatedCalls';
+import { leaveService } from './leaveService';
+import { whenAnswered } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServiceActions');
@@ -85,31 +85,27 @@ class ServiceActionSet {
   }
 
   disableService(service: KZWEB2.Service) {
-    outdateCalls(service);
-    endServiceLogin(service);
+    leaveService(service);
     return service;
   }
 
   deleteService(service: KZWEB2.Service) {
-    outdateCalls(service);
-    endServiceLogin(service);
+    leaveService(service);
     return service;
   }
 
   /** For a web service that is in use, `disableService` goes before this and `enableService` behind it. */
   setUserData(changed: ChangedService) {
-    endServiceLogin(changed.service);
+    leaveService(changed.service);
     return changed;
   }
 
   /** Finds out whether the web service answers over HTTPS or only over HTTP. */
   performProtocolSelection(service: KZWEB2.Service) {
-    const isWanted = beginCall(service);
-    selectProtocol(service.url()).then((url) => {
-      if (!isWanted()) return;
-      if (url) return ServiceActions.performProtocolSelectionSuccess.defer(service, url);
+    whenAnswered(service, selectProtocol(service.url()), (url) => {
+      if (url) return ServiceActions.performProtocolSelectionSuccess(service, url);
       logger.error('perform protocol selection', service.name, 'both HTTP and HTTPS failed');
-      ServiceActions.performProtocolSelectionError.defer(service);
+      ServiceActions.performProtocolSelectionError(service);
     });
     return service;
   }
@@ -125,11 +121,9 @@ class ServiceActionSet {
   /** Tries the candidates in their order, a few at a time. The first in the list that answers is chosen. */
   performBestAddressSelection({ service, addresses }: AddressSelection): AddressSelection {
     const { performBestAddressSelectionSuccess, performBestAddressSelectionError } = ServiceActions;
-    const isWanted = beginCall(service);
-    selectBestAddress(addresses).then((chosen) => {
-      if (!isWanted()) return;
-      if (chosen) performBestAddressSelectionSuccess.defer(service, chosen.address, chosen.type);
-      else performBestAddressSelectionError.defer(service);
+    whenAnswered(service, selectBestAddress(addresses), (chosen) => {
+      if (chosen) performBestAddressSelectionSuccess(service, chosen.address, chosen.type);
+      else performBestAddressSelectionError(service);
     });
     return { service, addresses };
   }
@@ -149,11 +143,9 @@ class ServiceActionSet {
   /** Tries all candidates at once. The first that answers is chosen, wherever it stands in the list. */
   performLikelyAddressSelection({ service, addresses }: AddressSelection): AddressSelection {
     const { performLikelyAddressSelectionSuccess, performLikelyAddressSelectionError } = ServiceActions;
-    const isWanted = beginCall(service);
-    selectLikelyAddress(addresses).then((chosen) => {
-      if (!isWanted()) return;
-      if (chosen) performLikelyAddressSelectionSuccess.defer(service, chosen.address, chosen.type);
-      else performLikelyAddressSelectionError.defer(service);
+    whenAnswered(service, selectLikelyAddress(addresses), (chosen) => {
+      if (chosen) performLikelyAddressSelectionSuccess(service, chosen.address, chosen.type);
+      else performLikelyAddressSelectionError(service);
     });
     return { service, addresses };
   }
@@ -171,18 +163,16 @@ class ServiceActionSet {
   }
 
   fetchVersion(service: KZWEB2.Service) {
-    const isWanted = beginCall(service);
-    readServiceVersion(service.url()).then((versions) => {
-      if (!isWanted()) return;
+    whenAnswered(service, readServiceVersion(service.url()), (versions) => {
       if (versions && !versions.currentVersion.lessThan(MIN_SUPPORTED_VERISON)) {
         const { currentVersion, latestVersion } = versions;
-        return ServiceActions.fetchVersionSuccess.defer(service, currentVersion, latestVersion);
+        return ServiceActions.fetchVersionSuccess(service, currentVersion, latestVersion);
       }
       const reason = versions ? `${versions.currentVersion} is not supported` : 'no version';
       logger.error('fetch version', service.name, reason);
       // A web service that is too old counts as one that can't be reached.
-      if (versions) ServiceActions.performProtocolSelectionError.defer(service);
-      ServiceActions.fetchVersionError.defer(service);
+      if (versions) ServiceActions.performProtocolSelectionError(service);
+      ServiceActions.fetchVersionError(service);
     });
     return service;
   }
@@ -203,13 +193,7 @@ class ServiceActionSet {
   fetchAddresses(service: KZWEB2.Service) {
     const { fetchAddressesSuccess, fetchAddressesError } = ServiceActions;
     service.getAddresses(
-      reportOutcome(
-        logger,
-        'fetch addresses',
-        service,
-        fetchAddressesSuccess.defer,
-        fetchAddressesError.defer,
-      ),
+      reportOutcome(logger, 'fetch addresses', service, fetchAddressesSuccess, fetchAddressesError),
     );
     return service;
   }
@@ -234,8 +218,8 @@ class ServiceActionSet {
         logger,
         'fetch external auth type',
         service,
-        fetchExternalAuthTypeSuccess.defer,
-        fetchExternalAuthTypeError.defer,
+        fetchExternalAuthTypeSuccess,
+        fetchExternalAuthTypeError,
       ),
     );
     return service;
@@ -257,8 +241,8 @@ class ServiceActionSet {
         logger,
         'perform external auth login',
         service,
-        () => performExternalAuthLoginSuccess.defer(service), // the token stays where it is
-        performExternalAuthLoginError.defer,
+        () => performExternalAuthLoginSuccess(service), // the token stays where it is
+        performExternalAuthLoginError,
       ),
       username,
       password,
@@ -288,8 +272,8 @@ class ServiceActionSet {
         logger,
         'perform external auth logout',
         service,
-        performExternalAuthLogoutSuccess.defer,
-        performExternalAuthLogoutError.defer,
+        performExternalAuthLogoutSuccess,
+        performExternalAuthLogoutError,
       ),
     );
     return service;
@@ -310,8 +294,8 @@ class ServiceActionSet {
         logger,
         'fetch resource key',
         service,
-        () => fetchResourceKeySuccess.defer(service), // the key stays where it is
-        fetchResourceKeyError.defer,
+        () => fetchResourceKeySuccess(service), // the key stays where it is
+        fetchResourceKeyError,
       ),
     );
     return service;
@@ -328,7 +312,7 @@ class ServiceActionSet {
   fetchServers(service: KZWEB2.Service) {
     const { fetchServersSuccess, fetchServersError } = ServiceActions;
     service.getServers(
-      reportOutcome(logger, 'fetch servers', service, fetchServersSuccess.defer, fetchServersError.defer),
+      reportOutcome(logger, 'fetch servers', service, fetchServersSuccess, fetchServersError),
     );
     return service;
   }
@@ -343,11 +327,10 @@ class ServiceActionSet {
 
   /** Asks whether the web service delivers push notifications. One that doesn't say so doesn't. */
   fetchFCMCapability(service: KZWEB2.Service) {
-    const isWanted = beginCall(service);
-    service.getCapabilites((_status, capabilities) => {
-      const capable = capabilities?.pushnotifications_fcm === true;
-      if (isWanted()) ServiceActions.fetchFCMCapabilitySuccess.defer(service, capable);
+    const isCapable = new Promise<boolean>((resolve) => {
+      service.getCapabilites((_status, told) => resolve(told?.pushnotifications_fcm === true));
     });
+    whenAnswered(service, isCapable, (capable) => ServiceActions.fetchFCMCapabilitySuccess(service, capable));
     return service;
   }
 
@@ -357,11 +340,9 @@ class ServiceActionSet {
 
   /** Finds out whether the page that updates the web service can be opened from here. */
   determineCanUpdateDirectRequest(service: KZWEB2.Service) {
-    const isWanted = beginCall(service);
-    probe(service.url() + KZWEB2.urls.service, UPDATE_PAGE_TIMEOUT).then(({ success }) => {
-      const determined = { service, canDirectRequest: success };
-      if (isWanted()) ServiceActions.canUpdateDirectRequestDetermined.defer(determined);
-    });
+    whenAnswered(service, probe(service.url() + KZWEB2.urls.service, UPDATE_PAGE_TIMEOUT), ({ success }) =>
+      ServiceActions.canUpdateDirectRequestDetermined({ service, canDirectRequest: success }),
+    );
     return service;
   }
 

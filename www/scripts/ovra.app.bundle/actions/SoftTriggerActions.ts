@@ -15,8 +15,8 @@ class SoftTriggerActionSet {
       logger,
       'fetch soft triggers',
       server,
-      fetchSoftTriggersSuccess.defer,
-      fetchSoftTriggersError.defer,
+      fetchSoftTriggersSuccess,
+      fetchSoftTriggersError,
     );
     KZWEB2.getTriggers(report, server);
     return server;

@@ -20,13 +20,7 @@ class TourActionSet {
 
   fetchTours(server: KZWEB2.Server) {
     const { fetchToursSuccess, fetchToursError } = TourActions;
-    const report = reportOutcome(
-      logger,
-      'fetch tours',
-      server,
-      fetchToursSuccess.defer,
-      fetchToursError.defer,
-    );
+    const report = reportOutcome(logger, 'fetch tours', server, fetchToursSuccess, fetchToursError);
     server.service.getTours(report, [server]);
     return server;
   }

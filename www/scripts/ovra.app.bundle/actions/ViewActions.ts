@@ -20,13 +20,7 @@ class ViewActionSet {
 
   fetchViews(server: KZWEB2.Server) {
     const { fetchViewsSuccess, fetchViewsError } = ViewActions;
-    const report = reportOutcome(
-      logger,
-      'fetch views',
-      server,
-      fetchViewsSuccess.defer,
-      fetchViewsError.defer,
-    );
+    const report = reportOutcome(logger, 'fetch views', server, fetchViewsSuccess, fetchViewsError);
     server.service.getViews(report, [server]);
     return server;
   }

@@ -20,3 +20,15 @@ export function beginCall(source: Source): () => boolean {
   const before = sources.map((each) => endings.get(each));
   return () => sources.every((each, index) => endings.get(each) === before[index]);
 }
+
+/** Hands over an answer when it comes, if the call is still wanted by then. */
+export function whenAnswered<Answer>(
+  source: Source,
+  answer: Promise<Answer>,
+  take: (answer: Answer) => void,
+): void {
+  const isWanted = beginCall(source);
+  void answer.then((given) => {
+    if (isWanted()) take(given);
+  });
+}

@@ -40,13 +40,13 @@ function serviceToNetworkAddress(service: KZWEB2.Service): ServiceAddress {
 const isIPv4 = (url: string): boolean => /^\d+(\.\d+){3}$/.test(parse(url)?.hostname ?? '');
 const isIPv6 = (url: string): boolean => parse(url)?.hostname.startsWith('[') === true;
 
-/** Candidates that are tried at the same time at least, whichever way the address is chosen. */
-const TRIED_AT_ONCE = 4;
+/** A web view opens 6 connections to a host and 10 in all: the other web services need some, too. */
+export const MAX_PARALLEL_ADDRESSES = 4;
 
-/** Milliseconds that trying all the candidates takes at most. */
+/** Milliseconds that trying all the candidates takes at most, whichever way the address is chosen. */
 function getNetworkTimeout(list: readonly AddressCandidate[]): number {
   const longest = Math.max(0, ...list.map(({ type }) => AddressTypeTimeout[type]));
-  return Math.ceil(list.length / TRIED_AT_ONCE) * longest;
+  return Math.ceil(list.length / MAX_PARALLEL_ADDRESSES) * longest;
 }
 
 /** Addresses of web services, and the network that the device is on. */

@@ -34,6 +34,13 @@ test.each([
   expect(StoreUtils.isServerKeyForService(key, service)).toBe(isKey);
 });
 
+test('a recorder whose id holds the marks of a key is found like any other', () => {
+  const odd = new KZWEB2.Server(service, 'Odd', '1/|2');
+  const key = StoreUtils.getServerKey(odd);
+  expect(StoreUtils.isServerKeyForService(key, service)).toBe(true);
+  expect(StoreUtils.serverKeyFromCameraKey(StoreUtils.genServerItemKey(odd, 7))).toBe(key);
+});
+
 test('a push subscription is filed under its link or rule, when the type fits', () => {
   const link = new KZWEB2.EventMonitorLink(service, null, 'G-1');
   const rule = new KZWEB2.AnalyticRule(server, 4);

@@ -21,8 +21,11 @@ export function getServiceKey({ slug }: Pick<KZWEB2.Service, 'slug'>): string {
 /** @param legacy gives the key under which earlier versions filed the recorder, which named its address */
 export function getServerKey({ service, id, detailInfo }: KZWEB2.Server, legacy = false): string {
   // Without the closing "/", what belongs to recorder 12 would also be found for recorder 1.
-  return `${getServiceKey(service)}/${legacy ? (detailInfo?.address ?? '') : id}/`;
+  return `${getServiceKey(service)}/${legacy ? (detailInfo?.address ?? '') : escapeId(id)}/`;
 }
+
+/** A web service may name its recorders as it likes, also with the marks that part a key. */
+const escapeId = (id: string) => id.replace(/[/|]/g, encodeURIComponent);
 
 /** Whether the text is the key, in either form, of a recorder behind the web service, known or not. */
 export function isServerKeyForService(key: string, service: Pick<KZWEB2.Service, 'slug'>): boolean {

@@ -97,6 +97,16 @@ test.each([
   expect(ServerStore.getLoginInfo(gate)).toBeUndefined();
 });
 
+test('no session stays open when everything is forgotten', async () => {
+  const demo = await startDemo({ recorders: ['northGate'] });
+  const gate = listRecorder(addService(demo.url));
+  const loggedIn = nextAction(ServerActions.performLoginSuccess);
+  ServerActions.performLogin(gate, explicit, 'operator', 'pä ss&1');
+  await loggedIn;
+  ApplicationActions.resetAllData();
+  await expect.poll(() => demo.requests(KZWEB2.urls.logout)).toMatchObject([{ query: [['s', '0x1f']] }]);
+});
+
 test('new settings of a web service reach the recorders that have none of their own', () => {
   const service = addService();
   const [gate, depot] = ['1', '2'].map((id) => new KZWEB2.Server(service, 'Recorder', id));

@@ -184,6 +184,12 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     this.setState({ userData });
   }
 
+  /** Nobody will know of the sessions after this. */
+  override onResetAllData() {
+    for (const server of this.state.servers) if (ServerStore.getLoginInfo(server)) server.endSession();
+    super.onResetAllData();
+  }
+
   #changeUserData(server: KZWEB2.Server, change: (entry: ServerUserData) => ServerUserData) {
     this.setState({ userData: changeEntry(this.state.userData, server, change) });
   }

@@ -1,6 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
-import { outdateCalls } from '../actions/outdatedCalls';
+import { leaveService } from '../actions/leaveService';
 import ServiceActions, {
   type AddedService,
   type ChangedService,
@@ -146,6 +146,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       version: this.state.latestVersion ?? latestVersion,
     };
     this.#learn(service, { version: currentVersion, update });
+    service.setVersion(currentVersion, latestVersion); // or its own question, once lost, would keep the log-in back
   }
 
   onExternalAuthLogin(service: KZWEB2.Service) {
@@ -195,8 +196,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   override onResetAllData() {
-    this.state.services.forEach(outdateCalls); // a backup may bring back a web service with the same key
-    this.state.services.forEach(endServiceLogin);
+    this.state.services.forEach(leaveService); // a backup may bring back a web service with the same key
     super.onResetAllData();
   }
 
@@ -226,13 +226,13 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     const { originalAddress, lastAddress, fcmCapability } = this.state.details[key] ?? {};
     const kept: ServiceDetails = { originalAddress, lastAddress, fcmCapability };
     const before = ServiceStore.getUserData(service)?.enteredUrl ?? '';
-    if (!isSameAddress(addressOf(before), addressOf(enteredUrl))) {
+    if (isSameAddress(addressOf(before), addressOf(enteredUrl))) {
+      service.setUrl(enteredUrl);
+    } else {
       kept.lastAddress = undefined; // the new password must not go there
-      service.auth.type = KZWEB2.serviceAuthTypes.unknown;
-      service.setResourceKey('');
+      service.changeHost(enteredUrl);
     }
     this.setState({ details: { ...this.state.details, [key]: kept } });
-    service.setUrl(enteredUrl);
     if (!unknownProtocol) this.#keepEnteredAddress(service);
   }
 

@@ -24,7 +24,7 @@ export class EagerSelector<Item, Args extends readonly unknown[]> {
           if (decision.signal.aborted) return;
           if (passed) {
             decision.abort();
-            resolve(item);
+            return resolve(item);
           }
         }
       };

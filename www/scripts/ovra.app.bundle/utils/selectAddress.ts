@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../api-v2';
+import { MAX_PARALLEL_ADDRESSES } from '../libs/NetworkUtils';
 import type { AddressCandidate } from '../types/AddressCandidate';
 import { AddressTypeTimeout } from '../types/AddressType';
 import { EagerSelector } from './EagerSelector';
@@ -7,9 +8,6 @@ import { Logger } from './Logger';
 import { probe } from './probe';
 
 const logger = Logger.getLogger('ServiceActions');
-
-/** A web view opens 6 connections to a host and 10 in all: the other web services need some, too. */
-const MAX_PARALLEL_ADDRESSES = 4;
 
 /** The first candidate in the list that answers, after all before it have failed to. */
 export const selectBestAddress = (

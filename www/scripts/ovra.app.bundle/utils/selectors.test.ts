@@ -67,6 +67,7 @@ test.each([
     tried: 'abcd',
     stopped: 'c',
   },
+  { cap: 2, items: 'abcd', ends: ['b passes'], choice: 'b', tried: 'ab', stopped: 'a' },
   { cap: 2, items: 'ab', ends: ['b fails', 'a fails'], choice: null, tried: 'ab', stopped: '' },
   { cap: 0, items: '', ends: [], choice: null, tried: '', stopped: '' },
 ])('the eager selector, $cap at once, chooses $choice of "$items" when $ends', async (given) => {

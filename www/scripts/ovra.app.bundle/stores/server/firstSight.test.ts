@@ -101,6 +101,7 @@ test('what earlier versions have stored is found, and filed anew', () => {
   const other = { 'k31/enable-all-servers/': untouched, 'k31/1/': untouched };
 
   const entries = { ...other, 'k3/enable-all-servers/': untouched, 'k3/10.0.0.1/': settled };
+  expect(decideOnServers(entries, service, [], noSettings)).toEqual(entries); // nothing to file yet
   expect(decideOnServers(entries, service, servers, noSettings)).toEqual({
     ...other,
     'k3/1/': { ...settled, enabled: true },

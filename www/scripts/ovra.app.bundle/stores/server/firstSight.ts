@@ -1,10 +1,11 @@
+import { omit } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
-import { getServiceKey } from '../../libs/StoreUtils';
+import { getServerKey, getServiceKey } from '../../libs/StoreUtils';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import type { ServerUserData } from '../../types/ServerUserData';
+import { createDefaultServerUserData, type ServerUserData } from '../../types/ServerUserData';
 import type { ServiceUserData } from '../../types/ServiceUserData';
 import { LEGACY_ENABLE_ALL_SERVERS_ADDRESS_FLAG } from '../../utils/storage/legacyServerFlag';
-import { changeEntry, type Entries, findEntry } from './entries';
+import { type Entries, findEntry } from './entries';
 
 type ServiceSettings = Pick<
   ServiceUserData,
@@ -18,18 +19,19 @@ export function decideOnServers(
   servers: readonly KZWEB2.Server[],
   settings: ServiceSettings | undefined,
 ): Entries {
+  if (servers.length === 0) return entries;
   const mark = `${getServiceKey(service)}/${LEGACY_ENABLE_ALL_SERVERS_ADDRESS_FLAG}/`;
-  const { [mark]: marked, ...known } = entries;
   // With a single recorder there is nothing to choose.
   const isEnabledAtFirst = servers.length === 1 || settings?.enableAllServers === true;
 
-  return servers.reduce((decided, server) => {
-    const isNew = !findEntry(decided, server);
-    return changeEntry(decided, server, (entry) => {
-      const enabled = entry.enabled || marked !== undefined || (isNew && isEnabledAtFirst);
-      return chooseLogin({ ...entry, enabled }, server, settings);
-    });
-  }, known as Entries);
+  const decide = (server: KZWEB2.Server): ServerUserData => {
+    const known = findEntry(entries, server);
+    const enabled = known?.enabled || mark in entries || (!known && isEnabledAtFirst);
+    return chooseLogin({ ...createDefaultServerUserData(), ...known, enabled }, server, settings);
+  };
+  const decided = servers.map((server) => [getServerKey(server), decide(server)] as const);
+  const outdatedKeys = [mark, ...servers.map((server) => getServerKey(server, true))];
+  return { ...omit(entries, outdatedKeys), ...Object.fromEntries(decided) };
 }
 
 /** A log-in for which a name or a password is missing would fail: the recorder waits until the user enters them. */
