@@ -93,6 +93,17 @@ test('a web service that is changed ends all its calls, and begins anew', async 
   await expect.poll(() => APIFetchStore.getAPIFetchStates(service)).toEqual({});
 });
 
+test('a recorder that the user has switched off stays off when the address of its web service changes', async () => {
+  const service = add();
+  const [gate, depot] = ['1', '2'].map((id) => new KZWEB2.Server(service, 'Recorder', id, false));
+  if (!gate || !depot) throw new Error('There are two recorders.');
+  ServiceActions.fetchServersSuccess(service, [gate, depot]);
+  ServerActions.disableServer(gate);
+  store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
+  await expect.poll(() => service.url()).toBe('http://depot.example/');
+  expect([gate, depot].map((server) => ServerStore.getUserData(server)?.enabled)).toEqual([false, true]);
+});
+
 test('what belongs to a web service or a recorder goes with it, and nothing else does', () => {
   const [gone, kept] = [add(), add({ url: 'depot.example' })];
   const servers = [gone, kept].flatMap((service) => {

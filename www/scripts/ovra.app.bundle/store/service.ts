@@ -1,4 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { pickBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ServiceActions from '../actions/ServiceActions';
 import { createService } from '../libs/createService';
@@ -28,11 +29,11 @@ export type ServiceState = {
 };
 
 /** Reads what an earlier run, or a backup, has kept. The version is asked for in each run anew. */
-export const readServiceState = (document: StoredDocument): ServiceState => ({
-  services: documentsIn(document, 'services')
-    .filter((stored) => textIn(stored, 'url') !== '')
-    .map(readWebService),
-});
+export const readServiceState = (document: StoredDocument): ServiceState => {
+  const stored = documentsIn(document, 'services').filter((service) => textIn(service, 'url') !== '');
+  // Two under one key, as in a file that somebody has pieced together, would share their passwords.
+  return { services: uniqBy(stored.map(readWebService), ({ slug }) => slug) };
+};
 
 const slice = createSlice({
   name: 'service',
@@ -105,7 +106,8 @@ function change(slug: string, edit: (service: WebService) => WebService): Contai
     if (!known || !live) return;
     const changed = edit(known);
     dispatch(slice.actions.changed(changed));
-    const { enabled, ...userData } = createService(changed).userData;
+    const before = createService(known).userData;
+    const userData = pickBy(createService(changed).userData, (value, name) => value !== before[name]);
     const isInUse = ServiceStore.getUserData(live)?.enabled;
     // Each in a dispatch of its own that is drawn: all that is connected ends, and begins anew with the settings.
     if (isInUse) ServiceActions.disableService.defer(live);

@@ -148,13 +148,13 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     this.setState({ relayThrottled: { ...this.state.relayThrottled, [getServiceKey(service)]: throttled } });
   }
 
-  /** The recorders come back with the next list. */
-  onSetServiceUserData({ service }: ChangedService) {
+  /** The recorders come back with the next list. What the user has switched off stays so after any other change. */
+  onSetServiceUserData({ service, userData: { enableAllServers = false } }: ChangedService) {
     this.waitFor(ServiceStore);
     const settings = ServiceStore.getUserData(service);
     const entries = Object.entries(this.state.userData).map(([key, entry]) => {
       const isConcerned = settings && isServerKeyForService(key, service);
-      return [key, isConcerned ? followSettings(entry, settings) : entry];
+      return [key, isConcerned ? followSettings(entry, { ...settings, enableAllServers }) : entry];
     });
     this.setState({ userData: Object.fromEntries(entries) });
     this.#removeServers([service]);

@@ -1,11 +1,13 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { startDemo } from '../../../../test/browser/demo';
+import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { type PageType, PageTypes } from '../libs/PageTypes';
+import APIFetchStore from '../stores/APIFetchStore';
 import SystemAlertsStore from '../stores/SystemAlertsStore';
 import { flagsOf, Permission, type PermissionFlag } from '../types/Permission';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
@@ -70,6 +72,17 @@ test('nothing is fetched of a recorder that is off, refuses the log-in, or has b
   logIn(server);
   ServerActions.disableServer(server);
   expect(wantedFetches(server)).toEqual([]);
+});
+
+test('a step that begins just before its recorder is switched off and on leaves the question to the next run', async () => {
+  const server = listServer();
+  ServerInitItems.getCameras(server).execute();
+  ServerActions.disableServer(server);
+  ServerActions.enableServer(server);
+  const turnOver = nextAction(ServerActions.setIsMenuButton);
+  ServerActions.setIsMenuButton.defer(true);
+  await turnOver;
+  expect(APIFetchStore.getAPIFetchStates(server)).toEqual({});
 });
 
 test('a web service that cannot send notifications about rules is not asked for them', () => {

@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../api-v2';
+import { beginCall } from '../actions/outdatedCalls';
 import SystemAlertsActions from '../actions/SystemAlertsActions';
 import type { ActionReference } from '../libs/appFlux';
 import { runLater } from '../libs/flux/runLater';
@@ -36,11 +37,14 @@ export function createInitStep<Params extends readonly unknown[]>(
 ): SequenceQueueItem<Params> {
   // Until the call has begun, what is known of it is the outcome of an earlier one.
   let hasBegun = false;
-  const begin = (...given: Params) =>
+  const begin = (...given: Params) => {
+    const isStillWanted = beginCall(source);
     runLater(() => {
+      if (!isStillWanted()) return; // asked now, it would be refused, and never be asked again
       hasBegun = true;
       call(...given);
     });
+  };
 
   const callbacks = {
     onBefore(item: SequenceQueueItem<Params>) {

@@ -121,6 +121,7 @@ test.each([
     settings: { ...noSettings, enableAllServers: true },
     after: { enabled: true },
   },
+  { before: { loginType: explicit }, settings: { ...noSettings, enableAllServers: true }, after: {} },
 ])('a recorder with $before becomes $after under $settings', ({ before, settings, after }) => {
   const entry = { ...untouched, ...before };
   expect(followSettings(entry, settings)).toEqual({ ...entry, ...after });

@@ -52,12 +52,17 @@ function chooseLogin(
 
 /** What becomes of a recorder's entry when the settings of its web service change. */
 export function followSettings(entry: ServerUserData, settings: ServiceSettings): ServerUserData {
+  const followed = followLogin(entry, settings);
+  const canLogIn = followed.loginType !== ServerLoginTypes.explicit || hasCredentials(followed);
+  return settings.enableAllServers && canLogIn ? { ...followed, enabled: true } : followed;
+}
+
+function followLogin(entry: ServerUserData, settings: ServiceSettings): ServerUserData {
   const { notSet, none, serviceDefault, explicit } = ServerLoginTypes;
-  const followed = settings.enableAllServers ? { ...entry, enabled: true } : entry;
   const isSettled = entry.loginType === none || (entry.loginType === explicit && hasCredentials(entry));
-  if (isSettled) return followed;
-  if (settings.useDefaultCredentials) return withDefaultCredentials(followed, settings) ?? followed;
-  return entry.loginType === serviceDefault ? { ...followed, loginType: notSet } : followed;
+  if (isSettled) return entry;
+  if (settings.useDefaultCredentials) return withDefaultCredentials(entry, settings) ?? entry;
+  return entry.loginType === serviceDefault ? { ...entry, loginType: notSet } : entry;
 }
 
 const hasCredentials = ({ username, password }: ServerUserData) => username !== '' && password !== '';
