@@ -1,3 +1,4 @@
+import { StrictMode } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { startDemo } from '../../../../../test/browser/demo';
@@ -104,6 +105,19 @@ test('web services in trouble hold up no other, and say what is wrong', async ()
   await demos.late.release('serverlist.web');
   await expect.poll(getStates).toEqual({ ...states, late: 'connected', 'late: Harbour Depot': 'Connected' });
   await expect.poll(getRunningCalls).toEqual([]);
+});
+
+test('everything is asked once, also in development, where React mounts components twice', async () => {
+  const demo = await startDemo({ recorders: ['northGate'] });
+  const service = addService(demo.url, { serverDefaults });
+  render(
+    <StrictMode>
+      <ServiceInitializer service={service} />
+    </StrictMode>,
+  );
+  await expect.poll(() => StartupStore.getCompletedServers()).toHaveLength(1);
+  const asked = (await demo.requests()).map(({ method, path }) => `${method} ${path}`);
+  expect(asked).toEqual([...new Set(asked)]);
 });
 
 const renewSession = (server: KZWEB2.Server) => {

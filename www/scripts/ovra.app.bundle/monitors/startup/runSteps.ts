@@ -30,10 +30,12 @@ export function runSteps(
       if (timeout > 0) lookAfterTimeout = setTimeout(queue.loop, timeout + 1);
     },
   });
-  queue.loop();
+  // Not at once: in development React mounts everything twice, and each first step would be taken twice.
+  const firstLook = setTimeout(queue.loop);
 
   return () => {
     unsubscribe();
+    clearTimeout(firstLook);
     clearTimeout(lookAfterTimeout);
     queue.cleanup();
   };
