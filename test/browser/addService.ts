@@ -1,10 +1,9 @@
 import { onTestFinished } from 'vitest';
 import type * as KZWEB2 from '../../www/scripts/api-v2';
 import ApplicationActions from '../../www/scripts/ovra.app.bundle/actions/ApplicationActions';
-import ServiceActions, {
-  type MigratedService,
-} from '../../www/scripts/ovra.app.bundle/actions/ServiceActions';
+import ServiceActions from '../../www/scripts/ovra.app.bundle/actions/ServiceActions';
 import { createService } from '../../www/scripts/ovra.app.bundle/libs/createService';
+import type { MigratedService } from '../../www/scripts/ovra.app.bundle/types/MigratedService';
 
 let added = 0;
 

@@ -2,6 +2,7 @@ import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { AddressCandidate } from '../types/AddressCandidate';
 import type { AddressType } from '../types/AddressType';
+import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceUserData } from '../types/ServiceUserData';
 import type { StoredDocument } from '../types/StoredDocument';
 import { Logger } from '../utils/Logger';
@@ -45,26 +46,6 @@ export type FetchedFCMCapability = { service: KZWEB2.Service; capable: boolean }
 export type AddressSelection = { service: KZWEB2.Service; addresses: readonly AddressCandidate[] };
 export type SelectedAddress = { service: KZWEB2.Service } & AddressCandidate;
 export type DirectRequest = { service: KZWEB2.Service; canDirectRequest: boolean };
-
-/** The list of web services, as the settings hand it over. */
-export type MigratedServices = {
-  services: readonly MigratedService[];
-  /** The latest version of the web service, when it is known. */
-  updateVersion?: string;
-};
-
-export type MigratedService = {
-  slug: string;
-  url: string;
-  /** The address serves where there is none. */
-  name?: string;
-  /** Empty while the right one has yet to be found out. */
-  protocol: string;
-  /** The log-in to the web service itself. */
-  auth?: { enabled: boolean; username: string; password: string };
-  /** What its recorders start with. */
-  serverDefaults?: { useCredentials: boolean; username: string; password: string; enableAllServers: boolean };
-};
 
 /** What is done with one web service: its settings, the way to it, its own log-in, and what it tells. */
 class ServiceActionSet {

@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
-import type { AddedService, MigratedService } from '../actions/ServiceActions';
+import type { AddedService } from '../actions/ServiceActions';
+import type { MigratedService } from '../types/MigratedService';
 
 /** Makes the live object of a web service from what the settings hold of it, and what the user decided about it. */
 export function createService({

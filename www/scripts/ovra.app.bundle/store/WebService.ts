@@ -1,6 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
-import type { MigratedService } from '../actions/ServiceActions';
 import { generateShortId } from '../libs/GeneralUtils';
+import type { MigratedService } from '../types/MigratedService';
 import { documentIn, flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
 
 /** One web service of the user, with what the user has set for it. */

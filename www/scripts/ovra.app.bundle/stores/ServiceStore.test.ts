@@ -2,8 +2,9 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
-import ServiceActions, { type MigratedService } from '../actions/ServiceActions';
+import ServiceActions from '../actions/ServiceActions';
 import { AddressType } from '../types/AddressType';
+import type { MigratedService } from '../types/MigratedService';
 import ServiceStore from './ServiceStore';
 
 const VERSION = new KZWEB2.ServiceVersion(24, 9, 1);

@@ -8,7 +8,6 @@ import ServiceActions, {
   type FetchedAddresses,
   type FetchedFCMCapability,
   type FetchedVersion,
-  type MigratedServices,
   type SelectedAddress,
   type SelectedProtocol,
 } from '../actions/ServiceActions';
@@ -20,6 +19,7 @@ import { NetworkUtils } from '../libs/NetworkUtils';
 import { getServiceKey } from '../libs/StoreUtils';
 import type { AddressList } from '../types/AddressCandidate';
 import type { AddressType } from '../types/AddressType';
+import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceAddress } from '../types/ServiceAddress';
 import type { ServiceUserData } from '../types/ServiceUserData';
 import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
@@ -222,17 +222,15 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
   /** Goes back to the address that the user has entered. What was found out with the old settings counts no longer. */
   #enterAnew(service: KZWEB2.Service, { enteredUrl, unknownProtocol }: ServiceUserData) {
-    const key = getServiceKey(service);
-    const { originalAddress, lastAddress, fcmCapability } = this.state.details[key] ?? {};
-    const kept: ServiceDetails = { originalAddress, lastAddress, fcmCapability };
     const before = ServiceStore.getUserData(service)?.enteredUrl ?? '';
-    if (isSameAddress(addressOf(before), addressOf(enteredUrl))) {
-      service.setUrl(enteredUrl);
-    } else {
-      kept.lastAddress = undefined; // the new password must not go there
-      service.changeHost(enteredUrl);
-    }
-    this.setState({ details: { ...this.state.details, [key]: kept } });
+    const isElsewhere = !isSameAddress(addressOf(before), addressOf(enteredUrl));
+    if (isElsewhere) service.changeHost(enteredUrl);
+    else service.setUrl(enteredUrl);
+
+    const { originalAddress, lastAddress, fcmCapability } = detailsOf(service);
+    const kept: ServiceDetails = { originalAddress, fcmCapability };
+    if (!isElsewhere) kept.lastAddress = lastAddress; // or else the new password would go there
+    this.setState({ details: { ...this.state.details, [getServiceKey(service)]: kept } });
     if (!unknownProtocol) this.#keepEnteredAddress(service);
   }
 

@@ -2,7 +2,7 @@
 export type ServiceUserData = {
   /** The key of the web service. */
   slug: string;
-  /** The address in use, with its scheme and a closing "/". */
+  /** The entered address, with a scheme and a closing "/". */
   url: string;
   name: string;
   enabled: boolean;
