@@ -28,16 +28,16 @@ const daysAgo = (days: number) =>
 
 const Show = () => (
   <Samples title="Date-time picker">
-    <Sample name="without limits: up to today">
+    <Sample name="Without limits: up to today">
       <PickedTime datetime={daysAgo(1)} />
     </Sample>
-    <Sample name="from a week ago until now">
+    <Sample name="From a week ago until now">
       <PickedTime datetime={daysAgo(2)} minDateTime={daysAgo(7)} maxDateTime={now} />
     </Sample>
-    <Sample name="opened with a time before the earliest">
+    <Sample name="Opened with a time before the earliest">
       <PickedTime datetime={daysAgo(9)} minDateTime={daysAgo(7)} maxDateTime={now} />
     </Sample>
-    <Sample name="with days to come">
+    <Sample name="With days to come">
       <PickedTime datetime={now} maxDateTime={daysAgo(-40)} />
     </Sample>
   </Samples>

@@ -114,14 +114,14 @@ const Show = () => (
     </Samples>
     <Samples title="Kinds, each with its own keyboard on a phone">
       {TextInputType.map((type) => (
-        <Sample key={type} name={type}>
+        <Sample key={type} name={`Kind: ${type}`}>
           <Field type={type} />
         </Sample>
       ))}
     </Samples>
     <Samples title="Awkward texts">
       {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={name}>
+        <Sample key={name} name={`Text: ${name}`}>
           <Field label={text} value={text} helperText={text.slice(0, 200)} />
         </Sample>
       ))}

@@ -74,7 +74,7 @@ const Show = () => (
   <>
     <Samples title="Pop-up menu">
       {(['top-left', 'top-right', 'bottom-left', 'bottom-right'] as const).map((position) => (
-        <Sample key={position} name={position}>
+        <Sample key={position} name={`At the ${position}`}>
           <Opener>{(close) => <PopUpMenu position={position} onDismiss={close} />}</Opener>
         </Sample>
       ))}

@@ -136,7 +136,7 @@ const Show = () => (
     </Samples>
     <Samples title="Awkward texts">
       {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={name}>
+        <Sample key={name} name={`Text: ${name}`}>
           <PageSection header={text.slice(0, 200)}>
             <PageSectionToggleItem name={text.slice(0, 200)} active onToggle={() => {}}>
               {text.slice(0, 200)}

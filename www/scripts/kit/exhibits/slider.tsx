@@ -41,35 +41,35 @@ function SpeedDialog() {
 const Show = () => (
   <>
     <Samples title="Slider">
-      <Sample name="in the middle">
+      <Sample name="In the middle">
         <ShownSlider value={50} />
       </Sample>
-      <Sample name="at the minimum">
+      <Sample name="At the minimum">
         <ShownSlider value={0} />
       </Sample>
-      <Sample name="at the maximum">
+      <Sample name="At the maximum">
         <ShownSlider value={100} />
       </Sample>
-      <Sample name="few steps">
+      <Sample name="Few steps">
         <ShownSlider value={7} min={1} max={10} />
       </Sample>
-      <Sample name="small steps, with the value above the handle while it moves">
+      <Sample name="Small steps, with the value above the handle while it moves">
         <ShownSlider value={0.3} max={1} step={0.1} showTooltip />
       </Sample>
-      <Sample name="in a page that is written from right to left">
+      <Sample name="In a page that is written from right to left">
         <div dir="rtl">
           <ShownSlider value={20} />
         </div>
       </Sample>
     </Samples>
     <Samples title="Dialog">
-      <Sample name="with a label that follows the value">
+      <Sample name="With a label that follows the value">
         <SpeedDialog />
       </Sample>
-      <Sample name="without a label">
+      <Sample name="Without a label">
         <Opener>{(close) => <SliderDialog title="Image Quality" onDismiss={close} />}</Opener>
       </Sample>
-      <Sample name="long texts">
+      <Sample name="Long texts">
         <Opener>
           {(close) => (
             <SliderDialog title={awkwardTexts.long} label={awkwardTexts.endless} onDismiss={close} />

@@ -84,7 +84,7 @@ const Show = () => (
     </Samples>
     <Samples title="Awkward titles">
       {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={name} wide>
+        <Sample key={name} name={`Text: ${name}`} wide>
           <Toolbar left={menu} right={liveItems} title={text} />
         </Sample>
       ))}

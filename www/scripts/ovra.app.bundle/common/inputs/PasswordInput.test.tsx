@@ -73,5 +73,5 @@ test('a password manager can fill the field without a key', () => {
   field().dispatchEvent(new Event('input', { bubbles: true }));
   field().blur();
   expect(onChange.mock.calls).toEqual([['filled in', 'password']]);
-  expect(field()).toMatchObject({ value: 'filled in', autocomplete: 'current-password' });
+  expect(field().value).toBe('filled in');
 });

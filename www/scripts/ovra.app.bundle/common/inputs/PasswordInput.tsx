@@ -29,7 +29,6 @@ export function PasswordInput({
   return (
     <div className={className}>
       <Input
-        autoComplete="current-password"
         {...input}
         type="password"
         value={text}

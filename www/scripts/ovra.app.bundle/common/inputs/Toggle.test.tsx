@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { finger } from '../../../../../test/browser/finger';
+import { dragWithMouse, finger } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import { Toggle } from './Toggle';
 
@@ -15,11 +15,7 @@ test.each([
   { gesture: 'a swipe to the left', make: () => drag(-180), whenOff: 0, whenOn: 1 },
   {
     gesture: 'a swipe of the mouse, which ends in a click',
-    make: () =>
-      userEvent.dragAndDrop(toggle(), toggle(), {
-        sourcePosition: { x: 8, y: 24 },
-        targetPosition: { x: 40, y: 24 },
-      }),
+    make: () => dragWithMouse(toggle(), { x: 20, y: 0 }),
     whenOff: 1,
     whenOn: 0,
   },

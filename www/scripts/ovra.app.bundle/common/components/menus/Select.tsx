@@ -4,6 +4,7 @@ import type { Option } from '../../../types/Option';
 import { Icon } from '../../icons/Icon';
 import { Icons } from '../../icons/Icons';
 import { Label } from '../../inputs/Label';
+import outline from '../../inputs/outline.module.css';
 import styles from './Select.module.css';
 import { SelectMenu } from './SelectMenu';
 import { SelectMenuItem } from './SelectMenuItem';
@@ -41,7 +42,7 @@ export function Select<Key extends string | number>({
       <button
         ref={setField}
         type="button"
-        className={classNames(styles.select, className)}
+        className={classNames(outline.outline, styles.select, className)}
         data-focused={isFocused || undefined}
         data-open={isOpen || undefined}
         data-disabled={disabled || undefined}
