@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import type { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
 
@@ -19,7 +20,7 @@ export function runSteps(
     if (states[key] === calls) return; // hundreds of queues hear of every call
     calls = states[key];
     onCalls?.();
-    setTimeout(queue.loop); // not before every store has heard of it
+    runLater(queue.loop); // not before every store has heard of it
   });
 
   // A call that takes too long changes no store: without a look of its own, the queue would wait for ever.
