@@ -1,20 +1,22 @@
 import { cdp } from 'vitest/browser';
 
-type TouchInput = {
-  type: 'touchStart' | 'touchMove' | 'touchEnd';
-  touchPoints: Place[];
-  /** When it happens, in seconds since 1970. */
-  timestamp: number;
+type Place = { x: number; y: number };
+/** Seconds since 1970. */
+type Timed = { timestamp: number };
+type Touch = { type: 'touchStart' | 'touchMove' | 'touchEnd'; touchPoints: Place[] };
+type MouseMove = Place & {
+  type: 'mousePressed' | 'mouseMoved' | 'mouseReleased';
+  button: 'left';
+  clickCount: 1;
 };
 
 declare module 'vitest/browser' {
   interface CDPSession {
-    send(method: 'Input.dispatchTouchEvent', input: TouchInput): Promise<void>;
+    send(method: 'Input.dispatchTouchEvent', input: Touch & Timed): Promise<void>;
+    send(method: 'Input.dispatchMouseEvent', input: MouseMove & Timed): Promise<void>;
     send(method: 'Page.enable'): Promise<void>;
   }
 }
-
-type Place = { x: number; y: number };
 
 /** The middle of an element, in pixels of the window. */
 export function middleOf(element: Element): Place {
@@ -22,38 +24,63 @@ export function middleOf(element: Element): Place {
   return { x: x + width / 2, y: y + height / 2 };
 }
 
-/** Milliseconds between two steps of a gesture, as the browser reads them: a busy machine makes no finger slow. */
-const STEP = 16;
+/** From the middle of an element by some pixels, in steps as a hand moves. */
+function pathOf(element: Element, by: Place): [start: Place, ...others: Place[]] {
+  const { x, y } = middleOf(element);
+  const others = [1, 2, 3, 4, 5].map((step) => ({ x: x + (by.x * step) / 5, y: y + (by.y * step) / 5 }));
+  return [{ x, y }, ...others];
+}
+
+const touch = (type: Touch['type'], ...places: Place[]): Touch => ({
+  type,
+  touchPoints: places.map(toWindowOfBrowser),
+});
+const sendTouches = (...touches: Touch[]) =>
+  sendAll(touches, (input) => cdp().send('Input.dispatchTouchEvent', input));
 
 /** A real touch: the browser makes of it what it makes on a phone, scrolling and late clicks included. */
 export const finger = {
-  down: (place: Place) => send(['touchStart', place]),
-  move: (place: Place) => send(['touchMove', place]),
-  up: () => send(['touchEnd']),
-  tap: (element: Element) => send(['touchStart', middleOf(element)], ['touchEnd']),
-  /** Moves from the middle of the element by some pixels, in steps as a finger does. */
+  down: (place: Place) => sendTouches(touch('touchStart', place)),
+  move: (place: Place) => sendTouches(touch('touchMove', place)),
+  up: () => sendTouches(touch('touchEnd')),
+  tap: (element: Element) => sendTouches(touch('touchStart', middleOf(element)), touch('touchEnd')),
   drag(element: Element, by: Place) {
-    const { x, y } = middleOf(element);
-    const moves = [1, 2, 3, 4, 5].map((step): Step => {
-      return ['touchMove', { x: x + (by.x * step) / 5, y: y + (by.y * step) / 5 }];
-    });
-    return send(['touchStart', { x, y }], ...moves, ['touchEnd']);
+    const [start, ...others] = pathOf(element, by);
+    return sendTouches(
+      touch('touchStart', start),
+      ...others.map((place) => touch('touchMove', place)),
+      touch('touchEnd'),
+    );
   },
 };
 
-type Step = [type: TouchInput['type'], place?: Place];
+/** Ends in a click where the mouse is still on the element. */
+export function dragWithMouse(element: Element, by: Place): Promise<void> {
+  const move = (type: MouseMove['type'], place: Place): MouseMove => {
+    return { type, ...toWindowOfBrowser(place), button: 'left', clickCount: 1 };
+  };
+  const [start, ...others] = pathOf(element, by);
+  const moves = [
+    move('mousePressed', start),
+    ...others.map((place) => move('mouseMoved', place)),
+    move('mouseReleased', others.at(-1) ?? start),
+  ];
+  return sendAll(moves, (input) => cdp().send('Input.dispatchMouseEvent', input));
+}
 
-/** Sends all steps at once, since waiting for each would take as long as a hold. */
-async function send(...steps: Step[]) {
-  await cdp().send('Page.enable'); // the first call of all may be overtaken by the next ones
-  const now = Date.now();
-  // The test's window is a frame in the window of the browser, at times a smaller one.
+/** The test's window is a frame in the window of the browser, at times a smaller one. */
+function toWindowOfBrowser({ x, y }: Place): Place {
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect();
   const scale = frame.width ? frame.width / window.innerWidth : 1;
-  const inputs = steps.map(([type, place], index) => ({
-    type,
-    touchPoints: place ? [{ x: frame.x + place.x * scale, y: frame.y + place.y * scale }] : [],
-    timestamp: (now + index * STEP) / 1000,
-  }));
-  await Promise.all(inputs.map((input) => cdp().send('Input.dispatchTouchEvent', input)));
+  return { x: frame.x + x * scale, y: frame.y + y * scale };
+}
+
+/** Milliseconds between two steps of a gesture, as the browser reads them: a busy machine makes no hand slow. */
+const STEP = 16;
+
+/** Sends all steps at once, since waiting for each would take as long as a hold. */
+async function sendAll<Input>(inputs: Input[], send: (input: Input & Timed) => Promise<void>): Promise<void> {
+  await cdp().send('Page.enable'); // the first call of all may be overtaken by the next ones
+  const now = Date.now();
+  await Promise.all(inputs.map((input, index) => send({ ...input, timestamp: (now + index * STEP) / 1000 })));
 }

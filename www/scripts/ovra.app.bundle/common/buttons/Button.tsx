@@ -59,7 +59,6 @@ export function Button({
         data-shape={shape}
         data-disabled={disabled || undefined}
         data-disableaction={disableAction || undefined}
-        data-idle={disabled || !onTap || undefined}
         aria-disabled={disabled || undefined}
         aria-label={label}
         onClick={onClick}

@@ -1,7 +1,8 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { finger } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
+import { UxConstants } from '../../libs/UxConstants';
 import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
 import { SwipeHorizontal, type SwipeHorizontalProps } from './SwipeHorizontal';
 
@@ -31,13 +32,15 @@ test.each([
 ] as const)(
   'a card with $props that is thrown by $x pixels goes: $isDismissed',
   async ({ x, props, isDismissed }) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
     const card = renderCard(props);
     const rest = leftEdge(card);
     await finger.drag(card, { x, y: 0 });
     if (isDismissed) {
       expect(onThreshold).not.toHaveBeenCalled();
       expect(Math.sign(leftEdge(card) - rest)).toBe(Math.sign(x));
-      await vi.waitUntil(() => onThreshold.mock.calls.length > 0);
+      vi.advanceTimersByTime(UxConstants.animation.slow);
       expect(onThreshold.mock.calls).toEqual([[]]);
     }
     await vi.waitUntil(() => leftEdge(card) === rest);

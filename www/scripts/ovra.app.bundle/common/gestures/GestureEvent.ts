@@ -1,17 +1,3 @@
-/** A tap, a hold or a swipe, as its handlers get it. */
-export type GestureEvent = {
-  /** The innermost element under the finger. */
-  readonly target: Element;
-  /** In pixels of the window. */
-  readonly center: { readonly x: number; readonly y: number };
-  /** The event that completed the gesture: of a pointer, or the click that a key or a screen reader makes. */
-  readonly srcEvent: Event;
-  /** Cancels what the browser does by itself after that event. */
-  preventDefault(): void;
-  /** Keeps the gesture from the wrappers around this one. */
-  stopPropagation(): void;
-};
-
 export type GestureHandler = (event: GestureEvent) => void;
 
 export type GestureHandlers = {
@@ -21,3 +7,33 @@ export type GestureHandlers = {
   onSwipeLeft?: GestureHandler;
   onSwipeRight?: GestureHandler;
 };
+
+/**
+ * A tap, a hold or a swipe. It travels through the page like any other event: from the innermost element under the
+ * finger outwards, until somebody stops it.
+ */
+export class GestureEvent extends Event {
+  /** The innermost element under the finger. */
+  declare readonly target: Element;
+  /** Whether somebody on the way looks for such gestures. */
+  isWanted = false;
+
+  /**
+   * @param center in pixels of the window
+   * @param srcEvent what completed the gesture: an event of a pointer, or the click that a key or a screen reader makes
+   * @param speed of a swipe, in pixels per millisecond
+   */
+  constructor(
+    readonly kind: keyof GestureHandlers,
+    readonly center: { readonly x: number; readonly y: number },
+    readonly srcEvent: Event,
+    readonly speed = Number.POSITIVE_INFINITY,
+  ) {
+    super('gesture', { bubbles: true });
+  }
+
+  /** Cancels what the browser does by itself after `srcEvent`. */
+  override preventDefault(): void {
+    this.srcEvent.preventDefault();
+  }
+}

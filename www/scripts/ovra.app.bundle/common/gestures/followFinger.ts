@@ -3,14 +3,11 @@ import { UxConstants } from '../../libs/UxConstants';
 /** Pixels. */
 const TOLERANCE = 10;
 
+type PointerPlace = Pick<PointerEvent, 'clientX' | 'clientY'>;
+
 /** Whether a finger has gone too far for a tap or a hold. It may still make a swipe. */
 export const hasMoved = (down: PointerPlace, now: PointerPlace): boolean =>
   Math.hypot(now.clientX - down.clientX, now.clientY - down.clientY) > TOLERANCE;
-
-type PointerPlace = Pick<PointerEvent, 'clientX' | 'clientY'>;
-
-/** Milliseconds. A list that has moved so shortly before still runs: the finger stops it and means no item. */
-const STILL_RUNNING = 100;
 
 type FingerReports = {
   onTap(event: PointerEvent): void;
@@ -21,41 +18,26 @@ type FingerReports = {
   onSwipe(event: PointerEvent, speed: number): void;
 };
 
-let lastScroll: Event | undefined;
-window.addEventListener(
-  'scroll',
-  (event) => {
-    lastScroll = event;
-  },
-  true,
-);
-
 /** Tells what a finger, a pen or the mouse makes of the touch that begins with `down`. Stops by itself when it ends. */
 export function followFinger(down: PointerEvent, reports: FingerReports): () => void {
-  const path = down.composedPath();
-  const moves = (scroll: Event) => scroll.target !== null && path.includes(scroll.target);
-  const isRunning = lastScroll && down.timeStamp - lastScroll.timeStamp < STILL_RUNNING && moves(lastScroll);
-  if (isRunning && down.pointerType === 'touch') return () => {};
-
   let state: 'rests' | 'holds' | 'moves' = 'rests';
-  const listeners = new AbortController();
   const hold = () => {
     state = 'holds';
     reports.onHold(down);
   };
   const timer = setTimeout(hold, UxConstants.gesture.pressMinimumDuration);
+  const listeners = new AbortController();
   const stop = () => {
-    listeners.abort();
     clearTimeout(timer);
+    listeners.abort();
   };
 
   const onMove = (event: PointerEvent) => {
-    if (!hasMoved(down, event) || state === 'moves') return;
+    if (state === 'moves' || !hasMoved(down, event)) return;
     if (state === 'holds') return stop();
     state = 'moves';
     clearTimeout(timer);
   };
-
   const onUp = (event: PointerEvent) => {
     onMove(event);
     if (listeners.signal.aborted) return;
@@ -79,7 +61,5 @@ export function followFinger(down: PointerEvent, reports: FingerReports): () => 
     // An element that is taken off the page keeps its finger, and the window hears no more of it.
     down.target?.addEventListener(type, onEvent, options);
   }
-  // Content that moves under a resting finger is no longer what the finger was put on.
-  window.addEventListener('scroll', (event) => moves(event) && stop(), options);
   return stop;
 }

@@ -1,7 +1,11 @@
 import { followFinger } from './followFinger';
-import type { GestureHandlers } from './GestureEvent';
+import { GestureEvent } from './GestureEvent';
 import { eventBuster } from './GhostEventBuster';
-import { canBeHeld, findRoute, isControl, reportGesture } from './reportGesture';
+import { stopsScrolling } from './stopsScrolling';
+
+/** The innermost thing around an element that can be operated by itself. */
+export const findControl = (element: Element): Element | null =>
+  element.closest('a[href], button:not([aria-disabled="true"]), input, select, textarea');
 
 /** After a hold or a swipe, the browser still makes a click of the same touch. Nobody means it. */
 function swallowNextClick() {
@@ -18,10 +22,10 @@ function swallowNextClick() {
 }
 
 /** Phones make no click of a long press; a slow finger on a button means it all the same. */
-function clickAfterLongPress(path: readonly EventTarget[], { clientX, clientY }: MouseEvent) {
-  const button = path.find(isControl);
-  if (!(button instanceof HTMLButtonElement)) return;
-  button.click();
+function clickAfterLongPress(target: Element, { clientX, clientY }: PointerEvent) {
+  const control = findControl(target);
+  if (!(control instanceof HTMLButtonElement)) return;
+  control.click();
   eventBuster.addCoordinate(clientX, clientY); // where the browser does make one
 }
 
@@ -31,19 +35,22 @@ let stopFollowing = () => {};
 export const ignoreFinger = (): void => stopFollowing();
 
 function onPointerDown(down: PointerEvent) {
-  const path = down.composedPath();
   const { target } = down;
   if (!down.isPrimary || down.button !== 0 || !(target instanceof Element)) return;
-  // What was there when the finger came down is meant, even if it is drawn anew before the finger lifts.
-  const route = findRoute(path);
+  stopFollowing();
   const isTouch = down.pointerType === 'touch';
-  const report = (kind: keyof GestureHandlers, srcEvent: PointerEvent, speed?: number) => {
-    const center = { x: srcEvent.clientX, y: srcEvent.clientY };
-    return reportGesture({ kind, route, target, center, srcEvent, speed });
+  if (isTouch && stopsScrolling(down)) return;
+
+  const path = down.composedPath();
+  /** Returns whether somebody looks for such gestures there. */
+  const report = (kind: GestureEvent['kind'], event: PointerEvent, speed?: number) => {
+    const gesture = new GestureEvent(kind, { x: event.clientX, y: event.clientY }, event, speed);
+    // A part that has been drawn anew under the finger is gone from the page, but not what it was a part of.
+    path.find((element) => element instanceof Element && element.isConnected)?.dispatchEvent(gesture);
+    return gesture.isWanted;
   };
 
   let isHeld = false;
-  stopFollowing();
   stopFollowing = followFinger(down, {
     onTap(event) {
       if (report('onTap', event) && isTouch) eventBuster.addCoordinate(event.clientX, event.clientY);
@@ -53,7 +60,7 @@ function onPointerDown(down: PointerEvent) {
       if (isHeld) swallowNextClick();
     },
     onRelease(event) {
-      if (!isHeld && isTouch) clickAfterLongPress(path, event);
+      if (!isHeld && isTouch) clickAfterLongPress(target, event);
     },
     onSwipe(event, velocity) {
       const isWanted = report(velocity < 0 ? 'onSwipeLeft' : 'onSwipeRight', event, Math.abs(velocity));
@@ -63,18 +70,18 @@ function onPointerDown(down: PointerEvent) {
 }
 
 /** A key, or a screen reader, taps by a click without a pointer. */
-function onClick(srcEvent: MouseEvent) {
-  const { target } = srcEvent;
-  if (!srcEvent.isTrusted || srcEvent.detail !== 0 || !(target instanceof Element)) return;
+function onClick(click: MouseEvent) {
+  const { target } = click;
+  if (!click.isTrusted || click.detail !== 0 || !(target instanceof Element)) return;
   const { x, y, width, height } = target.getBoundingClientRect();
-  const center = { x: x + width / 2, y: y + height / 2 };
-  reportGesture({ kind: 'onTap', route: findRoute(srcEvent.composedPath()), target, center, srcEvent });
+  target.dispatchEvent(new GestureEvent('onTap', { x: x + width / 2, y: y + height / 2 }, click));
 }
 
 /** A long press would open the browser's menu, and end the touch, shortly before it becomes a hold. */
 function onContextMenu(event: MouseEvent) {
   const isTouch = event instanceof PointerEvent && event.pointerType === 'touch';
-  if (isTouch && canBeHeld(event.composedPath())) event.preventDefault();
+  if (isTouch && event.target instanceof Element && event.target.closest('[data-held]'))
+    event.preventDefault();
 }
 
 window.addEventListener('pointerdown', onPointerDown, true);
