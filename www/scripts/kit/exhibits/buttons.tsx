@@ -3,6 +3,7 @@ import { Badge } from '../../ovra.app.bundle/common/buttons/Badge';
 import { Button } from '../../ovra.app.bundle/common/buttons/Button';
 import { CardButtons } from '../../ovra.app.bundle/common/buttons/CardButtons';
 import { IconButton } from '../../ovra.app.bundle/common/buttons/IconButton';
+import iconButton from '../../ovra.app.bundle/common/buttons/IconButton.module.css';
 import { TextButton } from '../../ovra.app.bundle/common/buttons/TextButton';
 import { Icon } from '../../ovra.app.bundle/common/icons/Icon';
 import { Icons } from '../../ovra.app.bundle/common/icons/Icons';
@@ -62,6 +63,15 @@ const Show = () => (
           <div style={{ position: 'relative', width: 'fit-content' }}>
             <IconButton label="Alerts" displayBadge badgeCount={count} onTap={ignore}>
               <Icon icon={Icons.contextMenu} />
+            </IconButton>
+          </div>
+        </Sample>
+      ))}
+      {(['dimmed', 'plain'] as const).map((look) => (
+        <Sample key={look} name={`Disabled and ${look}, in an element of the same class`}>
+          <div className={iconButton.iconButton}>
+            <IconButton label="Zoom out" disabled className={iconButton[look]}>
+              <Icon icon={Icons.zoomOut} />
             </IconButton>
           </div>
         </Sample>

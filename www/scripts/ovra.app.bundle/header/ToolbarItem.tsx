@@ -42,7 +42,10 @@ export const ToolbarItem = memo(function ToolbarItem({
       onTap?.(event);
     };
     return (
-      <div className={classNames(styles.row, className)} data-active={active || undefined}>
+      <div
+        className={classNames('app-header-toolbar-item-title', className)}
+        data-active={active || undefined}
+      >
         <Row {...aria} isButton role="menuitem" disabled={disabled} onClick={onClick}>
           {title}
         </Row>

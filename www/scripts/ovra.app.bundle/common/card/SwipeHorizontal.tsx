@@ -17,13 +17,17 @@ export type SwipeHorizontalProps = {
   className?: string;
 };
 
-/** Content that can be thrown off the screen sideways. Only the distance decides, never the speed. */
+/**
+ * Content that can be thrown off the screen sideways. Only the distance decides, never the speed. Attributes such as
+ * `data-selected` go to its root, for style sheets.
+ */
 export function SwipeHorizontal({
   children,
   direction = ['left'],
   swipeThreshold = UxConstants.gesture.swipeDismissLength,
   onThreshold,
   className,
+  ...styleStates
 }: SwipeHorizontalProps) {
   const [swipeDistance, setSwipeDistance] = useState(0);
   const [inTransition, setInTransition] = useState(false);
@@ -54,7 +58,11 @@ export function SwipeHorizontal({
   const way = swipeDistance < 0 ? 'left' : 'right';
   return (
     <HammerTapWrapper onSwipeLeft={keep} onSwipeRight={keep} swipeVelocity={0}>
-      <div className={classNames(styles.card, className)} onPointerDown={(event) => event.stopPropagation()}>
+      <div
+        {...styleStates}
+        className={classNames(styles.card, className)}
+        onPointerDown={(event) => event.stopPropagation()}
+      >
         <div {...bind()} className={styles.slide} data-out={inTransition ? way : undefined}>
           <div style={{ transform: swipeDistance ? `translateX(${swipeDistance}px)` : undefined }}>
             {children}

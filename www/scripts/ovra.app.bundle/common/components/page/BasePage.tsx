@@ -38,10 +38,10 @@ export function BasePage({
   const page = useRef<HTMLDivElement>(null);
   const bar = useRef<HTMLElement>(null);
   const content = useRef<HTMLElement>(null);
-  const { isFullScreen, isLandscape, isScrollView } = useStores(
+  const { fullscreen, isLandscape, isScrollView } = useStores(
     [UiStateStore, ApplicationStore, PanelStore],
     () => ({
-      isFullScreen: UiStateStore.getFullScreen(),
+      fullscreen: UiStateStore.getFullScreen(),
       isLandscape: ApplicationStore.isLandscape(),
       isScrollView: PanelStore.isScrollView(),
     }),
@@ -58,7 +58,7 @@ export function BasePage({
     return content.current ? watchPageSize(content.current, getHeightOfCover) : undefined;
   }, [isHeaderOverContent]);
 
-  const isHeaderShown = Boolean(header) && !isFullScreen;
+  const isHeaderShown = Boolean(header) && !fullscreen;
   return (
     <div
       {...bindSwipe()}
