@@ -1,11 +1,8 @@
-import { useState } from 'react';
 import type { Option } from '../../types/Option';
-import { PageSectionEditableItem } from './PageSectionEditableItem';
+import { EditorItem, type EditorRowProps } from './EditorItem';
 import { PageSectionMultiSelectDialog } from './PageSectionMultiSelectDialog';
 
-type PageSectionMultiSelectItemProps<Key extends string | number> = {
-  /** Translated or not. */
-  name: string;
+type PageSectionMultiSelectItemProps<Key extends string | number> = EditorRowProps & {
   options: readonly Option<Key>[];
   /** The keys of the chosen options. */
   selectedOptions?: readonly Key[];
@@ -13,46 +10,36 @@ type PageSectionMultiSelectItemProps<Key extends string | number> = {
   displayValue?: string;
   /** Shown while `displayValue` is empty. */
   placeholder?: string;
-  disabled?: boolean;
   /** Called whenever a choice is confirmed, also an unchanged or an empty one. */
   onChange?: (keys: Key[]) => void;
-  className?: string;
 };
 
 /** A row that shows several choices from a list, and lets them be changed. */
 export function PageSectionMultiSelectItem<Key extends string | number>({
-  name,
   options,
   selectedOptions,
   displayValue = '',
   placeholder = KZ._('Tap to select items.'),
-  disabled,
   onChange,
-  className,
+  ...item
 }: PageSectionMultiSelectItemProps<Key>) {
-  const [isEditing, setIsEditing] = useState(false);
   return (
-    <>
-      <PageSectionEditableItem
-        name={name}
-        value={displayValue}
-        disabled={disabled}
-        onTap={() => setIsEditing(true)}
-        className={className}
-      >
-        {displayValue || placeholder}
-      </PageSectionEditableItem>
-      {isEditing && (
+    <EditorItem
+      {...item}
+      value={displayValue}
+      drawEditor={(close) => (
         <PageSectionMultiSelectDialog
-          name={name}
+          name={item.name}
           options={options}
           selectedOptions={selectedOptions}
           onDismiss={(keys) => {
-            setIsEditing(false);
+            close();
             if (keys) onChange?.(keys);
           }}
         />
       )}
-    </>
+    >
+      {displayValue || placeholder}
+    </EditorItem>
   );
 }

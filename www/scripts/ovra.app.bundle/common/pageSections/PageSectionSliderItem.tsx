@@ -1,49 +1,34 @@
-import { useState } from 'react';
 import { PageSectionSliderDialog } from '../components/slider/PageSectionSliderDialog';
-import { PageSectionEditableItem } from './PageSectionEditableItem';
+import { EditorItem, type EditorRowProps } from './EditorItem';
 
-type PageSectionSliderItemProps = {
-  /** Translated or not. */
-  name: string;
+type PageSectionSliderItemProps = EditorRowProps & {
   value: number;
   min?: number;
   max?: number;
   step?: number;
   /** Puts the number into words, for the row or for the dialog. */
   formatLabel?: (value: number, forDialog: boolean) => string;
-  disabled?: boolean;
   /** Called with every new whole number, also while the slider moves. */
   onChange?: (value: number) => void;
-  className?: string;
 };
 
 /** A row that shows a number, and lets it be changed with a slider. */
 export function PageSectionSliderItem({
-  name,
   value,
   min,
   max,
   step,
   formatLabel = (number) => (number === 0 ? '' : String(number)),
-  disabled,
   onChange,
-  className,
+  ...item
 }: PageSectionSliderItemProps) {
-  const [isEditing, setIsEditing] = useState(false);
   return (
-    <>
-      <PageSectionEditableItem
-        name={name}
-        value={String(value)}
-        disabled={disabled}
-        onTap={() => setIsEditing(true)}
-        className={className}
-      >
-        {formatLabel(value, false)}
-      </PageSectionEditableItem>
-      {isEditing && (
+    <EditorItem
+      {...item}
+      value={String(value)}
+      drawEditor={(close) => (
         <PageSectionSliderDialog
-          header={KZ._(name)}
+          header={KZ._(item.name)}
           label={formatLabel(value, true)}
           min={min}
           max={max}
@@ -53,9 +38,11 @@ export function PageSectionSliderItem({
             const rounded = Math.round(moved);
             if (rounded !== value) onChange?.(rounded);
           }}
-          onDismiss={() => setIsEditing(false)}
+          onDismiss={close}
         />
       )}
-    </>
+    >
+      {formatLabel(value, false)}
+    </EditorItem>
   );
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from '../components/Dialog';
 import { Input } from '../inputs/Input';
@@ -27,6 +27,7 @@ export function PageSectionTextInputDialog({
   value = '',
   onDismiss,
 }: PageSectionTextInputDialogProps) {
+  const descriptionId = useId();
   const [initial] = useState(value);
   const [text, setText] = useState(value);
   const isChanged = text !== initial;
@@ -44,10 +45,15 @@ export function PageSectionTextInputDialog({
         </>
       )}
     >
-      {description && <p className={styles.description}>{KZ._(description)}</p>}
+      {description && (
+        <p id={descriptionId} className={styles.description}>
+          {KZ._(description)}
+        </p>
+      )}
       <Input
         type={type}
         label={name}
+        aria-describedby={description ? descriptionId : undefined}
         value={text}
         autoFocus
         autoCapitalize

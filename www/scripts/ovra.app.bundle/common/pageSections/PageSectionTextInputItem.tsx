@@ -1,11 +1,8 @@
-import { useState } from 'react';
 import type { TextInputType } from '../inputs/TextInputType';
-import { PageSectionEditableItem } from './PageSectionEditableItem';
+import { EditorItem, type EditorRowProps } from './EditorItem';
 import { PageSectionTextInputDialog } from './PageSectionTextInputDialog';
 
-type PageSectionTextInputItemProps = {
-  /** Translated or not. */
-  name: string;
+type PageSectionTextInputItemProps = EditorRowProps & {
   type: TextInputType;
   value?: string;
   /** Shown while the text is empty. */
@@ -14,49 +11,39 @@ type PageSectionTextInputItemProps = {
   dialogTitle?: string;
   /** Explains above the field what to enter. */
   dialogDescription?: string;
-  disabled?: boolean;
   /** Called only with a text that differs from `value`. */
   onChange?: (text: string) => void;
-  className?: string;
 };
 
 /** A row that shows a line of text, and lets it be edited. */
 export function PageSectionTextInputItem({
-  name,
   type,
   value = '',
   placeholder = '',
   dialogTitle,
   dialogDescription,
-  disabled,
   onChange,
-  className,
+  ...item
 }: PageSectionTextInputItemProps) {
-  const [isEditing, setIsEditing] = useState(false);
   return (
-    <>
-      <PageSectionEditableItem
-        name={name}
-        value={value}
-        disabled={disabled}
-        onTap={() => setIsEditing(true)}
-        className={className}
-      >
-        {value || placeholder}
-      </PageSectionEditableItem>
-      {isEditing && (
+    <EditorItem
+      {...item}
+      value={value}
+      drawEditor={(close) => (
         <PageSectionTextInputDialog
           type={type}
-          name={name}
+          name={item.name}
           title={dialogTitle}
           description={dialogDescription}
           value={value}
           onDismiss={(text) => {
-            setIsEditing(false);
+            close();
             if (text !== value) onChange?.(text);
           }}
         />
       )}
-    </>
+    >
+      {value || placeholder}
+    </EditorItem>
   );
 }

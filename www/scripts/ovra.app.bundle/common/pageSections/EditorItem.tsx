@@ -1,0 +1,25 @@
+import { type ReactNode, useState } from 'react';
+import { PageSectionEditableItem } from './PageSectionEditableItem';
+import type { PageSectionItemProps } from './PageSectionItem';
+
+/** What all rows take that open an editor. */
+export type EditorRowProps = Pick<PageSectionItemProps, 'name' | 'disabled' | 'className'>;
+
+type EditorItemProps = EditorRowProps & {
+  value: string;
+  /** What the row shows of the value. */
+  children: ReactNode;
+  /** Draws the dialog in which the value is edited, and which calls `close` when it is to end. */
+  drawEditor: (close: () => void) => ReactNode;
+};
+
+/** A row that opens a dialog to edit its value. Each opening starts from what the page holds at that moment. */
+export function EditorItem({ drawEditor, ...item }: EditorItemProps) {
+  const [isEditing, setIsEditing] = useState(false);
+  return (
+    <>
+      <PageSectionEditableItem {...item} onTap={() => setIsEditing(true)} />
+      {isEditing && drawEditor(() => setIsEditing(false))}
+    </>
+  );
+}
