@@ -16,7 +16,7 @@ export function KzDateTimeHeader({ onEditDateTap, onEditTimeTap, onEditPeriodTap
   const { editingType, hoursValue, minutesValue, periodValue } = editState;
   return (
     <div className={styles.header}>
-      <Button className={styles.date} onTap={onEditDateTap}>
+      <Button className={styles.date} onTap={onEditDateTap} aria-live="polite">
         {dateText(datetime)}
       </Button>
       <div className={styles.time}>

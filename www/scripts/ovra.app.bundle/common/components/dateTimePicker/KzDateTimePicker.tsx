@@ -13,10 +13,13 @@ import {
   editDate,
   editPeriod,
   editTime,
+  type PadKey,
   type PickerState,
+  type PickerTab,
   pressKey,
   startPicking,
 } from './pickerState';
+import type { Period, TimeField } from './timeEntry';
 
 type KzDateTimePickerProps = Limits & {
   /** Where to start. Another one is not followed. */
@@ -33,29 +36,29 @@ export function KzDateTimePicker({ datetime, onChange, ...limits }: KzDateTimePi
     if (next.datetime !== state.datetime) onChange(next.datetime);
   };
 
+  const onTabChanged = (tab: PickerTab) => apply(chooseTab(state, tab));
+  const onEditDateTap = () => apply(editDate(state));
+  const onEditTimeTap = (field: TimeField) => apply(editTime(state, field));
+  const onEditPeriodTap = (period: Period) => apply(editPeriod(state, period));
+  const onKeyPressed = (key: PadKey) => apply(pressKey(state, key));
+  const onCalendarChange = (day: Date) => apply(chooseDay(state, day));
+
+  const isDate = state.selectedTab === 'date';
   return (
     <DateTimeContext value={state}>
       <div className={styles.picker}>
-        <KzDateTimeHeader
-          onEditDateTap={() => apply(editDate(state))}
-          onEditTimeTap={(field) => apply(editTime(state, field))}
-          onEditPeriodTap={(period) => apply(editPeriod(state, period))}
-        />
-        <PickerTabs selectedTab={state.selectedTab} onTabChanged={(tab) => apply(chooseTab(state, tab))} />
+        <KzDateTimeHeader {...{ onEditDateTap, onEditTimeTap, onEditPeriodTap }} />
+        <PickerTabs selectedTab={state.selectedTab} onTabChanged={onTabChanged} />
         <div
           className={styles.panel}
           role="tabpanel"
           onKeyDown={focusNeighbour}
-          aria-label={state.selectedTab === 'date' ? KZ._('Date') : KZ._('Time')}
+          aria-label={isDate ? KZ._('Date') : KZ._('Time')}
         >
-          {state.selectedTab === 'date' ? (
-            <PickerCalendar
-              {...limits}
-              value={state.datetime}
-              onCalendarChange={(day) => apply(chooseDay(state, day))}
-            />
+          {isDate ? (
+            <PickerCalendar {...limits} value={state.datetime} onCalendarChange={onCalendarChange} />
           ) : (
-            <KzNumpad onNumberKey={(key) => apply(pressKey(state, key))} />
+            <KzNumpad onNumberKey={onKeyPressed} />
           )}
         </div>
       </div>

@@ -4,9 +4,10 @@ import type { KeyboardEvent } from 'react';
 export function focusNeighbour({ key, target }: KeyboardEvent): void {
   if (!(target instanceof HTMLButtonElement && target.matches('.react-calendar__tile'))) return;
   const columns = target.matches('.react-calendar__month-view__days__day') ? 7 : 3;
+  const toTheRight = getComputedStyle(target).direction === 'rtl' ? -1 : 1;
   const steps = new Map([
-    ['ArrowLeft', -1],
-    ['ArrowRight', 1],
+    ['ArrowLeft', -toTheRight],
+    ['ArrowRight', toTheRight],
     ['ArrowUp', -columns],
     ['ArrowDown', columns],
   ]);
