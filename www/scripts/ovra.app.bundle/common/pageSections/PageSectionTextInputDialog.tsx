@@ -62,9 +62,11 @@ export function PageSectionTextInputDialog({
         spellCheck
         onChange={setText}
         onInput={setText}
-        onKeyDown={({ key, nativeEvent }) => {
+        onKeyDown={(event) => {
           // Enter also ends the composing of a letter.
-          if (key === 'Enter' && isChanged && !nativeEvent.isComposing) onDismiss(text);
+          if (event.key !== 'Enter' || !isChanged || event.nativeEvent.isComposing) return;
+          event.preventDefault(); // or it would press what has the focus after the dialog
+          onDismiss(text);
         }}
       />
     </Dialog>

@@ -113,8 +113,7 @@ describe('a line of text', () => {
     { typed: '{End}!', leave: () => press('Cancel'), told: [] },
   ])('$typed is told as $told', async ({ typed, leave, told }) => {
     render(draw('Dock'));
-    await open();
-    await userEvent.keyboard(typed);
+    await userEvent.keyboard(`{Tab}{Enter}${typed}`);
     await leave();
     await expectEnd(...told);
   });
