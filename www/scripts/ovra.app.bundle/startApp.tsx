@@ -7,7 +7,6 @@ import { OemContent } from './libs/OemContent';
 import { ModalContainer } from './modals/ModalContainer';
 import { findWebService } from './pages/overview/findWebService';
 import { OverviewPage } from './pages/overview/OverviewPage';
-import ServiceStore from './stores/ServiceStore';
 import { Logger } from './utils/Logger';
 import { openStorage } from './utils/storage/openStorage';
 
@@ -25,12 +24,12 @@ export async function startApp(): Promise<void> {
 
   const container = document.getElementById('root');
   if (!container) throw new Error('The page has no element for the application.');
-  new URLSearchParams(location.search).getAll('service').forEach(findWebService);
-  if (ServiceStore.getServices().length === 0) findWebService(OemContent.demo.url);
+  const named = new URLSearchParams(location.search).getAll('service');
+  const services = new Set((named.length > 0 ? named : [OemContent.demo.url]).map(findWebService));
   createRoot(container).render(
     <StrictMode>
       <ErrorBoundary>
-        <OverviewPage />
+        <OverviewPage services={[...services]} />
         <GlobalDialogContainer />
         <ModalContainer />
       </ErrorBoundary>

@@ -14,7 +14,7 @@ import { runSteps } from './runSteps';
  */
 export function bringUpService(service: KZWEB2.Service): () => void {
   const queue = new SequenceProcessingQueue();
-  if (needsSteps(service)) queue.enqueue(createSteps(service));
+  if (needsSteps(service)) queue.enqueue(createServiceSteps(service));
   const stop = runSteps(queue, service);
 
   return () => {
@@ -32,7 +32,8 @@ function needsSteps(service: KZWEB2.Service): boolean {
   return state !== started && state !== success && ServerStore.checkMinServerEnabled(service.slug);
 }
 
-const createSteps = (service: KZWEB2.Service) => [
+/** The whole way from the address of a web service to its list of recorders. */
+export const createServiceSteps = (service: KZWEB2.Service) => [
   ServiceInitItems.determineProtocol(service),
   ServiceInitItems.chooseBestAddress(service),
   ServiceInitItems.getVersion(service),

@@ -1,36 +1,48 @@
-import type { FormEvent } from 'react';
+import { type FormEvent, useState } from 'react';
+import { TextButton } from '../../common/buttons/TextButton';
+import { PasswordInput } from '../../common/inputs/PasswordInput';
+import { TextInput } from '../../common/inputs/TextInput';
 import styles from './LoginForm.module.css';
 
-type LoginFormProps = {
-  /** The name of the last try. */
+export type LoginFormProps = {
+  /** Those of the last try. */
   username?: string;
+  password?: string;
   onLogIn: (username: string, password: string) => void;
 };
 
 /** Asks for the user name and password of a recorder, or of a web service. */
-export function LoginForm({ username, onLogIn }: LoginFormProps) {
-  const onSubmit = (event: FormEvent<HTMLFormElement>) => {
-    event.preventDefault();
-    const form = new FormData(event.currentTarget);
-    onLogIn(String(form.get('username')), String(form.get('password')));
+export function LoginForm({ onLogIn, ...last }: LoginFormProps) {
+  const [username, setUsername] = useState(last.username ?? '');
+  const [password, setPassword] = useState(last.password ?? '');
+  const isComplete = username !== '' && password !== '';
+  const logIn = () => {
+    if (isComplete) onLogIn(username, password);
   };
+  const onSubmit = (event: FormEvent) => {
+    event.preventDefault();
+    logIn();
+  };
+
   return (
     <form className={styles.form} onSubmit={onSubmit}>
-      <label>
-        {KZ._('User name')}
-        <input
-          name="username"
-          defaultValue={username}
-          autoComplete="username"
-          autoCapitalize="off"
-          required
-        />
-      </label>
-      <label>
-        {KZ._('Password')}
-        <input name="password" type="password" autoComplete="current-password" required />
-      </label>
-      <button type="submit">{KZ._('Log in')}</button>
+      <TextInput
+        className={styles.field}
+        label={KZ._('User name')}
+        autoComplete="username"
+        value={username}
+        onChange={setUsername}
+      />
+      <PasswordInput
+        className={styles.field}
+        label={KZ._('Password')}
+        value={password}
+        onChange={setPassword}
+      />
+      <TextButton className={styles.button} disabled={!isComplete} onTap={logIn}>
+        {KZ._('Log in')}
+      </TextButton>
+      <input type="submit" hidden /> {/* without one, the Enter key sends no form */}
     </form>
   );
 }

@@ -10,7 +10,11 @@ import { OverviewPage } from './OverviewPage';
 function open(...demos: readonly Demo[]): void {
   const services = demos.map(({ url }) => findWebService(url));
   onTestFinished(() => services.forEach(({ slug }) => void store.dispatch(deleteWebService(slug))));
-  render(<OverviewPage />);
+  render(
+    <div style={{ height: '100vh' }}>
+      <OverviewPage services={services} />
+    </div>,
+  );
 }
 
 /** Enters a log-in that is refused, then the right one, for which only the password has to be typed again. */
@@ -46,7 +50,7 @@ test('a web service that fails says how, and can be asked again', async () => {
   const demo = await startDemo();
   await demo.answer('serverlist.web', { fault: 'drop' });
   open(demo);
-  await expect.element(page.getByText('An error occurred while fetching servers.')).toBeVisible();
+  await expect.element(page.getByText('Connection Failed')).toBeVisible();
 
   await demo.release('serverlist.web');
   await page.getByRole('button', { name: 'Try again' }).click();

@@ -1,32 +1,16 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { Page } from '../../common/components/page/Page';
+import { Toolbar } from '../../header/Toolbar';
 import { OemContent } from '../../libs/OemContent';
-import { useStores } from '../../libs/useStores';
-import { ServiceInitializer } from '../../monitors/startup/ServiceInitializer';
-import ServiceStore from '../../stores/ServiceStore';
-import styles from './OverviewPage.module.css';
 import { ServiceSection } from './ServiceSection';
 
-/** Every web service of the user at a glance, with its recorders and cameras. */
-export function OverviewPage() {
-  const { keys, enabled } = useStores([ServiceStore], () => ({
-    keys: ServiceStore.getServices().map(({ slug }) => slug),
-    enabled: ServiceStore.getEnabledServices().map(({ slug }) => slug),
-  }));
+type OverviewPageProps = { services: readonly KZWEB2.Service[] };
 
-  return (
-    <>
-      {servicesOf(enabled).map((service) => (
-        <ServiceInitializer key={service.slug} service={service} />
-      ))}
-      <header className={styles.bar}>
-        <h1>{OemContent.productName}</h1>
-      </header>
-      <main className={styles.page}>
-        {servicesOf(keys).map((service) => (
-          <ServiceSection key={service.slug} service={service} />
-        ))}
-      </main>
-    </>
-  );
-}
-
-const servicesOf = (keys: readonly string[]) => keys.flatMap((key) => ServiceStore.getService(key) ?? []);
+/** Web services at a glance, with their recorders and cameras. */
+export const OverviewPage = ({ services }: OverviewPageProps) => (
+  <Page header={<Toolbar title={OemContent.productName} />}>
+    {services.map((service) => (
+      <ServiceSection key={service.slug} service={service} />
+    ))}
+  </Page>
+);

@@ -7,10 +7,9 @@ import CameraStore from '../../stores/CameraStore';
 import ServerStore from '../../stores/ServerStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { CameraCard } from './CameraCard';
+import { Connection } from './Connection';
 import { describeRecorder } from './describeRecorder';
-import { LoginForm } from './LoginForm';
 import styles from './RecorderSection.module.css';
-import { StateText } from './StateText';
 
 type RecorderSectionProps = { server: KZWEB2.Server };
 
@@ -21,17 +20,18 @@ export function RecorderSection({ server }: RecorderSectionProps) {
     state: describeRecorder(server),
     cameras: CameraStore.getCamerasForServer(server),
   }));
+  const { username, password } = ServerStore.getUserData(server) ?? {};
 
   return (
-    <section className={styles.recorder} aria-label={name}>
-      <h3>{name}</h3>
-      <StateText state={state} />
-      {state.remedy === 'logIn' && (
-        <LoginForm
-          username={ServerStore.getUserData(server)?.username}
-          onLogIn={(username, password) => logIn(server, username, password)}
-        />
-      )}
+    <section aria-label={name}>
+      <h3 className={styles.name}>{name}</h3>
+      <Connection
+        state={state}
+        username={username}
+        password={password}
+        onLogIn={(...login) => logIn(server, ...login)}
+        onRestart={() => restart(server)}
+      />
       <ul className={styles.cameras}>
         {cameras.map((camera) => (
           <CameraCard key={getCameraKey(camera)} camera={camera} />
@@ -42,13 +42,17 @@ export function RecorderSection({ server }: RecorderSectionProps) {
 }
 
 /** Off and on again, each in a dispatch of its own that is drawn: the recorder is brought up anew. */
-function logIn(server: KZWEB2.Server, username: string, password: string): void {
+function restart(server: KZWEB2.Server): void {
   ServerActions.disableServer.defer(server);
+  ServerActions.enableServer.defer(server);
+}
+
+function logIn(server: KZWEB2.Server, username: string, password: string): void {
   ServerActions.updateServerSettings.defer({
     server,
     username,
     password,
     loginType: ServerLoginTypes.explicit,
   });
-  ServerActions.enableServer.defer(server);
+  restart(server);
 }

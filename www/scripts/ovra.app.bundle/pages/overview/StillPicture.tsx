@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { Poll } from '../../common/Poll';
+import { StateLine } from './StateLine';
 import styles from './StillPicture.module.css';
 
 /** Enough for a sharp picture in a card; the web service makes it this small. */
@@ -30,8 +31,12 @@ export function StillPicture({ camera }: StillPictureProps) {
   return (
     <Poll action={load}>
       {address && <img className={styles.picture} src={address} alt={camera.name} />}
-      {state === 'loading' && <p>{KZ._('Loading ...')}</p>}
-      {state === 'failed' && <p className={styles.failure}>{KZ._('No picture')}</p>}
+      {state === 'loading' && <StateLine tone="busy" text={KZ._('Loading ...')} />}
+      {state === 'failed' && (
+        <div className={styles.failure}>
+          <StateLine tone="error" text={KZ._('No picture')} />
+        </div>
+      )}
     </Poll>
   );
 }
