@@ -36,6 +36,7 @@ export function LoginForm({ onLogIn, ...last }: LoginFormProps) {
       <PasswordInput
         className={styles.field}
         label={KZ._('Password')}
+        autoComplete="current-password"
         value={password}
         onChange={setPassword}
       />
