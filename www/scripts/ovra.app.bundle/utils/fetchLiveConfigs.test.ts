@@ -1,13 +1,25 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { startDemo } from '../../../../test/browser/demo';
 import { getServerKey } from '../libs/StoreUtils';
 import APIFetchStore from '../stores/APIFetchStore';
 import ServerStore from '../stores/ServerStore';
+import SystemAlertsStore from '../stores/SystemAlertsStore';
 import { SequenceProcessingQueue } from './SequenceProcessingQueue';
+import type { QueuedItem } from './SequenceQueueItem';
+import { LOGIN_TIMEOUT } from './ServerInitItems';
 import { fetchLiveConfigs, getServers } from './ServiceInitItems';
 
 const login = 'ServerActions.performLogin';
+
+/** Runs steps, as the start of the application does. */
+function start(...items: readonly QueuedItem[]): SequenceProcessingQueue {
+  const queue = new SequenceProcessingQueue();
+  onTestFinished(() => queue.cleanup());
+  queue.enqueue(items);
+  queue.init(5);
+  return queue;
+}
 
 test.each([
   { wanted: 'nothing', first: [login], second: [login] },
@@ -35,10 +47,7 @@ test.each([
   const service = addService(demo.url, {
     serverDefaults: { useCredentials: false, username: '', password: '', enableAllServers: true },
   });
-  const queue = new SequenceProcessingQueue();
-  onTestFinished(() => queue.cleanup());
-  queue.enqueue([getServers(service)]);
-  queue.init(5);
+  const queue = start(getServers(service));
   await expect.poll(() => ServerStore.getServers()).toHaveLength(2);
 
   const [first = '', second = ''] = ServerStore.getServers().map((server) => getServerKey(server));
@@ -53,4 +62,17 @@ test.each([
     Object.keys(APIFetchStore.getAPIFetchStates(server) ?? {}),
   );
   expect(calls).toEqual([given.first, given.second]);
+});
+
+test('a start that was given up complains of nothing later', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const demo = await startDemo({ recorders: ['oldMill'] });
+  await demo.hold('login.web');
+  const service = addService(demo.url);
+  const queue = start(getServers(service), fetchLiveConfigs(service, { items: [] }));
+  await expect.poll(() => demo.requests('login.web')).toHaveLength(1);
+  queue.cleanup();
+  vi.advanceTimersByTime(LOGIN_TIMEOUT);
+  expect(SystemAlertsStore.getConfigAlerts()).toEqual([]);
 });

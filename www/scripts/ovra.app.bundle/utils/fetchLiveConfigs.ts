@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { hasFetchError } from '../libs/aggregators/Service';
-import { getServerKey } from '../libs/StoreUtils';
+import { getServerKey, getServiceKey } from '../libs/StoreUtils';
 import { formatString } from '../libs/UiUtils';
 import ServerStore from '../stores/ServerStore';
 import type { ClientView } from '../types/ClientView';
@@ -51,14 +51,17 @@ export function fetchLiveConfigs(
     queue,
   };
   const description = formatString(KZ._('{0} - Restoring Live View Items'), [service.name]);
-  return new SequenceQueueItem<[LiveConfigs]>(queueNextServer, [configs], description, callbacks, 0);
+  const step = new SequenceQueueItem<[LiveConfigs]>(queueNextServer, [configs], description, callbacks, 0);
+  // Its time-outs are those of the steps inside, which must not go off when nobody waits for them any more.
+  step.clearTimeout = () => queue.cleanup();
+  return step;
 }
 
 const callbacks = {
   onBefore(item: SequenceQueueItem<[LiveConfigs]>) {
     const [configs] = item.params;
-    const enabled = ServerStore.getEnabledServers();
-    configs.servers = enabled.filter(({ service }) => service === configs.service);
+    const key = getServiceKey(configs.service);
+    configs.servers = ServerStore.getEnabledServers().filter(({ service }) => getServiceKey(service) === key);
     item.shouldExecute = configs.servers.length > 0 && !hasFetchError(configs.service);
   },
   onProgress(item: SequenceQueueItem<[LiveConfigs]>) {

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { render } from '../../../../../test/browser/render';
+import ServerActions from '../../actions/ServerActions';
 import store from '../../store';
 import { deleteWebService } from '../../store/service';
 import { findWebService } from './findWebService';
@@ -38,6 +39,15 @@ test('a recorder that wants a log-in refuses a wrong password, and takes the rig
   open(await startDemo({ recorders: ['northGate'] }));
   await logInAtSecondTry();
   await expect.element(page.getByRole('heading', { name: 'Front door' })).toBeVisible();
+});
+
+test('a recorder that waits for its log-in is still offered after a restart', async () => {
+  const demo = await startDemo({ recorders: ['northGate'] });
+  const { slug } = findWebService(demo.url);
+  ServerActions.loadStorageData({ servers: [{ serverKey: `${slug}/1/`, enabled: false }] });
+  open(demo);
+  await expect.element(page.getByRole('heading', { name: 'North Gate' })).toBeVisible();
+  expect(await demo.requests('serverlist.web')).toHaveLength(1);
 });
 
 test('a web service that wants a log-in of its own refuses a wrong password, and takes the right one', async () => {
