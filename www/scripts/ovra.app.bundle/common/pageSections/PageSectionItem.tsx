@@ -10,7 +10,7 @@ export type PageSectionItemProps = {
   children?: ReactNode;
   /** Stands at the end of the row, where no text runs into it. */
   control?: ReactNode;
-  /** Without `onTap` this is a row that only informs. */
+  /** Takes no taps. So is every row that only informs. */
   disabled?: boolean;
   onTap?: () => void;
   className?: string;
@@ -29,7 +29,6 @@ export function PageSectionItem(props: PageSectionItemProps) {
       className={classNames(styles.item, className)}
       data-disabled={disabled || undefined}
       data-tappable={Boolean(onTap) || undefined}
-      data-informing={(disabled && !onTap && !control) || undefined}
     >
       <div className={styles.texts}>
         {onTap ? (
