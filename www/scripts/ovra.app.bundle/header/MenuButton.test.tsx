@@ -19,4 +19,5 @@ test('the menu button opens the drawer, and is marked as soon as an alert waits 
   const service = new KZWEB2.Service('https://gate.example');
   flushSync(() => SystemAlertsActions.addConfigAlert({ service, description: 'Unable to connect.' }));
   expect(container.querySelectorAll('*').length).toBe(unmarked + 1);
+  expect(button.element()).toHaveAttribute('aria-description', 'Alerts are waiting.');
 });

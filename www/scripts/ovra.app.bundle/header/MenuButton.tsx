@@ -25,6 +25,7 @@ export const MenuButton = memo(function MenuButton({ onTap, ...others }: OwnedIt
       icon={Icons.contextMenu}
       title={KZ._('Menu')}
       badged={hasAlerts}
+      aria-description={hasAlerts ? KZ._('Alerts are waiting.') : undefined}
       onTap={openDrawer}
     />
   );

@@ -30,8 +30,8 @@ function renderToolbar(
       <ModalContainer />
     </>
   );
-  const { redraw } = render(draw(width));
-  return { log, resize: (barWidth: number) => redraw(draw(barWidth)) };
+  const { container, redraw } = render(draw(width));
+  return { container, log, resize: (barWidth: number) => redraw(draw(barWidth)) };
 }
 
 const namesOf = (role: 'button' | 'menuitem') =>
@@ -69,16 +69,12 @@ test('a row of the menu closes the menu and does what its item does, a disabled 
   expect(log).toEqual(['Info', 'Info']);
 });
 
-test.each([
-  { what: 'in the middle of the bar', title: 'Live', left: 0 },
-  { what: 'between the items, and is cut', title: 'Unbreakable'.repeat(900), left: -24 },
-])('the title stands $what', ({ title, left }) => {
-  renderToolbar(400, { count: 2, title });
+test.each(['Live', 'Unbreakable'.repeat(900)])('the title has all the room between the items', (title) => {
+  const { container } = renderToolbar(400, { count: 2, title });
+  const place = page.getByRole('heading').element().parentElement?.getBoundingClientRect();
   const bar = page.getByTestId('bar').element().getBoundingClientRect();
-  const heading = page.getByRole('heading').element().getBoundingClientRect();
-  const fromMiddle = heading.x + heading.width / 2 - (bar.x + bar.width / 2);
-  expect(fromMiddle).toBeCloseTo(left, 0);
-  expect(heading.height).toBe(48);
+  expect(place).toMatchObject({ x: bar.x + 48, width: 400 - 3 * 48, height: 48 });
+  expect(container.scrollWidth).toBe(container.clientWidth);
 });
 
 test('the bar that was drawn last names the document', () => {
