@@ -13,6 +13,11 @@ const listenToAddress = (onChange: () => void) => {
 };
 const readAddress = () => decodeURIComponent(location.hash.slice(1));
 
+/** The list of families is wider than a phone. */
+const showInList = (link: HTMLAnchorElement | null) => {
+  link?.scrollIntoView({ block: 'nearest', inline: 'center' });
+};
+
 /** The list of all families of widgets, and the one that the address names. */
 export function Kit() {
   const chosen = useSyncExternalStore(listenToAddress, readAddress);
@@ -20,16 +25,21 @@ export function Kit() {
   return (
     <div className={styles.kit}>
       <nav className={styles.list} aria-label="Widgets">
-        {exhibits.map(({ title }) => (
-          <a key={title} href={`#${title}`} aria-current={title === exhibit?.title ? 'page' : undefined}>
-            {title}
+        {exhibits.map((other) => (
+          <a
+            key={other.title}
+            ref={other === exhibit ? showInList : undefined}
+            href={`#${other.title}`}
+            aria-current={other === exhibit ? 'page' : undefined}
+          >
+            {other.title}
           </a>
         ))}
       </nav>
       {exhibit && (
-        <main className={styles.exhibit}>
+        <main key={exhibit.title} className={styles.exhibit}>
           <h1>{exhibit.title}</h1>
-          <exhibit.Show key={exhibit.title} />
+          <exhibit.Show />
         </main>
       )}
       <GlobalDialogContainer />

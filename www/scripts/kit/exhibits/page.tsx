@@ -63,7 +63,9 @@ const Show = () => (
       </Sample>
     </Samples>
     <Samples title="In the whole window">
-      <a href="#Page in full size">Open a page in full size</a>
+      <Sample name="To be tried on a phone">
+        <a href="#Page in full size">Open a page in full size</a>
+      </Sample>
     </Samples>
   </>
 );

@@ -49,19 +49,19 @@ const narrow = (content: ReactNode) => <div style={{ width: 240 }}>{content}</di
 const Show = () => (
   <>
     <Samples title="Tool bar">
-      <Sample name="Items and title" wide>
+      <Sample name="Items and title" wide on="bar">
         <Toolbar left={menu} right={liveItems} title="Live" />
       </Sample>
-      <Sample name="A switched-on item, and a disabled one" wide>
+      <Sample name="A switched-on item, and a disabled one" wide on="bar">
         <Toolbar left={menu} right={focusItems} title="Live" />
       </Sample>
-      <Sample name="One panel in focus" wide>
+      <Sample name="One panel in focus" wide on="bar">
         <Toolbar focus left={[<CancelButton key="exit" />]} right={focusItems} />
       </Sample>
-      <Sample name="Settings" wide>
+      <Sample name="Settings" wide on="bar">
         <SettingsToolbar />
       </Sample>
-      <Sample name="Editing" wide>
+      <Sample name="Editing" wide on="bar">
         <Toolbar
           left={[<BackButton key="back" />]}
           right={[<DeleteButton key="delete" />, <SaveButton key="save" disabled />]}
@@ -84,7 +84,7 @@ const Show = () => (
     </Samples>
     <Samples title="Awkward titles">
       {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={`Text: ${name}`} wide>
+        <Sample key={name} name={`Text: ${name}`} wide on="bar">
           <Toolbar left={menu} right={liveItems} title={text} />
         </Sample>
       ))}
