@@ -5,3 +5,6 @@ export type Option<Key extends string | number = string | number> = {
   /** What the user reads, translated. */
   display: string;
 };
+
+/** For React, which takes the number 1 and the text "1" for the same key. */
+export const getOptionId = ({ key }: Option): string => `${typeof key} ${key}`;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { Option } from '../../types/Option';
+import { getOptionId, type Option } from '../../types/Option';
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from '../components/Dialog';
 import { PageSectionMultiSelectDialogItem } from './PageSectionMultiSelectDialogItem';
@@ -35,12 +35,12 @@ export function PageSectionMultiSelectDialog<Key extends string | number>({
         </>
       )}
     >
-      {options.map(({ key, display }) => (
+      {options.map((option) => (
         <PageSectionMultiSelectDialogItem
-          key={`${typeof key} ${key}`}
-          description={display}
-          value={key}
-          isSelected={chosen.includes(key)}
+          key={getOptionId(option)}
+          description={option.display}
+          value={option.key}
+          isSelected={chosen.includes(option.key)}
           onTap={flip}
         />
       ))}

@@ -1,5 +1,5 @@
 import { Fragment } from 'react';
-import type { Option } from '../../types/Option';
+import { getOptionId, type Option } from '../../types/Option';
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from '../components/Dialog';
 import { walkRows } from '../components/menus/walkRows';
@@ -17,14 +17,11 @@ type PageSectionSelectDialogProps<Entry extends Option> = {
   onDismiss: (key: Entry['key'] | undefined) => void;
 };
 
-function renderDisplay<Entry extends Option>(
-  ...[option, isSelected, choose]: Parameters<RenderOption<Entry>>
-) {
-  const { key, display } = option;
-  return (
-    <PageSectionSelectDialogItem description={display} value={key} isSelected={isSelected} onTap={choose} />
-  );
-}
+const renderDisplay = <Entry extends Option>(
+  { key, display }: Entry,
+  isSelected: boolean,
+  choose: (key: Entry['key']) => void,
+) => <PageSectionSelectDialogItem description={display} value={key} isSelected={isSelected} onTap={choose} />;
 
 /** Lets one option of a list be chosen. One tap chooses and closes. */
 export function PageSectionSelectDialog<Entry extends Option>({
@@ -47,7 +44,7 @@ export function PageSectionSelectDialog<Entry extends Option>({
         onKeyDown={(event) => event.key !== 'Tab' && walkRows(event)}
       >
         {options.map((option) => (
-          <Fragment key={`${typeof option.key} ${option.key}`}>
+          <Fragment key={getOptionId(option)}>
             {renderOption(option, option.key === value, onDismiss)}
           </Fragment>
         ))}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { classNames } from '../../../libs/classNames';
-import type { Option } from '../../../types/Option';
+import { getOptionId, type Option } from '../../../types/Option';
 import { Icon } from '../../icons/Icon';
 import { Icons } from '../../icons/Icons';
 import { Label } from '../../inputs/Label';
@@ -71,17 +71,17 @@ export function Select<Key extends string | number>({
               setIsFocused(false);
             }}
           >
-            {selections.map(({ key, display }) => (
+            {selections.map((option) => (
               <SelectMenuItem
-                key={`${typeof key} ${key}`}
-                value={key}
-                isChosen={key === value}
-                onClick={() => {
+                key={getOptionId(option)}
+                value={option.key}
+                isChosen={option === chosen}
+                onClick={(key) => {
                   setIsOpen(false);
                   onChange?.(key, formKey);
                 }}
               >
-                {KZ._(display)}
+                {KZ._(option.display)}
               </SelectMenuItem>
             ))}
           </SelectMenu>
