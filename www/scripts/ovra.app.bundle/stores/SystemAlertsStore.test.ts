@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import * as KZWEB2 from '../../api-v2';
+import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import SystemAlertsActions from '../actions/SystemAlertsActions';
 import SystemAlertsStore from './SystemAlertsStore';
 
 test('a web service has one alert, with the latest error of itself and of each recorder, while it is in use', () => {
   const [service, other] = [addService('http://gate.example'), addService('http://mill.example')];
-  const [first, second] = ['1', '12'].map((id) => new KZWEB2.Server(service, `Recorder ${id}`, id));
+  const [first, second] = [new KZWEB2.Server(service, 'Gate', '1'), new KZWEB2.Server(service, 'Mill', '12')];
   const errors = [
     { service, description: 'old' },
     { service, server: first, description: 'old' },
@@ -24,6 +25,11 @@ test('a web service has one alert, with the latest error of itself and of each r
     { server: first, description: 'views' },
   ]);
 
+  ServerActions.disableServer(first);
+  expect(SystemAlertsStore.getConfigAlerts()[0]?.errors).toEqual([
+    { server: second, description: 'cameras' },
+    { server: undefined, description: 'servers' },
+  ]);
   ServiceActions.disableService(service);
   expect(SystemAlertsStore.getConfigAlerts().map((alert) => alert.service)).toEqual([other]);
 });

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
+import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
 import { appFlux } from '../libs/appFlux';
@@ -21,7 +22,10 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
       SystemAlertsStoreModel.storageKey,
       SystemAlertsActions.loadStorageData,
     );
-    this.bindListeners({ onAddConfigAlert: SystemAlertsActions.addConfigAlert });
+    this.bindListeners({
+      onAddConfigAlert: SystemAlertsActions.addConfigAlert,
+      onDisableServer: ServerActions.disableServer,
+    });
     this.bindListeners({ onServiceEnd: ServiceActions.disableService });
     this.bindListeners({ onServiceEnd: ServiceActions.deleteService });
   }
@@ -41,6 +45,17 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
         ? configAlerts.map((old) => (old === known ? alert : old))
         : [...configAlerts, alert],
     });
+  }
+
+  onDisableServer(server: KZWEB2.Server) {
+    const isOwn = (error: ConfigAlertError) => sourceOf(error) === getServerKey(server);
+    const { configAlerts } = this.state;
+    if (!configAlerts.some(({ errors }) => errors.some(isOwn))) return this.preventChange();
+    const others = configAlerts.map((alert) => ({
+      ...alert,
+      errors: alert.errors.filter((error) => !isOwn(error)),
+    }));
+    this.setState({ configAlerts: others.filter(({ errors }) => errors.length > 0) });
   }
 
   /** What went wrong counts no longer. If it still does, the next start tells anew. */

@@ -9,6 +9,7 @@ import ServiceStore from '../stores/ServiceStore';
 import StartupStore from '../stores/StartupStore';
 import { AddressType } from '../types/AddressType';
 import { APIFetchState } from '../types/APIFetchState';
+import { isUnreachable } from './addressInitItems';
 import { alertAbout, createInitStep } from './createInitStep';
 
 /*
@@ -25,7 +26,7 @@ export const getVersion = (service: KZWEB2.Service) =>
     description: KZ._('{0} - Retrieving Version'),
     isWanted: () => isEnabled(service) && !hasFetchError(service),
     explain: () =>
-      hasFailed(service, ServiceActions.performProtocolSelection)
+      isUnreachable(service)
         ? KZ._('Unable to connect to an unsupported web service version.')
         : KZ._('An error occurred while retrieving version information.'),
   });
@@ -101,8 +102,7 @@ const hasFailed = (service: KZWEB2.Service, call: ActionReference<unknown, `${st
 
 const isEnabled = (service: KZWEB2.Service) => ServiceStore.getUserData(service)?.enabled === true;
 
-const isReachable = (service: KZWEB2.Service) =>
-  isEnabled(service) && !hasFailed(service, ServiceActions.performProtocolSelection);
+const isReachable = (service: KZWEB2.Service) => isEnabled(service) && !isUnreachable(service);
 
 /** Whether the web service refuses whatever it is asked, until the user has entered its log-in. */
 function isLoginMissing(service: KZWEB2.Service): boolean {

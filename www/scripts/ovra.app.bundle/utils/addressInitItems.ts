@@ -55,7 +55,7 @@ function tryAddresses(
     description,
     timeout: timeout + CHOICE_TIME,
     isWanted: () => list.length > 0 && isWanted(),
-    explain: () => (isProtocolUnknown(service) ? explainSilence() : undefined),
+    explain: () => (isUnreachable(service) ? explainSilence() : undefined),
   });
 }
 
@@ -63,7 +63,8 @@ const hasCandidates = ({ list }: AddressList) => list !== undefined && list.leng
 
 const explainSilence = () => KZ._('Unable to connect to the web service.');
 
-const isProtocolUnknown = (service: KZWEB2.Service) =>
+/** Whether nothing has answered so far. A web service that is too old counts as unreachable as well. */
+export const isUnreachable = (service: KZWEB2.Service) =>
   APIFetchStore.getAPIFetchState(service, ServiceActions.performProtocolSelection) === APIFetchState.error;
 
 /** That the address in use is silent is the very reason to look for another one. */

@@ -3,7 +3,7 @@ import styles from './Connection.module.css';
 import { LoginForm, type LoginFormProps } from './LoginForm';
 import { StateLine, type Tone } from './StateLine';
 
-/** How a web service or a recorder is doing. The texts are translated. */
+/** How a web service or a recorder is doing. Both texts are translated where they are shown. */
 export type ConnectionState = {
   text: string;
   tone: Tone;
@@ -20,8 +20,8 @@ export function Connection({ state, onRestart, ...login }: ConnectionProps) {
   return (
     <>
       <div role="status">
-        <StateLine tone={tone} text={text} />
-        {advice && <p className={styles.advice}>{advice}</p>}
+        <StateLine tone={tone} text={KZ._(text)} />
+        {advice && <p className={styles.advice}>{KZ._(advice)}</p>}
       </div>
       {remedy === 'logIn' && <LoginForm {...login} />}
       {(remedy === 'tryAgain' || remedy === 'switchOn') && (
