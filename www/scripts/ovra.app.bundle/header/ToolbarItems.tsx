@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { flushSync } from 'react-dom';
 import { classNames } from '../libs/classNames';
 import { countFittingItems } from './countFittingItems';
 import styles from './ToolbarItems.module.css';
@@ -38,7 +39,8 @@ export function ToolbarItems({ children, className }: ToolbarItemsProps) {
   useLayoutEffect(measure);
   useLayoutEffect(() => {
     if (!group.current) return;
-    const observer = new ResizeObserver(() => measureAgain());
+    // At once, or items would lie over each other until the next frame.
+    const observer = new ResizeObserver(() => flushSync(() => measureAgain()));
     observer.observe(group.current);
     return () => observer.disconnect();
   }, []);
