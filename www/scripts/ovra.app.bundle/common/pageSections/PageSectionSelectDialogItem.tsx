@@ -24,9 +24,15 @@ export function PageSectionSelectDialogItem<Key extends string | number>({
   role = 'radio',
 }: PageSectionSelectDialogItemProps<Key>) {
   return (
-    <DialogLine role={role} aria-checked={isSelected} disabled={disabled} onTap={() => onTap?.(value)}>
+    <DialogLine
+      className={styles.choice}
+      role={role}
+      aria-checked={isSelected}
+      disabled={disabled}
+      onTap={() => onTap?.(value)}
+    >
       <RadioButtonIcon selected={isSelected} className={styles.mark} />
-      {description}
+      <span className={styles.description}>{description}</span>
     </DialogLine>
   );
 }
