@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { finger, middleOf } from '../../../../../test/browser/finger';
+import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import { GlassPane } from './GlassPane';
 import { HammerTapWrapper } from './HammerTapWrapper';
@@ -124,6 +124,21 @@ test('what can be operated by itself keeps its taps, with every kind of input', 
   expect(log).toEqual(['button', 'button', 'button']);
   await userEvent.click(page.getByText('Northgate'));
   expect(log.slice(3)).toEqual(['row tap']);
+});
+
+test('a swipe of the mouse ends in no click, even if it is too slow to count', async () => {
+  const log: string[] = [];
+  render(
+    <HammerTapWrapper {...noteGestures(log)} swipeVelocity={1000}>
+      <button type="button" style={{ width: 200 }} onClick={() => log.push('click')}>
+        Live
+      </button>
+    </HammerTapWrapper>,
+  );
+  const button = page.getByRole('button').element();
+  await dragWithMouse(button, { x: 50, y: 0 });
+  await userEvent.click(button);
+  expect(log).toEqual(['tap', 'click']);
 });
 
 test('a key taps the button that a wrapper holds', async () => {
