@@ -1,8 +1,9 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { render } from '../../../../../test/browser/render';
 import ServerActions from '../../actions/ServerActions';
+import { UxConstants } from '../../libs/UxConstants';
 import store from '../../store';
 import { deleteWebService } from '../../store/service';
 import { findWebService } from './findWebService';
@@ -39,6 +40,21 @@ test('a recorder that wants a log-in refuses a wrong password, and takes the rig
   open(await startDemo({ recorders: ['northGate'] }));
   await logInAtSecondTry();
   await expect.element(page.getByRole('heading', { name: 'Front door' })).toBeVisible();
+});
+
+test('a recorder that has ended the session says so, and can be logged in to again', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const demo = await startDemo({ recorders: ['oldMill'] });
+  open(demo);
+  await expect.element(page.getByRole('img', { name: 'Mill Race' })).toBeVisible();
+  await expect.poll(() => demo.requests('login.web')).toHaveLength(2);
+
+  await demo.endSessions();
+  vi.advanceTimersByTime(UxConstants.interval.slow);
+  await expect.element(page.getByText('Connection Failed')).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(page.getByText('Connected')).toBeVisible();
 });
 
 test('a recorder that waits for its log-in is still offered after a restart', async () => {

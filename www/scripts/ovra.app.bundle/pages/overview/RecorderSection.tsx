@@ -1,7 +1,9 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
+import { Poll } from '../../common/Poll';
 import { withServerAggregator } from '../../libs/aggregators/Server';
 import { getCameraKey } from '../../libs/StoreUtils';
+import { UxConstants } from '../../libs/UxConstants';
 import { useStores } from '../../libs/useStores';
 import CameraStore from '../../stores/CameraStore';
 import ServerStore from '../../stores/ServerStore';
@@ -24,6 +26,12 @@ export function RecorderSection({ server }: RecorderSectionProps) {
 
   return (
     <section aria-label={name}>
+      <Poll
+        action={ServerActions.checkSession.defer}
+        args={[server]}
+        enabled={cameras.length > 0}
+        interval={UxConstants.interval.slow}
+      />
       <h3 className={styles.name}>{name}</h3>
       <Connection
         state={state}

@@ -1,11 +1,20 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { getServerStatus } from '../../libs/aggregators/Server';
+import { getServerKey } from '../../libs/StoreUtils';
+import ServerStore from '../../stores/ServerStore';
 import { ConnectionText, type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
 import type { ConnectionState } from './Connection';
 
 export function describeRecorder(server: KZWEB2.Server): ConnectionState {
-  const status = getServerStatus(server);
+  const status = getStatus(server);
   return { text: ConnectionText[status], tone: 'busy', ...details[status] };
+}
+
+/** Nobody logs in again by himself yet when a session has ended: the user has to be told. */
+function getStatus(server: KZWEB2.Server): ConnectionType {
+  const status = getServerStatus(server);
+  const isLost = ServerStore.getInvalidSessionServers().includes(getServerKey(server));
+  return isLost && status === ConnectionTypes.connected ? ConnectionTypes.connectionFailed : status;
 }
 
 const details: Partial<Record<ConnectionType, Omit<ConnectionState, 'text'>>> = {
@@ -19,6 +28,11 @@ const details: Partial<Record<ConnectionType, Omit<ConnectionState, 'text'>>> = 
   [ConnectionTypes.loginFailed]: {
     tone: 'error',
     advice: KZ.N_('The recorder may be switched off or busy. Try again in a moment.'),
+    remedy: 'tryAgain',
+  },
+  [ConnectionTypes.connectionFailed]: {
+    tone: 'error',
+    advice: KZ.N_('The recorder does not answer any more, or has ended the session.'),
     remedy: 'tryAgain',
   },
   [ConnectionTypes.connected]: { tone: 'good' },
