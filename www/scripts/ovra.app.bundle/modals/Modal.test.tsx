@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from '../../../../test/browser/render';
 import store from '../store';
@@ -41,3 +41,35 @@ test('a modal is drawn where it stands, follows its owner, and goes with it', as
   await expect.poll(() => ModalStore.isModalDisplaying()).toBe(false);
   expect(field.query()).toBe(null);
 });
+
+test.each([
+  { at: 0, moves: [1, -1, 0] },
+  { at: 40, moves: [39, 41, 40] },
+])(
+  'typing shakes what is scrolled to $at, since some web views redraw nothing else',
+  async ({ at, moves }) => {
+    render(
+      <>
+        <Modal>
+          <div className="dialog-content">
+            <div data-testid="content" style={{ height: 100, overflow: 'auto' }}>
+              <input />
+              <p style={{ height: 500 }} />
+            </div>
+          </div>
+        </Modal>
+        <ModalContainer />
+      </>,
+    );
+    const content = page.getByTestId('content');
+    await expect.element(content).toBeVisible();
+    content.element().scrollTop = at;
+    const scrollTop = vi.spyOn(Element.prototype, 'scrollTop', 'set');
+    page
+      .getByRole('textbox')
+      .element()
+      .dispatchEvent(new Event('input', { bubbles: true }));
+    expect(scrollTop.mock.calls.flat()).toEqual(moves);
+    scrollTop.mockRestore();
+  },
+);
