@@ -1,8 +1,7 @@
 import { useSyncExternalStore } from 'react';
-import { getPageDimensions } from '../store/common';
-import { useContainer } from '../store/useContainer';
 import ModalStore from '../stores/ModalStore';
 import { ModalRender } from './ModalRender';
+import { usePageDimensions } from './usePageDimensions';
 
 const listen = (onChange: () => void) => ModalStore.listen(onChange);
 
@@ -11,7 +10,7 @@ export function ModalContainer() {
   // Not `useStores`, which would compare all that is drawn in the modals: this list only changes when it must.
   const modals = useSyncExternalStore(listen, ModalStore.getDisplayedModals);
   // On a page of another size the anchors lie elsewhere.
-  useContainer(getPageDimensions);
+  usePageDimensions();
 
   return (
     <div>

@@ -22,11 +22,16 @@ export function useFocusInside(
     if (!hasFocus) findFirst(element)?.focus({ preventScroll: true });
 
     return () => {
-      if (!element.contains(document.activeElement)) return;
       const opener = findOpener(element);
-      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+      if (element.contains(document.activeElement)) focus(opener);
+      // A tap outside has taken the focus, but not out of the dialog that holds all this.
+      else if (document.activeElement === document.body) focus(opener?.closest('[role="dialog"]'));
     };
   }, []);
+}
+
+function focus(element: Element | null | undefined): void {
+  if (element instanceof HTMLElement) element.focus({ preventScroll: true });
 }
 
 /** A row of a menu that has opened a dialog is gone with its menu: then it is what has opened the menu. */

@@ -57,7 +57,8 @@ function OpenDialog(props: DialogProps) {
         data-layer
         aria-label="dialogArea"
         aria-labelledby={title ? titleId : undefined}
-        aria-describedby={title ? undefined : contentId}
+        // A message is read out at once; a form or a list, people walk through.
+        aria-describedby={!title || typeof children === 'string' ? contentId : undefined}
         tabIndex={-1}
         className={classNames(styles.dialog, className)}
         // A button that is tapped gives up the focus; here it stays inside.

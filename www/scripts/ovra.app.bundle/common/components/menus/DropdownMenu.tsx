@@ -26,7 +26,7 @@ export function DropdownMenu({ button, children, disabled = false, title, classN
     control?.setAttribute('aria-haspopup', 'menu');
     control?.setAttribute('aria-expanded', String(isOpen));
     control?.setAttribute('aria-disabled', String(disabled));
-  }, [trigger, isOpen, disabled]);
+  });
 
   return (
     // biome-ignore lint/a11y: the button inside is what is operated

@@ -9,6 +9,8 @@ import { findFirstRow, walkRows } from './walkRows';
 
 export type MenuProps = {
   title?: ReactNode;
+  /** What a screen reader calls a menu without a title. */
+  label?: string;
   style?: CSSProperties;
   /** The user wants to close the menu. It stays until its owner removes it. */
   onRequestClose?: () => void;
@@ -19,7 +21,7 @@ export type MenuProps = {
 };
 
 /** The panel of a menu that is tied to the element which opens it. */
-export function Menu({ title, style, onRequestClose, children, role = 'menu', className }: MenuProps) {
+export function Menu({ title, label, style, onRequestClose, children, role = 'menu', className }: MenuProps) {
   const panel = useRef<HTMLDivElement>(null);
   const titleId = useId();
   useLayer(onRequestClose);
@@ -37,6 +39,7 @@ export function Menu({ title, style, onRequestClose, children, role = 'menu', cl
         {/* biome-ignore lint/a11y: the rows are what is operated */}
         <div
           role={role}
+          aria-label={label}
           aria-labelledby={title ? titleId : undefined}
           onClick={onRequestClose}
           onKeyDown={(event) => walkRows(event, onRequestClose)}

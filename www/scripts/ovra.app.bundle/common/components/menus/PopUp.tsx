@@ -1,16 +1,14 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../../../libs/classNames';
 import { useFocusInside } from '../../../modals/useFocusInside';
-import { getPageDimensions } from '../../../store/common';
-import { useContainer } from '../../../store/useContainer';
+import type { PageDimensions } from '../../../modals/usePageDimensions';
 import { Scrollbars } from '../Scrollbars';
-import { findShift, OFFSET_ADJUSTMENT } from './findShift';
+import { adjustOffsets, type MenuOffsets, type MenuPosition, OFFSET_ADJUSTMENT } from './adjustOffsets';
 import styles from './PopUp.module.css';
 import { findFirstRow, walkRows } from './walkRows';
 
 export type PopUpProps = {
-  /** The corner of the menu that lies on the place where the menu stands in the page. */
-  position?: 'top-left' | 'top-right' | 'bottom-left' | 'bottom-right';
+  position?: MenuPosition;
   /** Moves the menu back inside the page where it would leave it. Needs a `position`. */
   positionAutoAdjust?: boolean;
   /** The user wants to close the menu. It stays until its owner removes it. */
@@ -30,25 +28,21 @@ export function PopUp({
   label,
   children,
   className,
-}: PopUpProps) {
+  pageDimensions,
+}: PopUpProps & { pageDimensions: PageDimensions }) {
   const box = useRef<HTMLDivElement>(null);
-  const [shift, setShift] = useState({ across: 0, down: 0 });
-  const measured = useContainer(getPageDimensions);
-  const page = measured.height > 0 ? measured : { top: 0, left: 0, width: innerWidth, height: innerHeight };
+  const [offsets, setOffsets] = useState<MenuOffsets>({});
   useFocusInside(box, findFirstRow);
 
   const moveIntoPage = () => {
     if (!box.current || !position || !positionAutoAdjust) return;
-    const { top, bottom, left, right } = box.current.getBoundingClientRect();
-    const across = findShift(left, right, page.left, page.left + page.width);
-    const down = findShift(top, bottom, page.top, page.top + page.height);
-    // Added to the way it has gone: a menu that grows would else jump there and back for ever.
-    if (across || down) setShift({ across: shift.across + across, down: shift.down + down });
+    setOffsets(adjustOffsets(offsets, position, box.current.getBoundingClientRect(), pageDimensions));
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a turned phone has a page of another size
-  useLayoutEffect(moveIntoPage, [measured]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: before it is first seen; later its rows tell
+  useLayoutEffect(moveIntoPage, []);
 
   const [vertical, horizontal] = (position ?? 'top-left').split('-');
+  const { offsetTop = 0, offsetLeft = 0, offsetRight = 0, offsetBottom = 0 } = offsets;
   return (
     <div
       ref={box}
@@ -58,12 +52,16 @@ export function PopUp({
       className={classNames(styles.popUp, className)}
       data-upwards={vertical === 'bottom' || undefined}
       style={{
-        ...(vertical === 'top' ? { top: shift.down } : { bottom: -shift.down }),
-        ...(horizontal === 'left' ? { left: shift.across } : { right: -shift.across }),
+        ...(vertical === 'top' ? { top: offsetTop } : { bottom: offsetBottom }),
+        ...(horizontal === 'left' ? { left: offsetLeft } : { right: offsetRight }),
       }}
       onKeyDown={(event) => walkRows(event, onDismiss)}
     >
-      <Scrollbars autoHeight autoHeightMax={page.height - 2 * OFFSET_ADJUSTMENT} onUpdate={moveIntoPage}>
+      <Scrollbars
+        autoHeight
+        autoHeightMax={pageDimensions.height - 2 * OFFSET_ADJUSTMENT}
+        onUpdate={moveIntoPage}
+      >
         {children}
       </Scrollbars>
     </div>

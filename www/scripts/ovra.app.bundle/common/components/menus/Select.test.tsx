@@ -58,6 +58,15 @@ test('a tap outside closes the list, and so does one on the field itself', async
   }
 });
 
+test('a tap beside the dialog closes the list only, and the dialog keeps the focus', async () => {
+  render(<Sort />);
+  const dialog = page.getByRole('dialog');
+  await field.click();
+  await userEvent.click(dialog.element().parentElement as HTMLElement, { position: { x: 4, y: 4 } });
+  await isClosed();
+  await expect.element(dialog).toHaveFocus();
+});
+
 test('keys reach the field, walk through the options from the chosen one, and choose', async () => {
   render(<Sort value={'1'} />);
   await userEvent.keyboard('{Tab}{Enter}');

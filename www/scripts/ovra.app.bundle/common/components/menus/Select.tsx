@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { classNames } from '../../../libs/classNames';
+import { usePageDimensions } from '../../../modals/usePageDimensions';
 import { getOptionId, type Option } from '../../../types/Option';
 import { Icon } from '../../icons/Icon';
 import { Icons } from '../../icons/Icons';
@@ -35,6 +36,7 @@ export function Select<Key extends string | number>({
   const [isFocused, setIsFocused] = useState(false);
   const [isOpen, setIsOpen] = useState(false);
   const [field, setField] = useState<HTMLElement | null>(null);
+  usePageDimensions(); // on a turned phone the field, and so its menu, is as wide as there is room now
   const chosen = selections.find(({ key }) => key === value);
 
   return (
@@ -65,6 +67,7 @@ export function Select<Key extends string | number>({
       {isOpen && field && (
         <Tether target={field} placement="bottom-start" isAboveDialogs>
           <SelectMenu
+            label={KZ._(label)}
             width={field.offsetWidth}
             onRequestClose={() => {
               setIsOpen(false);

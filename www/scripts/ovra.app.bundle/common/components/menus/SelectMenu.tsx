@@ -1,11 +1,8 @@
-import type { ReactNode } from 'react';
-import { Menu } from './Menu';
+import { Menu, type MenuProps } from './Menu';
 
-export type SelectMenuProps = {
+export type SelectMenuProps = Pick<MenuProps, 'label' | 'onRequestClose' | 'children'> & {
   /** In pixels. */
   width?: number;
-  onRequestClose?: () => void;
-  children?: ReactNode;
 };
 
 /** The options of a select field. */

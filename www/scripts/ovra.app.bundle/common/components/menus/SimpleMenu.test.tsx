@@ -72,6 +72,15 @@ test('a menu that leaves the page moves back, once for each row that it gains', 
   await expect.poll(() => readPlace().left).toBeGreaterThanOrEqual(0);
 });
 
+test('on a turned phone a menu finds its place anew', async () => {
+  await showMenu({ position: 'top-left', positionAutoAdjust: true, x: 300, y: 100 });
+  await expect.poll(readPlace).toMatchObject({ right: width - 8, top: 100 });
+  await page.viewport(height, width);
+  store.dispatch(setPageDimensions({ top: 0, left: 0, width: height, height: width }));
+  await expect.poll(readPlace).toMatchObject({ left: 300, top: 100 });
+  await expect.element(page.getByRole('menu')).toHaveFocus();
+});
+
 test('a menu is dismissed by the back button, Escape, Tab, and a tap or a hold outside', async () => {
   const onDismiss = vi.fn();
   const phone = startFakePhone();
