@@ -1,4 +1,5 @@
 import { cdp } from 'vitest/browser';
+import { UxConstants } from '../../www/scripts/ovra.app.bundle/libs/UxConstants';
 
 type Place = { x: number; y: number };
 /** Seconds since 1970. */
@@ -44,6 +45,12 @@ export const finger = {
   move: (place: Place) => sendTouches(touch('touchMove', place)),
   up: () => sendTouches(touch('touchEnd')),
   tap: (element: Element) => sendTouches(touch('touchStart', middleOf(element)), touch('touchEnd')),
+  /** Rests on an element for longer than a tap takes. */
+  async hold(element: Element) {
+    await finger.down(middleOf(element));
+    await new Promise((resolve) => setTimeout(resolve, UxConstants.gesture.pressMinimumDuration + 100));
+    await finger.up();
+  },
   drag(element: Element, by: Place) {
     const [start, ...others] = pathOf(element, by);
     return sendTouches(

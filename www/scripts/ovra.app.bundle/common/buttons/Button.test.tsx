@@ -48,19 +48,13 @@ test.each([
   expect(log).toEqual(seen);
 });
 
-async function holdFinger(element: Element) {
-  await finger.down(middleOf(element));
-  await new Promise((resolve) => setTimeout(resolve, 600));
-  await finger.up();
-}
-
 test('a slow finger taps a button once, also on phones, which make no click of a long touch', async () => {
   const { button, log } = renderButton({ onTapHold: undefined });
-  await holdFinger(button);
+  await finger.hold(button);
   const actLikePhone = (event: MouseEvent) => event.isTrusted && event.stopPropagation();
   window.addEventListener('click', actLikePhone, true);
   onTestFinished(() => window.removeEventListener('click', actLikePhone, true));
-  await holdFinger(button);
+  await finger.hold(button);
   expect(log).toEqual(['tap', 'tap']);
 });
 

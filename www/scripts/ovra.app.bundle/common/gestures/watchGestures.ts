@@ -72,7 +72,7 @@ function onPointerDown(down: PointerEvent) {
 /** A key, or a screen reader, taps by a click without a pointer. */
 function onClick(click: MouseEvent) {
   const { target } = click;
-  if (!click.isTrusted || click.detail !== 0 || !(target instanceof Element)) return;
+  if (click.detail !== 0 || !(target instanceof Element)) return;
   const { x, y, width, height } = target.getBoundingClientRect();
   target.dispatchEvent(new GestureEvent('onTap', { x: x + width / 2, y: y + height / 2 }, click));
 }

@@ -99,7 +99,7 @@ test('a menu is dismissed by the back button, Escape, Tab, and a tap or a hold o
   expect(isLayerOpen()).toBe(false);
 });
 
-test('a row is chosen by a finger, the mouse and a key', async () => {
+test('a row is chosen by a quick or slow finger, the mouse and a key', async () => {
   const onTap = vi.fn();
   rendered.redraw(
     <>
@@ -114,5 +114,6 @@ test('a row is chosen by a finger, the mouse and a key', async () => {
   await end.click();
   await userEvent.keyboard('s{Enter}');
   await finger.tap(end.element());
-  await expect.poll(() => onTap.mock.calls).toEqual([['End'], ['Start'], ['End']]);
+  await finger.hold(page.getByRole('menuitem', { name: 'Start' }).element());
+  await expect.poll(() => onTap.mock.calls).toEqual([['End'], ['Start'], ['End'], ['Start']]);
 });
