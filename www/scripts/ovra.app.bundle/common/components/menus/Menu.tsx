@@ -4,6 +4,7 @@ import { useFocusInside } from '../../../modals/useFocusInside';
 import { useLayer } from '../../../modals/useLayer';
 import { Scrollbars } from '../Scrollbars';
 import styles from './Menu.module.css';
+import panelStyles from './panel.module.css';
 import { useOutsideClick } from './useOutsideClick';
 import { findFirstRow, walkRows } from './walkRows';
 
@@ -29,7 +30,12 @@ export function Menu({ title, label, style, onRequestClose, children, role = 'me
   useFocusInside(panel, findFirstRow);
 
   return (
-    <div ref={panel} className={classNames(styles.menu, className)} style={style} tabIndex={-1}>
+    <div
+      ref={panel}
+      className={classNames(panelStyles.panel, styles.menu, className)}
+      style={style}
+      tabIndex={-1}
+    >
       {title && (
         <div id={titleId} className={styles.title}>
           {title}

@@ -5,6 +5,7 @@ import type { PageDimensions } from '../../../modals/usePageDimensions';
 import { Scrollbars } from '../Scrollbars';
 import { adjustOffsets, type MenuOffsets, type MenuPosition, OFFSET_ADJUSTMENT } from './adjustOffsets';
 import styles from './PopUp.module.css';
+import panelStyles from './panel.module.css';
 import { findFirstRow, walkRows } from './walkRows';
 
 export type PopUpProps = {
@@ -49,7 +50,7 @@ export function PopUp({
       role="menu"
       aria-label={label}
       tabIndex={-1}
-      className={classNames(styles.popUp, className)}
+      className={classNames(panelStyles.panel, styles.popUp, className)}
       data-upwards={vertical === 'bottom' || undefined}
       style={{
         ...(vertical === 'top' ? { top: offsetTop } : { bottom: offsetBottom }),

@@ -21,7 +21,12 @@ const LEAST_HEIGHT = 160;
 export function Tether({ target, placement, isAboveDialogs = false, children }: TetherProps) {
   // In a dialog the menu belongs to the dialog, for what lies above what and for screen readers.
   const layer = target.closest('[data-layer]');
-  const { refs, floatingStyles, isPositioned } = useFloating({
+  const {
+    refs,
+    floatingStyles,
+    isPositioned,
+    placement: foundPlacement,
+  } = useFloating({
     placement,
     strategy: 'fixed',
     elements: { reference: target },
@@ -50,6 +55,7 @@ export function Tether({ target, placement, isAboveDialogs = false, children }: 
         ref={refs.setFloating}
         className={styles.tether}
         data-above-dialogs={isAboveDialogs || layer !== null || undefined}
+        data-upwards={foundPlacement.startsWith('top') || undefined}
         style={floatingStyles}
       >
         {children}
