@@ -59,8 +59,9 @@ test('a message that an answer brings up stays, and one that is replaced is neve
   const onCancel = vi.fn();
   show({ onCancel });
   show({ onOK: () => show({}, 'It is in use.') }, 'Delete it all the same?');
-  await tap('OK');
+  await userEvent.keyboard('{Tab}{Enter}');
   await expect.element(page.getByText('It is in use.')).toBeVisible();
+  await expect.element(page.getByRole('dialog')).toHaveFocus();
   await tap('OK');
   await expect.poll(() => page.getByRole('dialog').query()).toBe(null);
   expect(onCancel).not.toHaveBeenCalled();

@@ -39,6 +39,7 @@ export function MessageDialog() {
   const { no, yes } = getAnswers(message);
   return (
     <Dialog
+      key={message.message} // the next message has the focus anew: the key that answers one must not answer both
       onRequestClose={refuse}
       buttons={() => (
         <>
@@ -47,9 +48,7 @@ export function MessageDialog() {
         </>
       )}
     >
-      <p className={styles.message} aria-live="polite">
-        {message.message}
-      </p>
+      <p className={styles.message}>{message.message}</p>
     </Dialog>
   );
 }
