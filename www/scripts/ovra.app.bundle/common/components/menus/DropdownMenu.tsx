@@ -17,14 +17,14 @@ export type DropdownMenuProps = {
 
 /** A button with a menu below it. */
 export function DropdownMenu({ button, children, disabled = false, title, className }: DropdownMenuProps) {
-  const [isOpen, setIsOpen] = useState(false);
+  const [active, setActive] = useState(false);
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
 
   // The button is drawn by the owner, who needn't know what a screen reader wants to hear of the menu.
   useLayoutEffect(() => {
     const control = trigger?.querySelector('button');
     control?.setAttribute('aria-haspopup', 'menu');
-    control?.setAttribute('aria-expanded', String(isOpen));
+    control?.setAttribute('aria-expanded', String(active));
     control?.setAttribute('aria-disabled', String(disabled));
   });
 
@@ -37,13 +37,13 @@ export function DropdownMenu({ button, children, disabled = false, title, classN
       onClick={(event) => {
         if (disabled) return;
         event.stopPropagation();
-        setIsOpen(!isOpen);
+        setActive(!active);
       }}
     >
-      {typeof button === 'function' ? button(isOpen) : button}
-      {isOpen && trigger && (
+      {typeof button === 'function' ? button(active) : button}
+      {active && trigger && (
         <Tether target={trigger} placement="bottom-end">
-          <Menu title={title} onRequestClose={() => setIsOpen(false)}>
+          <Menu title={title} onRequestClose={() => setActive(false)}>
             {children}
           </Menu>
         </Tether>
