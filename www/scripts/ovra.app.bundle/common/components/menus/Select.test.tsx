@@ -16,6 +16,7 @@ function Sort(props: Partial<SelectProps<string | number>>) {
   const [value, setValue] = useState<string | number>(1);
   return (
     <Dialog>
+      <input />
       <Select
         label="Sort"
         formKey="order"
@@ -26,7 +27,6 @@ function Sort(props: Partial<SelectProps<string | number>>) {
           setValue(key);
         }}
       />
-      Text
     </Dialog>
   );
 }
@@ -46,30 +46,28 @@ test('a tap on an option reports its key, and the field keeps the focus', async 
   await expect.element(field).toHaveAttribute('data-focused');
 });
 
-test('a tap outside closes the list, and so does one on the field itself', async () => {
-  render(<Sort />);
-  for (const place of [page.getByText('Text'), field]) {
-    await field.click();
-    await expect.element(option('Start')).toBeVisible();
-    await place.click();
-    await isClosed();
-    await expect.element(field).not.toHaveAttribute('data-focused');
-    await expect.element(page.getByRole('dialog')).toBeVisible();
-  }
-});
-
-test('a tap beside the dialog closes the list only, and the dialog keeps the focus', async () => {
+test('a tap outside closes the list and does nothing else, also on a field or beside the dialog', async () => {
   render(<Sort />);
   const dialog = page.getByRole('dialog');
-  await field.click();
-  await userEvent.click(dialog.element().parentElement as HTMLElement, { position: { x: 4, y: 4 } });
-  await isClosed();
-  await expect.element(dialog).toHaveFocus();
+  const veil = dialog.element().parentElement as HTMLElement;
+  const tapsOutside = [
+    () => page.getByRole('textbox').click(),
+    () => field.click(),
+    () => userEvent.click(veil, { position: { x: 4, y: 4 } }),
+  ];
+  for (const tap of tapsOutside) {
+    await field.click();
+    await expect.element(option('Start')).toBeVisible();
+    await tap();
+    await isClosed();
+    await expect.element(dialog).toHaveFocus();
+    await expect.element(field).not.toHaveAttribute('data-focused');
+  }
 });
 
 test('keys reach the field, walk through the options from the chosen one, and choose', async () => {
   render(<Sort value={'1'} />);
-  await userEvent.keyboard('{Tab}{Enter}');
+  await userEvent.keyboard('{Tab}{Tab}{Enter}');
   await expect.element(option('End')).toHaveFocus();
   await userEvent.keyboard('{ArrowDown}{Enter}');
   await isClosed();

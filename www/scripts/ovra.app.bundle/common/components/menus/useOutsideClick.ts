@@ -6,25 +6,26 @@ export function useOutsideClick(element: RefObject<HTMLElement | null>, onClick?
   const report = useEffectEvent(() => onClick?.());
 
   useLayoutEffect(() => {
-    const isOutside = ({ target }: Event) =>
-      element.current !== null && target instanceof Node && !element.current.contains(target);
-    const swallowPress = (event: Event) => {
-      if (!isOutside(event)) return;
-      event.stopPropagation();
-      ignoreFinger();
+    const isOver = new AbortController();
+    const swallow = (type: string, react: (event: Event) => void) => {
+      const onEvent = (event: Event) => {
+        if (!(event.target instanceof Node) || element.current?.contains(event.target) !== false) return;
+        event.stopPropagation();
+        react(event);
+      };
+      // On the way down, before the button that has opened the menu hears of it and opens it again.
+      document.addEventListener(type, onEvent, { capture: true, signal: isOver.signal });
     };
-    const swallowClick = (event: Event) => {
-      if (!isOutside(event)) return;
+
+    swallow('pointerdown', ignoreFinger);
+    swallow('mousedown', (event) => {
+      event.preventDefault(); // a field would take the focus, and bring up the keyboard
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    });
+    swallow('click', (event) => {
       event.preventDefault();
-      event.stopPropagation();
       report();
-    };
-    // On the way down, before the button that has opened the menu hears of it and opens it again.
-    document.addEventListener('pointerdown', swallowPress, true);
-    document.addEventListener('click', swallowClick, true);
-    return () => {
-      document.removeEventListener('pointerdown', swallowPress, true);
-      document.removeEventListener('click', swallowClick, true);
-    };
+    });
+    return () => isOver.abort();
   }, [element]);
 }
