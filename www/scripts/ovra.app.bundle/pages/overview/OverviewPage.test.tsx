@@ -48,7 +48,7 @@ test('a recorder that has ended the session says so, and can be logged in to aga
   const demo = await startDemo({ recorders: ['oldMill'] });
   open(demo);
   await expect.element(page.getByRole('img', { name: 'Mill Race' })).toBeVisible();
-  await expect.poll(() => demo.requests('login.web')).toHaveLength(2);
+  await expect.poll(() => demo.requests('login.web')).toHaveLength(2); // the log-in, and the first check
 
   await demo.endSessions();
   vi.advanceTimersByTime(UxConstants.interval.slow);

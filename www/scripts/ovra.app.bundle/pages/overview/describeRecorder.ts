@@ -13,8 +13,9 @@ export function describeRecorder(server: KZWEB2.Server): ConnectionState {
 /** Nobody logs in again by himself yet when a session has ended: the user has to be told. */
 function getStatus(server: KZWEB2.Server): ConnectionType {
   const status = getServerStatus(server);
+  const isConnected = status === ConnectionTypes.connected || status === ConnectionTypes.connectedWithErrors;
   const isLost = ServerStore.getInvalidSessionServers().includes(getServerKey(server));
-  return isLost && status === ConnectionTypes.connected ? ConnectionTypes.connectionFailed : status;
+  return isConnected && isLost ? ConnectionTypes.connectionFailed : status;
 }
 
 const details: Partial<Record<ConnectionType, Omit<ConnectionState, 'text'>>> = {
