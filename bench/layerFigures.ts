@@ -25,9 +25,16 @@ async function openAndClose(page: Page, name: string, times: number): Promise<re
   const timers = await page.evaluate<number>(`openAndClose('${name}', ${times})`);
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Performance.enable');
-  await devTools.send('HeapProfiler.collectGarbage');
-  const { metrics } = await devTools.send('Performance.getMetrics');
+  const count = async () => {
+    await page.evaluate('new Promise(requestAnimationFrame)'); // the browser holds what it has just drawn
+    await devTools.send('HeapProfiler.collectGarbage');
+    const { metrics } = await devTools.send('Performance.getMetrics');
+    const read = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? Number.NaN;
+    return { elements: read('Nodes'), listeners: read('JSEventListeners') };
+  };
+  const counts = [await count(), await count(), await count()];
   await devTools.detach();
-  const read = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? Number.NaN;
-  return [read('Nodes'), read('JSEventListeners'), timers];
+  const elements = Math.min(...counts.map((counted) => counted.elements));
+  const listeners = Math.min(...counts.map((counted) => counted.listeners));
+  return [elements, listeners, timers];
 }
