@@ -7,11 +7,11 @@ import type { ServiceUserData } from '../types/ServiceUserData';
 import type { StoredDocument } from '../types/StoredDocument';
 import { Logger } from '../utils/Logger';
 import { probe } from '../utils/probe';
-import { readServiceVersion } from '../utils/readServiceVersion';
+import { readServiceVersion, type ServiceVersions } from '../utils/readServiceVersion';
 import { selectBestAddress, selectLikelyAddress } from '../utils/selectAddress';
 import { selectProtocol } from '../utils/selectProtocol';
 import { leaveService } from './leaveService';
-import { whenAnswered } from './outdatedCalls';
+import { unlessOutdated } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServiceActions');
@@ -83,11 +83,12 @@ class ServiceActionSet {
 
   /** Finds out whether the web service answers over HTTPS or only over HTTP. */
   performProtocolSelection(service: KZWEB2.Service) {
-    whenAnswered(service, selectProtocol(service.url()), (url) => {
+    const report = unlessOutdated(service, (url?: string) => {
       if (url) return ServiceActions.performProtocolSelectionSuccess(service, url);
       logger.error('perform protocol selection', service.name, 'both HTTP and HTTPS failed');
       ServiceActions.performProtocolSelectionError(service);
     });
+    selectProtocol(service.url()).then(report);
     return service;
   }
 
@@ -102,10 +103,11 @@ class ServiceActionSet {
   /** Tries the candidates in their order, a few at a time. The first in the list that answers is chosen. */
   performBestAddressSelection({ service, addresses }: AddressSelection): AddressSelection {
     const { performBestAddressSelectionSuccess, performBestAddressSelectionError } = ServiceActions;
-    whenAnswered(service, selectBestAddress(addresses), (chosen) => {
+    const report = unlessOutdated(service, (chosen: AddressCandidate | null) => {
       if (chosen) performBestAddressSelectionSuccess(service, chosen.address, chosen.type);
       else performBestAddressSelectionError(service);
     });
+    selectBestAddress(addresses).then(report);
     return { service, addresses };
   }
 
@@ -124,10 +126,11 @@ class ServiceActionSet {
   /** Tries all candidates at once. The first that answers is chosen, wherever it stands in the list. */
   performLikelyAddressSelection({ service, addresses }: AddressSelection): AddressSelection {
     const { performLikelyAddressSelectionSuccess, performLikelyAddressSelectionError } = ServiceActions;
-    whenAnswered(service, selectLikelyAddress(addresses), (chosen) => {
+    const report = unlessOutdated(service, (chosen: AddressCandidate | null) => {
       if (chosen) performLikelyAddressSelectionSuccess(service, chosen.address, chosen.type);
       else performLikelyAddressSelectionError(service);
     });
+    selectLikelyAddress(addresses).then(report);
     return { service, addresses };
   }
 
@@ -144,7 +147,7 @@ class ServiceActionSet {
   }
 
   fetchVersion(service: KZWEB2.Service) {
-    whenAnswered(service, readServiceVersion(service.url()), (versions) => {
+    const report = unlessOutdated(service, (versions?: ServiceVersions) => {
       if (versions && !versions.currentVersion.lessThan(MIN_SUPPORTED_VERISON)) {
         const { currentVersion, latestVersion } = versions;
         return ServiceActions.fetchVersionSuccess(service, currentVersion, latestVersion);
@@ -155,6 +158,7 @@ class ServiceActionSet {
       if (versions) ServiceActions.performProtocolSelectionError(service);
       ServiceActions.fetchVersionError(service);
     });
+    readServiceVersion(service.url()).then(report);
     return service;
   }
 
@@ -308,10 +312,10 @@ class ServiceActionSet {
 
   /** Asks whether the web service delivers push notifications. One that doesn't say so doesn't. */
   fetchFCMCapability(service: KZWEB2.Service) {
-    const isCapable = new Promise<boolean>((resolve) => {
-      service.getCapabilites((_status, told) => resolve(told?.pushnotifications_fcm === true));
-    });
-    whenAnswered(service, isCapable, (capable) => ServiceActions.fetchFCMCapabilitySuccess(service, capable));
+    const report = unlessOutdated(service, (_status, told?: KZWEB2.ServiceCapabilites) =>
+      ServiceActions.fetchFCMCapabilitySuccess(service, told?.pushnotifications_fcm === true),
+    );
+    service.getCapabilites(report);
     return service;
   }
 
@@ -321,9 +325,10 @@ class ServiceActionSet {
 
   /** Finds out whether the page that updates the web service can be opened from here. */
   determineCanUpdateDirectRequest(service: KZWEB2.Service) {
-    whenAnswered(service, probe(service.url() + KZWEB2.urls.service, UPDATE_PAGE_TIMEOUT), ({ success }) =>
+    const report = unlessOutdated(service, ({ success }: KZWEB2.ResponseStatus) =>
       ServiceActions.canUpdateDirectRequestDetermined({ service, canDirectRequest: success }),
     );
+    probe(service.url() + KZWEB2.urls.service, UPDATE_PAGE_TIMEOUT).then(report);
     return service;
   }
 

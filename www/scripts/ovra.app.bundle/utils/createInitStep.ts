@@ -1,8 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
-import { beginCall } from '../actions/outdatedCalls';
 import SystemAlertsActions from '../actions/SystemAlertsActions';
 import type { ActionReference } from '../libs/appFlux';
-import { runLater } from '../libs/flux/runLater';
 import { formatString } from '../libs/UiUtils';
 import APIFetchStore from '../stores/APIFetchStore';
 import { APIFetchState } from '../types/APIFetchState';
@@ -35,23 +33,12 @@ export function createInitStep<Params extends readonly unknown[]>(
   params: Params,
   { description = '', timeout, isWanted, explain, onComplete, priority }: StepOptions = {},
 ): SequenceQueueItem<Params> {
-  // Until the call has begun, what is known of it is the outcome of an earlier one.
-  let hasBegun = false;
-  const begin = (...given: Params) => {
-    const isStillWanted = beginCall(source);
-    runLater(() => {
-      if (!isStillWanted()) return; // asked now, it would be refused, and never be asked again
-      hasBegun = true;
-      call(...given);
-    });
-  };
-
   const callbacks = {
     onBefore(item: SequenceQueueItem<Params>) {
       item.shouldExecute = isWanted?.() ?? true;
     },
     onProgress(item: SequenceQueueItem<Params>) {
-      const state = hasBegun ? APIFetchStore.getAPIFetchState(source, call) : undefined;
+      const state = APIFetchStore.getAPIFetchState(source, call);
       item.failed = state === APIFetchState.error;
       item.complete = item.failed || state === APIFetchState.success;
     },
@@ -62,6 +49,8 @@ export function createInitStep<Params extends readonly unknown[]>(
     },
     priority,
   };
+  // Not the deferred form: until the call has begun, what is known of it is the outcome of an earlier one.
+  const begin = (...given: Params) => call(...given);
   return new SequenceQueueItem(begin, params, formatString(description, [source.name]), callbacks, timeout);
 }
 

@@ -4,10 +4,10 @@ import { isStoredDocument } from '../types/StoredDocument';
 /** Milliseconds. Longer than the start waits: a slow answer is better late than never. */
 const VERSION_TIMEOUT = 30_000;
 
-type Versions = { currentVersion: KZWEB2.ServiceVersion; latestVersion: KZWEB2.ServiceVersion };
+export type ServiceVersions = { currentVersion: KZWEB2.ServiceVersion; latestVersion: KZWEB2.ServiceVersion };
 
 /** Asks a web service for its version and the latest one that it could update to. */
-export async function readServiceVersion(serviceUrl: string): Promise<Versions | undefined> {
+export async function readServiceVersion(serviceUrl: string): Promise<ServiceVersions | undefined> {
   try {
     const response = await fetch(`${serviceUrl}${KZWEB2.urls.version}?output=json`, {
       cache: 'no-store',

@@ -31,12 +31,12 @@ export function runSteps(
       if (timeout > 0) lookAfterTimeout = setTimeout(queue.loop, timeout + 1);
     },
   });
-  // Not at once: in development React mounts everything twice, and each first step would be taken twice.
-  const firstLook = setTimeout(queue.loop);
+  // Not at once: in development React mounts everything twice, and each first step would be taken twice. Nor by a
+  // timer, which may overtake the log-out of who was connected before.
+  runLater(queue.loop);
 
   return () => {
     unsubscribe();
-    clearTimeout(firstLook);
     clearTimeout(lookAfterTimeout);
     queue.cleanup();
   };
