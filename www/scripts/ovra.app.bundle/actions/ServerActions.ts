@@ -60,7 +60,7 @@ class ServerActionSet {
     password = '',
   ): ServerLoginRequest {
     const { performLoginSuccess, performLoginError } = ServerActions;
-    const finish = reportOutcome(
+    const report = reportOutcome(
       logger,
       'perform login',
       server,
@@ -70,10 +70,10 @@ class ServerActionSet {
     switch (loginType) {
       case ServerLoginTypes.explicit:
       case ServerLoginTypes.serviceDefault:
-        server.login(finish, username, password);
+        server.login(report, username, password);
         break;
       case ServerLoginTypes.auto:
-        server.loginStoredCredentials(finish);
+        server.loginStoredCredentials(report);
         break;
       case ServerLoginTypes.none:
         performLoginSuccess.defer(server, loginType);
@@ -128,10 +128,8 @@ class ServerActionSet {
 
   fetchCameras(server: KZWEB2.Server) {
     const { fetchCamerasSuccess, fetchCamerasError } = ServerActions;
-    server.getCameras(
-      reportOutcome(logger, 'fetch cameras', server, fetchCamerasSuccess, fetchCamerasError),
-      true,
-    );
+    const report = reportOutcome(logger, 'fetch cameras', server, fetchCamerasSuccess, fetchCamerasError);
+    server.getCameras(report, true);
     return server;
   }
 
@@ -145,9 +143,14 @@ class ServerActionSet {
 
   fetchAudioDevices(server: KZWEB2.Server) {
     const { fetchAudioDevicesSuccess, fetchAudioDevicesError } = ServerActions;
-    server.getAudioDevices(
-      reportOutcome(logger, 'fetch audio devices', server, fetchAudioDevicesSuccess, fetchAudioDevicesError),
+    const report = reportOutcome(
+      logger,
+      'fetch audio devices',
+      server,
+      fetchAudioDevicesSuccess,
+      fetchAudioDevicesError,
     );
+    server.getAudioDevices(report);
     return server;
   }
 
@@ -165,10 +168,8 @@ class ServerActionSet {
   /** Asks what cameras, soft triggers and maps report right now. */
   fetchStatus(server: KZWEB2.Server, items: readonly object[]): StatusRequest {
     const { fetchStatusSuccess, fetchStatusError } = ServerActions;
-    server.getStatus(
-      reportOutcome(logger, 'fetch status', server, fetchStatusSuccess, fetchStatusError),
-      distinctStatusItems(items),
-    );
+    const report = reportOutcome(logger, 'fetch status', server, fetchStatusSuccess, fetchStatusError);
+    server.getStatus(report, distinctStatusItems(items));
     return { server, items };
   }
 
@@ -183,9 +184,14 @@ class ServerActionSet {
   /** Asks the web service to keep the session open. */
   performKeepAlive(server: KZWEB2.Server) {
     const { performKeepAliveSuccess, performKeepAliveError } = ServerActions;
-    server.notifyUse(
-      reportOutcome(logger, 'perform keep-alive', server, performKeepAliveSuccess, performKeepAliveError),
+    const report = reportOutcome(
+      logger,
+      'perform keep-alive',
+      server,
+      performKeepAliveSuccess,
+      performKeepAliveError,
     );
+    server.notifyUse(report);
     return server;
   }
 
@@ -201,7 +207,7 @@ class ServerActionSet {
   checkSession(server: KZWEB2.Server) {
     logger.info('Checking session for server', server.name);
     const { checkSessionSuccess, checkSessionError } = ServerActions;
-    const finish = reportOutcome(
+    const report = reportOutcome(
       logger,
       'Session check failed for server',
       server,
@@ -212,7 +218,7 @@ class ServerActionSet {
       () => checkSessionError(server, false),
     );
     // The web service succeeds in saying that the session has ended, too.
-    server.checkSession((status, isValid) => finish(isValid === false ? sessionEnded : status));
+    server.checkSession((status, isValid) => report(isValid === false ? sessionEnded : status));
     return server;
   }
 

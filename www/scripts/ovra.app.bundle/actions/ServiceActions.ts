@@ -177,9 +177,14 @@ class ServiceActionSet {
   /** Asks where else the web service can be reached. */
   fetchAddresses(service: KZWEB2.Service) {
     const { fetchAddressesSuccess, fetchAddressesError } = ServiceActions;
-    service.getAddresses(
-      reportOutcome(logger, 'fetch addresses', service, fetchAddressesSuccess, fetchAddressesError),
+    const report = reportOutcome(
+      logger,
+      'fetch addresses',
+      service,
+      fetchAddressesSuccess,
+      fetchAddressesError,
     );
+    service.getAddresses(report);
     return service;
   }
 
@@ -198,15 +203,14 @@ class ServiceActionSet {
   /** Asks whether the web service wants a log-in of its own, and which. */
   fetchExternalAuthType(service: KZWEB2.Service) {
     const { fetchExternalAuthTypeSuccess, fetchExternalAuthTypeError } = ServiceActions;
-    service.auth.getType(
-      reportOutcome(
-        logger,
-        'fetch external auth type',
-        service,
-        fetchExternalAuthTypeSuccess,
-        fetchExternalAuthTypeError,
-      ),
+    const report = reportOutcome(
+      logger,
+      'fetch external auth type',
+      service,
+      fetchExternalAuthTypeSuccess,
+      fetchExternalAuthTypeError,
     );
+    service.auth.getType(report);
     return service;
   }
 
@@ -221,17 +225,14 @@ class ServiceActionSet {
   /** Logs in to the web service itself. */
   performExternalAuthLogin({ service, username, password }: ExternalAuthLogin): ExternalAuthLogin {
     const { performExternalAuthLoginSuccess, performExternalAuthLoginError } = ServiceActions;
-    service.auth.authenticate(
-      reportOutcome(
-        logger,
-        'perform external auth login',
-        service,
-        () => performExternalAuthLoginSuccess(service), // the token stays where it is
-        performExternalAuthLoginError,
-      ),
-      username,
-      password,
+    const report = reportOutcome(
+      logger,
+      'perform external auth login',
+      service,
+      () => performExternalAuthLoginSuccess(service), // the token stays where it is
+      performExternalAuthLoginError,
     );
+    service.auth.authenticate(report, username, password);
     return { service, username, password };
   }
 
@@ -252,15 +253,14 @@ class ServiceActionSet {
       performExternalAuthLogoutSuccess.defer(service); // a refusal would count as a failure of the web service
       return service;
     }
-    service.auth.logout(
-      reportOutcome(
-        logger,
-        'perform external auth logout',
-        service,
-        performExternalAuthLogoutSuccess,
-        performExternalAuthLogoutError,
-      ),
+    const report = reportOutcome(
+      logger,
+      'perform external auth logout',
+      service,
+      performExternalAuthLogoutSuccess,
+      performExternalAuthLogoutError,
     );
+    service.auth.logout(report);
     return service;
   }
 
@@ -274,15 +274,14 @@ class ServiceActionSet {
 
   fetchResourceKey(service: KZWEB2.Service) {
     const { fetchResourceKeySuccess, fetchResourceKeyError } = ServiceActions;
-    service.getResourceKey(
-      reportOutcome(
-        logger,
-        'fetch resource key',
-        service,
-        () => fetchResourceKeySuccess(service), // the key stays where it is
-        fetchResourceKeyError,
-      ),
+    const report = reportOutcome(
+      logger,
+      'fetch resource key',
+      service,
+      () => fetchResourceKeySuccess(service), // the key stays where it is
+      fetchResourceKeyError,
     );
+    service.getResourceKey(report);
     return service;
   }
 
@@ -296,9 +295,8 @@ class ServiceActionSet {
 
   fetchServers(service: KZWEB2.Service) {
     const { fetchServersSuccess, fetchServersError } = ServiceActions;
-    service.getServers(
-      reportOutcome(logger, 'fetch servers', service, fetchServersSuccess, fetchServersError),
-    );
+    const report = reportOutcome(logger, 'fetch servers', service, fetchServersSuccess, fetchServersError);
+    service.getServers(report);
     return service;
   }
 
