@@ -34,6 +34,16 @@ test.each([
   expect(StoreUtils.isServerKeyForService(key, service)).toBe(isKey);
 });
 
+test.each([
+  { owner: 'k3x9q2', kept: ['k3x9q', 'k3x9q22/1/'] },
+  { owner: 'k3x9q2/1/', kept: ['k3x9q2', 'k3x9q2/12/', 'k3x9q2|Night', 'k3x9q', 'k3x9q22/1/'] },
+])('with "$owner" goes all that is behind it, and nothing else', ({ owner, kept }) => {
+  const keys = ['k3x9q2', 'k3x9q2/1/', 'k3x9q2/1/|0', 'k3x9q2/12/', 'k3x9q2|Night', 'k3x9q', 'k3x9q22/1/'];
+  const record = Object.fromEntries(keys.map((key) => [key, 0]));
+  expect(Object.keys(StoreUtils.withoutOwners(record, owner))).toEqual(kept);
+  expect(StoreUtils.withoutOwners(record, 'b7d0aa')).toBe(record);
+});
+
 test('a recorder whose id holds the marks of a key is found like any other', () => {
   const odd = new KZWEB2.Server(service, 'Odd', '1/|2');
   const key = StoreUtils.getServerKey(odd);

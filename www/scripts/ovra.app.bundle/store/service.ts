@@ -108,7 +108,7 @@ function change(slug: string, edit: (service: WebService) => WebService): Contai
     dispatch(slice.actions.changed(changed));
     const before = createService(known).userData;
     const userData = pickBy(createService(changed).userData, (value, name) => value !== before[name]);
-    const isInUse = ServiceStore.getUserData(live)?.enabled;
+    const isInUse = ServiceStore.isEnabled(live);
     // Each in a dispatch of its own that is drawn: all that is connected ends, and begins anew with the settings.
     if (isInUse) ServiceActions.disableService.defer(live);
     ServiceActions.setUserData.defer({ service: live, userData });

@@ -8,8 +8,8 @@ import {
   getSecurityIntegrationSensorKey,
   getServerKey,
   getServiceKey,
+  withoutOwners,
 } from '../libs/StoreUtils';
-import { withoutPrefix } from '../libs/withoutPrefix';
 import { APIFetchState, type APIFetchStateType } from '../types/APIFetchState';
 
 type ActionId = `${string}.${string}`;
@@ -74,7 +74,7 @@ function getNextState(state: State, actionId: string, payload: object): State {
   const key = getSourceKey(payload);
   if (key === null) return state;
   if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: {} };
-  if (ENDS.includes(actionId)) return withoutPrefix(state, key); // with everything behind it
+  if (ENDS.includes(actionId)) return withoutOwners(state, key);
 
   const call = readCall(actionId);
   if (!call || call.id === ServerActions.PERFORM_LOGOUT) return state; // nobody waits for a log-out

@@ -3,8 +3,7 @@ import CameraActions from '../actions/CameraActions';
 import ServerActions, { type FetchedCameras } from '../actions/ServerActions';
 import ServiceActions, { type ChangedService } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { getServerKey, getServiceKey } from '../libs/StoreUtils';
-import { withoutPrefix } from '../libs/withoutPrefix';
+import { getServerKey, getServiceKey, withoutOwners } from '../libs/StoreUtils';
 import type { StoredDocument } from '../types/StoredDocument';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
@@ -54,7 +53,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   /** Removes what a web service or a recorder has brought. */
   #removeCameras(ownerKey: string) {
-    this.updateState({ cameras: withoutPrefix(this.state.cameras, ownerKey) });
+    this.updateState({ cameras: withoutOwners(this.state.cameras, ownerKey) });
   }
 
   static readonly storageKey = 'cameras';

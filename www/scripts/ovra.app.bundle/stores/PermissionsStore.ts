@@ -1,4 +1,4 @@
-import { intersection } from 'es-toolkit';
+import { difference, intersection } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import ArchiveActions, { type FetchedArchiveTargets } from '../actions/ArchiveActions';
@@ -6,7 +6,7 @@ import PermissionsActions from '../actions/PermissionsActions';
 import ServerActions, { type ServerLogin } from '../actions/ServerActions';
 import ServiceActions, { type ChangedService, type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { getServerKey, isServerKeyForService } from '../libs/StoreUtils';
+import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../libs/StoreUtils';
 import { type ArchiveTarget, ArchiveTargetType } from '../types/ArchiveTarget';
 import { flagsOf, type PermissionFlag } from '../types/Permission';
 import { Permissions } from '../types/Permissions';
@@ -55,7 +55,7 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
   }
 
   onPerformLogout({ server }: ServerLogin) {
-    this.#removeServer(server);
+    this.#removeServers(getServerKey(server));
   }
 
   /** One keep-alive may have been lost, which took the permissions away, while the session lives on. */
@@ -66,39 +66,40 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
   }
 
   onPerformKeepAliveError(server: KZWEB2.Server) {
-    this.#removeServer(server);
+    this.#removeServers(getServerKey(server));
   }
 
   onResetInstanceData(server: KZWEB2.Server) {
-    this.#removeServer(server);
+    this.#removeServers(getServerKey(server));
   }
 
   /** An archive goes with its recorder. */
   onFetchServersSuccess({ service, servers }: FetchedServers) {
-    const listed = new Set(servers.map((server) => getServerKey(server)));
-    const isGone = (key: string) => isServerKeyForService(key, service) && !listed.has(key);
-    this.#update({ archivePermissions: without(this.state.archivePermissions, isGone) });
+    const { archivePermissions } = this.state;
+    const listed = servers.map((server) => getServerKey(server));
+    const known = Object.keys(archivePermissions).filter((key) => isServerKeyForService(key, service));
+    this.#update({ archivePermissions: withoutOwners(archivePermissions, ...difference(known, listed)) });
   }
 
   onSetServiceUserData({ service }: ChangedService) {
-    this.#removeServersOf([service]);
+    this.#removeServers(getServiceKey(service));
   }
 
   onDisableService(service: KZWEB2.Service) {
-    this.#removeServersOf([service]);
+    this.#removeServers(getServiceKey(service));
   }
 
   onDeleteService(service: KZWEB2.Service) {
-    const isGone = (key: string) => isServerKeyForService(key, service);
+    const key = getServiceKey(service);
     this.#update({
-      serverPermissions: without(this.state.serverPermissions, isGone),
-      archivePermissions: without(this.state.archivePermissions, isGone),
+      serverPermissions: withoutOwners(this.state.serverPermissions, key),
+      archivePermissions: withoutOwners(this.state.archivePermissions, key),
     });
   }
 
   onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {
     const serverKey = getServerKey(server);
-    const others = without(this.state.archivePermissions, (key) => key === serverKey);
+    const others = withoutOwners(this.state.archivePermissions, serverKey);
     const isSearchable = targets.some((target) => isInCloud(target) && target.config.search.enabled);
     this.#update({
       archivePermissions: isSearchable ? { ...others, [serverKey]: searchPermissionsOf(server) } : others,
@@ -107,7 +108,7 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
 
   onResetConnection({ enabledServices }: ConnectionReset) {
     if (!enabledServices) return this.preventChange();
-    this.#removeServersOf(enabledServices);
+    this.#removeServers(...enabledServices.map(getServiceKey));
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -129,14 +130,9 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  #removeServer(server: KZWEB2.Server) {
-    const serverKey = getServerKey(server);
-    this.#update({ serverPermissions: without(this.state.serverPermissions, (key) => key === serverKey) });
-  }
-
-  #removeServersOf(services: readonly KZWEB2.Service[]) {
-    const isGone = (key: string) => services.some((service) => isServerKeyForService(key, service));
-    this.#update({ serverPermissions: without(this.state.serverPermissions, isGone) });
+  /** @param ownerKeys those of recorders, or of web services with all their recorders */
+  #removeServers(...ownerKeys: readonly string[]) {
+    this.#update({ serverPermissions: withoutOwners(this.state.serverPermissions, ...ownerKeys) });
   }
 
   #update(changed: Partial<Omit<State, 'appPermissions'>>) {
@@ -187,9 +183,6 @@ function searchPermissionsOf(server: KZWEB2.Server): ServerPermissions {
   const flags = ServerPermissions.fromServer(server).getPermissions();
   return new ServerPermissions(getServerKey(server), intersection(flags, flagsOf('search')));
 }
-
-const without = (sets: PermissionsByServer, isGone: (serverKey: string) => boolean): PermissionsByServer =>
-  Object.fromEntries(Object.entries(sets).filter(([key]) => !isGone(key)));
 
 /** Nothing when the document doesn't speak of archives. */
 function readArchives(document: StoredDocument): PermissionsByServer | undefined {

@@ -13,8 +13,7 @@ import ServiceActions, {
 import { appFlux } from '../libs/appFlux';
 import { NativeSourceDenylist } from '../libs/NativeSourceDenylist';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
-import { getServerKey, getServiceKey, isServerKeyForService } from '../libs/StoreUtils';
-import { withoutPrefix } from '../libs/withoutPrefix';
+import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../libs/StoreUtils';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import { createDefaultServerUserData, type ServerUserData } from '../types/ServerUserData';
 import type { StoredDocument } from '../types/StoredDocument';
@@ -165,10 +164,10 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   }
 
   onDeleteService(service: KZWEB2.Service) {
-    const { [getServiceKey(service)]: _throttled, ...relayThrottled } = this.state.relayThrottled;
+    const key = getServiceKey(service);
     this.setState({
-      userData: withoutPrefix(this.state.userData, `${getServiceKey(service)}/`),
-      relayThrottled,
+      userData: withoutOwners(this.state.userData, key),
+      relayThrottled: withoutOwners(this.state.relayThrottled, key),
     });
     this.#removeServers([service]);
   }
@@ -207,8 +206,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   }
 
   #forgetLoginInfo(server: KZWEB2.Server) {
-    const { [getServerKey(server)]: _ended, ...loginInfo } = this.state.loginInfo;
-    this.setState({ loginInfo });
+    this.setState({ loginInfo: withoutOwners(this.state.loginInfo, getServerKey(server)) });
   }
 
   static readonly storageKey = 'servers';
@@ -242,7 +240,11 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   }
 
   static getEnabledServers(): readonly KZWEB2.Server[] {
-    return ServerStore.getServers().filter((server) => ServerStore.getUserData(server)?.enabled);
+    return ServerStore.getServers().filter(ServerStore.isEnabled);
+  }
+
+  static isEnabled(server: KZWEB2.Server): boolean {
+    return ServerStore.getUserData(server)?.enabled === true;
   }
 
   static getUserData(server: KZWEB2.Server): ServerUserData | undefined {

@@ -16,7 +16,7 @@ import { appFlux } from '../libs/appFlux';
 import { createService } from '../libs/createService';
 import { endServiceLogin } from '../libs/endServiceLogin';
 import { NetworkUtils } from '../libs/NetworkUtils';
-import { getServiceKey } from '../libs/StoreUtils';
+import { getServiceKey, withoutOwners } from '../libs/StoreUtils';
 import type { AddressList } from '../types/AddressCandidate';
 import type { AddressType } from '../types/AddressType';
 import type { MigratedServices } from '../types/MigratedService';
@@ -117,9 +117,11 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
   onDeleteService(service: KZWEB2.Service) {
     const key = getServiceKey(service);
-    const { [key]: _userData, ...userData } = this.state.userData;
-    const { [key]: _details, ...details } = this.state.details;
-    this.setState({ services: this.state.services.filter(({ slug }) => slug !== key), userData, details });
+    this.setState({
+      services: this.state.services.filter(({ slug }) => slug !== key),
+      userData: withoutOwners(this.state.userData, key),
+      details: withoutOwners(this.state.details, key),
+    });
   }
 
   onProtocolSelected({ service, url }: SelectedProtocol) {
@@ -256,7 +258,11 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   static getEnabledServices(): readonly KZWEB2.Service[] {
-    return ServiceStore.getServices().filter((service) => ServiceStore.getUserData(service)?.enabled);
+    return ServiceStore.getServices().filter(ServiceStore.isEnabled);
+  }
+
+  static isEnabled(service: KZWEB2.Service): boolean {
+    return ServiceStore.getUserData(service)?.enabled === true;
   }
 
   static getService(key: string): KZWEB2.Service | undefined {

@@ -34,7 +34,7 @@ export const establishSession = (server: KZWEB2.Server) =>
     timeout: LOGIN_TIMEOUT,
     isWanted() {
       const state = APIFetchStore.getAPIFetchState(server, ServerActions.performLogin);
-      return isEnabled(server) && (state === undefined || state === APIFetchState.error);
+      return ServerStore.isEnabled(server) && (state === undefined || state === APIFetchState.error);
     },
     explain: () => KZ._('An error occurred while logging in.'),
   });
@@ -151,7 +151,7 @@ function createFetch(
   return createInitStep(server, call, [server], {
     description,
     isWanted: () =>
-      isEnabled(server) &&
+      ServerStore.isEnabled(server) &&
       APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success &&
       APIFetchStore.getAPIFetchState(server, call) === undefined &&
       (!permissions || permissions.some((flag) => hasPermission(server, flag))) &&
@@ -160,8 +160,6 @@ function createFetch(
     priority: () => urgency?.[ApplicationStore.getCurrentPageInfo().pageId] ?? 0,
   });
 }
-
-const isEnabled = (server: KZWEB2.Server) => ServerStore.getUserData(server)?.enabled === true;
 
 /** Whether a recorder allows something. None does before the log-in. */
 export const hasPermission = (server: KZWEB2.Server, flag: PermissionFlag): boolean =>

@@ -24,7 +24,7 @@ export { hasFetchError };
 export const getVersion = (service: KZWEB2.Service) =>
   createInitStep(service, ServiceActions.fetchVersion, [service], {
     description: KZ._('{0} - Retrieving Version'),
-    isWanted: () => isEnabled(service) && !hasFetchError(service),
+    isWanted: () => ServiceStore.isEnabled(service) && !hasFetchError(service),
     explain: () =>
       isUnreachable(service)
         ? KZ._('Unable to connect to an unsupported web service version.')
@@ -35,7 +35,7 @@ export const getAddresses = (service: KZWEB2.Service) =>
   createInitStep(service, ServiceActions.fetchAddresses, [service], {
     description: KZ._('{0} - Retrieving Network Configuration'),
     isWanted: () =>
-      isEnabled(service) &&
+      ServiceStore.isEnabled(service) &&
       !hasFetchError(service) &&
       ServiceStore.apiMethodSupported(service, 'KZWEB2.Service.getAddresses'),
     explain: () => KZ._('An error occurred while fetching the network address list.'),
@@ -63,7 +63,8 @@ export function executeAuthLogin(service: KZWEB2.Service) {
   return createInitStep(service, ServiceActions.performExternalAuthLogin, [{ service, username, password }], {
     description: KZ._('{0} - Authenticating'),
     isWanted() {
-      if (!isEnabled(service) || hasFetchError(service) || !serviceRequiresAuth(service)) return false;
+      if (!ServiceStore.isEnabled(service) || hasFetchError(service) || !serviceRequiresAuth(service))
+        return false;
       if (username && password) return true;
       if (!service.auth.isAuthenticated() && !StartupStore.isComplete()) {
         alertAbout(service, formatString(KZ._('{0} Authentication required'), [service.name]));
@@ -100,9 +101,7 @@ export const getServers = (service: KZWEB2.Service) =>
 const hasFailed = (service: KZWEB2.Service, call: ActionReference<unknown, `${string}.${string}`>) =>
   APIFetchStore.getAPIFetchState(service, call) === APIFetchState.error;
 
-const isEnabled = (service: KZWEB2.Service) => ServiceStore.getUserData(service)?.enabled === true;
-
-const isReachable = (service: KZWEB2.Service) => isEnabled(service) && !isUnreachable(service);
+const isReachable = (service: KZWEB2.Service) => ServiceStore.isEnabled(service) && !isUnreachable(service);
 
 /** Whether the web service refuses whatever it is asked, until the user has entered its log-in. */
 function isLoginMissing(service: KZWEB2.Service): boolean {

@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { hasFetchError } from '../libs/aggregators/Service';
-import { getServerKey, getServiceKey } from '../libs/StoreUtils';
+import { getServerKey } from '../libs/StoreUtils';
 import { formatString } from '../libs/UiUtils';
 import ServerStore from '../stores/ServerStore';
 import type { ClientView } from '../types/ClientView';
@@ -60,8 +60,7 @@ export function fetchLiveConfigs(
 const callbacks = {
   onBefore(item: SequenceQueueItem<[LiveConfigs]>) {
     const [configs] = item.params;
-    const key = getServiceKey(configs.service);
-    configs.servers = ServerStore.getEnabledServers().filter(({ service }) => getServiceKey(service) === key);
+    configs.servers = ServerStore.getServersForService(configs.service).filter(ServerStore.isEnabled);
     item.shouldExecute = configs.servers.length > 0 && !hasFetchError(configs.service);
   },
   onProgress(item: SequenceQueueItem<[LiveConfigs]>) {

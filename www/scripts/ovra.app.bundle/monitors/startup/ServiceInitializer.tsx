@@ -13,13 +13,12 @@ export function ServiceInitializer({ service }: ServiceInitializerProps) {
   useEffect(() => bringUpService(service), [service]);
 
   const { enabledKeys } = useStores([ServerStore], () => ({
-    enabledKeys: getEnabledServers(service).map((server) => getServerKey(server)),
+    enabledKeys: ServerStore.getServersForService(service)
+      .filter(ServerStore.isEnabled)
+      .map((server) => getServerKey(server)),
   }));
   return enabledKeys.map((key) => {
     const server = ServerStore.getServerByKey(key);
     return server && <ServerInitializer key={`server-initializer-${key}`} server={server} />;
   });
 }
-
-const getEnabledServers = (service: KZWEB2.Service) =>
-  ServerStore.getServersForService(service).filter((server) => ServerStore.getUserData(server)?.enabled);

@@ -26,7 +26,7 @@ export function ServiceSection({ service }: ServiceSectionProps) {
   const { name, state, isEnabled, serverKeys } = useStores(withServiceAggregator([ServerStore]), () => ({
     name: service.name,
     state: describeService(service),
-    isEnabled: ServiceStore.getUserData(service)?.enabled,
+    isEnabled: ServiceStore.isEnabled(service),
     serverKeys: ServerStore.getServersForService(service).map((server) => getServerKey(server)),
   }));
   const { authUsername, authPassword } = ServiceStore.getUserData(service) ?? {};

@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { getServerKey } from '../../libs/StoreUtils';
+import { getServerKey, withoutOwners } from '../../libs/StoreUtils';
 import { createDefaultServerUserData, type ServerUserData } from '../../types/ServerUserData';
 
 /** What the user has decided about each recorder, by server key. */
@@ -18,6 +18,5 @@ export function changeEntry(
   const key = getServerKey(server);
   const entry = change(findEntry(entries, server) ?? createDefaultServerUserData());
   if (entries[key]) return { ...entries, [key]: entry };
-  const { [getServerKey(server, true)]: _moved, ...others } = entries;
-  return { ...others, [key]: entry };
+  return { ...withoutOwners(entries, getServerKey(server, true)), [key]: entry };
 }

@@ -1,6 +1,5 @@
-import { omit } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
-import { getServerKey, getServiceKey } from '../../libs/StoreUtils';
+import { getServerKey, getServiceKey, withoutOwners } from '../../libs/StoreUtils';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { createDefaultServerUserData, type ServerUserData } from '../../types/ServerUserData';
 import type { ServiceUserData } from '../../types/ServiceUserData';
@@ -31,7 +30,7 @@ export function decideOnServers(
   };
   const decided = servers.map((server) => [getServerKey(server), decide(server)] as const);
   const outdatedKeys = [mark, ...servers.map((server) => getServerKey(server, true))];
-  return { ...omit(entries, outdatedKeys), ...Object.fromEntries(decided) };
+  return { ...withoutOwners(entries, ...outdatedKeys), ...Object.fromEntries(decided) };
 }
 
 /** A log-in for which a name or a password is missing would fail: the recorder waits until the user enters them. */
