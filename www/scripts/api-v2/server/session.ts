@@ -3,7 +3,7 @@ import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
 import { type Callback, call, requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
-import type { FailedRequest } from '../request/Request';
+import type { FailedRequest, Request } from '../request/Request';
 import type { Server } from '../Server';
 import { follow } from './turns';
 
@@ -14,32 +14,29 @@ export function logout(server: Server, callback?: Callback): void {
     if (server.loginRequired) server.macAddress = undefined;
     callback?.(status);
   };
-  ajax(
-    {
-      url: server.service.url() + urls.logout,
-      data: { s: server.sessionId },
-      dataType: 'text', // nobody reads the reply, so that any will do
-      success: () => end(new ResponseStatus(true)),
-      error: () => end(new ResponseStatus(false, GENERAL_ERROR)),
-    },
-    server.service,
-  );
+  sendLogout(server, server.sessionId, {
+    success: () => end(new ResponseStatus(true)),
+    error: () => end(new ResponseStatus(false, GENERAL_ERROR)),
+  });
 }
 
 export function endSession(server: Server, callback?: Callback, sessionId = server.sessionId): void {
   const explain = ({ status, statusText }: FailedRequest) =>
     status >= 200 && status < 300 ? `${status} : ${statusText}` : 'An error has occured.';
-  ajax(
-    {
-      url: server.service.url() + urls.logout,
-      data: { s: sessionId },
-      dataType: 'text', // nobody reads the reply, so that any will do
-      successStatus: 200, // others come from something in between, which has ended nothing
-      success: () => callback?.(new ResponseStatus(true)),
-      error: (failed) => callback?.(new ResponseStatus(false, explain(failed))),
-    },
-    server.service,
-  );
+  sendLogout(server, sessionId, {
+    successStatus: 200, // others come from something in between, which has ended nothing
+    success: () => callback?.(new ResponseStatus(true)),
+    error: (failed) => callback?.(new ResponseStatus(false, explain(failed))),
+  });
+}
+
+function sendLogout(
+  { service }: Server,
+  sessionId: string,
+  outcome: Pick<Request, 'successStatus' | 'success' | 'error'>,
+): void {
+  // Nobody reads the reply, so that any text will do.
+  ajax({ ...outcome, url: service.url() + urls.logout, data: { s: sessionId }, dataType: 'text' }, service);
 }
 
 export function forgetLogin(server: Server): void {

@@ -44,7 +44,7 @@ type State = {
   isMenu: boolean;
 };
 
-const INITIAL_STATE: State = {
+const initialState: State = {
   servers: [],
   userData: {},
   loginInfo: {},
@@ -56,7 +56,7 @@ const INITIAL_STATE: State = {
 /** The recorders behind the web services: one live object for each, and what the user decided about it. */
 class ServerStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super(INITIAL_STATE, ServerStoreModel.storageKey, ServerActions.loadStorageData);
+    super(initialState, ServerStoreModel.storageKey, ServerActions.loadStorageData);
     this.bindListeners({
       onEnableServer: ServerActions.enableServer,
       onDisableServer: ServerActions.disableServer,
@@ -236,7 +236,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   }
 
   static getServerByKey(serverKey: string): KZWEB2.Server | undefined {
-    return ServerStore.getServers().find((server) => getServerKey(server) === serverKey);
+    return ServerStore.getState().servers.find((server) => getServerKey(server) === serverKey);
   }
 
   static getEnabledServers(): readonly KZWEB2.Server[] {

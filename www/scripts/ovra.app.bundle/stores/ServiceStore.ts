@@ -1,6 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
-import { leaveService } from '../actions/leaveService';
+import { endServiceLogin, leaveService } from '../actions/leaveService';
 import ServiceActions, {
   type AddedService,
   type ChangedService,
@@ -14,7 +14,6 @@ import ServiceActions, {
 import { generateApiSupportList } from '../libs/ApiSupportVersions';
 import { appFlux } from '../libs/appFlux';
 import { createService } from '../libs/createService';
-import { endServiceLogin } from '../libs/endServiceLogin';
 import { NetworkUtils } from '../libs/NetworkUtils';
 import { getServiceKey, withoutOwners } from '../libs/StoreUtils';
 import type { AddressList } from '../types/AddressCandidate';
@@ -148,7 +147,8 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       version: this.state.latestVersion ?? latestVersion,
     };
     this.#learn(service, { version: currentVersion, update });
-    service.setVersion(currentVersion, latestVersion); // or its own question, once lost, would keep the log-in back
+    // The client library would ask by itself, and without an answer send no log-in along.
+    service.setVersion(currentVersion, latestVersion);
   }
 
   onExternalAuthLogin(service: KZWEB2.Service) {

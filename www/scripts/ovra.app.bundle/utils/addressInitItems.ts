@@ -20,7 +20,7 @@ export const determineProtocol = (service: KZWEB2.Service) =>
     description: KZ._('{0} - Determining Protocol'),
     timeout: PROTOCOL_TIMEOUT,
     // Where the web service has named other addresses, they are tried before the user is told.
-    explain: () => (hasCandidates(ServiceStore.getLikelyAddressList(service)) ? undefined : explainSilence()),
+    explain: () => (ServiceStore.getLikelyAddressList(service).list?.length ? undefined : explainSilence()),
   });
 
 /** For the start of the application: whichever address answers first. */
@@ -58,8 +58,6 @@ function tryAddresses(
     explain: () => (isUnreachable(service) ? explainSilence() : undefined),
   });
 }
-
-const hasCandidates = ({ list }: AddressList) => list !== undefined && list.length > 0;
 
 const explainSilence = () => KZ._('Unable to connect to the web service.');
 

@@ -19,9 +19,7 @@ export function bringUpService(service: KZWEB2.Service): () => void {
 
   return () => {
     stop();
-    // Whoever has switched off the web service has ended its log-in already.
-    const isLoggedIn = ServiceStore.getAuthState(service)?.loggedIn && service.auth.isAuthenticated();
-    if (isLoggedIn) ServiceActions.performExternalAuthLogout.defer(service);
+    if (ServiceStore.getAuthState(service)?.loggedIn) ServiceActions.performExternalAuthLogout.defer(service);
   };
 }
 

@@ -1,9 +1,0 @@
-import type * as KZWEB2 from '../../api-v2';
-import { DeviceUtils } from './DeviceUtils';
-
-/** Ends the log-in to a web service itself. In a browser the pages that it serves share that log-in. */
-export function endServiceLogin({ auth }: KZWEB2.Service): void {
-  if (DeviceUtils.isBrowser()) return;
-  if (auth.isAuthenticated()) auth.logout();
-  auth.forget(); // whether or not the log-out arrives: what follows may belong to another user
-}
