@@ -1,69 +1,61 @@
+import { uniq } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
 import { appFlux } from '../libs/appFlux';
-import { getServerKey, getServiceKey } from '../libs/StoreUtils';
-import type { ConfigAlert, ConfigAlertError } from '../types/ConfigAlert';
+import { getServerKey, getServiceKey, withoutOwners } from '../libs/StoreUtils';
+import type { ConfigAlert } from '../types/ConfigAlert';
 import type { StoredDocument } from '../types/StoredDocument';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = {
   document: StoredDocument;
-  /** One for each web service, this run's only. */
-  configAlerts: readonly ConfigAlert[];
+  /** The latest of each web service and each recorder in this run, by its key. */
+  configErrors: Readonly<Record<string, NewConfigAlert>>;
 };
 
 /** What the user should know about the system itself. */
 class SystemAlertsStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
-      { document: {}, configAlerts: [] },
+      { document: {}, configErrors: {} },
       SystemAlertsStoreModel.storageKey,
       SystemAlertsActions.loadStorageData,
     );
     this.bindListeners({
       onAddConfigAlert: SystemAlertsActions.addConfigAlert,
       onDisableServer: ServerActions.disableServer,
+      onDisableService: ServiceActions.disableService,
+      onDeleteService: ServiceActions.deleteService,
     });
-    this.bindListeners({ onServiceEnd: ServiceActions.disableService });
-    this.bindListeners({ onServiceEnd: ServiceActions.deleteService });
   }
 
   onLoadStorageData(document: StoredDocument) {
     this.setState({ document });
   }
 
-  onAddConfigAlert({ service, server, description }: NewConfigAlert) {
-    const { configAlerts } = this.state;
-    const key = getServiceKey(service);
-    const known = configAlerts.find((alert) => getServiceKey(alert.service) === key);
-    const others = (known?.errors ?? []).filter((error) => sourceOf(error) !== sourceOf({ server }));
-    const alert = { service, errors: [...others, { server, description }] };
-    this.setState({
-      configAlerts: known
-        ? configAlerts.map((old) => (old === known ? alert : old))
-        : [...configAlerts, alert],
-    });
+  onAddConfigAlert(alert: NewConfigAlert) {
+    const key = alert.server ? getServerKey(alert.server) : getServiceKey(alert.service);
+    const { [key]: _older, ...others } = this.state.configErrors;
+    this.setState({ configErrors: { ...others, [key]: alert } });
   }
 
   onDisableServer(server: KZWEB2.Server) {
-    const isOwn = (error: ConfigAlertError) => sourceOf(error) === getServerKey(server);
-    const { configAlerts } = this.state;
-    if (!configAlerts.some(({ errors }) => errors.some(isOwn))) return this.preventChange();
-    const others = configAlerts.map((alert) => ({
-      ...alert,
-      errors: alert.errors.filter((error) => !isOwn(error)),
-    }));
-    this.setState({ configAlerts: others.filter(({ errors }) => errors.length > 0) });
+    this.#forget(getServerKey(server));
+  }
+
+  onDisableService(service: KZWEB2.Service) {
+    this.#forget(getServiceKey(service));
+  }
+
+  onDeleteService(service: KZWEB2.Service) {
+    this.#forget(getServiceKey(service));
   }
 
   /** What went wrong counts no longer. If it still does, the next start tells anew. */
-  onServiceEnd(service: KZWEB2.Service) {
-    const key = getServiceKey(service);
-    const configAlerts = this.state.configAlerts.filter((alert) => getServiceKey(alert.service) !== key);
-    if (configAlerts.length === this.state.configAlerts.length) return this.preventChange();
-    this.setState({ configAlerts });
+  #forget(ownerKey: string) {
+    this.updateState({ configErrors: withoutOwners(this.state.configErrors, ownerKey) });
   }
 
   static readonly storageKey = 'systemAlerts';
@@ -76,8 +68,13 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     return SystemAlertsStore.toStorageData();
   }
 
+  /** One for each web service. */
   static getConfigAlerts(): readonly ConfigAlert[] {
-    return SystemAlertsStore.getState().configAlerts;
+    const all = Object.values(SystemAlertsStore.getState().configErrors);
+    return uniq(all.map(({ service }) => service)).map((service) => {
+      const own = all.filter((error) => error.service === service);
+      return { service, errors: own.map(({ server, description }) => ({ server, description })) };
+    });
   }
 
   /** So far there are configuration alerts only, which always count. The user can leave out the other two kinds. */
@@ -85,8 +82,6 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     return SystemAlertsStore.getConfigAlerts().length;
   }
 }
-
-const sourceOf = ({ server }: Pick<ConfigAlertError, 'server'>) => server && getServerKey(server);
 
 const SystemAlertsStore = appFlux.createStore(SystemAlertsStoreModel, 'SystemAlertsStore');
 export default SystemAlertsStore;
