@@ -12,13 +12,11 @@ type SampleProps = {
 };
 
 /** A widget in one state, with the name of the state. */
-export function Sample({ name, on = 'page', wide = false, children }: SampleProps) {
-  return (
-    <figure className={styles.sample} data-wide={wide || undefined}>
-      <figcaption>{name}</figcaption>
-      <div className={styles.place} data-on={on}>
-        {children}
-      </div>
-    </figure>
-  );
-}
+export const Sample = ({ name, on = 'page', wide = false, children }: SampleProps) => (
+  <figure className={styles.sample} data-wide={wide || undefined}>
+    <figcaption>{name}</figcaption>
+    <div className={styles.place} data-on={on}>
+      {children}
+    </div>
+  </figure>
+);

@@ -4,11 +4,9 @@ import styles from './Samples.module.css';
 type SamplesProps = { title: string; children: ReactNode };
 
 /** The states of one widget side by side. */
-export function Samples({ title, children }: SamplesProps) {
-  return (
-    <section className={styles.samples}>
-      <h2>{title}</h2>
-      <div>{children}</div>
-    </section>
-  );
-}
+export const Samples = ({ title, children }: SamplesProps) => (
+  <section className={styles.samples}>
+    <h2>{title}</h2>
+    <div>{children}</div>
+  </section>
+);

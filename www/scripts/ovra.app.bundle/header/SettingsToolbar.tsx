@@ -1,7 +1,7 @@
 import { BackButton } from './BackButton';
 import { Toolbar, type ToolbarProps } from './Toolbar';
 
-export type SettingsToolbarProps = ToolbarProps & {
+type SettingsToolbarProps = ToolbarProps & {
   /** Translated here. */
   sectionName?: string;
 };

@@ -1,7 +1,7 @@
 import { Icon } from '../common/icons/Icon';
 import styles from './ToolbarIcon.module.css';
 
-export type ToolbarIconProps = {
+type ToolbarIconProps = {
   /** One of the values of `Icons`. */
   icon: string;
   disabled?: boolean;

@@ -17,7 +17,7 @@ import { ToolbarItemsMenuButton } from './ToolbarItemsMenuButton';
 /** Pixels: as wide as every item. */
 const MENU_BUTTON_WIDTH = 48;
 
-export type ToolbarItemsProps = { children?: ReactNode; className?: string };
+type ToolbarItemsProps = { children?: ReactNode; className?: string };
 
 /** A group of tool bar items. The last ones go into the menu "More Items" when there is no room for all. */
 export function ToolbarItems({ children, className }: ToolbarItemsProps) {

@@ -3,7 +3,7 @@ import { SimpleMenu } from '../common/components/menus/SimpleMenu';
 import { SimpleMenuItem } from '../common/components/menus/SimpleMenuItem';
 import type { ToolbarItemProps } from './ToolbarItem';
 
-export type ToolbarItemsMenuProps = {
+type ToolbarItemsMenuProps = {
   /** Tool bar items: whatever takes `displayTitle` and `onTap`. */
   children?: ReactNode;
   onDismiss?: () => void;

@@ -4,7 +4,7 @@ import type { OwnedItemProps } from './OwnedItemProps';
 import { ToolbarItem } from './ToolbarItem';
 import { ToolbarItemsMenu } from './ToolbarItemsMenu';
 
-export type ToolbarItemsMenuButtonProps = OwnedItemProps & {
+type ToolbarItemsMenuButtonProps = OwnedItemProps & {
   /** The tool bar items that the menu offers. */
   children?: ReactNode;
 };

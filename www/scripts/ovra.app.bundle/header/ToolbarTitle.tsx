@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { classNames } from '../libs/classNames';
 import styles from './ToolbarTitle.module.css';
 
-export type ToolbarTitleProps = { content?: string; className?: string };
+type ToolbarTitleProps = { content?: string; className?: string };
 
 /** The title of the page, in the middle of what the items leave of the bar. It is the title of the document as well. */
 export function ToolbarTitle({ content = '', className }: ToolbarTitleProps) {

@@ -1,20 +1,18 @@
 import { classNames } from '../../libs/classNames';
 import styles from './Badge.module.css';
 
-export type BadgeProps = {
+type BadgeProps = {
   /** Without one the badge is a plain dot. */
   count?: number;
   className?: string;
 };
 
 /** A red mark in the corner of its positioned container: something waits there. */
-export function Badge({ count, className }: BadgeProps) {
-  return (
-    <span
-      className={classNames(styles.badge, className)}
-      data-large={(count !== undefined && count > 99) || undefined}
-    >
-      {count}
-    </span>
-  );
-}
+export const Badge = ({ count, className }: BadgeProps) => (
+  <span
+    className={classNames(styles.badge, className)}
+    data-large={(count !== undefined && count > 99) || undefined}
+  >
+    {count}
+  </span>
+);

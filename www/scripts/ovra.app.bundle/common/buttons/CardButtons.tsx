@@ -2,7 +2,7 @@ import { classNames } from '../../libs/classNames';
 import styles from './CardButtons.module.css';
 import { TextButton } from './TextButton';
 
-export type CardButtonsProps = {
+type CardButtonsProps = {
   /** The texts of one row differ. A button without an action is disabled. */
   buttons?: readonly { text: string; action?: () => void }[];
   className?: string;

@@ -2,7 +2,7 @@ import { classNames } from '../../libs/classNames';
 import { Button, type ButtonProps } from './Button';
 import styles from './IconButton.module.css';
 
-export type IconButtonProps = Omit<ButtonProps, 'shape'> & {
+type IconButtonProps = Omit<ButtonProps, 'shape'> & {
   /** Without it there is nothing at all, not even the badge. */
   display?: boolean;
 };

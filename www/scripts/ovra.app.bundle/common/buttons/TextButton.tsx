@@ -2,7 +2,7 @@ import { classNames } from '../../libs/classNames';
 import { Button, type ButtonProps } from './Button';
 import styles from './TextButton.module.css';
 
-export type TextButtonProps = Omit<ButtonProps, 'shape'>;
+type TextButtonProps = Omit<ButtonProps, 'shape'>;
 
 /** A button that is only its words. */
 export const TextButton = ({ className, ...others }: TextButtonProps) => (

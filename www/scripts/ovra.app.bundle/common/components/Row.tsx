@@ -3,7 +3,7 @@ import { classNames } from '../../libs/classNames';
 import { showPress } from '../buttons/showPress';
 import styles from './Row.module.css';
 
-export type RowProps = AriaAttributes & {
+type RowProps = AriaAttributes & {
   children?: ReactNode;
   /** Whether the row is a button: of itself when it is given something to do. */
   isButton?: boolean;

@@ -2,7 +2,7 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../../libs/classNames';
 import styles from './Scrollbars.module.css';
 
-export type ScrollbarsProps = {
+type ScrollbarsProps = {
   children?: ReactNode;
   /** As high as its content, within the two limits. Otherwise it fills the nearest positioned element around it. */
   autoHeight?: boolean;

@@ -2,7 +2,7 @@ import type { GestureHandler } from './GestureEvent';
 import styles from './GlassPane.module.css';
 import { HammerTapWrapper } from './HammerTapWrapper';
 
-export type GlassPaneProps = {
+type GlassPaneProps = {
   display?: boolean;
   /** Darkens what lies beneath. */
   smoked?: boolean;

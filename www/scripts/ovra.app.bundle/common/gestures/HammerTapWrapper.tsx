@@ -4,7 +4,7 @@ import { GestureEvent, type GestureHandlers } from './GestureEvent';
 import styles from './HammerTapWrapper.module.css';
 import { findControl } from './watchGestures';
 
-export type HammerTapWrapperProps = GestureHandlers & {
+type HammerTapWrapperProps = GestureHandlers & {
   children: ReactNode;
   /** Least speed of a swipe, in pixels per millisecond. */
   swipeVelocity?: number;

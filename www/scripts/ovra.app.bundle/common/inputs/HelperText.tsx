@@ -11,10 +11,8 @@ type HelperTextProps = {
 };
 
 /** A line under a field that helps to fill it in, or says what is wrong. */
-export function HelperText({ id, description = '', hasError = false, className }: HelperTextProps) {
-  return (
-    <p id={id} className={classNames(styles.helperText, className)} data-error={hasError || undefined}>
-      {KZ._(description)}
-    </p>
-  );
-}
+export const HelperText = ({ id, description = '', hasError = false, className }: HelperTextProps) => (
+  <p id={id} className={classNames(styles.helperText, className)} data-error={hasError || undefined}>
+    {KZ._(description)}
+  </p>
+);

@@ -5,6 +5,6 @@ import styles from './Header.module.css';
 type HeaderProps = { children: ReactNode; className?: string };
 
 /** The heading of a section, in capitals. */
-export function Header({ children, className }: HeaderProps) {
-  return <h2 className={classNames(styles.header, className)}>{children}</h2>;
-}
+export const Header = ({ children, className }: HeaderProps) => (
+  <h2 className={classNames(styles.header, className)}>{children}</h2>
+);

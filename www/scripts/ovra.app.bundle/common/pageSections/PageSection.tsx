@@ -11,11 +11,9 @@ type PageSectionProps = {
 };
 
 /** A group of rows on a page of settings. */
-export function PageSection({ header, children, className }: PageSectionProps) {
-  return (
-    <section className={classNames(styles.section, className)}>
-      {header && <Header className={styles.header}>{KZ._(header)}</Header>}
-      {children}
-    </section>
-  );
-}
+export const PageSection = ({ header, children, className }: PageSectionProps) => (
+  <section className={classNames(styles.section, className)}>
+    {header && <Header className={styles.header}>{KZ._(header)}</Header>}
+    {children}
+  </section>
+);

@@ -7,12 +7,10 @@ type PageSectionEditableItemProps = PageSectionItemProps & {
 };
 
 /** A row that shows a value and lets it be edited. */
-export function PageSectionEditableItem({ value, children, ...item }: PageSectionEditableItemProps) {
-  return (
-    <PageSectionItem {...item}>
-      <div className={styles.value} data-editable={Boolean(value && !item.disabled) || undefined}>
-        {children}
-      </div>
-    </PageSectionItem>
-  );
-}
+export const PageSectionEditableItem = ({ value, children, ...item }: PageSectionEditableItemProps) => (
+  <PageSectionItem {...item}>
+    <div className={styles.value} data-editable={Boolean(value && !item.disabled) || undefined}>
+      {children}
+    </div>
+  </PageSectionItem>
+);

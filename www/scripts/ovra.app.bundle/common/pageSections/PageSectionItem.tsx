@@ -20,8 +20,14 @@ export type PageSectionItemProps = {
  * A row on a page of settings. Only its name is a button, whose area covers the row: what happens in a dialog that
  * stands among the children can't reach it.
  */
-export function PageSectionItem(props: PageSectionItemProps) {
-  const { name, children, control, disabled = false, onTap, className } = props;
+export function PageSectionItem({
+  name,
+  children,
+  control,
+  disabled = false,
+  onTap,
+  className,
+}: PageSectionItemProps) {
   const contentId = useId();
   const title = <span className={styles.title}>{KZ._(name)}</span>;
   return (

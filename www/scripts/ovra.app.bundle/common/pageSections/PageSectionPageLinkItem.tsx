@@ -11,6 +11,6 @@ type PageSectionPageLinkItemProps = {
 };
 
 /** A row that leads to another page. */
-export function PageSectionPageLinkItem({ page, ...item }: PageSectionPageLinkItemProps) {
-  return <PageSectionItem {...item} onTap={() => ApplicationActions.changePage(page)} />;
-}
+export const PageSectionPageLinkItem = ({ page, ...item }: PageSectionPageLinkItemProps) => (
+  <PageSectionItem {...item} onTap={() => ApplicationActions.changePage(page)} />
+);

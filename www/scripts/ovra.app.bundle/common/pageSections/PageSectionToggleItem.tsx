@@ -16,8 +16,14 @@ type PageSectionToggleItemProps = {
 };
 
 /** A row with an on/off switch. A tap anywhere on the row is one on the switch. */
-export function PageSectionToggleItem(props: PageSectionToggleItemProps) {
-  const { name, active, onToggle, disabled, children, className } = props;
+export function PageSectionToggleItem({
+  name,
+  active,
+  onToggle,
+  disabled,
+  children,
+  className,
+}: PageSectionToggleItemProps) {
   const descriptionId = useId();
   const toggle = (
     <Toggle

@@ -9,6 +9,6 @@ type PageSectionUrlItemProps = {
 };
 
 /** A row that opens an address outside the application. */
-export function PageSectionUrlItem({ url, ...item }: PageSectionUrlItemProps) {
-  return <PageSectionItem {...item} onTap={() => openUrlInSystemBrowser(url)} />;
-}
+export const PageSectionUrlItem = ({ url, ...item }: PageSectionUrlItemProps) => (
+  <PageSectionItem {...item} onTap={() => openUrlInSystemBrowser(url)} />
+);

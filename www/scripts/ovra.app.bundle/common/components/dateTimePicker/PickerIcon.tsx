@@ -8,7 +8,9 @@ const SHAPES = {
   doubleRight: 'M5 5l7 7-7 7M12 5l7 7-7 7',
 };
 
-export const PickerIcon = ({ shape }: { shape: keyof typeof SHAPES }) => (
+type PickerIconProps = { shape: keyof typeof SHAPES };
+
+export const PickerIcon = ({ shape }: PickerIconProps) => (
   <svg className={styles.icon} viewBox="0 0 24 24" aria-hidden="true">
     <path d={SHAPES[shape]} />
   </svg>

@@ -4,7 +4,7 @@ import styles from './DropdownMenu.module.css';
 import { Menu } from './Menu';
 import { Tether } from './Tether';
 
-export type DropdownMenuProps = {
+type DropdownMenuProps = {
   /** What opens the menu, or what draws it for a closed and an open menu: a `Button` without `onTap`. */
   button: ReactNode | ((isOpen: boolean) => ReactNode);
   /** The rows of the menu. */

@@ -1,7 +1,7 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { Row } from '../Row';
 
-export type MenuItemProps = {
+type MenuItemProps = {
   onTap?: (event: MouseEvent) => void;
   showHover?: boolean;
   className?: string;

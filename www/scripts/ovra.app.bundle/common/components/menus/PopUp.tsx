@@ -1,25 +1,15 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../../../libs/classNames';
 import { useFocusInside } from '../../../modals/useFocusInside';
 import type { PageDimensions } from '../../../modals/usePageDimensions';
 import { Scrollbars } from '../Scrollbars';
-import { adjustOffsets, type MenuOffsets, type MenuPosition, OFFSET_ADJUSTMENT } from './adjustOffsets';
+import { adjustOffsets, type MenuOffsets, OFFSET_ADJUSTMENT } from './adjustOffsets';
 import styles from './PopUp.module.css';
 import panelStyles from './panel.module.css';
+import type { SimpleMenuProps } from './SimpleMenu';
 import { findFirstRow, walkRows } from './walkRows';
 
-export type PopUpProps = {
-  position?: MenuPosition;
-  /** Moves the menu back inside the page where it would leave it. Needs a `position`. */
-  positionAutoAdjust?: boolean;
-  /** The user wants to close the menu. It stays until its owner removes it. */
-  onDismiss?: () => void;
-  /** What a screen reader calls the menu. */
-  label?: string;
-  /** The rows. */
-  children?: ReactNode;
-  className?: string;
-};
+type PopUpProps = SimpleMenuProps & { pageDimensions: PageDimensions };
 
 /** The box of a pop-up menu, in a layer that lies at the menu's place in the page. */
 export function PopUp({
@@ -30,7 +20,7 @@ export function PopUp({
   children,
   className,
   pageDimensions,
-}: PopUpProps & { pageDimensions: PageDimensions }) {
+}: PopUpProps) {
   const box = useRef<HTMLDivElement>(null);
   const [offsets, setOffsets] = useState<MenuOffsets>({});
   useFocusInside(box, findFirstRow);

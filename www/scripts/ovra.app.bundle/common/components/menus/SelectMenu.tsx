@@ -1,6 +1,6 @@
 import { Menu, type MenuProps } from './Menu';
 
-export type SelectMenuProps = Pick<MenuProps, 'label' | 'onRequestClose' | 'children'> & {
+type SelectMenuProps = Pick<MenuProps, 'label' | 'onRequestClose' | 'children'> & {
   /** In pixels. */
   width?: number;
 };

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Row } from '../Row';
 import styles from './SelectMenuItem.module.css';
 
-export type SelectMenuItemProps<Value extends string | number> = {
+type SelectMenuItemProps<Value extends string | number> = {
   value: Value;
   /** Whether the field shows this option now. */
   isChosen?: boolean;

@@ -1,10 +1,23 @@
+import type { ReactNode } from 'react';
 import { Modal } from '../../../modals/Modal';
 import { useLayer } from '../../../modals/useLayer';
 import { usePageDimensions } from '../../../modals/usePageDimensions';
 import { GlassPane } from '../../gestures/GlassPane';
-import { PopUp, type PopUpProps } from './PopUp';
+import type { MenuPosition } from './adjustOffsets';
+import { PopUp } from './PopUp';
 
-export type SimpleMenuProps = PopUpProps;
+export type SimpleMenuProps = {
+  position?: MenuPosition;
+  /** Moves the menu back inside the page where it would leave it. Needs a `position`. */
+  positionAutoAdjust?: boolean;
+  /** The user wants to close the menu. It stays until its owner removes it. */
+  onDismiss?: () => void;
+  /** What a screen reader calls the menu. */
+  label?: string;
+  /** The rows. */
+  children?: ReactNode;
+  className?: string;
+};
 
 /** A menu that pops up where it stands in the page, above everything else. */
 export function SimpleMenu(props: SimpleMenuProps) {

@@ -5,7 +5,7 @@ import { HammerTapWrapper } from '../../gestures/HammerTapWrapper';
 import { Row } from '../Row';
 import styles from './SimpleMenuItem.module.css';
 
-export type SimpleMenuItemProps = {
+type SimpleMenuItemProps = {
   /** Without it the row only holds its content, which then is a button of its own. */
   onTap?: GestureHandler;
   showHover?: boolean;

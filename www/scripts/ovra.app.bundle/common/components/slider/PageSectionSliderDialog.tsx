@@ -1,6 +1,6 @@
 import { SliderDialog, type SliderDialogProps } from './SliderDialog';
 
-export type PageSectionSliderDialogProps = Omit<SliderDialogProps, 'title' | 'defaultValue'> & {
+type PageSectionSliderDialogProps = Omit<SliderDialogProps, 'title' | 'defaultValue'> & {
   header?: string;
   value?: number;
 };

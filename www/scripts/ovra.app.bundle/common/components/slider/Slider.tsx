@@ -5,7 +5,7 @@ import { SliderRail } from './SliderRail';
 import { SliderTrack } from './SliderTrack';
 import { useSliderKit } from './useSliderKit';
 
-export type SliderProps = {
+type SliderProps = {
   min: number;
   max: number;
   step: number;
