@@ -1,6 +1,5 @@
 import * as KZWEB2 from '../../api-v2';
-
-type Source = KZWEB2.Service | KZWEB2.Server;
+import type { Source } from '../types/Source';
 
 /** How often each web service and each recorder has been taken out of use. */
 const endings = new WeakMap<Source, number>();

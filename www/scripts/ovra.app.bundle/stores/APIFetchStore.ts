@@ -14,6 +14,9 @@ import { APIFetchState, type APIFetchStateType } from '../types/APIFetchState';
 
 type ActionId = `${string}.${string}`;
 
+/** The action that starts a call. */
+export type CallReference = ActionReference<unknown, ActionId>;
+
 /** How far the calls to one source have come, by the id of the action that starts each. */
 export type APIFetchStates = {
   readonly [call: ActionId]: APIFetchStateType;
@@ -117,10 +120,7 @@ class APIFetchStoreModel extends StoreModel<State> {
     return key === null ? undefined : APIFetchStore.getState()[key];
   }
 
-  static getAPIFetchState(
-    source: object,
-    { id }: ActionReference<unknown, ActionId>,
-  ): APIFetchStateType | undefined {
+  static getAPIFetchState(source: object, { id }: CallReference): APIFetchStateType | undefined {
     return APIFetchStore.getAPIFetchStates(source)?.[id];
   }
 }

@@ -1,10 +1,9 @@
 import type * as KZWEB2 from '../../api-v2';
 import ServiceActions from '../actions/ServiceActions';
 import { hasFetchError } from '../libs/aggregators/Service';
-import type { ActionReference } from '../libs/appFlux';
 import { serviceRequiresAuth } from '../libs/OvraUtils';
 import { formatString } from '../libs/UiUtils';
-import APIFetchStore from '../stores/APIFetchStore';
+import APIFetchStore, { type CallReference } from '../stores/APIFetchStore';
 import ServiceStore from '../stores/ServiceStore';
 import StartupStore from '../stores/StartupStore';
 import { AddressType } from '../types/AddressType';
@@ -98,7 +97,7 @@ export const getServers = (service: KZWEB2.Service) =>
     explain: () => KZ._('An error occurred while fetching servers.'),
   });
 
-const hasFailed = (service: KZWEB2.Service, call: ActionReference<unknown, `${string}.${string}`>) =>
+const hasFailed = (service: KZWEB2.Service, call: CallReference) =>
   APIFetchStore.getAPIFetchState(service, call) === APIFetchState.error;
 
 const isReachable = (service: KZWEB2.Service) => ServiceStore.isEnabled(service) && !isUnreachable(service);

@@ -1,16 +1,13 @@
 import * as KZWEB2 from '../../api-v2';
 import SystemAlertsActions from '../actions/SystemAlertsActions';
-import type { ActionReference } from '../libs/appFlux';
 import { formatString } from '../libs/UiUtils';
-import APIFetchStore from '../stores/APIFetchStore';
+import APIFetchStore, { type CallReference } from '../stores/APIFetchStore';
 import { APIFetchState } from '../types/APIFetchState';
+import type { Source } from '../types/Source';
 import { SequenceQueueItem } from './SequenceQueueItem';
 
-type Source = KZWEB2.Service | KZWEB2.Server;
-
 /** An action that starts a call, whose outcome two further actions tell. */
-export type Call<Params extends readonly unknown[]> = ActionReference<unknown, `${string}.${string}`> &
-  ((...params: Params) => void);
+export type Call<Params extends readonly unknown[]> = CallReference & ((...params: Params) => void);
 
 type StepOptions = {
   /** What the user reads meanwhile, translated; "{0}" stands for the name of the source. */

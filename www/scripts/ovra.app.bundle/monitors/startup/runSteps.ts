@@ -1,6 +1,6 @@
-import type * as KZWEB2 from '../../../api-v2';
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
+import type { Source } from '../../types/Source';
 import type { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
 
 /**
@@ -9,11 +9,7 @@ import type { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueu
  *
  * @param onCalls hears when a call has begun or ended, before the queue goes on
  */
-export function runSteps(
-  queue: SequenceProcessingQueue,
-  source: KZWEB2.Service | KZWEB2.Server,
-  onCalls?: () => void,
-): () => void {
+export function runSteps(queue: SequenceProcessingQueue, source: Source, onCalls?: () => void): () => void {
   const key = APIFetchStore.getSourceKey(source) ?? '';
   let calls = APIFetchStore.getState()[key];
   const unsubscribe = APIFetchStore.listen((states) => {
