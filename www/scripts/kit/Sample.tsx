@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './Sample.module.css';
 
-type SampleProps = {
+export type SampleProps = {
   /** The state that is shown. */
   name: string;
   /** Black as video, or the colour of the tool bar, for what is made to lie there. */

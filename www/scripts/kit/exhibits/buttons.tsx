@@ -3,11 +3,11 @@ import { Badge } from '../../ovra.app.bundle/common/buttons/Badge';
 import { Button } from '../../ovra.app.bundle/common/buttons/Button';
 import { CardButtons } from '../../ovra.app.bundle/common/buttons/CardButtons';
 import { IconButton } from '../../ovra.app.bundle/common/buttons/IconButton';
-import iconButton from '../../ovra.app.bundle/common/buttons/IconButton.module.css';
+import iconButtonStyles from '../../ovra.app.bundle/common/buttons/IconButton.module.css';
 import { TextButton } from '../../ovra.app.bundle/common/buttons/TextButton';
 import { Icon } from '../../ovra.app.bundle/common/icons/Icon';
 import { Icons } from '../../ovra.app.bundle/common/icons/Icons';
-import { awkwardTexts } from '../awkwardTexts';
+import { AwkwardSamples } from '../AwkwardSamples';
 import type { Exhibit } from '../Exhibit';
 import { Sample } from '../Sample';
 import { Samples } from '../Samples';
@@ -41,11 +41,7 @@ const Show = () => (
           View all
         </TextButton>
       </Sample>
-      {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={`Text: ${name}`}>
-          <TextButton onTap={ignore}>{text}</TextButton>
-        </Sample>
-      ))}
+      <AwkwardSamples>{(text) => <TextButton onTap={ignore}>{text}</TextButton>}</AwkwardSamples>
     </Samples>
     <Samples title="Icon button">
       {(['page', 'bar'] as const).map((place) => (
@@ -69,8 +65,8 @@ const Show = () => (
       ))}
       {(['dimmed', 'plain'] as const).map((look) => (
         <Sample key={look} name={`Disabled and ${look}, in an element of the same class`}>
-          <div className={iconButton.iconButton}>
-            <IconButton label="Zoom out" disabled className={iconButton[look]}>
+          <div className={iconButtonStyles.iconButton}>
+            <IconButton label="Zoom out" disabled className={iconButtonStyles[look]}>
               <Icon icon={Icons.zoomOut} />
             </IconButton>
           </div>

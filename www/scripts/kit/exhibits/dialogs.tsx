@@ -10,6 +10,7 @@ import { MenuItem } from '../../ovra.app.bundle/common/components/menus/MenuItem
 import { Select } from '../../ovra.app.bundle/common/components/menus/Select';
 import { TextInput } from '../../ovra.app.bundle/common/inputs/TextInput';
 import { type MessageDialogData, MessageDialogTypes } from '../../ovra.app.bundle/types/MessageDialog';
+import { AwkwardSamples } from '../AwkwardSamples';
 import { awkwardTexts } from '../awkwardTexts';
 import type { Exhibit } from '../Exhibit';
 import { Opener } from '../Opener';
@@ -145,8 +146,8 @@ const Show = () => (
           )}
         </Opener>
       </Sample>
-      {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={`Text: ${name}`}>
+      <AwkwardSamples>
+        {(text) => (
           <Opener>
             {(close) => (
               <Closable title={text} onClose={close}>
@@ -154,8 +155,8 @@ const Show = () => (
               </Closable>
             )}
           </Opener>
-        </Sample>
-      ))}
+        )}
+      </AwkwardSamples>
     </Samples>
     <Samples title="Alert dialog">
       <Sample name="A message">

@@ -6,7 +6,7 @@ import { PasswordInput } from '../../ovra.app.bundle/common/inputs/PasswordInput
 import { TextInput } from '../../ovra.app.bundle/common/inputs/TextInput';
 import { TextInputType } from '../../ovra.app.bundle/common/inputs/TextInputType';
 import { Toggle } from '../../ovra.app.bundle/common/inputs/Toggle';
-import { awkwardTexts } from '../awkwardTexts';
+import { AwkwardSamples } from '../AwkwardSamples';
 import type { Exhibit } from '../Exhibit';
 import { Sample } from '../Sample';
 import { Samples } from '../Samples';
@@ -120,11 +120,9 @@ const Show = () => (
       ))}
     </Samples>
     <Samples title="Awkward texts">
-      {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={`Text: ${name}`}>
-          <Field label={text} value={text} helperText={text.slice(0, 200)} />
-        </Sample>
-      ))}
+      <AwkwardSamples>
+        {(text) => <Field label={text} value={text} helperText={text.slice(0, 200)} />}
+      </AwkwardSamples>
     </Samples>
   </>
 );

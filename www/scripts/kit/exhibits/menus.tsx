@@ -8,6 +8,7 @@ import { SimpleMenu, type SimpleMenuProps } from '../../ovra.app.bundle/common/c
 import { SimpleMenuItem } from '../../ovra.app.bundle/common/components/menus/SimpleMenuItem';
 import { Icon } from '../../ovra.app.bundle/common/icons/Icon';
 import { Icons } from '../../ovra.app.bundle/common/icons/Icons';
+import { AwkwardSamples } from '../AwkwardSamples';
 import { awkwardTexts } from '../awkwardTexts';
 import type { Exhibit } from '../Exhibit';
 import { Opener } from '../Opener';
@@ -129,11 +130,7 @@ const Show = () => (
       <Sample name="Disabled">
         <ShownSelect label="Layout" displays={LAYOUTS} disabled />
       </Sample>
-      {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={`Text: ${name}`}>
-          <ShownSelect label={text} displays={[text, ...LAYOUTS]} />
-        </Sample>
-      ))}
+      <AwkwardSamples>{(text) => <ShownSelect label={text} displays={[text, ...LAYOUTS]} />}</AwkwardSamples>
     </Samples>
     <Samples title="In the corners of the window">
       <Sample name="All kinds">

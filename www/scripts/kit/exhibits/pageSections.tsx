@@ -10,7 +10,7 @@ import { PageSectionTextInputItem } from '../../ovra.app.bundle/common/pageSecti
 import { PageSectionToggleItem } from '../../ovra.app.bundle/common/pageSections/PageSectionToggleItem';
 import { PageSectionUrlItem } from '../../ovra.app.bundle/common/pageSections/PageSectionUrlItem';
 import { PageTypes } from '../../ovra.app.bundle/libs/PageTypes';
-import { awkwardTexts } from '../awkwardTexts';
+import { AwkwardSamples } from '../AwkwardSamples';
 import type { Exhibit } from '../Exhibit';
 import { Sample } from '../Sample';
 import { Samples } from '../Samples';
@@ -135,8 +135,8 @@ const Show = () => (
       </Sample>
     </Samples>
     <Samples title="Awkward texts">
-      {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={`Text: ${name}`}>
+      <AwkwardSamples>
+        {(text) => (
           <PageSection header={text.slice(0, 200)}>
             <PageSectionToggleItem name={text.slice(0, 200)} active onToggle={() => {}}>
               {text.slice(0, 200)}
@@ -146,8 +146,8 @@ const Show = () => (
             </PageSectionEditableItem>
             <PageSectionSelectItem name={text} options={[{ key: 1, display: text }]} value={1} />
           </PageSection>
-        </Sample>
-      ))}
+        )}
+      </AwkwardSamples>
     </Samples>
   </>
 );

@@ -8,6 +8,7 @@ import { SaveButton } from '../../ovra.app.bundle/header/SaveButton';
 import { SettingsToolbar } from '../../ovra.app.bundle/header/SettingsToolbar';
 import { Toolbar } from '../../ovra.app.bundle/header/Toolbar';
 import { ToolbarItem, type ToolbarItemProps } from '../../ovra.app.bundle/header/ToolbarItem';
+import { AwkwardSamples } from '../AwkwardSamples';
 import { awkwardTexts } from '../awkwardTexts';
 import type { Exhibit } from '../Exhibit';
 import { Sample } from '../Sample';
@@ -83,11 +84,9 @@ const Show = () => (
       </Sample>
     </Samples>
     <Samples title="Awkward titles">
-      {Object.entries(awkwardTexts).map(([name, text]) => (
-        <Sample key={name} name={`Text: ${name}`} wide on="bar">
-          <Toolbar left={menu} right={liveItems} title={text} />
-        </Sample>
-      ))}
+      <AwkwardSamples wide on="bar">
+        {(text) => <Toolbar left={menu} right={liveItems} title={text} />}
+      </AwkwardSamples>
     </Samples>
   </>
 );
