@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import textStyles from '../common/texts.module.css';
 import { classNames } from '../libs/classNames';
 import styles from './ToolbarTitle.module.css';
 
@@ -10,5 +11,9 @@ export function ToolbarTitle({ content = '', className }: ToolbarTitleProps) {
   useEffect(() => {
     document.title = content || KZ._('Mobile');
   });
-  return <div className={classNames(styles.title, className)}>{content && <h1>{content}</h1>}</div>;
+  return (
+    <div className={classNames(textStyles.oneLine, styles.title, className)}>
+      {content && <h1>{content}</h1>}
+    </div>
+  );
 }

@@ -1,4 +1,5 @@
 import { classNames } from '../../libs/classNames';
+import textStyles from '../texts.module.css';
 import { Button, type ButtonProps } from './Button';
 import styles from './TextButton.module.css';
 
@@ -6,5 +7,9 @@ type TextButtonProps = Omit<ButtonProps, 'shape'>;
 
 /** A button that is only its words. */
 export const TextButton = ({ className, ...others }: TextButtonProps) => (
-  <Button {...others} shape="rectangle" className={classNames(styles.textButton, className)} />
+  <Button
+    {...others}
+    shape="rectangle"
+    className={classNames(textStyles.oneLine, styles.textButton, className)}
+  />
 );

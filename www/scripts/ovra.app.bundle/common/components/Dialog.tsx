@@ -6,6 +6,7 @@ import { Portal } from '../../modals/Portal';
 import { useFocusInside } from '../../modals/useFocusInside';
 import { useLayer } from '../../modals/useLayer';
 import { useVisibleArea } from '../../modals/useVisibleArea';
+import textStyles from '../texts.module.css';
 import styles from './Dialog.module.css';
 import { Scrollbars } from './Scrollbars';
 
@@ -67,7 +68,7 @@ function OpenDialog(props: DialogProps) {
         }}
       >
         {title && (
-          <h2 id={titleId} className={styles.title}>
+          <h2 id={titleId} className={classNames(textStyles.oneLine, styles.title)}>
             {title}
           </h2>
         )}

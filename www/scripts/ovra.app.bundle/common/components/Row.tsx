@@ -1,6 +1,7 @@
 import type { AriaAttributes, MouseEvent, ReactNode, Ref } from 'react';
 import { classNames } from '../../libs/classNames';
 import { showPress } from '../buttons/showPress';
+import textStyles from '../texts.module.css';
 import styles from './Row.module.css';
 
 type RowProps = AriaAttributes & {
@@ -26,7 +27,7 @@ export function Row({
   className,
   ...others
 }: RowProps) {
-  const classes = classNames(styles.row, className);
+  const classes = classNames(textStyles.oneLine, styles.row, className);
   if (!isButton) {
     return (
       <div className={classes} data-disabled={disabled || undefined}>

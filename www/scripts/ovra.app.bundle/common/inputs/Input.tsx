@@ -13,7 +13,7 @@ import { DeviceUtils } from '../../libs/DeviceUtils';
 import { FieldText } from './FieldText';
 import styles from './Input.module.css';
 import { Label } from './Label';
-import outline from './outline.module.css';
+import outlineStyles from './outline.module.css';
 import { keepInSight, listenToTouchElsewhere, revertKeyboardScroll } from './softKeyboard';
 import type { TextInputType } from './TextInputType';
 
@@ -100,7 +100,7 @@ export function Input({
       <input
         {...others}
         ref={fieldRef}
-        className={classNames(outline.outline, styles.field)}
+        className={classNames(outlineStyles.outline, styles.field)}
         type={type}
         name={name || undefined}
         disabled={disabled}

@@ -1,4 +1,5 @@
 import { classNames } from '../../libs/classNames';
+import textStyles from '../texts.module.css';
 import styles from './Label.module.css';
 
 type LabelProps = {
@@ -17,7 +18,7 @@ export function Label({ name, focus = false, hasInput = false, hasError = false,
   if (!name) return null;
   return (
     <span
-      className={classNames(styles.label, className)}
+      className={classNames(textStyles.oneLine, styles.label, className)}
       data-active={focus || hasInput || undefined}
       data-focused={focus || undefined}
       data-error={hasError || undefined}

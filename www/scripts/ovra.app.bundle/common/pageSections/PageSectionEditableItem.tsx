@@ -1,3 +1,5 @@
+import { classNames } from '../../libs/classNames';
+import textStyles from '../texts.module.css';
 import styles from './PageSectionEditableItem.module.css';
 import { PageSectionItem, type PageSectionItemProps } from './PageSectionItem';
 
@@ -9,7 +11,10 @@ type PageSectionEditableItemProps = PageSectionItemProps & {
 /** A row that shows a value and lets it be edited. */
 export const PageSectionEditableItem = ({ value, children, ...item }: PageSectionEditableItemProps) => (
   <PageSectionItem {...item}>
-    <div className={styles.value} data-editable={Boolean(value && !item.disabled) || undefined}>
+    <div
+      className={classNames(textStyles.threeLines, styles.value)}
+      data-editable={Boolean(value && !item.disabled) || undefined}
+    >
       {children}
     </div>
   </PageSectionItem>

@@ -1,6 +1,7 @@
 import { type ReactNode, useId } from 'react';
 import { classNames } from '../../libs/classNames';
 import { Button } from '../buttons/Button';
+import textStyles from '../texts.module.css';
 import styles from './PageSectionItem.module.css';
 
 export type PageSectionItemProps = {
@@ -29,7 +30,7 @@ export function PageSectionItem({
   className,
 }: PageSectionItemProps) {
   const contentId = useId();
-  const title = <span className={styles.title}>{KZ._(name)}</span>;
+  const title = <span className={textStyles.threeLines}>{KZ._(name)}</span>;
   return (
     <div
       className={classNames(styles.item, className)}

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
+import { classNames } from '../../libs/classNames';
 import { DialogLine } from '../components/DialogLine';
 import { RadioButtonIcon } from '../icons/RadioButtonIcon';
+import textStyles from '../texts.module.css';
 import styles from './PageSectionSelectDialogItem.module.css';
 
 export type PageSectionSelectDialogItemProps<Key extends string | number> = {
@@ -32,7 +34,7 @@ export function PageSectionSelectDialogItem<Key extends string | number>({
       onTap={() => onTap?.(value)}
     >
       <RadioButtonIcon selected={isSelected} className={styles.mark} />
-      <span className={styles.description}>{description}</span>
+      <span className={classNames(textStyles.oneLine, styles.description)}>{description}</span>
     </DialogLine>
   );
 }

@@ -2,6 +2,7 @@ import { type CSSProperties, type ReactNode, useId, useRef } from 'react';
 import { classNames } from '../../../libs/classNames';
 import { useFocusInside } from '../../../modals/useFocusInside';
 import { useLayer } from '../../../modals/useLayer';
+import textStyles from '../../texts.module.css';
 import { Scrollbars } from '../Scrollbars';
 import styles from './Menu.module.css';
 import panelStyles from './panel.module.css';
@@ -37,7 +38,7 @@ export function Menu({ title, label, style, onRequestClose, children, role = 'me
       tabIndex={-1}
     >
       {title && (
-        <div id={titleId} className={styles.title}>
+        <div id={titleId} className={classNames(textStyles.oneLine, styles.title)}>
           {title}
         </div>
       )}

@@ -5,7 +5,8 @@ import { getOptionId, type Option } from '../../../types/Option';
 import { Icon } from '../../icons/Icon';
 import { Icons } from '../../icons/Icons';
 import { Label } from '../../inputs/Label';
-import outline from '../../inputs/outline.module.css';
+import outlineStyles from '../../inputs/outline.module.css';
+import textStyles from '../../texts.module.css';
 import styles from './Select.module.css';
 import { SelectMenu } from './SelectMenu';
 import { SelectMenuItem } from './SelectMenuItem';
@@ -44,7 +45,7 @@ export function Select<Key extends string | number>({
       <button
         ref={setField}
         type="button"
-        className={classNames(outline.outline, styles.select, className)}
+        className={classNames(outlineStyles.outline, styles.select, className)}
         data-focused={isFocused || undefined}
         data-open={isOpen || undefined}
         data-disabled={disabled || undefined}
@@ -61,7 +62,7 @@ export function Select<Key extends string | number>({
         }}
       >
         <Label name={label} focus={isFocused} hasInput={selections.length > 0} />
-        <span className={styles.value}>{chosen?.display}</span>
+        <span className={classNames(textStyles.oneLine, styles.value)}>{chosen?.display}</span>
         <Icon icon={Icons.selectArrow} className={styles.arrow} />
       </button>
       {isOpen && field && (

@@ -1,3 +1,5 @@
+import { classNames } from '../../../libs/classNames';
+import textStyles from '../../texts.module.css';
 import { Dialog } from '../Dialog';
 import { Slider } from './Slider';
 import styles from './SliderDialog.module.css';
@@ -29,7 +31,7 @@ export const SliderDialog = ({
 }: SliderDialogProps) => (
   <Dialog title={title} onRequestClose={onDismiss}>
     <div className={styles.row}>
-      {label && <span className={styles.label}>{label}</span>}
+      {label && <span className={classNames(textStyles.oneLine, styles.label)}>{label}</span>}
       <Slider
         min={min}
         max={max}
