@@ -5,7 +5,7 @@ import { windContours } from './windContours.ts';
 export const EM = 1200;
 const SCALE = EM / 24;
 
-/** Arcs are written as curves that are true to a thousandth of a unit. In a small outline these are few. */
+/** An arc becomes as many curves as make it true to a thousandth of a unit. In an outline this small, few are enough. */
 const SMALL = 1 / 400;
 
 type Attributes = Readonly<Record<string, string | undefined>>;

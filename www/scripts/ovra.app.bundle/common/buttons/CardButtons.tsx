@@ -3,7 +3,7 @@ import styles from './CardButtons.module.css';
 import { TextButton } from './TextButton';
 
 type CardButtonsProps = {
-  /** The texts of one row differ. A button without an action is disabled. */
+  /** Each has a text of its own. One without an action is disabled. */
   buttons?: readonly { text: string; action?: () => void }[];
   className?: string;
 };

@@ -1,11 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { PageSectionEditableItem } from './PageSectionEditableItem';
-import type { PageSectionItemProps } from './PageSectionItem';
+import type { SectionRowProps } from './PageSectionItem';
 
-/** What all rows take that open an editor. */
-export type EditorRowProps = Pick<PageSectionItemProps, 'name' | 'disabled' | 'className'>;
-
-type EditorItemProps = EditorRowProps & {
+type EditorItemProps = SectionRowProps & {
   value: string;
   /** What the row shows of the value. */
   children: ReactNode;

@@ -4,17 +4,21 @@ import { Button } from '../buttons/Button';
 import textStyles from '../texts.module.css';
 import styles from './PageSectionItem.module.css';
 
-export type PageSectionItemProps = {
+/** What every row of a page of settings takes. */
+export type SectionRowProps = {
   /** Translated or not. */
   name: string;
+  /** Takes no taps. Rows that only inform are disabled too. */
+  disabled?: boolean;
+  className?: string;
+};
+
+export type PageSectionItemProps = SectionRowProps & {
   /** Stands under the name: a value, a description or both. */
   children?: ReactNode;
   /** Stands at the end of the row, where no text runs into it. */
   control?: ReactNode;
-  /** Takes no taps. So is every row that only informs. */
-  disabled?: boolean;
   onTap?: () => void;
-  className?: string;
 };
 
 /**
@@ -32,11 +36,7 @@ export function PageSectionItem({
   const contentId = useId();
   const title = <span className={textStyles.threeLines}>{KZ._(name)}</span>;
   return (
-    <div
-      className={classNames(styles.item, className)}
-      data-disabled={disabled || undefined}
-      data-tappable={Boolean(onTap) || undefined}
-    >
+    <div className={classNames(styles.item, className)} data-disabled={disabled || undefined}>
       <div className={styles.texts}>
         {onTap ? (
           <Button

@@ -1,8 +1,9 @@
 import type { Option } from '../../types/Option';
-import { EditorItem, type EditorRowProps } from './EditorItem';
+import { EditorItem } from './EditorItem';
+import type { SectionRowProps } from './PageSectionItem';
 import { PageSectionMultiSelectDialog } from './PageSectionMultiSelectDialog';
 
-type PageSectionMultiSelectItemProps<Key extends string | number> = EditorRowProps & {
+type PageSectionMultiSelectItemProps<Key extends string | number> = SectionRowProps & {
   options: readonly Option<Key>[];
   /** The keys of the chosen options. */
   selectedOptions?: readonly Key[];

@@ -1,14 +1,8 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import type { PageType } from '../../libs/PageTypes';
-import { PageSectionItem } from './PageSectionItem';
+import { PageSectionItem, type SectionRowProps } from './PageSectionItem';
 
-type PageSectionPageLinkItemProps = {
-  /** Translated or not. */
-  name: string;
-  page: PageType;
-  disabled?: boolean;
-  className?: string;
-};
+type PageSectionPageLinkItemProps = SectionRowProps & { page: PageType };
 
 /** A row that leads to another page. */
 export const PageSectionPageLinkItem = ({ page, ...item }: PageSectionPageLinkItemProps) => (

@@ -1,9 +1,10 @@
 import type { Option } from '../../types/Option';
-import { EditorItem, type EditorRowProps } from './EditorItem';
+import { EditorItem } from './EditorItem';
+import type { SectionRowProps } from './PageSectionItem';
 import { PageSectionSelectDialog } from './PageSectionSelectDialog';
 import type { RenderOption } from './RenderOption';
 
-type PageSectionSelectItemProps<Entry extends Option> = EditorRowProps & {
+type PageSectionSelectItemProps<Entry extends Option> = SectionRowProps & {
   options: readonly Entry[];
   /** The key of the chosen option. */
   value?: Entry['key'];

@@ -1,7 +1,8 @@
 import { PageSectionSliderDialog } from '../components/slider/PageSectionSliderDialog';
-import { EditorItem, type EditorRowProps } from './EditorItem';
+import { EditorItem } from './EditorItem';
+import type { SectionRowProps } from './PageSectionItem';
 
-type PageSectionSliderItemProps = EditorRowProps & {
+type PageSectionSliderItemProps = SectionRowProps & {
   value: number;
   min?: number;
   max?: number;

@@ -1,8 +1,9 @@
 import type { TextInputType } from '../inputs/TextInputType';
-import { EditorItem, type EditorRowProps } from './EditorItem';
+import { EditorItem } from './EditorItem';
+import type { SectionRowProps } from './PageSectionItem';
 import { PageSectionTextInputDialog } from './PageSectionTextInputDialog';
 
-type PageSectionTextInputItemProps = EditorRowProps & {
+type PageSectionTextInputItemProps = SectionRowProps & {
   type: TextInputType;
   value?: string;
   /** Shown while the text is empty. */

@@ -1,18 +1,14 @@
 import { type ReactNode, useId } from 'react';
 import { Toggle } from '../inputs/Toggle';
-import { PageSectionItem } from './PageSectionItem';
+import { PageSectionItem, type SectionRowProps } from './PageSectionItem';
 import styles from './PageSectionToggleItem.module.css';
 
-type PageSectionToggleItemProps = {
-  /** Translated or not. */
-  name: string;
+type PageSectionToggleItemProps = SectionRowProps & {
   active: boolean;
   /** Asks the page to flip its setting. */
   onToggle: () => void;
-  disabled?: boolean;
   /** A line that explains the switch. */
   children?: ReactNode;
-  className?: string;
 };
 
 /** A row with an on/off switch. A tap anywhere on the row is one on the switch. */

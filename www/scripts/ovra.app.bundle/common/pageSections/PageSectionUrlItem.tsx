@@ -1,12 +1,7 @@
 import { openUrlInSystemBrowser } from '../../libs/OvraUtils';
-import { PageSectionItem } from './PageSectionItem';
+import { PageSectionItem, type SectionRowProps } from './PageSectionItem';
 
-type PageSectionUrlItemProps = {
-  /** Translated or not. */
-  name: string;
-  url: string;
-  className?: string;
-};
+type PageSectionUrlItemProps = SectionRowProps & { url: string };
 
 /** A row that opens an address outside the application. */
 export const PageSectionUrlItem = ({ url, ...item }: PageSectionUrlItemProps) => (

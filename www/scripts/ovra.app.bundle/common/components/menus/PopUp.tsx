@@ -29,7 +29,7 @@ export function PopUp({
     if (!box.current || !position || !positionAutoAdjust) return;
     setOffsets(adjustOffsets(offsets, position, box.current.getBoundingClientRect(), pageDimensions));
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: before it is first seen; later its rows tell
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once before it is first seen; the scroll area tells of every later change
   useLayoutEffect(moveIntoPage, []);
 
   const [vertical, horizontal] = (position ?? 'top-left').split('-');

@@ -96,7 +96,7 @@ export function useSliderKit({ value: given, onUpdate, onChange, ...range }: Sli
 
   const follower = {
     onPointerMove: (event: PointerEvent) => follow(event),
-    onLostPointerCapture: release, // follows a lifted finger as well as one that the system has taken away
+    onLostPointerCapture: release, // when the finger is lifted, and when the system takes it away
   };
   const railProps: SliderBindings = {
     ...follower,
