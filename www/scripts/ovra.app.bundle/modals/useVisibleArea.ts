@@ -15,9 +15,13 @@ export function useVisibleArea(layer: RefObject<HTMLElement | null>): void {
       if (viewport.scale > 1) return;
       const { offsetTop, height } = viewport;
       const below = Math.max(0, element.clientHeight - offsetTop - height);
-      element.style.setProperty('--visible-height', `${height}px`);
-      element.style.setProperty('--covered-above', `${offsetTop}px`);
-      element.style.setProperty('--covered-below', `${below}px`);
+      const isCovered = offsetTop >= 1 || below >= 1; // heights are fractions on many phones
+      const area = { '--visible-height': height, '--covered-above': offsetTop, '--covered-below': below };
+      for (const [name, pixels] of Object.entries(area)) {
+        // Most layers open without a keyboard. Any value would make the browser style their whole content again.
+        if (isCovered) element.style.setProperty(name, `${pixels}px`);
+        else element.style.removeProperty(name);
+      }
     };
     const resize = () => {
       measure();
