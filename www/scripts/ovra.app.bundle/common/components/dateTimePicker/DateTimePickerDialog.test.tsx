@@ -34,6 +34,14 @@ test('a day and a time are picked by taps', async () => {
   expect(onChange.mock.calls).toEqual([[new Date(2025, 10, 30, 10, 45)]]);
 });
 
+test('a day can still be read while the mouse that has picked it rests on it', async () => {
+  show();
+  const day = page.getByRole('button', { name: 'December 2, 2025' });
+  await day.click();
+  expect(day.element().matches(':hover')).toBe(true);
+  expect(day).toHaveStyle({ color: 'rgb(255, 255, 255)', backgroundColor: 'rgb(0, 122, 194)' });
+});
+
 test('a keyboard types the time, but leaves a focused button its Enter', async () => {
   show();
   await tap('Hours: 03');
