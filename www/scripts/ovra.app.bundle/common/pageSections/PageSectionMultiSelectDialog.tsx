@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { getOptionId, type Option } from '../../types/Option';
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from '../components/Dialog';
+import { useFirstRows } from '../components/useFirstRows';
 import { PageSectionMultiSelectDialogItem } from './PageSectionMultiSelectDialogItem';
 
 type PageSectionMultiSelectDialogProps<Key extends string | number> = {
@@ -22,6 +23,7 @@ export function PageSectionMultiSelectDialog<Key extends string | number>({
   onDismiss,
 }: PageSectionMultiSelectDialogProps<Key>) {
   const [chosen, setChosen] = useState([...selectedOptions]);
+  const rows = useFirstRows(options);
   const flip = (flipped: Key) =>
     setChosen(chosen.includes(flipped) ? chosen.filter((key) => key !== flipped) : [...chosen, flipped]);
   return (
@@ -35,7 +37,7 @@ export function PageSectionMultiSelectDialog<Key extends string | number>({
         </>
       )}
     >
-      {options.map((option) => (
+      {rows.map((option) => (
         <PageSectionMultiSelectDialogItem
           key={getOptionId(option)}
           description={option.display}

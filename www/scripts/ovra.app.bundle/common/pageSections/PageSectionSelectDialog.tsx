@@ -3,6 +3,7 @@ import { getOptionId, type Option } from '../../types/Option';
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from '../components/Dialog';
 import { walkRows } from '../components/menus/walkRows';
+import { useFirstRows } from '../components/useFirstRows';
 import { PageSectionSelectDialogItem } from './PageSectionSelectDialogItem';
 import type { RenderOption } from './RenderOption';
 
@@ -31,6 +32,7 @@ export function PageSectionSelectDialog<Entry extends Option>({
   renderOption = renderDisplay,
   onDismiss,
 }: PageSectionSelectDialogProps<Entry>) {
+  const rows = useFirstRows(options);
   const cancel = () => onDismiss(value);
   return (
     <Dialog
@@ -43,7 +45,7 @@ export function PageSectionSelectDialog<Entry extends Option>({
         aria-label={KZ._(name)}
         onKeyDown={(event) => event.key !== 'Tab' && walkRows(event)}
       >
-        {options.map((option) => (
+        {rows.map((option) => (
           <Fragment key={getOptionId(option)}>
             {renderOption(option, option.key === value, onDismiss)}
           </Fragment>

@@ -75,6 +75,18 @@ test('keys reach the field, walk through the options from the chosen one, and ch
   await expect.element(field).toHaveFocus();
 });
 
+test('a list of hundreds opens at the chosen option, and has the last one a moment later', async () => {
+  const cameras = Array.from({ length: 300 }, (_, key) => ({ key, display: `Camera ${key}.` }));
+  render(<Sort selections={cameras} value={200} />);
+  await field.click();
+  await expect.element(option('Camera 200.')).toHaveFocus();
+  await expect.element(option('Camera 200.')).toBeInViewport();
+  await expect.element(option('Camera 299.')).toBeInTheDocument();
+  await userEvent.keyboard('{End}');
+  await expect.element(option('Camera 299.')).toHaveFocus();
+  await expect.element(option('Camera 299.')).toBeInViewport();
+});
+
 test('a disabled select refuses to open, and one without a fitting option shows none', async () => {
   render(<Sort disabled value="none" />);
   await field.click({ force: true });

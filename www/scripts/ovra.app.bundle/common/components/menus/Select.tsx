@@ -7,6 +7,7 @@ import { Icons } from '../../icons/Icons';
 import { Label } from '../../inputs/Label';
 import outlineStyles from '../../inputs/outline.module.css';
 import textStyles from '../../texts.module.css';
+import { useFirstRows } from '../useFirstRows';
 import styles from './Select.module.css';
 import { SelectMenu } from './SelectMenu';
 import { SelectMenuItem } from './SelectMenuItem';
@@ -39,6 +40,7 @@ export function Select<Key extends string | number>({
   const [field, setField] = useState<HTMLElement | null>(null);
   usePageDimensions(); // on a turned phone the field, and so its menu, is as wide as there is room now
   const chosen = selections.find(({ key }) => key === value);
+  const rows = useFirstRows(selections, chosen && selections.indexOf(chosen), isOpen);
 
   return (
     <>
@@ -75,7 +77,7 @@ export function Select<Key extends string | number>({
               setIsFocused(false);
             }}
           >
-            {selections.map((option) => (
+            {rows.map((option) => (
               <SelectMenuItem
                 key={getOptionId(option)}
                 value={option.key}
