@@ -38,6 +38,8 @@ export default defineConfig({
   publicDir: false,
   plugins: [react(), iconFont(), reloadForStores(), copyFetchedFolders()],
   build: {
+    // The web views of phones from years ago; written down, since the tool's own choice moves on with the years.
+    target: ['chrome111', 'edge111', 'firefox114', 'safari16.4'],
     outDir: resolve('dist'),
     emptyOutDir: true,
     sourcemap: true,
