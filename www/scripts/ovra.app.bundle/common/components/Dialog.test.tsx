@@ -174,6 +174,17 @@ test('the focus returns to what has opened the menu that has opened the dialog',
   await expect.element(page.getByRole('button', { name: 'More' })).toHaveFocus();
 });
 
+test('a message is read out when it opens, a calendar or a list is not', () => {
+  const { redraw } = render(<Dialog>The view is deleted.</Dialog>);
+  expect(page.getByRole('dialog')).toHaveAccessibleDescription('The view is deleted.');
+  redraw(
+    <Dialog>
+      <button type="button">1</button>
+    </Dialog>,
+  );
+  expect(page.getByRole('dialog')).not.toHaveAccessibleDescription();
+});
+
 test('only the body scrolls, and a soft keyboard hides neither the buttons nor the field', async () => {
   await page.viewport(390, 700);
   render(

@@ -35,6 +35,7 @@ function OpenDialog(props: DialogProps) {
   const box = useRef<HTMLDivElement>(null);
   const isPressedOutside = useRef(false);
   const [titleId, contentId] = [useId(), useId()];
+  const isMessage = typeof children === 'string';
   useLayer(onRequestClose);
   useFocusInside(box);
   useVisibleArea(veil);
@@ -58,8 +59,8 @@ function OpenDialog(props: DialogProps) {
         data-layer
         aria-label="dialogArea"
         aria-labelledby={title ? titleId : undefined}
-        // A message is read out at once; a form or a list, people walk through.
-        aria-describedby={!title || typeof children === 'string' ? contentId : undefined}
+        // A message is read out at once; a form, a list or a calendar, people walk through.
+        aria-describedby={isMessage ? contentId : undefined}
         tabIndex={-1}
         className={classNames(styles.dialog, className)}
         // A button that is tapped gives up the focus; here it stays inside.
@@ -78,6 +79,7 @@ function OpenDialog(props: DialogProps) {
             className={styles.content}
             data-first={!title || undefined}
             data-last={!buttons || undefined}
+            data-message={isMessage || undefined}
           >
             {children}
           </div>

@@ -4,7 +4,6 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import { type MessageDialogData, MessageDialogTypes } from '../../types/MessageDialog';
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from './Dialog';
-import styles from './MessageDialog.module.css';
 
 /** The texts of the buttons. A message that only informs has no `no`. */
 function getAnswers({ type, customOkButtonText, customCancelButtonText }: MessageDialogData) {
@@ -48,7 +47,7 @@ export function MessageDialog() {
         </>
       )}
     >
-      <p className={styles.message}>{message.message}</p>
+      {message.message}
     </Dialog>
   );
 }

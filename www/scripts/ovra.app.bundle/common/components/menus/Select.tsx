@@ -39,8 +39,9 @@ export function Select<Key extends string | number>({
   const [isOpen, setIsOpen] = useState(false);
   const [field, setField] = useState<HTMLElement | null>(null);
   usePageDimensions(); // on a turned phone the field, and so its menu, is as wide as there is room now
-  const chosen = selections.find(({ key }) => key === value);
-  const rows = useFirstRows(selections, chosen && selections.indexOf(chosen), isOpen);
+  const chosenIndex = selections.findIndex(({ key }) => key === value);
+  const chosen = selections[chosenIndex];
+  const rows = useFirstRows(selections, chosenIndex, isOpen);
 
   return (
     <>
