@@ -1,0 +1,2 @@
+export { PlaybackState } from './PlaybackState';
+export type { SearchSourceRange, Source } from './Source';
