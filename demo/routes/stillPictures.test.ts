@@ -9,8 +9,9 @@ import { startService } from '../testing/startService';
 const camera = cameraIds.roofStair;
 
 test.each<{ name: keyof typeof urls; asked: Record<string, string | number>; size: [number, number] }>([
-  { name: 'video', asked: { format: 'transcodedJpeg', w: 320, h: 320, q: 5 }, size: [180, 320] },
-  { name: 'video', asked: { format: 'transcodedJpeg', w: 9999, h: 9999, q: 5 }, size: [1080, 1920] },
+  { name: 'video', asked: { format: 'transcodedJpeg', w: 320, h: 320, q: 5 }, size: [320, 320] },
+  { name: 'video', asked: { format: 'transcodedJpeg', w: 90 }, size: [90, 160] },
+  { name: 'video', asked: { format: 'transcodedJpeg', q: 5 }, size: [1080, 1920] },
   { name: 'video', asked: { format: 'jpeg' }, size: [1080, 1920] },
   { name: 'legacyGetFrame', asked: { q: 8, w: 90, h: 160 }, size: [90, 160] },
   { name: 'cachedThumbnail', asked: { size: 'size80x80' }, size: [45, 80] },
@@ -23,13 +24,15 @@ test.each<{ name: keyof typeof urls; asked: Record<string, string | number>; siz
   expect([width, height]).toEqual(size);
 });
 
-test.each([
-  { camera: cameraIds.sideGate, why: 'No video' },
-  { camera: cameraIds.fuelStore, why: 'No video' },
-  { camera: 1, why: 'Unknown camera' },
-])('there is no picture of camera $camera: $why', async ({ camera, why }) => {
+test.each<{ asked: Record<string, string | number>; status: number }>([
+  { asked: { camera: cameraIds.sideGate }, status: 503 },
+  { asked: { camera: cameraIds.fuelStore }, status: 503 },
+  { asked: { camera: 1 }, status: 404 },
+  { asked: { s: '0x99' }, status: 403 },
+  { asked: { w: 99_999, h: 99_999 }, status: 400 },
+])('there is no picture for $asked: $status', async ({ asked, status }) => {
   const { get } = await startService();
-  expect(await get('video', { s: 2, camera })).toMatchObject({ status: 404, body: { errorText: why } });
+  expect((await get('video', { s: 2, camera, ...asked })).status).toBe(status);
 });
 
 test('a recorded moment always gives the same picture, as long as it is kept', async () => {

@@ -7,6 +7,13 @@ import styles from './StillPicture.module.css';
 /** Enough for a sharp picture in a card; the web service makes it this small. */
 const SIZE = { width: 640, height: 360, quality: 6 };
 
+/** The web service makes exactly the size that is asked for, so it must have the camera's shape. */
+function sizeFor({ resolution }: KZWEB2.Camera) {
+  if (!resolution?.width || !resolution.height) return SIZE;
+  const scale = Math.min(1, SIZE.width / resolution.width, SIZE.height / resolution.height);
+  return { width: Math.round(resolution.width * scale), height: Math.round(resolution.height * scale) };
+}
+
 type PictureState = 'loading' | 'shown' | 'failed';
 
 type StillPictureProps = { camera: KZWEB2.Camera };
@@ -18,7 +25,8 @@ export function StillPicture({ camera }: StillPictureProps) {
 
   const load = useCallback(async () => {
     const picture = new Image();
-    picture.src = camera.getFrame(SIZE.width, SIZE.height, SIZE.quality);
+    const { width, height } = sizeFor(camera);
+    picture.src = camera.getFrame(width, height, SIZE.quality);
     try {
       await picture.decode();
       setAddress(picture.src);

@@ -1,0 +1,32 @@
+import { cameraFormats } from '../www/scripts/api-v2/head/mediaTypes';
+import type { PictureSize } from './cameraPictures';
+import { Refusal } from './Refusal';
+import type { Camera } from './site/records';
+
+/** In pixels: a longer side would keep everyone else waiting for their pictures. */
+const LONGEST_SIDE = 4096;
+
+/** A transcoded picture has exactly the size asked for; a side that is left out follows the camera's shape. */
+export function wantedSize(data: URLSearchParams, camera: Camera): PictureSize {
+  const { width, height, quality = 8 } = camera;
+  if (data.get('format') === cameraFormats.jpeg) return { width, height, quality };
+  const [w = 0, h = 0, q = 0] = ['w', 'h', 'q'].map((name) => Number(data.get(name)));
+  const scaled = scale(camera, w / width || h / height || 1);
+  const size = { width: w || scaled.width, height: h || scaled.height };
+  if (!Object.values(size).every(isSide)) throw new Refusal('No picture has this size', 400);
+  return { ...size, quality: q || quality };
+}
+
+/** A thumbnail keeps its shape: it fills the wanted size as far as it can, and never outgrows the camera's own. */
+export function thumbnailSize(data: URLSearchParams, camera: Camera): PictureSize {
+  const { width, height, quality = 8 } = camera;
+  const [, w = 80, h = 80] = data.get('size')?.match(/(\d+)x(\d+)/) ?? [];
+  return { ...scale(camera, Math.min(1, Number(w) / width, Number(h) / height)), quality };
+}
+
+const isSide = (pixels: number) => Number.isInteger(pixels) && pixels > 0 && pixels <= LONGEST_SIDE;
+
+const scale = ({ width, height }: Camera, factor: number) => ({
+  width: Math.max(1, Math.round(width * factor)),
+  height: Math.max(1, Math.round(height * factor)),
+});
