@@ -1,4 +1,4 @@
-import type { Pictures } from './pictures/Pictures';
+import type { Frame, Pictures, StillOptions } from './pictures/Pictures';
 import type { Camera, Recorder } from './site/records';
 
 /** In pixels; the quality goes from 1 to 10. */
@@ -12,23 +12,42 @@ async function openPictures(): Promise<Pictures> {
   return new Pictures();
 }
 
+const optionsOf = (
+  { scene, name, frameRate, isNumbered }: Camera,
+  { minutesEastOfGreenwich }: Recorder,
+  { width, height, quality }: PictureSize,
+): StillOptions => ({
+  scene,
+  name,
+  width,
+  height,
+  quality: Math.min(95, 5 + 9 * quality),
+  minutesEastOfGreenwich,
+  numberedRate: isNumbered ? frameRate : undefined,
+});
+
 /** The picture of a camera at a moment, as a JPEG file. */
 export async function drawPicture(
-  { scene, name }: Camera,
-  { minutesEastOfGreenwich }: Recorder,
+  camera: Camera,
+  recorder: Recorder,
   time: Date,
-  { width, height, quality }: PictureSize,
+  size: PictureSize,
 ): Promise<Buffer> {
   pictures ??= openPictures();
-  return (await pictures).still({
-    scene,
-    name,
-    width,
-    height,
-    quality: Math.min(95, 5 + 9 * quality),
-    time: time.getTime(),
-    minutesEastOfGreenwich,
-  });
+  return (await pictures).still({ ...optionsOf(camera, recorder, size), time: time.getTime() });
+}
+
+/** Gives the live pictures of a camera, until the returned function is called. */
+export function watchPictures(
+  camera: Camera,
+  recorder: Recorder,
+  size: PictureSize,
+  onFrame: (frame: Frame) => void,
+): () => void {
+  pictures ??= openPictures();
+  const options = { ...optionsOf(camera, recorder, size), frameRate: camera.frameRate };
+  const watching = pictures.then((opened) => opened.watch(options, onFrame));
+  return () => void watching.then((stop) => stop());
 }
 
 /** Whether something moves in a camera's picture. */

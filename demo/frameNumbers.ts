@@ -3,6 +3,8 @@
  * the highest bit first. No import of Node.js here: browser tests read the numbers back.
  */
 
+import { frameAt } from './frameTimes';
+
 const BITS = 20;
 
 /** The size of a square, in parts of the picture's width and height. */
@@ -12,7 +14,7 @@ type Size = { readonly width: number; readonly height: number };
 
 /** The number of the frame that a numbered camera shows at a time, in milliseconds since 1970. */
 export const frameNumberAt = (time: number, frameRate: number): number =>
-  Math.floor((time * frameRate) / 1000) % 2 ** BITS;
+  frameAt(time, frameRate) % 2 ** BITS;
 
 /** The squares that write a number into a picture of some size, in pixels. */
 export function squaresOf(number: number, picture: Size) {

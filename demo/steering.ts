@@ -22,9 +22,9 @@ export type DemoOptions = {
 
 /**
  * `depot`: a whole site, open to all. `northGate`: small, wants a user name and a password. `warehouse`: like
- * `northGate`, but open. `oldMill`: the web service knows its password.
+ * `northGate`, but open. `oldMill`: the web service knows its password. `testRoom`: open, sixteen numbered cameras.
  */
-export type RecorderName = 'depot' | 'northGate' | 'warehouse' | 'oldMill';
+export type RecorderName = 'depot' | 'northGate' | 'warehouse' | 'oldMill' | 'testRoom';
 
 export type Protocol = 'http' | 'https';
 

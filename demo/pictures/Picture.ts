@@ -13,4 +13,6 @@ export type Picture = {
   readonly time: number;
   /** How far the camera's clock is ahead of Greenwich; left out, it shows the time of this machine. */
   readonly minutesEastOfGreenwich?: number;
+  /** Written into the picture as the squares of `frameNumbers.ts`. */
+  readonly number?: number;
 };

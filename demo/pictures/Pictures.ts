@@ -1,4 +1,6 @@
 import { availableParallelism } from 'node:os';
+import { frameNumberAt } from '../frameNumbers';
+import { frameAt, timeOfFrame } from '../frameTimes';
 import { momentOf } from './moment';
 import type { Picture } from './Picture';
 import { Studio } from './Studio';
@@ -15,10 +17,14 @@ const RETRY = 1000;
 
 const SCENES = Object.keys(scenes);
 
-/** Leave the time out for the picture of now. */
-export type StillOptions = Omit<Picture, 'time'> & { readonly time?: number };
+export type StillOptions = Omit<Picture, 'time' | 'number'> & {
+  /** Left out for the picture of now. */
+  readonly time?: number;
+  /** Frames a second of a numbered camera: the picture is its newest frame, and carries that frame's number. */
+  readonly numberedRate?: number;
+};
 
-export type WatchOptions = Omit<Picture, 'time'> & {
+export type WatchOptions = Omit<StillOptions, 'time'> & {
   /** Pictures a second. There are fewer when drawing or sending them takes longer. */
   readonly frameRate: number;
   /** Where a recording begins to play; left out for live pictures. */
@@ -29,6 +35,12 @@ export type WatchOptions = Omit<Picture, 'time'> & {
 
 export type Frame = { readonly jpeg: Buffer; readonly time: number };
 
+function pictureOf({ time = Date.now(), numberedRate, ...options }: StillOptions): Picture {
+  if (numberedRate === undefined) return { ...options, time: momentOf(options.scene, time) };
+  const taken = timeOfFrame(frameAt(time, numberedRate), numberedRate);
+  return { ...options, time: momentOf(options.scene, taken), number: frameNumberAt(taken, numberedRate) };
+}
+
 /** Draws what cameras see and have recorded. */
 export class Pictures {
   readonly #studios = Array.from({ length: THREADS }, () => new Studio());
@@ -37,8 +49,8 @@ export class Pictures {
   readonly #watches = new Set<() => void>();
 
   /** One picture, as a JPEG. */
-  still({ time = Date.now(), ...options }: StillOptions): Promise<Buffer> {
-    const picture = { ...options, time: momentOf(options.scene, time) };
+  still(options: StillOptions): Promise<Buffer> {
+    const picture = pictureOf(options);
     const key = JSON.stringify(picture);
     const jpeg = this.#kept.get(key) ?? this.#studioOf(picture.scene).draw(picture);
     this.#kept.delete(key);
@@ -59,7 +71,6 @@ export class Pictures {
     { frameRate, from, speed = 1, ...options }: WatchOptions,
     onFrame: (frame: Frame) => void | Promise<void>,
   ): () => void {
-    const interval = 1000 / frameRate;
     const start = Date.now();
     let count = 0;
     let timer: NodeJS.Timeout | undefined;
@@ -69,13 +80,14 @@ export class Pictures {
     };
     const show = async () => {
       const now = Date.now();
-      count = Math.max(count + 1, Math.floor(now / interval));
+      count = Math.max(count + 1, frameAt(now, frameRate));
       // All who watch live pictures count in the same way, so they ask for the same ones and share them.
-      const time = Math.round(from === undefined ? count * interval : from + (now - start) * speed);
+      const time =
+        from === undefined ? timeOfFrame(count, frameRate) : Math.round(from + (now - start) * speed);
       const jpeg = await this.still({ ...options, time }).catch(() => undefined);
       if (jpeg && this.#watches.has(stop)) await onFrame({ jpeg, time });
       if (!this.#watches.has(stop)) return;
-      timer = setTimeout(show, jpeg ? (count + 1) * interval - Date.now() : RETRY);
+      timer = setTimeout(show, jpeg ? timeOfFrame(count + 1, frameRate) - Date.now() : RETRY);
     };
     this.#watches.add(stop);
     void show();

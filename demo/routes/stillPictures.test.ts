@@ -1,8 +1,10 @@
 import { loadImage } from '@napi-rs/canvas';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { frameNumberAt } from '../frameNumbers';
 import { motionBetween } from '../pictures/motion';
 import { cameraIds } from '../site/depot/cameras';
+import { numberOf } from '../testing/numberOf';
 import { startService } from '../testing/startService';
 
 /** A camera on its side: 1080 × 1920. */
@@ -54,6 +56,18 @@ test('a recorded moment always gives the same picture, as long as it is kept', a
   expect(first.bytes.equals(second.bytes)).toBe(true);
   expect(first.bytes.equals(other.bytes)).toBe(false);
   expect((await at(60 * 24 * 30)).status).toBe(404);
+});
+
+test.each<{ after: number; frames: number; size: Record<string, number> }>([
+  { after: 66, frames: 0, size: {} },
+  { after: 67, frames: 1, size: { w: 160, h: 90, q: 1 } },
+  { after: 999, frames: 14, size: { w: 500, h: 500 } },
+])('$after ms after a full hour, a numbered camera is $frames frames on', async ({ after, frames, size }) => {
+  const { get } = await startService({ recorders: ['testRoom'] });
+  const hour = new Date().setUTCMinutes(-60, 0, 0);
+  const time = new Date(hour + after).toISOString();
+  const { bytes } = await get('searchSnapshot', { s: 20, camera: 16, time, ...size });
+  expect(await numberOf(bytes)).toBe(frameNumberAt(hour, 15) + frames);
 });
 
 test('a picture shows the time of day at its recorder', async () => {

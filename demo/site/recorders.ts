@@ -3,10 +3,17 @@ import { depot } from './depot';
 import { northGate } from './northGate';
 import { oldMill } from './oldMill';
 import type { Recorder } from './records';
+import { testRoom } from './testRoom';
 import { warehouse } from './warehouse';
 
 /** The recorders that a demo web service can have, by the names that switch them on. Each call makes a new one. */
-export const recorders: Record<RecorderName, () => Recorder> = { depot, northGate, warehouse, oldMill };
+export const recorders: Record<RecorderName, () => Recorder> = {
+  depot,
+  northGate,
+  warehouse,
+  oldMill,
+  testRoom,
+};
 
 /** @param earlier how many of the same name there are already: the next one differs in its name, id and sessions */
 export function createRecorder(name: RecorderName, earlier: number): Recorder {

@@ -98,6 +98,8 @@ export type Camera = {
   parent?: number;
   rotation?: number;
   searchOnly?: boolean;
+  /** Every picture carries the number of its frame. */
+  isNumbered?: boolean;
 };
 
 export type AudioDevice = {

@@ -5,6 +5,7 @@ import { scenes } from '../scenes';
 import { Lens } from '../space/Lens';
 import { Backdrop } from './Backdrop';
 import { writeCaption } from './caption';
+import { writeFrameNumber } from './frameNumber';
 
 /** Pixels of all backdrops that are kept: eight of 1920 × 1080, or some seventy in the size of a panel. */
 const KEPT_PIXELS = 17_000_000;
@@ -22,7 +23,7 @@ export class Painter {
   readonly #backdrops = new Map<string, Backdrop>();
 
   /** The picture of a camera at some time, as a JPEG. */
-  draw({ scene, name, width, height, quality, time, minutesEastOfGreenwich }: Picture): Buffer {
+  draw({ scene, name, width, height, quality, time, minutesEastOfGreenwich, number }: Picture): Buffer {
     if (this.#canvas.width !== width) this.#canvas.width = width;
     if (this.#canvas.height !== height) this.#canvas.height = height;
     const context = this.#canvas.getContext('2d');
@@ -35,6 +36,7 @@ export class Painter {
     const clock = wallClock(time, minutesEastOfGreenwich);
     this.#backdropOf(scene, width, height, clock).paint(context, moving, Math.floor(time / BEAT));
     writeCaption(context, name, clock);
+    if (number !== undefined) writeFrameNumber(context, number);
     return this.#canvas.encodeSync('jpeg', quality);
   }
 

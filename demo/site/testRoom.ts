@@ -1,0 +1,55 @@
+import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
+import type { SceneName } from '../pictures/scenes';
+import { cameras as depotCameras } from './depot/cameras';
+import type { Camera, Recorder } from './records';
+import { system } from './systems';
+import { daysAgo } from './times';
+import { administrators } from './userGroups';
+
+const scenes: readonly SceneName[] = [...new Set(depotCameras.map(({ scene }) => scene))];
+
+const cameras = scenes.map(
+  (scene, index): Camera => ({
+    id: index + 1,
+    name: `Camera ${index + 1}`,
+    scene,
+    width: 640,
+    height: 360,
+    frameRate: 15,
+    isNumbered: true,
+  }),
+);
+
+/** For whoever works on video: open to anyone, with a camera for each scene, all alike and all numbered. */
+export const testRoom = (): Recorder => ({
+  id: 20,
+  name: 'Test Room',
+  needsLogin: false,
+  firstSession: 0x4a,
+  address: '10.40.0.11',
+  port: 22609,
+  macAddress: '00:16:3E:40:00:11',
+  daysRecorded: 7,
+  minutesEastOfGreenwich: 0,
+  system: system('SN-2020', { model: 'NVR-16' }),
+  lastChange: daysAgo(30, '09:00:00'),
+  passthrough: { ...administrators(), name: 'Passthrough' },
+  userGroups: [administrators()],
+  users: [
+    { name: 'tester', password: 'pattern', groupName: 'Administrators', accountType: accountTypes.local },
+  ],
+  cameras,
+  audioDevices: [],
+  triggers: [],
+  views: [],
+  tours: [],
+  maps: [],
+  groups: [],
+  cases: [],
+  bookmarks: [],
+  profiles: [],
+  securityDevices: [],
+  serial: { uart: [], ip: [], profiles: [] },
+  analyticRules: [],
+  events: [],
+});
