@@ -74,6 +74,25 @@ test('a web service that is down drops every request but the one that a test ans
   expect((await ask('nothing.web')).status).toBe(404);
 });
 
+test('a web service that was offline is back at the same address', async () => {
+  const { service, get } = await startService();
+  service.setOffline(true);
+  await expect(get('version')).rejects.toThrow();
+  service.setOffline(false);
+  expect((await get('version')).status).toBe(200);
+});
+
+test.each([
+  { body: undefined, type: 'application/json' },
+  { body: 'Given', type: 'text/plain' },
+])('a reply of the type $type is cut after its headers', async ({ body, type }) => {
+  const { service } = await startService();
+  service.answer('version.web', { fault: 'cut', body });
+  const reply = await fetch(`${service.url}version.web`);
+  expect([reply.status, reply.headers.get('Content-Type')]).toEqual([200, type]);
+  await expect(reply.text()).rejects.toThrow();
+});
+
 test.each([
   { sent: 'a name in broken encoding', path: 'eventmonitoring.web/profiles/%E0%A4%A', status: 400 },
   { sent: 'a form without fields', path: 'login.web', form: 'no field', status: 200 },

@@ -1,10 +1,19 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { allowOrigin } from './allowOrigin';
 import { Entrances } from './Entrances';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
 import { Refusal } from './Refusal';
 import { createRoutes } from './routes';
 import { Site } from './Site';
-import type { Answer, DemoAddresses, DemoOptions, LoggedRequest, Protocol, Steering } from './steering';
+import type {
+  Answer,
+  DemoAddresses,
+  DemoOptions,
+  LoggedRequest,
+  Protocol,
+  Steering,
+  StreamFault,
+} from './steering';
 
 /** Clients that poll pictures for days must not fill the memory. */
 const KEPT_REQUESTS = 10_000;
@@ -94,6 +103,30 @@ export class DemoService implements Steering {
     this.#entrances.cutConnections();
   }
 
+  setOffline(isOffline: boolean): void {
+    this.#entrances.setOffline(isOffline);
+  }
+
+  openStreams(): number {
+    return this.#site.streams.count;
+  }
+
+  pauseStreams(): void {
+    this.#site.streams.isPaused = true;
+  }
+
+  resumeStreams(): void {
+    this.#site.streams.isPaused = false;
+  }
+
+  disturbStreams(fault: StreamFault): void {
+    this.#site.streams.disturb(fault);
+  }
+
+  switchClips(): void {
+    this.#site.streams.switchClips();
+  }
+
   requests(path?: string): LoggedRequest[] {
     return path === undefined ? this.#requests : this.#requests.filter((request) => request.path === path);
   }
@@ -124,7 +157,7 @@ export class DemoService implements Steering {
     };
     response.once('close', giveUp);
     await this.#wait(request.path);
-    const answer = this.#nextAnswer(request.path) ?? (await this.#answer(request));
+    const answer = await this.#steeredAnswer(request);
     if (response.destroyed) return; // the client didn't wait, and a stream would never end
     if ('stream' in answer || answer.fault !== 'silence') response.off('close', giveUp);
     if ('stream' in answer) answer.stream(response);
@@ -143,6 +176,14 @@ export class DemoService implements Steering {
     if (held) await new Promise<void>((proceed) => held.push(proceed));
     const delay = steered(this.#delays, path);
     if (delay) await new Promise((proceed) => setTimeout(proceed, delay));
+  }
+
+  async #steeredAnswer(request: DemoRequest): Promise<DemoReply> {
+    const given = this.#nextAnswer(request.path);
+    if (!given) return this.#answer(request);
+    if (given.fault !== 'cut' || given.body !== undefined) return given;
+    const own = await this.#answer(request);
+    return 'stream' in own ? { fault: 'drop' } : { ...own, ...given, body: own.body }; // a stream has no half
   }
 
   #nextAnswer(path: string): Answer | undefined {
@@ -183,15 +224,3 @@ function decodeArgument(text: string): string {
 
 const steered = <Value>(values: ReadonlyMap<string, Value>, path: string): Value | undefined =>
   values.get(path) ?? values.get('*');
-
-/** Any page may ask, with its cookies, as the web services from 7.6.0 on allow. */
-function allowOrigin({ incoming }: DemoRequest, response: ServerResponse): void {
-  const { origin } = incoming.headers;
-  if (!origin) return;
-  response.setHeader('Access-Control-Allow-Origin', origin);
-  response.setHeader('Vary', 'Origin');
-  response.setHeader('Access-Control-Allow-Credentials', 'true');
-  response.setHeader('Access-Control-Allow-Headers', 'Authorization, X-Service-Authorization, Content-Type');
-  response.setHeader('Access-Control-Expose-Headers', 'X-Service-Authorization');
-  response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, DELETE');
-}

@@ -1,15 +1,26 @@
-import { createServer, type RequestListener, type Server } from 'node:http';
+import {
+  createServer,
+  type IncomingMessage,
+  type RequestListener,
+  type Server,
+  ServerResponse,
+} from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { type Certificate, createCertificate } from './certificate';
 import type { Protocol } from './steering';
 
+/** A server forgets the connections that have asked for a WebSocket, so all of them are kept beside it. */
+type Entrance = { server: Server; connections: Set<Socket> };
+
 /** The addresses at which one demo web service answers. */
 export class Entrances {
-  readonly #open = new Map<string, Server>();
+  readonly #open = new Map<string, Entrance>();
   readonly #onRequest: RequestListener;
   #certificate: Certificate | undefined;
+  #isOffline = false;
 
+  /** @param onRequest also gets the requests for a WebSocket */
   constructor(onRequest: RequestListener) {
     this.#onRequest = onRequest;
   }
@@ -17,22 +28,25 @@ export class Entrances {
   /** Opens one more, and gives its address, which ends in "/". Port 0 takes any free one. */
   async open(protocol: Protocol = 'http', port = 0, host = '127.0.0.1'): Promise<string> {
     const server = this.#createServer(protocol);
+    const connections = new Set<Socket>();
+    server.on('connection', (connection) => this.#letIn(connection, connections));
+    server.on('upgrade', (incoming) => this.#onRequest(incoming, responseToUpgrade(incoming)));
     await new Promise<void>((resolve, reject) => {
       server.once('error', reject).listen(port, host, resolve);
     });
     const { address, port: taken } = server.address() as AddressInfo;
     const url = `${protocol}://${address}:${taken}/`;
-    this.#open.set(url, server);
+    this.#open.set(url, { server, connections });
     return url;
   }
 
   async close(url: string): Promise<void> {
-    const server = this.#open.get(url);
+    const entrance = this.#open.get(url);
     this.#open.delete(url);
     await new Promise((resolve) => {
-      if (!server) return resolve(undefined);
-      server.close(resolve);
-      server.closeAllConnections();
+      if (!entrance) return resolve(undefined);
+      entrance.server.close(resolve);
+      cut(entrance);
     });
   }
 
@@ -42,7 +56,19 @@ export class Entrances {
 
   /** Closes every connection; new ones are let in. */
   cutConnections(): void {
-    for (const server of this.#open.values()) server.closeAllConnections();
+    for (const entrance of this.#open.values()) cut(entrance);
+  }
+
+  /** The ports stay taken, so that the addresses are the same afterwards. */
+  setOffline(isOffline: boolean): void {
+    this.#isOffline = isOffline;
+    if (isOffline) this.cutConnections();
+  }
+
+  #letIn(connection: Socket, connections: Set<Socket>): void {
+    connections.add(connection);
+    connection.once('close', () => connections.delete(connection));
+    if (this.#isOffline) connection.destroy();
   }
 
   #createServer(protocol: Protocol): Server {
@@ -50,4 +76,21 @@ export class Entrances {
     this.#certificate ??= createCertificate();
     return createSecureServer(this.#certificate, this.#onRequest);
   }
+}
+
+function cut({ connections }: Entrance): void {
+  for (const connection of connections) connection.destroy();
+}
+
+/** A server leaves an upgrade with its bare connection. With a response, it can be answered like any request. */
+function responseToUpgrade(incoming: IncomingMessage): ServerResponse {
+  const { socket } = incoming;
+  const response = new ServerResponse(incoming);
+  response.shouldKeepAlive = false;
+  response.assignSocket(socket);
+  response.once('finish', () => socket.destroySoon());
+  socket.on('error', () => socket.destroy());
+  socket.once('end', () => socket.destroySoon());
+  socket.resume(); // only who reads learns that the client has left
+  return response;
 }

@@ -12,10 +12,14 @@ export type Session = {
   lastUse: number;
 };
 
+/** Something that uses a session all the time, and ends with it. */
+type Keeper = { id: string; onEnd: () => void };
+
 /** Who is logged in to which recorder. */
 export class Sessions {
   readonly #open = new Map<string, Session>();
   readonly #opened = new Map<Recorder, number>();
+  readonly #keepers = new Set<Keeper>();
 
   open(session: Omit<Session, 'id' | 'lastUse'>): Session {
     const { recorder } = session;
@@ -35,20 +39,37 @@ export class Sessions {
     return session;
   }
 
+  /** Keeps a session from being idle until the returned function is called, and tells when it is ended all the same. */
+  keep(id: string, onEnd: () => void): () => void {
+    const keeper = { id, onEnd };
+    this.#keepers.add(keeper);
+    return () => {
+      this.use(id);
+      this.#keepers.delete(keeper);
+    };
+  }
+
   on(recorder: Recorder): Session[] {
     this.#endIdle();
     return [...this.#open.values()].filter((session) => session.recorder === recorder);
   }
 
   end(id: string): void {
-    this.#open.delete(id);
+    if (!this.#open.delete(id)) return;
+    for (const { onEnd } of this.#keepersOf(id)) onEnd();
   }
 
   endAll(): void {
-    this.#open.clear();
+    for (const id of this.#open.keys()) this.end(id);
   }
 
   #endIdle(): void {
-    for (const [id, { lastUse }] of this.#open) if (Date.now() - lastUse > IDLE_TIME) this.end(id);
+    for (const [id, { lastUse }] of this.#open) {
+      if (Date.now() - lastUse > IDLE_TIME && this.#keepersOf(id).length === 0) this.end(id);
+    }
+  }
+
+  #keepersOf(id: string): Keeper[] {
+    return [...this.#keepers].filter((keeper) => keeper.id === id);
   }
 }

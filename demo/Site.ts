@@ -3,6 +3,7 @@ import { Sessions } from './Sessions';
 import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
 import type { DemoAddresses, DemoOptions } from './steering';
+import { Streams } from './streams/Streams';
 import { Tokens } from './Tokens';
 
 /** What one demo web service knows: its recorders, and who is logged in to them or to the service itself. */
@@ -13,6 +14,7 @@ export class Site {
   readonly resourceKey = randomBytes(8).toString('hex');
   readonly recorders: readonly Recorder[];
   readonly sessions = new Sessions();
+  readonly streams = new Streams();
   readonly serviceLogin: 'none' | 'qdm';
   readonly serviceTokens = new Tokens();
   readonly administrationTokens = new Tokens();

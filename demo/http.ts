@@ -37,6 +37,10 @@ export const byMethod =
     return route(request);
   };
 
+/** Whether the client wants a WebSocket. */
+export const isUpgrade = ({ incoming }: DemoRequest): boolean =>
+  incoming.headers.upgrade?.toLowerCase() === 'websocket';
+
 export async function readRequest(incoming: IncomingMessage): Promise<DemoRequest> {
   const { path, query } = splitAddress(incoming.url ?? '/');
   const body = await readBody(incoming);
@@ -108,7 +112,14 @@ export function send(response: ServerResponse, { query }: DemoRequest, answer: A
   const { type, content } = callback
     ? { type: 'text/javascript', content: `${callback}(${JSON.stringify(body)});` }
     : encode(body);
-  response.writeHead(status, { 'Content-Type': type, ...headers }).end(content);
+  const allHeaders = { 'Content-Type': type, ...headers };
+  if (answer.fault === 'cut') sendHalf(response, status, allHeaders, Buffer.from(content));
+  else response.writeHead(status, allHeaders).end(content);
+}
+
+function sendHalf(response: ServerResponse, status: number, headers: object, content: Buffer): void {
+  response.writeHead(status, { ...headers, 'Content-Length': content.length });
+  response.write(content.subarray(0, content.length / 2), () => response.destroy());
 }
 
 function encode(body: unknown): { type: string; content: string | Buffer } {

@@ -44,9 +44,18 @@ export type Answer = {
   /** A text goes out as it is, anything else as JSON. */
   body?: unknown;
   headers?: Record<string, string>;
-  /** `drop` closes the connection without a reply, `silence` never answers. */
-  fault?: 'drop' | 'silence';
+  /**
+   * `drop` closes the connection without a reply, `silence` never answers. `cut` closes it after half of the body,
+   * which is the path's own unless one is given.
+   */
+  fault?: 'drop' | 'silence' | 'cut';
 };
+
+/**
+ * `garbage`: a few messages that are no frames. `halfFrame`: the first half of the next frame, as a whole message.
+ * `cut`: the connection ends in the middle of a message.
+ */
+export type StreamFault = 'garbage' | 'halfFrame' | 'cut';
 
 /** One request as it arrived, in a form that a test can compare. */
 export type LoggedRequest = {
@@ -62,7 +71,10 @@ export type LoggedRequest = {
   isGivenUp: boolean;
 };
 
-/** A path is relative to the web service's address; "*" steers all that aren't steered by themselves. */
+/**
+ * A path is relative to the web service's address; "*" steers all that aren't steered by themselves. The request for
+ * a WebSocket is steered like any other, and every answer refuses it.
+ */
 export type Steering = {
   /** Answers the next requests of a path with these, one after the other; the last one stays. */
   answer(path: string, ...answers: Answer[]): void;
@@ -87,6 +99,18 @@ export type Steering = {
   endSessions(): void;
   /** Closes every open connection, as a network that goes away does. */
   cutConnections(): void;
+  /** Closes every open connection and each new one, until the network is back. */
+  setOffline(isOffline: boolean): void;
+  /** How many video WebSockets are open. */
+  openStreams(): number;
+  /** The cameras stop sending, also on sockets that are opened later. The sockets stay open. */
+  pauseStreams(): void;
+  /** JPEG goes on with the picture of now, H.264 with the frame after the last one. */
+  resumeStreams(): void;
+  /** Lets a fault happen once on every open video WebSocket. */
+  disturbStreams(fault: StreamFault): void;
+  /** Every open H.264 stream goes on with the first frame of a clip of another size, as when a camera is set up anew. */
+  switchClips(): void;
   /** The requests so far, oldest first; only those of one path when it is given. */
   requests(path?: string): LoggedRequest[];
   forgetRequests(): void;

@@ -9,7 +9,9 @@ const LONGEST_SIDE = 4096;
 /** A transcoded picture has exactly the size asked for; a side that is left out follows the camera's shape. */
 export function wantedSize(data: URLSearchParams, camera: Camera): PictureSize {
   const { width, height, quality = 8 } = camera;
-  if (data.get('format') === cameraFormats.jpeg) return { width, height, quality };
+  const format = data.get('format') ?? cameraFormats.transcodedJpeg;
+  if (format === cameraFormats.jpeg) return { width, height, quality };
+  if (format !== cameraFormats.transcodedJpeg) throw new Refusal(`There is no ${format} to be had here`, 400);
   const [w = 0, h = 0, q = 0] = ['w', 'h', 'q'].map((name) => Number(data.get(name)));
   const scaled = scale(camera, w / width || h / height || 1);
   const size = { width: w || scaled.width, height: h || scaled.height };

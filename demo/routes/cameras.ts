@@ -59,7 +59,7 @@ const describeCamera = (camera: Camera) => ({
   state: camera.hasNoVideo ? 1 : 0,
   OSD: { position: 'none', name: false, time: false, date: false, timezone: false }, // the pictures bring their text
   digitalPtz: camera.digitalPtz ?? [],
-  formats: [cameraFormats.jpeg, cameraFormats.transcodedJpeg],
+  formats: [cameraFormats.jpeg, cameraFormats.transcodedJpeg, ...(camera.clip ? [cameraFormats.h264] : [])],
   resolution: { width: camera.width, height: camera.height },
   quality: camera.quality ?? 8,
   frameRate: camera.frameRate,

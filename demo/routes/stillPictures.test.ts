@@ -32,6 +32,7 @@ test.each<{ asked: Record<string, string | number>; status: number }>([
   { asked: { camera: 1 }, status: 404 },
   { asked: { s: '0x99' }, status: 403 },
   { asked: { w: 99_999, h: 99_999 }, status: 400 },
+  { asked: { camera: cameraIds.frontDoor, format: 'h264', multipart_encode: 1 }, status: 400 },
 ])('there is no picture for $asked: $status', async ({ asked, status }) => {
   const { get } = await startService();
   expect((await get('video', { s: 2, camera, ...asked })).status).toBe(status);

@@ -1,12 +1,13 @@
 import { drawPicture } from '../cameraPictures';
 import { readUtcText } from '../dates';
 import { findCamera } from '../findCamera';
-import type { DemoReply, DemoRequest, RouteTable } from '../http';
+import { type DemoReply, type DemoRequest, isUpgrade, type RouteTable } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayLive, maySearch } from '../rights';
 import type { Site } from '../Site';
 import { type Visitor, visitorOf } from '../visitors';
 import { thumbnailSize, wantedSize } from '../wantedSize';
+import { streamLive } from './liveStream';
 
 const DAY = 24 * 3_600_000;
 
@@ -19,7 +20,7 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
   };
 
   return {
-    video: live,
+    video: (request) => (isUpgrade(request) ? streamLive(site, request) : live(request)),
     legacyGetFrame: live,
     cachedThumbnail: (request) => live(request, thumbnailSize),
 

@@ -1,6 +1,9 @@
 import type { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
+import type { ClipName } from '../clips/clips';
+import type { CutOut } from '../pictures/Picture';
 import type { SceneName } from '../pictures/scenes';
-import type { FloorPlan, Group, Tour, View } from './arrangements';
+import type { FloorPlan, Group, Item, Tour, View } from './arrangements';
+import type { Osd, Protection } from './cameraSettings';
 import type { SecurityDevice, Serial } from './connectedDevices';
 import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from './incidents';
 
@@ -91,7 +94,15 @@ export type Camera = {
   /** 1 to 10. */
   quality?: number;
   ptz?: boolean;
+  /** The names of its stored positions. */
+  presets?: string[];
   digitalPtz?: (keyof typeof digitalPtzTypes)[];
+  /** Makes it a digital-PTZ view, which shows this of the scene. */
+  cutOut?: CutOut;
+  osd?: Osd;
+  protection?: Protection;
+  /** What belongs with it; the types are those of `associationType`. */
+  associated?: Item[];
   disabled?: boolean;
   hasNoVideo?: boolean;
   /** The camera whose further stream this is. */
@@ -100,6 +111,8 @@ export type Camera = {
   searchOnly?: boolean;
   /** Every picture carries the number of its frame. */
   isNumbered?: boolean;
+  /** What it sends as H.264; without one, it offers JPEG alone. */
+  clip?: ClipName;
 };
 
 export type AudioDevice = {

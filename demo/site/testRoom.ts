@@ -13,6 +13,7 @@ const cameras = scenes.map(
     id: index + 1,
     name: `Camera ${index + 1}`,
     scene,
+    clip: index % 2 === 0 ? 'entrance' : 'dock',
     width: 640,
     height: 360,
     frameRate: 15,

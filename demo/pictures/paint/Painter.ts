@@ -1,4 +1,4 @@
-import { createCanvas } from '@napi-rs/canvas';
+import { type Canvas, createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import { BEAT, happeningAt } from '../motion';
 import type { Picture } from '../Picture';
 import { scenes } from '../scenes';
@@ -16,28 +16,46 @@ function wallClock(time: number, minutesEast?: number): Date {
   return new Date(time + ((minutesEast ?? minutesHere) - minutesHere) * 60_000);
 }
 
+function contextOf(canvas: Canvas, { width, height }: Pick<Picture, 'width' | 'height'>): SKRSContext2D {
+  if (canvas.width !== width) canvas.width = width;
+  if (canvas.height !== height) canvas.height = height;
+  return canvas.getContext('2d');
+}
+
 /** Draws pictures one after the other. */
 export class Painter {
   readonly #canvas = createCanvas(1, 1);
+  /** Holds the whole of which a picture shows a part. */
+  readonly #uncut = createCanvas(1, 1);
   /** The least lately used first. */
   readonly #backdrops = new Map<string, Backdrop>();
 
   /** The picture of a camera at some time, as a JPEG. */
-  draw({ scene, name, width, height, quality, time, minutesEastOfGreenwich, number }: Picture): Buffer {
-    if (this.#canvas.width !== width) this.#canvas.width = width;
-    if (this.#canvas.height !== height) this.#canvas.height = height;
-    const context = this.#canvas.getContext('2d');
+  draw(picture: Picture): Buffer {
+    const { name, quality, time, minutesEastOfGreenwich, number, cutOut } = picture;
+    const context = contextOf(this.#canvas, picture);
+    const clock = wallClock(time, minutesEastOfGreenwich);
+    if (cutOut) {
+      const { x, y, width, height } = cutOut.part;
+      this.#paintScene(contextOf(this.#uncut, cutOut.whole), picture, clock);
+      context.drawImage(this.#uncut, x, y, width, height, 0, 0, picture.width, picture.height);
+    } else {
+      this.#paintScene(context, picture, clock);
+    }
+    writeCaption(context, name, clock);
+    if (number !== undefined) writeFrameNumber(context, number);
+    return this.#canvas.encodeSync('jpeg', quality);
+  }
+
+  #paintScene(context: SKRSContext2D, { scene, time }: Picture, clock: Date): void {
+    const { width, height } = context.canvas;
     const happening = happeningAt(scene, time);
     const seconds = happening ? (time - happening.start) / 1000 : 0;
     const moving = [
       ...(scenes[scene].fixture?.(happening?.act.fixture?.(seconds) ?? 0) ?? []),
       ...(happening?.act.show(seconds, happening.dice) ?? []),
     ];
-    const clock = wallClock(time, minutesEastOfGreenwich);
     this.#backdropOf(scene, width, height, clock).paint(context, moving, Math.floor(time / BEAT));
-    writeCaption(context, name, clock);
-    if (number !== undefined) writeFrameNumber(context, number);
-    return this.#canvas.encodeSync('jpeg', quality);
   }
 
   #backdropOf(name: Picture['scene'], width: number, height: number, clock: Date): Backdrop {

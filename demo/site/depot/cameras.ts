@@ -29,8 +29,8 @@ const FULL_HD = { width: 1920, height: 1080, frameRate: 15 };
 const LARGE = { width: 2560, height: 1440, frameRate: 10 };
 
 export const cameras: Camera[] = [
-  { id: cameraIds.frontDoor, name: 'Front Door', scene: 'entrance', ...HD },
-  { id: cameraIds.loadingDock, name: 'Loading Dock', scene: 'dock', ...FULL_HD },
+  { id: cameraIds.frontDoor, name: 'Front Door', scene: 'entrance', clip: 'entrance', ...HD },
+  { id: cameraIds.loadingDock, name: 'Loading Dock', scene: 'dock', clip: 'dock', ...FULL_HD },
   {
     id: cameraIds.loadingDockSmall,
     name: 'Loading Dock, small',
@@ -41,8 +41,8 @@ export const cameras: Camera[] = [
     frameRate: 5,
     quality: 5,
   },
-  { id: cameraIds.aisle, name: 'Aisle 3', scene: 'aisle', ...HD },
-  { id: cameraIds.mainGate, name: 'Main Gate', scene: 'gate', ...FULL_HD },
+  { id: cameraIds.aisle, name: 'Aisle 3', scene: 'aisle', clip: 'aisle', ...HD },
+  { id: cameraIds.mainGate, name: 'Main Gate', scene: 'gate', clip: 'gate', ...FULL_HD },
   { id: cameraIds.carPark, name: 'Car Park West', scene: 'carpark', ...LARGE },
   { id: cameraIds.reception, name: 'Reception', scene: 'lobby', digitalPtz: ['normal'], ...HD },
   { id: cameraIds.corridor, name: 'Office Corridor', scene: 'corridor', ...OLD },

@@ -1,0 +1,38 @@
+import { cameraFormats } from '../../www/scripts/api-v2/head/mediaTypes';
+import { watchPictures } from '../cameraPictures';
+import { findCamera } from '../findCamera';
+import type { DemoReply, DemoRequest } from '../http';
+import { notPermitted } from '../Refusal';
+import { mayLive } from '../rights';
+import type { Site } from '../Site';
+import { ClipFeed } from '../streams/ClipFeed';
+import type { Feed, Outlet } from '../streams/Feed';
+import { jpegMessage } from '../streams/messages';
+import { type Visitor, visitorOf } from '../visitors';
+import { wantedSize } from '../wantedSize';
+
+/** The live video of a camera on a WebSocket, until the client leaves or its session ends. */
+export function streamLive(site: Site, request: DemoRequest): DemoReply {
+  const visitor = visitorOf(site, request);
+  if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
+  const startFeed = chooseFeed(visitor, request.data);
+  return {
+    stream: (response) =>
+      site.streams.open(response, startFeed, (socket) => {
+        const letGo = site.sessions.keep(visitor.s, () => socket.close());
+        socket.onClose(letGo);
+      }),
+  };
+}
+
+function chooseFeed(visitor: Visitor, data: URLSearchParams): (outlet: Outlet) => Feed {
+  const camera = findCamera(visitor, data);
+  const { clip } = camera;
+  if (clip && data.get('format') === cameraFormats.h264) return (outlet) => new ClipFeed(clip, outlet);
+  const size = wantedSize(data, camera);
+  return (outlet) => ({
+    stop: watchPictures(camera, visitor.recorder, size, (frame) => {
+      if (outlet.isReady()) outlet.send(jpegMessage(frame));
+    }),
+  });
+}
