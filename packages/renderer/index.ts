@@ -1,2 +1,19 @@
+/** Plays one camera or sixteen, live or recorded. README.md shows how. */
+export {
+  LegacySearchPlayerGroup,
+  type LegacySearchPlayerGroupProps,
+} from './components/LegacySearchPlayerGroup';
+export { Player, type PlayerProps } from './components/Player';
+export { PlayerGroup, type PlayerGroupProps } from './components/PlayerGroup';
+export {
+  RendererContextWrapper,
+  type RendererContextWrapperProps,
+} from './components/RendererContextWrapper';
+export type { EngineId } from './engines/Engine';
+export type { LegacySearchPlayerGroupHandle, PlayerGroupHandle } from './groups/handles';
 export { PlaybackState } from './PlaybackState';
+export { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from './ROI';
 export type { SearchSourceRange, Source } from './Source';
+
+/** Where the licence texts of the libraries lie that this package uses, from the web root. It uses none. */
+export const LicensesManifest: Readonly<Record<string, string>> = {};

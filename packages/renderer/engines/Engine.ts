@@ -1,0 +1,34 @@
+import type { Source } from '../Source';
+import type { Picture, Screen } from '../screen/Screen';
+
+export type EngineId =
+  | 'live/x-kzws-H264/websocket-mse'
+  | 'live/x-kzws-JPEG/http-polling'
+  | 'live/x-kzws-JPEG/websocket'
+  | 'search/x-kzsv-MP4/html5-video'
+  | 'search/x-kzws-JPEG/http-polling-client'
+  | 'search/x-kzws-JPEG/http-polling-server';
+
+/**
+ * What an engine is given to do: one candidate, from one position, at one speed. A seek or another speed ends the task
+ * and begins a new one. Times are milliseconds since 1970.
+ */
+export type Task = {
+  readonly source: Source;
+  /** At 0 one frame is wanted: the task ends with the first `show` or `showNothing`. */
+  readonly speed: number;
+  /** Aborts when the task ends. Whatever the engine has opened must close with it. */
+  readonly signal: AbortSignal;
+  readonly screen: Pick<Screen, 'getWantedSize' | 'putUnder'>;
+  /** The playback time of the group. It may stand still until the first frame is shown. */
+  now(): number;
+  /** Draws at once; the picture stays the engine's. */
+  show(picture: Picture, time: number): void;
+  /** Nothing is recorded at the playback time. */
+  showNothing(): void;
+  /** Ends the task; a `StreamFailure` says why, anything else counts as a broken stream. */
+  fail(error?: unknown): void;
+};
+
+/** Starts a task. To throw or to reject is to fail. */
+export type Play = (task: Task) => void | Promise<void>;

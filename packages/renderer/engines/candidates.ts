@@ -1,0 +1,64 @@
+import type { GroupKind } from '../groups/Group';
+import type { Source } from '../Source';
+import type { EngineId, Play } from './Engine';
+import { hasMediaSource } from './h264/MediaBuffer';
+import { playH264 } from './h264/playH264';
+import { playPolledJpeg } from './jpeg/playPolledJpeg';
+import { playRecordedJpeg } from './jpeg/playRecordedJpeg';
+import { playStreamedJpeg } from './jpeg/playStreamedJpeg';
+import { playClips } from './video/playClips';
+
+type Engine = { group: GroupKind; type: Source['type']; scheme: RegExp; play: Play; canRun?: () => boolean };
+
+/** A source, and what will play it. */
+export type Candidate = { source: Source; engineId: EngineId; play: Play };
+
+const HTTP = /^https?:/i;
+const SOCKET = /^wss?:/i;
+const JPEG = 'video/x-kzws-JPEG';
+
+const engines: Readonly<Record<EngineId, Engine>> = {
+  'live/x-kzws-H264/websocket-mse': {
+    group: 'live',
+    type: 'video/x-kzws-H264',
+    scheme: SOCKET,
+    play: playH264,
+    canRun: hasMediaSource,
+  },
+  'live/x-kzws-JPEG/http-polling': { group: 'live', type: JPEG, scheme: HTTP, play: playPolledJpeg },
+  'live/x-kzws-JPEG/websocket': { group: 'live', type: JPEG, scheme: SOCKET, play: playStreamedJpeg },
+  'search/x-kzsv-MP4/html5-video': {
+    group: 'recorded',
+    type: 'application/x-kzsv-MP4',
+    scheme: HTTP,
+    play: playClips,
+  },
+  'search/x-kzws-JPEG/http-polling-client': {
+    group: 'recorded',
+    type: JPEG,
+    scheme: HTTP,
+    play: playRecordedJpeg,
+  },
+  // The recorder's search moves by itself, so its frames are fetched as live ones are.
+  'search/x-kzws-JPEG/http-polling-server': {
+    group: 'legacy',
+    type: JPEG,
+    scheme: HTTP,
+    play: playPolledJpeg,
+  },
+};
+
+/** The sources that one of the enabled engines can play in a group of this kind, in their order. */
+export function findCandidates(
+  sources: readonly Source[],
+  enabled: readonly EngineId[],
+  kind: GroupKind,
+): Candidate[] {
+  return sources.flatMap((source) => {
+    const engineId = enabled.find((id) => canPlay(engines[id], source, kind));
+    return engineId ? { source, engineId, play: engines[engineId].play } : [];
+  });
+}
+
+const canPlay = ({ group, type, scheme, canRun }: Engine, source: Source, kind: GroupKind): boolean =>
+  group === kind && type === source.type && scheme.test(source.src) && (canRun?.() ?? true);

@@ -1,0 +1,69 @@
+import type { Task } from '../Engine';
+import type { Remuxed } from './Remuxer';
+
+declare global {
+  /** All that newer iPhones have. */
+  var ManagedMediaSource: typeof MediaSource | undefined;
+}
+
+const findMediaSource = (): typeof MediaSource | undefined =>
+  globalThis.MediaSource ?? globalThis.ManagedMediaSource;
+
+export const hasMediaSource = (): boolean => findMediaSource() !== undefined;
+
+/** The media source of a video element. It takes one change at a time; here they wait their turn. */
+export class MediaBuffer {
+  readonly #task: Task;
+  readonly #source: MediaSource;
+  readonly #changes: (() => void)[] = [];
+  #buffer: SourceBuffer | undefined;
+
+  constructor(video: HTMLVideoElement, task: Task) {
+    const { signal } = task;
+    this.#task = task;
+    this.#source = new (findMediaSource() ?? MediaSource)();
+    this.#source.addEventListener('sourceopen', () => this.#work(), { signal });
+    const address = URL.createObjectURL(this.#source);
+    signal.addEventListener('abort', () => URL.revokeObjectURL(address));
+    video.src = address;
+  }
+
+  append({ init, fragment }: Remuxed): void {
+    if (init) {
+      this.#changes.push(() => this.#setType(init.mediaType));
+      this.#changes.push(() => this.#buffer?.appendBuffer(init.segment));
+    }
+    this.afterwards(() => this.#buffer?.appendBuffer(fragment));
+  }
+
+  /** The position, in milliseconds, must be that of a key frame: whatever depends on a removed frame goes with it. */
+  removeBefore(position: number): void {
+    this.afterwards(() => this.#buffer?.remove(0, (position - 1) / 1000));
+  }
+
+  /** Does something once all that was asked before is done. */
+  afterwards(change: () => void): void {
+    this.#changes.push(change);
+    this.#work();
+  }
+
+  /** Throws when the browser has no decoder for the type. */
+  #setType(mediaType: string): void {
+    if (this.#buffer) {
+      this.#buffer.changeType(mediaType);
+      return;
+    }
+    this.#buffer = this.#source.addSourceBuffer(mediaType);
+    this.#buffer.addEventListener('updateend', () => this.#work(), { signal: this.#task.signal });
+  }
+
+  #work(): void {
+    try {
+      while (this.#changes.length > 0 && this.#source.readyState === 'open' && !this.#buffer?.updating) {
+        this.#changes.shift()?.();
+      }
+    } catch (error) {
+      this.#task.fail(error);
+    }
+  }
+}

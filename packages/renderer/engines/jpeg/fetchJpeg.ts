@@ -1,0 +1,34 @@
+import { request } from '../../network/request';
+import { StreamFailure } from '../../network/StreamFailure';
+import { patienceWith } from '../../timing/sourceTimes';
+import { PATIENCE } from '../../tuning';
+import type { Task } from '../Engine';
+
+const NO_CONTENT = 204;
+
+/** One frame of a task's candidate: the present one, or that of a time. None when nothing is recorded there. */
+export function fetchJpeg(task: Task, time?: number): Promise<Blob | undefined> {
+  const options = { timeout: patienceWith(task.source, PATIENCE.silence), signal: task.signal };
+  return request(addressOf(task, time), options, async (response) => {
+    if (response.status === NO_CONTENT) return undefined;
+    // Such as the log-in page of a hotel's network.
+    if (!response.headers.get('Content-Type')?.startsWith('image/'))
+      throw new StreamFailure('retrievalError');
+    return response.blob();
+  });
+}
+
+function addressOf({ source, screen }: Task, time: number | undefined): string {
+  const isTranscoded = source.key === 'http-polling-transcoded-jpeg';
+  const size = isTranscoded ? screen.getWantedSize(source) : undefined;
+  const fields = {
+    time: time === undefined ? undefined : new Date(time).toISOString().replace('.000Z', 'Z'),
+    // The address of a live candidate names its quality itself.
+    q: isTranscoded && !/[?&]q=/.test(source.src) ? source.quality : undefined,
+    w: size?.width,
+    h: size?.height,
+    _: Date.now(),
+  };
+  const pairs = Object.entries(fields).filter(([, value]) => value !== undefined);
+  return [source.src, ...pairs.map((pair) => pair.join('='))].join('&');
+}

@@ -1,0 +1,25 @@
+import { takeTurn } from '../../network/takeTurn';
+import { sleep } from '../../timing/sleep';
+import { frameIntervalOf, mayHaveVideoAt } from '../../timing/sourceTimes';
+import type { Task } from '../Engine';
+import { fetchJpeg } from './fetchJpeg';
+import { JpegViewer } from './JpegViewer';
+
+/** Asks for the present frame again and again: one request at a time, and no faster than the camera makes frames. */
+export async function playPolledJpeg(task: Task): Promise<void> {
+  const { source, signal } = task;
+  const viewer = new JpegViewer(task);
+  const interval = frameIntervalOf(source);
+  let due = 0;
+  for (;;) {
+    const endTurn = await takeTurn(source.src, signal);
+    // A timer that is a little late doesn't slow the pace; a request that is a frame late isn't made up for.
+    const now = performance.now();
+    due = (now - due < interval ? due : now) + interval;
+    const jpeg = mayHaveVideoAt(source, task.now()) ? await fetchJpeg(task) : undefined;
+    endTurn();
+    viewer.show(jpeg, task.now());
+    if (task.speed === 0) return;
+    await sleep(due - performance.now(), signal);
+  }
+}

@@ -1,0 +1,90 @@
+import type { SearchSourceRange } from '../../Source';
+import { CLIPS } from '../../tuning';
+import type { Task } from '../Engine';
+import { openVideo, startPlaying, watchFrames } from './videoElement';
+
+/** One clip of a cloud archive in a video element. It loads at once, and plays from the first `follow` on. */
+export class Clip {
+  readonly #task: Task;
+  readonly #start: number;
+  readonly #video: HTMLVideoElement;
+  readonly #onFrame: () => void;
+  readonly #life = new AbortController();
+  #phase: 'loading' | 'due' | 'seeking' | 'playing' = 'loading';
+  /** Milliseconds that the last seek took: the next one aims so far ahead, else a slow one would never arrive. */
+  #seekTime = 0;
+
+  constructor(task: Task, { start, xSvClipId }: SearchSourceRange, onFrame: () => void) {
+    const { signal } = this.#life;
+    this.#task = task;
+    this.#start = start.getTime();
+    this.#onFrame = onFrame;
+    this.#video = openVideo(task, signal);
+    this.#video.crossOrigin = 'use-credentials'; // the archive's session is a cookie
+    this.#video.src = task.source.src + (xSvClipId ? `?clipid=${encodeURIComponent(xSvClipId)}` : '');
+    this.#video.addEventListener('loadedmetadata', () => this.#phase === 'due' && this.follow(), { signal });
+    this.#video.addEventListener('error', () => this.#phase !== 'loading' && task.fail(), { signal });
+    watchFrames(this.#video, signal, (position) => this.#phase === 'playing' && this.#show(position));
+  }
+
+  /** A file may be shorter than its range says. */
+  hasVideoAt(time: number): boolean {
+    const length = this.#video.duration * 1000;
+    return Number.isNaN(length) || time - this.#start <= length + CLIPS.seekFrom;
+  }
+
+  /** Brings the clip nearer to the playback time. */
+  follow(): void {
+    const video = this.#video;
+    if (video.error) this.#task.fail();
+    else if (video.readyState < video.HAVE_METADATA) this.#phase = 'due';
+    else if (this.#phase === 'playing') this.#keepUp();
+    else if (this.#phase !== 'seeking') this.#seek();
+  }
+
+  close(): void {
+    this.#life.abort();
+  }
+
+  #getWantedPosition(): number {
+    return this.#task.now() - this.#start;
+  }
+
+  #keepUp(): void {
+    const { speed } = this.#task;
+    const behind = (this.#getWantedPosition() - this.#video.currentTime * 1000) / speed;
+    if (this.#video.ended && behind >= 0) return;
+    if (Math.abs(behind) > CLIPS.seekFrom) this.#seek();
+    else
+      this.#setRate(speed * (1 + (Math.abs(behind) > CLIPS.nudgeFrom ? Math.sign(behind) * CLIPS.nudge : 0)));
+  }
+
+  #seek(): void {
+    const { speed } = this.#task;
+    const video = this.#video;
+    const begunAt = this.#task.now();
+    const arrive = () => {
+      this.#phase = 'playing';
+      if (speed > 0) {
+        this.#seekTime = (this.#task.now() - begunAt) / speed;
+        this.#setRate(speed);
+        if (!video.ended) startPlaying(video, this.#task); // at its end it would start over
+      }
+      this.#show(Math.round(video.currentTime * 1000));
+    };
+    this.#phase = 'seeking';
+    video.addEventListener('seeked', arrive, { once: true, signal: this.#life.signal });
+    video.currentTime = (this.#getWantedPosition() + this.#seekTime * speed) / 1000;
+  }
+
+  #setRate(rate: number): void {
+    // Browsers refuse rates beyond these; seeks then make up for the rest.
+    const possible = Math.min(16, Math.max(1 / 16, rate));
+    if (this.#video.playbackRate !== possible) this.#video.playbackRate = possible;
+  }
+
+  #show(position: number): void {
+    this.#onFrame();
+    this.#task.show(this.#video, this.#start + position);
+  }
+}

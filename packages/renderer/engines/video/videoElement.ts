@@ -1,0 +1,57 @@
+import type { Task } from '../Engine';
+
+/** A video element that decodes for a task, under its canvas. It lets go of everything when the signal aborts. */
+export function openVideo(task: Task, signal: AbortSignal): HTMLVideoElement {
+  const video = document.createElement('video');
+  // Phones play without a tap only what is muted and inline; their media source also wants no remote playback.
+  Object.assign(video, { muted: true, playsInline: true, disableRemotePlayback: true, preload: 'auto' });
+  task.screen.putUnder(video);
+  signal.addEventListener('abort', () => {
+    video.removeAttribute('src');
+    video.load();
+    video.remove();
+  });
+  return video;
+}
+
+/** A phone that saves power may refuse to play: the task then fails, and another candidate gets its turn. */
+export function startPlaying(video: HTMLVideoElement, task: Task): void {
+  video.play().catch((error: DOMException) => {
+    if (error.name !== 'AbortError') task.fail(error);
+  });
+}
+
+/** Tells the position, in milliseconds, of every frame that a video element presents. */
+export function watchFrames(
+  video: HTMLVideoElement,
+  signal: AbortSignal,
+  onFrame: (position: number) => void,
+): void {
+  if (typeof video.requestVideoFrameCallback !== 'function') {
+    watchPosition(video, signal, onFrame);
+    return;
+  }
+  const present: VideoFrameRequestCallback = (_now, { mediaTime }) => {
+    handle = video.requestVideoFrameCallback(present);
+    onFrame(Math.round(mediaTime * 1000));
+  };
+  let handle = video.requestVideoFrameCallback(present);
+  signal.addEventListener('abort', () => video.cancelVideoFrameCallback(handle));
+}
+
+/** For browsers that don't tell of frames: one counts as presented whenever the position has moved. */
+function watchPosition(
+  video: HTMLVideoElement,
+  signal: AbortSignal,
+  onFrame: (position: number) => void,
+): void {
+  let last: number | undefined;
+  const look = () => {
+    handle = requestAnimationFrame(look);
+    if (video.readyState < video.HAVE_CURRENT_DATA || video.currentTime === last) return;
+    last = video.currentTime;
+    onFrame(Math.round(last * 1000));
+  };
+  let handle = requestAnimationFrame(look);
+  signal.addEventListener('abort', () => cancelAnimationFrame(handle));
+}

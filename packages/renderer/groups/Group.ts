@@ -1,0 +1,40 @@
+/** `legacy` is recorded video of an older web service, whose search moves by itself. */
+export type GroupKind = 'live' | 'recorded' | 'legacy';
+
+/** A player, as its group sees it. */
+export type Member = {
+  onGroupChange(): void;
+  /** Milliseconds between the frames of what it plays; none while it has nothing to play. */
+  getFrameInterval(): number | undefined;
+};
+
+/** What the players of a group follow: one speed, one playback time. */
+export abstract class Group {
+  abstract readonly kind: GroupKind;
+  protected readonly members = new Set<Member>();
+
+  /** How fast the players are to play now. */
+  abstract get speed(): number;
+
+  /** Another number after every seek or step; none while there is nothing to show. */
+  abstract get position(): number | undefined;
+
+  /** The playback time, in whole milliseconds since 1970. */
+  abstract now(): number;
+
+  /** Takes a player in until the returned function is called. */
+  join(member: Member): () => void {
+    this.members.add(member);
+    return () => this.members.delete(member);
+  }
+
+  /** A player has shown a frame. */
+  noteFrame(): void {}
+
+  /** A player has no frame to show for now. */
+  noteNoFrame(_member: Member): void {}
+
+  protected tellMembers(): void {
+    for (const member of this.members) member.onGroupChange();
+  }
+}

@@ -1,0 +1,30 @@
+import { REQUESTS_PER_HOST } from '../tuning';
+
+/** For each host, who has a request under way and who waits, in the order in which they came. */
+const lines = new Map<string, (() => void)[]>();
+
+/**
+ * Waits until one more picture may be asked of the host of an address; all players share the same few turns. The turn
+ * lasts until the function is called that this gives, or until the signal aborts.
+ */
+export function takeTurn(address: string, signal: AbortSignal): Promise<() => void> {
+  return new Promise((resolve, reject) => {
+    signal.throwIfAborted();
+    const { host } = new URL(address);
+    const line = lines.get(host) ?? [];
+    lines.set(host, line);
+
+    const begin = () => resolve(leave);
+    const leave = () => {
+      const place = line.indexOf(begin);
+      if (place === -1) return;
+      line.splice(place, 1);
+      signal.removeEventListener('abort', leave);
+      reject(signal.reason);
+      if (place < REQUESTS_PER_HOST) line[REQUESTS_PER_HOST - 1]?.();
+      if (line.length === 0) lines.delete(host);
+    };
+    signal.addEventListener('abort', leave);
+    if (line.push(begin) <= REQUESTS_PER_HOST) begin();
+  });
+}

@@ -1,0 +1,192 @@
+import type { Candidate } from '../engines/candidates';
+import type { Group, Member } from '../groups/Group';
+import type { FailureState } from '../network/StreamFailure';
+import type { PlaybackState } from '../PlaybackState';
+import type { Screen } from '../screen/Screen';
+import { pauseAfter } from '../timing/pauses';
+import { frameIntervalOf } from '../timing/sourceTimes';
+import { RETRY } from '../tuning';
+import type { Choice } from './Choice';
+import { openStream } from './openStream';
+
+type PlaybackOptions = {
+  choice: Choice;
+  group: Group;
+  screen: Screen;
+  onFrame(time: number): void;
+  /** With the candidate that the state is about, where there is one. */
+  onState(state: PlaybackState, candidate: Candidate | undefined): void;
+};
+
+/** Plays one list of candidates on one screen: opens what the group wants to see, and tries again when that fails. */
+export class Playback implements Member {
+  readonly #options: PlaybackOptions;
+  readonly #life = new AbortController();
+  #state: PlaybackState | undefined;
+  #isUpdateDue = false;
+  /** What the open stream, or the pause, was begun for. */
+  #course = '';
+  #activity: { name: 'idle' } | { name: 'streaming' | 'pausing'; end(): void } = { name: 'idle' };
+  /** The last thing shown, be it that nothing is recorded. */
+  #shown: { position: number | undefined; time: number } | undefined;
+  #hasPicture = false;
+  /** A candidate that has shown frames is opened once more before it counts as failed. */
+  #mayReopen = false;
+  #reopenedAt = Number.NEGATIVE_INFINITY;
+  #pausesInVain = 0;
+
+  constructor(options: PlaybackOptions) {
+    const { signal } = this.#life;
+    this.#options = options;
+    signal.addEventListener('abort', options.group.join(this));
+    signal.addEventListener(
+      'abort',
+      options.screen.watchSize(() => this.#updateSoon()),
+    );
+    document.addEventListener('visibilitychange', () => this.#updateSoon(), { signal });
+    window.addEventListener('online', () => this.#activity.name === 'pausing' && this.#tryAgain(), {
+      signal,
+    });
+    this.#updateSoon();
+  }
+
+  destroy(): void {
+    this.#life.abort();
+    this.#endActivity();
+  }
+
+  onGroupChange(): void {
+    this.#updateSoon();
+  }
+
+  getFrameInterval(): number | undefined {
+    const { chosen } = this.#options.choice;
+    return chosen && frameIntervalOf(chosen.source);
+  }
+
+  /** Changes come in bunches, such as a new list with a new speed: only what holds after the last one is opened. */
+  #updateSoon(): void {
+    if (this.#isUpdateDue) return;
+    this.#isUpdateDue = true;
+    queueMicrotask(() => {
+      this.#isUpdateDue = false;
+      if (!this.#life.signal.aborted) this.#update();
+    });
+  }
+
+  #update(): void {
+    const { choice, group, screen } = this.#options;
+    const course = `${group.position} ${group.speed} ${document.hidden}`;
+    if (course !== this.#course) this.#endActivity();
+    this.#course = course;
+    if (this.#activity.name !== 'idle') return;
+
+    const surface = screen.getSurface();
+    const candidate = choice.isRefused ? 'refused' : surface && choice.choose(surface);
+    if (typeof candidate !== 'object') group.noteNoFrame(this);
+    if (candidate === 'refused') this.#report('noSource');
+    else if (candidate === 'exhausted') this.#onExhausted();
+    else if (candidate && this.#isWanted(candidate)) this.#open(candidate);
+    else this.#onIdle();
+  }
+
+  /** Nothing is fetched for a hidden page. A stopped recording wants the one frame at which it stands. */
+  #isWanted({ source }: Candidate): boolean {
+    const { group } = this.#options;
+    if (document.hidden || group.position === undefined) return false;
+    if (group.speed > 0) return true;
+    if (group.kind === 'live') return false;
+    const shown = this.#shown;
+    return (
+      shown?.position !== group.position || Math.abs(group.now() - shown.time) >= frameIntervalOf(source) - 1
+    );
+  }
+
+  #open(candidate: Candidate): void {
+    const { group, screen } = this.#options;
+    // A recorded picture stays true after a seek; its stream tells when the next one takes too long.
+    if (group.kind === 'live' || !this.#shown) this.#onLate();
+    const close = openStream(candidate, group, screen, {
+      onFrame: (time, isLate) => this.#onFrame(time, isLate),
+      onNothingRecorded: () => this.#onNothingRecorded(),
+      onLate: () => this.#onLate(),
+      onFailure: (state) => this.#onFailure(state),
+    });
+    this.#activity = { name: 'streaming', end: close };
+  }
+
+  #onIdle(): void {
+    const { group } = this.#options;
+    if (!this.#state) this.#report('noVideo');
+    else if (this.#state === 'ok' && group.kind === 'live' && group.speed > 0) this.#report('awaiting');
+  }
+
+  #onFrame(time: number, isLate: boolean): void {
+    const { group, onFrame } = this.#options;
+    this.#shown = { position: group.position, time };
+    this.#hasPicture = this.#mayReopen = true;
+    this.#pausesInVain = 0;
+    group.noteFrame();
+    this.#report(isLate ? 'awaiting' : 'ok');
+    onFrame(time);
+  }
+
+  #onNothingRecorded(): void {
+    const { group, screen } = this.#options;
+    this.#shown = { position: group.position, time: group.now() };
+    screen.blank();
+    group.noteNoFrame(this);
+    if (this.#state !== 'sourcesExhausted') this.#report('noVideoAvailable');
+  }
+
+  /** A failure stays on the screen while the next candidate is opened, so that overlays don't flicker. */
+  #onLate(): void {
+    const isInGap = this.#state === 'noVideoAvailable' && this.#options.group.kind !== 'live';
+    if (!this.#state || this.#state === 'noVideo' || this.#state === 'ok' || isInGap)
+      this.#report('awaiting');
+  }
+
+  #onFailure(state: FailureState): void {
+    if (this.#mayReopen && state === 'retrievalError') {
+      const pause = Math.max(0, this.#reopenedAt + RETRY.reopenInterval - performance.now());
+      this.#reopenedAt = performance.now() + pause;
+      this.#onLate();
+      this.#pause(pause);
+    } else {
+      if (this.#state !== 'sourcesExhausted') this.#report(state);
+      this.#options.choice.dropChosen();
+      this.#pause(0);
+    }
+    this.#mayReopen = false;
+  }
+
+  #onExhausted(): void {
+    const { group } = this.#options;
+    this.#report('sourcesExhausted');
+    if (group.kind !== 'live' || group.speed > 0) this.#pause(pauseAfter(this.#pausesInVain++));
+  }
+
+  #pause(milliseconds: number): void {
+    const timer = setTimeout(() => this.#tryAgain(), milliseconds);
+    this.#activity = { name: 'pausing', end: () => clearTimeout(timer) };
+  }
+
+  #tryAgain(): void {
+    this.#endActivity();
+    this.#updateSoon();
+  }
+
+  #endActivity(): void {
+    if (this.#activity.name !== 'idle') this.#activity.end();
+    this.#activity = { name: 'idle' };
+  }
+
+  #report(state: PlaybackState): void {
+    if (state === this.#state) return;
+    const { choice, screen, onState } = this.#options;
+    this.#state = state;
+    // The picture of the list before, which may be another camera's, stays only while the next one is on its way.
+    if (!this.#hasPicture && state !== 'awaiting' && state !== 'noVideo') screen.blank();
+    onState(state, choice.chosen);
+  }
+}

@@ -1,0 +1,75 @@
+import type { Candidate } from '../engines/candidates';
+import type { Task } from '../engines/Engine';
+import type { Group } from '../groups/Group';
+import { type FailureState, stateOf } from '../network/StreamFailure';
+import type { Screen } from '../screen/Screen';
+import { frameIntervalOf, patienceWith } from '../timing/sourceTimes';
+import { Watchdog } from '../timing/Watchdog';
+import { PATIENCE } from '../tuning';
+
+export type StreamListeners = {
+  /** The frame is on the screen; a recorded one may be late nonetheless. */
+  onFrame(time: number, isLate: boolean): void;
+  onNothingRecorded(): void;
+  /** The next frame should have come by now. */
+  onLate(): void;
+  /** The stream has closed itself. */
+  onFailure(state: FailureState): void;
+};
+
+/**
+ * Lets an engine play a candidate from where its group stands, and watches over it. At speed 0 the stream closes itself
+ * after one frame. Nothing is reported once it is closed.
+ */
+export function openStream(
+  { source, play }: Candidate,
+  group: Group,
+  screen: Screen,
+  listeners: StreamListeners,
+): () => void {
+  const life = new AbortController();
+  const { signal } = life;
+  const { speed } = group;
+  const isLive = group.kind === 'live';
+  const close = () => life.abort();
+  const fail = (state: FailureState) => {
+    if (signal.aborted) return;
+    close();
+    listeners.onFailure(state);
+  };
+
+  const patience = isLive
+    ? patienceWith(source, PATIENCE.liveLate)
+    : PATIENCE.recordedLate + frameIntervalOf(source);
+  const lateness = new Watchdog(patience, signal, listeners.onLate);
+  // Recorded video is silent when a request isn't answered, which only its engine can know.
+  const silence = isLive
+    ? new Watchdog(patienceWith(source, PATIENCE.silence), signal, () => fail('timeout'))
+    : undefined;
+
+  const task: Task = {
+    source,
+    speed,
+    signal,
+    screen,
+    now: () => group.now(),
+    show(picture, time) {
+      if (signal.aborted) return;
+      screen.draw(picture, source);
+      lateness.feed();
+      silence?.feed();
+      if (speed === 0) close();
+      listeners.onFrame(time, !isLive && speed > 0 && (group.now() - time) / speed > patience);
+    },
+    showNothing() {
+      if (isLive) fail('noVideoAvailable');
+      if (signal.aborted) return;
+      lateness.feed();
+      if (speed === 0) close();
+      listeners.onNothingRecorded();
+    },
+    fail: (error) => fail(stateOf(error)),
+  };
+  (async () => play(task))().catch(task.fail);
+  return close;
+}

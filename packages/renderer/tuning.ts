@@ -1,0 +1,65 @@
+/** Every number that decides how playing feels, with its reason. Times are in milliseconds. */
+
+/** For a candidate that doesn't know its own: fluid enough to steer a camera by. */
+export const UNKNOWN_FRAME_RATE = 10;
+
+export const PATIENCE = {
+  /** A live picture that is older than this must not pass for live. */
+  liveLate: 3000,
+  /** A recorded picture may trail the playback time by this much before the viewer is told. */
+  recordedLate: 1000,
+  /** A candidate that stays silent for so long has failed. Cameras take seconds to wake up. */
+  silence: 10_000,
+  /** Slow cameras get at least the time of so many frames. */
+  frames: 3,
+  /** So many unreadable frames in a row are no accident: the stream is something else than it says. */
+  unreadableFrames: 10,
+};
+
+export const RETRY = {
+  /** The pause after everything has failed doubles: soon back after a hiccup, no burden in a long outage. */
+  firstPause: 1000,
+  longestPause: 30_000,
+  /** A stream that breaks after every frame is opened no more often than this. */
+  reopenInterval: 1000,
+};
+
+/** A browser opens six connections to a host; two stay free, so that a command never waits behind pictures. */
+export const REQUESTS_PER_HOST = 4;
+
+export const LIVE_EDGE = {
+  /** When every frame of the last `memory` had to wait longer than this, the network needs no such reserve. */
+  hurryFrom: 70,
+  /** A little reserve stays, since a video element that runs dry stutters. */
+  hurryUntil: 35,
+  memory: 1500,
+  /** Too little faster to be seen. */
+  hurryRate: 1.1,
+  /** Catching up with more than this would take over ten seconds. */
+  jumpFrom: 1000,
+};
+
+export const RECORDED = {
+  /** After a start or seek the time waits for the first frame, but not for a dead camera. */
+  firstFrameWait: 2000,
+  /** Often enough for a timeline to move evenly. */
+  timeUpdateInterval: 250,
+  /** Frames asked for ahead of their time bridge a slow answer; more would be wasted at every seek. */
+  ahead: 1000,
+  /** One request travels while the recorder works on the other. */
+  requestsPerPlayer: 2,
+  /** The search of an older web service jumps over gaps by itself, so its time has to be read. */
+  legacyTimeInterval: 500,
+};
+
+export const CLIPS = {
+  /** How often the position in the clip is compared with the playback time. */
+  checkInterval: 100,
+  /** From about one frame off, the clip plays `nudge` faster or slower. */
+  nudgeFrom: 50,
+  nudge: 0.1,
+  /** Further off, a seek is quicker. */
+  seekFrom: 500,
+  /** The next clip starts loading this long before its turn, so that the picture doesn't stop between two. */
+  preload: 3000,
+};
