@@ -1,3 +1,4 @@
+import type { Search } from './Search';
 import type { Recorder, UserGroup } from './site/records';
 
 /** How long a session lives without a request, in milliseconds. */
@@ -10,6 +11,10 @@ export type Session = {
   group: UserGroup;
   address: string;
   lastUse: number;
+  /** The session that has opened this one: it is in use while this one is, and takes this one with it. */
+  parent?: Session;
+  /** Makes it a search in recordings, and no log-in. */
+  search?: Search;
 };
 
 /** Something that uses a session all the time, and ends with it. */
@@ -35,7 +40,7 @@ export class Sessions {
   use(id: string): Session | undefined {
     this.#endIdle();
     const session = this.#open.get(id);
-    if (session) session.lastUse = Date.now();
+    for (let used = session; used; used = used.parent) used.lastUse = Date.now();
     return session;
   }
 
@@ -51,12 +56,13 @@ export class Sessions {
 
   on(recorder: Recorder): Session[] {
     this.#endIdle();
-    return [...this.#open.values()].filter((session) => session.recorder === recorder);
+    return [...this.#open.values()].filter((session) => session.recorder === recorder && !session.search);
   }
 
   end(id: string): void {
     if (!this.#open.delete(id)) return;
     for (const { onEnd } of this.#keepersOf(id)) onEnd();
+    for (const child of this.#open.values()) if (child.parent?.id === id) this.end(child.id);
   }
 
   endAll(): void {

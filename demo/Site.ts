@@ -18,6 +18,7 @@ export class Site {
   readonly serviceLogin: 'none' | 'qdm';
   readonly serviceTokens = new Tokens();
   readonly administrationTokens = new Tokens();
+  readonly archiveTokens = new Tokens();
   /** The users who may log in again with a token in place of their password. */
   readonly loginTokens = new Map<string, User>();
   version: string;
@@ -39,11 +40,12 @@ export class Site {
     this.availableVersion = availableVersion;
   }
 
-  /** Logs everyone out, of the recorders and of the web service itself. */
+  /** Logs everyone out, of the recorders, of the web service itself and of the cloud archive. */
   endSessions(): void {
     this.sessions.endAll();
     this.serviceTokens.revokeAll();
     this.administrationTokens.revokeAll();
+    this.archiveTokens.revokeAll();
   }
 
   /** Whether the web service is older than a version such as "7.6". */

@@ -9,6 +9,6 @@ export function allowOrigin({ incoming }: DemoRequest, response: ServerResponse)
   response.setHeader('Vary', 'Origin');
   response.setHeader('Access-Control-Allow-Credentials', 'true');
   response.setHeader('Access-Control-Allow-Headers', 'Authorization, X-Service-Authorization, Content-Type');
-  response.setHeader('Access-Control-Expose-Headers', 'X-Service-Authorization');
+  response.setHeader('Access-Control-Expose-Headers', 'X-Service-Authorization, X-Duration, X-Server-Time');
   response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, DELETE');
 }

@@ -1,4 +1,5 @@
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { archiveRoutes } from '../archive/routes';
 import type { Route, RouteTable } from '../http';
 import type { Site } from '../Site';
 import { administrationRoutes } from './administration';
@@ -12,6 +13,7 @@ import { healthRoutes } from './health';
 import { loginRoutes } from './login';
 import { mapRoutes } from './maps';
 import { recorderRoutes } from './recorders';
+import { searchRoutes } from './searches';
 import { requireServiceLogin, serviceLoginRoutes } from './serviceLogin';
 import { statusRoutes } from './status';
 import { stillPictureRoutes } from './stillPictures';
@@ -26,6 +28,7 @@ const areas = [
   loginRoutes,
   cameraRoutes,
   stillPictureRoutes,
+  searchRoutes,
   viewRoutes,
   mapRoutes,
   bookmarkRoutes,
@@ -51,6 +54,7 @@ export function createRoutes(site: Site): ReadonlyMap<string, Route> {
     };
   return new Map([
     ['', startPage],
+    ...archiveRoutes(site),
     ...Object.entries(table).map(
       ([name, route]) => [urls[name as keyof typeof urls], guard(name, route)] as const,
     ),

@@ -48,7 +48,7 @@ export const serviceLoginRoutes = (site: Site): RouteTable => ({
   }),
 });
 
-/** What is answered before a log-in to the web service. Image elements can't prove one, so pictures are too. */
+/** What is answered before a log-in to the web service. Image elements and players can't prove one. */
 const open: ReadonlySet<string> = new Set<keyof RouteTable>([
   'version',
   'addresses',
@@ -56,6 +56,10 @@ const open: ReadonlySet<string> = new Set<keyof RouteTable>([
   'authLogout',
   'serviceConfigToken',
   'video',
+  'searchVideo',
+  'speed',
+  'step',
+  'time',
   'legacyGetFrame',
   'searchSnapshot',
   'cachedThumbnail',

@@ -29,6 +29,8 @@ export type Recorder = {
   port: number;
   macAddress: string;
   daysRecorded: number;
+  /** It records nothing in the `last` milliseconds of `every` so many, counted from 1970. */
+  gaps?: { every: number; last: number };
   minutesEastOfGreenwich: number;
   system: System;
   /** When its configuration last changed. */

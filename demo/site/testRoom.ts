@@ -31,6 +31,7 @@ export const testRoom = (): Recorder => ({
   port: 22609,
   macAddress: '00:16:3E:40:00:11',
   daysRecorded: 7,
+  gaps: { every: 10 * 60_000, last: 10_000 },
   minutesEastOfGreenwich: 0,
   system: system('SN-2020', { model: 'NVR-16' }),
   lastChange: daysAgo(30, '09:00:00'),

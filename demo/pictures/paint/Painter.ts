@@ -42,7 +42,7 @@ export class Painter {
     } else {
       this.#paintScene(context, picture, clock);
     }
-    writeCaption(context, name, clock);
+    if (name !== undefined) writeCaption(context, name, clock);
     if (number !== undefined) writeFrameNumber(context, number);
     return this.#canvas.encodeSync('jpeg', quality);
   }

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { readClip } from '../clips/clipFiles';
+import { CLIP_DURATION } from '../clips/clips';
+import { startService } from '../testing/startService';
+import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from './account';
+
+const hour = new Date().setUTCMinutes(-60, 0, 0);
+const file = readClip('entrance');
+const clipPath = (start: number) => `camera/00163e400011_1/getbyid?clipid=clip-${start}`;
+
+async function logInToArchive(body = JSON.stringify(ARCHIVE_ACCOUNT)) {
+  const { ask } = await startService({ recorders: ['testRoom'], serviceLogin: 'qdm' });
+  const { status, headers } = await ask(`${ARCHIVE_PATH}/users/login`, { method: 'POST', body });
+  const cookie = `other=1; ${headers.get('Set-Cookie')?.split(';')[0]}`;
+  return { status, ask: (path: string, more = {}) => ask(path, { headers: { cookie, ...more } }) };
+}
+
+test.each([JSON.stringify({ ...ARCHIVE_ACCOUNT, password: 'guess' }), 'no JSON'])(
+  'who logs in with %s gets nothing',
+  async (body) => {
+    const { status, ask } = await logInToArchive(body);
+    const replies = await Promise.all([ask(`${ARCHIVE_PATH}/cameras`), ask(clipPath(hour))]);
+    expect([status, ...replies.map((reply) => reply.status)]).toEqual([401, 401, 401]);
+  },
+);
+
+test('cameras come in pages, and their clips follow each other', async () => {
+  const { ask } = await logInToArchive();
+  expect((await ask(`${ARCHIVE_PATH}/cameras?count=15&page=2`)).body).toEqual({
+    message: [{ id: 'c-20-16', mac_address: '00163e400011_16' }],
+  });
+  const [start, stop] = [hour + 1, hour + 2 * CLIP_DURATION].map((time) => new Date(time).toISOString());
+  const { body } = await ask(`${ARCHIVE_PATH}/cameras/c-20-16/archives?start=${start}&stop=${stop}`);
+  const { message } = body as { message: { id: string; metadata: string }[] };
+  expect(message.map(({ id, metadata }) => ({ id, ...JSON.parse(metadata) }))).toMatchObject([
+    { id: `clip-${hour}`, start_time: hour, end_time: hour + CLIP_DURATION },
+    { start_time: hour + CLIP_DURATION },
+  ]);
+});
+
+test.each([hour + 1, hour + 3 * 3_600_000, 0])('there is no clip that starts at %i', async (start) => {
+  const { ask } = await logInToArchive();
+  expect((await ask(clipPath(start))).status).toBe(404);
+});
+
+test.each([
+  { range: '', status: 200, bytes: file, told: null },
+  { range: 'bytes=4-7', status: 206, bytes: Buffer.from('ftyp'), told: '4-7' },
+  { range: 'bytes=100-', status: 206, bytes: file.subarray(100), told: `100-${file.length - 1}` },
+  { range: 'bytes=-2', status: 206, bytes: file.subarray(-2), told: `${file.length - 2}-${file.length - 1}` },
+  { range: `bytes=${file.length}-`, status: 416, bytes: Buffer.alloc(0), told: '*' },
+])('the range $range of a clip is answered with $status', async ({ range, status, bytes, told }) => {
+  const { ask } = await logInToArchive();
+  const reply = await ask(clipPath(hour), { range });
+  expect([reply.status, reply.bytes.equals(bytes)]).toEqual([status, true]);
+  expect(reply.headers.get('Content-Range')).toBe(told && `bytes ${told}/${file.length}`);
+});

@@ -1,0 +1,12 @@
+import { Refusal } from './Refusal';
+import type { Search } from './Search';
+import type { Site } from './Site';
+import type { Recorder } from './site/records';
+
+/** The search that a request names; where pictures are asked for, it must be one of their recorder. */
+export function findSearch(site: Site, data: URLSearchParams, recorder?: Recorder): Search {
+  const session = site.sessions.use(data.get('search_id') ?? '');
+  if (!session?.search || (recorder && session.recorder !== recorder))
+    throw new Refusal('Unknown search', 403);
+  return session.search;
+}
