@@ -95,7 +95,7 @@ export type Steering = {
   refuseLogins(recorder: string, status?: number): void;
   /** Ends one log-in to a recorder, as if it had been idle for too long. */
   endSession(sessionId: string): void;
-  /** Ends every log-in, also those to the web service itself, as its restart does. */
+  /** Ends every log-in, also those to the web service itself and to the cloud archive, as its restart does. */
   endSessions(): void;
   /** Closes every open connection, as a network that goes away does. */
   cutConnections(): void;

@@ -4,6 +4,12 @@ import { Refusal } from '../Refusal';
 import type { Tokens } from '../Tokens';
 import { ARCHIVE_ACCOUNT } from './account';
 
+/**
+ * What a cookie needs when the page has another host name, as "localhost" has against 127.0.0.1. Not for all pages:
+ * over plain HTTP, browsers take such a cookie from this machine alone.
+ */
+const FOR_OTHER_SITES = '; SameSite=None; Secure; Partitioned';
+
 /** The log-ins to the cloud archive, each proved by a cookie. */
 export class ArchiveLogins {
   /** Cookies know no ports: with one name for all, archives on the same host would log each other's clients out. */
@@ -11,11 +17,12 @@ export class ArchiveLogins {
 
   constructor(readonly tokens: Tokens) {}
 
-  logIn({ body }: DemoRequest): DemoReply {
+  logIn({ body, incoming }: DemoRequest): DemoReply {
     if (!isAccount(body)) throw new Refusal('Invalid e-mail address or password', 401);
     const { token, expiration } = this.tokens.issue();
     const cookie = `${this.#cookie}=${token}; Path=/; Expires=${expiration.toUTCString()}; HttpOnly`;
-    return { body: { message: 'Logged in' }, headers: { 'Set-Cookie': cookie } };
+    const reach = incoming.headers['sec-fetch-site'] === 'cross-site' ? FOR_OTHER_SITES : '';
+    return { body: { message: 'Logged in' }, headers: { 'Set-Cookie': cookie + reach } };
   }
 
   require({ incoming }: DemoRequest): void {
