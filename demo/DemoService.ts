@@ -5,6 +5,7 @@ import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send
 import { Refusal } from './Refusal';
 import { createRoutes } from './routes';
 import { Site } from './Site';
+import { SteeredPaths } from './SteeredPaths';
 import type {
   Answer,
   DemoAddresses,
@@ -25,9 +26,7 @@ export class DemoService implements Steering {
   readonly #entrances = new Entrances((incoming, response) => this.#receive(incoming, response));
   readonly #site: Site;
   readonly #routes: ReadonlyMap<string, Route>;
-  readonly #answers = new Map<string, Answer[]>();
-  readonly #delays = new Map<string, number>();
-  readonly #held = new Map<string, (() => void)[]>();
+  readonly #paths = new SteeredPaths();
   readonly #anyOrigin: boolean;
   #requests: LoggedRequest[] = [];
 
@@ -49,23 +48,19 @@ export class DemoService implements Steering {
   }
 
   answer(path: string, ...answers: Answer[]): void {
-    this.#answers.set(path, answers);
+    this.#paths.answer(path, answers);
   }
 
   delay(path: string, milliseconds: number): void {
-    this.#delays.set(path, milliseconds);
+    this.#paths.delay(path, milliseconds);
   }
 
   hold(path: string): void {
-    this.#held.set(path, []);
+    this.#paths.hold(path);
   }
 
   release(path: string): void {
-    const held = this.#held.get(path) ?? [];
-    this.#held.delete(path);
-    this.#answers.delete(path);
-    this.#delays.delete(path);
-    for (const proceed of held) proceed();
+    this.#paths.release(path);
   }
 
   setVersion(version: string, availableVersion = version): void {
@@ -156,7 +151,7 @@ export class DemoService implements Steering {
       entry.isGivenUp = true;
     };
     response.once('close', giveUp);
-    await this.#wait(request.path);
+    await this.#paths.wait(request.path);
     const answer = await this.#steeredAnswer(request);
     if (response.destroyed) return; // the client didn't wait, and a stream would never end
     if ('stream' in answer || answer.fault !== 'silence') response.off('close', giveUp);
@@ -171,24 +166,12 @@ export class DemoService implements Steering {
     return entry;
   }
 
-  async #wait(path: string): Promise<void> {
-    const held = steered(this.#held, path);
-    if (held) await new Promise<void>((proceed) => held.push(proceed));
-    const delay = steered(this.#delays, path);
-    if (delay) await new Promise((proceed) => setTimeout(proceed, delay));
-  }
-
   async #steeredAnswer(request: DemoRequest): Promise<DemoReply> {
-    const given = this.#nextAnswer(request.path);
+    const given = this.#paths.nextAnswer(request.path);
     if (!given) return this.#answer(request);
     if (given.fault !== 'cut' || given.body !== undefined) return given;
     const own = await this.#answer(request);
     return 'stream' in own ? { fault: 'drop' } : { ...own, ...given, body: own.body }; // a stream has no half
-  }
-
-  #nextAnswer(path: string): Answer | undefined {
-    const answers = steered(this.#answers, path);
-    return answers && answers.length > 1 ? answers.shift() : answers?.[0];
   }
 
   async #answer(request: DemoRequest): Promise<DemoReply> {
@@ -221,6 +204,3 @@ function decodeArgument(text: string): string {
     throw new Refusal(`"${text}" is no name.`, 400);
   }
 }
-
-const steered = <Value>(values: ReadonlyMap<string, Value>, path: string): Value | undefined =>
-  values.get(path) ?? values.get('*');

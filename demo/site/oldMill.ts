@@ -3,6 +3,7 @@ import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
 import type { Recorder } from './records';
 import { system } from './systems';
 import { daysAgo } from './times';
+import { unfurnished } from './unfurnished';
 import { operators, strangers } from './userGroups';
 
 /** An aged recorder whose credentials the web service keeps: one click logs in. */
@@ -40,15 +41,5 @@ export const oldMill = (): Recorder => ({
     },
   ],
   triggers: [{ id: 1, name: 'Sluice Gate' }],
-  views: [],
-  tours: [],
-  maps: [],
-  groups: [],
-  cases: [],
-  bookmarks: [],
-  profiles: [],
-  securityDevices: [],
-  serial: { uart: [], ip: [], profiles: [] },
-  analyticRules: [],
-  events: [],
+  ...unfurnished(),
 });

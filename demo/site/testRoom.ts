@@ -4,6 +4,7 @@ import { cameras as depotCameras } from './depot/cameras';
 import type { Camera, Recorder } from './records';
 import { system } from './systems';
 import { daysAgo } from './times';
+import { unfurnished } from './unfurnished';
 import { administrators } from './userGroups';
 
 const scenes: readonly SceneName[] = [...new Set(depotCameras.map(({ scene }) => scene))];
@@ -43,15 +44,5 @@ export const testRoom = (): Recorder => ({
   cameras,
   audioDevices: [],
   triggers: [],
-  views: [],
-  tours: [],
-  maps: [],
-  groups: [],
-  cases: [],
-  bookmarks: [],
-  profiles: [],
-  securityDevices: [],
-  serial: { uart: [], ip: [], profiles: [] },
-  analyticRules: [],
-  events: [],
+  ...unfurnished(),
 });
