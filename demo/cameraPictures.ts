@@ -13,7 +13,7 @@ async function openPictures(): Promise<Pictures> {
 }
 
 const optionsOf = (
-  { scene, name, frameRate, isNumbered }: Camera,
+  { scene, name, frameRate, isNumbered, cutOut }: Camera,
   { minutesEastOfGreenwich }: Recorder,
   { width, height, quality }: PictureSize,
 ): StillOptions => ({
@@ -21,6 +21,7 @@ const optionsOf = (
   name,
   width,
   height,
+  cutOut,
   quality: Math.min(95, 5 + 9 * quality),
   minutesEastOfGreenwich,
   numberedRate: isNumbered ? frameRate : undefined,

@@ -1,4 +1,4 @@
-import { permissionsBitmask } from '../www/scripts/api-v2/head/permissionTables';
+import { accessLevelType, permissionsBitmask } from '../www/scripts/api-v2/head/permissionTables';
 import type { UserGroup } from './site/records';
 
 const { livePermissions, searchPermissions, configPermissions, groupPermissions } = permissionsBitmask;
@@ -14,6 +14,10 @@ export const maySearch = ({ permissions }: UserGroup, right: keyof typeof search
 
 export const mayConfigure = ({ permissions }: UserGroup, right: keyof typeof configPermissions) =>
   isSet(permissions.admin, configPermissions[right]);
+
+/** No single right covers the settings of cameras: it comes with the role. */
+export const mayChangeCameras = ({ role }: UserGroup) =>
+  role === accessLevelType.fullAdmin || role === accessLevelType.powerUser;
 
 /** Whether a group has an item: every one of its kind, or this one. */
 export const hasCamera = (group: UserGroup, id: number) => has(group, 'groupVideo', group.cameras, id);

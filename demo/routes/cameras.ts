@@ -1,8 +1,10 @@
+import { osdDisplay, osdPosition } from '../../www/scripts/api-v2/head/fonts';
 import { cameraFormats } from '../../www/scripts/api-v2/head/mediaTypes';
 import { byMethod, type DemoReply, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
 import { hasAudio } from '../rights';
 import type { Site } from '../Site';
+import { defaultOsd, type Osd } from '../site/cameraSettings';
 import type { AudioDevice, Camera } from '../site/records';
 import { listen } from '../sound/listen';
 import { type Visitor, visibleCameras, visitorOf } from '../visitors';
@@ -19,7 +21,7 @@ export const cameraRoutes = (site: Site): RouteTable => ({
       timezone_minutes: minutes,
       Cameras: visibleCameras(visitor)
         .filter(({ disabled }) => showsAll || !disabled)
-        .map(describeCamera),
+        .map((camera) => describeCamera(camera, visitor)),
     });
   },
 
@@ -50,14 +52,14 @@ const streamSound = ({ name, frequency }: AudioDevice): DemoReply => ({
 
 const describeAudio = (device: AudioDevice) => ({ ...device, id: `${device.id}` });
 
-const describeCamera = (camera: Camera) => ({
+const describeCamera = (camera: Camera, { s }: Visitor) => ({
   ...(camera.idParts ?? { id: `${camera.id}` }),
   ctx: 0,
   name: camera.name,
   ptz: camera.ptz ? 1 : 0,
   disabled: camera.disabled ? 1 : 0,
   state: camera.hasNoVideo ? 1 : 0,
-  OSD: { position: 'none', name: false, time: false, date: false, timezone: false }, // the pictures bring their text
+  OSD: describeOsd(camera.osd ?? defaultOsd),
   digitalPtz: camera.digitalPtz ?? [],
   formats: [cameraFormats.jpeg, cameraFormats.transcodedJpeg, ...(camera.clip ? [cameraFormats.h264] : [])],
   resolution: { width: camera.width, height: camera.height },
@@ -67,6 +69,13 @@ const describeCamera = (camera: Camera) => ({
   rotation: camera.rotation ?? 0,
   streamFormats: [],
   isSearchOnly: camera.searchOnly ?? false,
-  isRVWConfigured: false,
-  isRVWOverride: false,
+  isRVWConfigured: camera.protection !== undefined,
+  isRVWOverride: camera.protection?.liftedFor.includes(s) ?? false,
 });
+
+/** The list has the position as a text such as "top-left", and a flag for each bit. */
+function describeOsd({ position, display }: Osd) {
+  const [place = 'none'] = Object.entries(osdPosition).find(([, value]) => value === position) ?? [];
+  const flags = Object.entries(osdDisplay).map(([name, bit]) => [name, (display & bit) !== 0]);
+  return { position: place.replace(/[A-Z]/, '-$&').toLowerCase(), ...Object.fromEntries(flags) };
+}

@@ -4,6 +4,7 @@ import type { Route, RouteTable } from '../http';
 import type { Site } from '../Site';
 import { administrationRoutes } from './administration';
 import { bookmarkRoutes } from './bookmarks';
+import { cameraSettingRoutes } from './cameraSettings';
 import { cameraRoutes } from './cameras';
 import { connectedDeviceRoutes } from './connectedDevices';
 import { descriptionRoutes } from './description';
@@ -12,11 +13,13 @@ import { exportRoutes } from './exports';
 import { healthRoutes } from './health';
 import { loginRoutes } from './login';
 import { mapRoutes } from './maps';
+import { ptzRoutes } from './ptz';
 import { recorderRoutes } from './recorders';
 import { searchRoutes } from './searches';
 import { requireServiceLogin, serviceLoginRoutes } from './serviceLogin';
 import { statusRoutes } from './status';
 import { stillPictureRoutes } from './stillPictures';
+import { thumbnailRoutes } from './thumbnails';
 import { triggerRoutes } from './triggers';
 import { viewRoutes } from './views';
 
@@ -27,6 +30,9 @@ const areas = [
   recorderRoutes,
   loginRoutes,
   cameraRoutes,
+  cameraSettingRoutes,
+  ptzRoutes,
+  thumbnailRoutes,
   stillPictureRoutes,
   searchRoutes,
   viewRoutes,

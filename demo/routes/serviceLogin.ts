@@ -67,6 +67,7 @@ const open: ReadonlySet<string> = new Set<keyof RouteTable>([
 
 /** Refuses those who would have to log in to the web service first. */
 export function requireServiceLogin(site: Site, name: string, request: DemoRequest): void {
-  if (site.serviceLogin === 'none' || open.has(name)) return;
+  const isThumbnail = name === 'thumbnail' && request.data.has('frame'); // shares its path with the search
+  if (site.serviceLogin === 'none' || open.has(name) || isThumbnail) return;
   if (!site.serviceTokens.isValid(bearerToken(request))) throw new Refusal('Log-in required', 401);
 }

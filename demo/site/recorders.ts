@@ -18,6 +18,7 @@ export const recorders: Record<RecorderName, () => Recorder> = {
 /** @param earlier how many of the same name there are already: the next one differs in its name, id and sessions */
 export function createRecorder(name: RecorderName, earlier: number): Recorder {
   const recorder = recorders[name]();
+  recorder.cameras = structuredClone(recorder.cameras); // clients change them, and no other web service may notice
   if (earlier === 0) return recorder;
   return {
     ...recorder,

@@ -1,4 +1,6 @@
+import { associationType } from '../../../www/scripts/api-v2/head/associationTypes';
 import type { Camera } from '../records';
+import { audioIds, triggerIds } from './audioAndTriggers';
 
 /** The cameras' ids by name, for everything that shows or watches one. */
 export const cameraIds = {
@@ -30,7 +32,14 @@ const LARGE = { width: 2560, height: 1440, frameRate: 10 };
 
 export const cameras: Camera[] = [
   { id: cameraIds.frontDoor, name: 'Front Door', scene: 'entrance', clip: 'entrance', ...HD },
-  { id: cameraIds.loadingDock, name: 'Loading Dock', scene: 'dock', clip: 'dock', ...FULL_HD },
+  {
+    id: cameraIds.loadingDock,
+    name: 'Loading Dock',
+    scene: 'dock',
+    clip: 'dock',
+    associated: [{ id: triggerIds.yardLights, type: associationType.softTrigger }],
+    ...FULL_HD,
+  },
   {
     id: cameraIds.loadingDockSmall,
     name: 'Loading Dock, small',
@@ -42,11 +51,28 @@ export const cameras: Camera[] = [
     quality: 5,
   },
   { id: cameraIds.aisle, name: 'Aisle 3', scene: 'aisle', clip: 'aisle', ...HD },
-  { id: cameraIds.mainGate, name: 'Main Gate', scene: 'gate', clip: 'gate', ...FULL_HD },
+  {
+    id: cameraIds.mainGate,
+    name: 'Main Gate',
+    scene: 'gate',
+    clip: 'gate',
+    associated: [
+      { id: audioIds.speaker, type: associationType.audioOutput },
+      { id: triggerIds.gate, type: associationType.softTrigger },
+    ],
+    ...FULL_HD,
+  },
   { id: cameraIds.carPark, name: 'Car Park West', scene: 'carpark', ...LARGE },
   { id: cameraIds.reception, name: 'Reception', scene: 'lobby', digitalPtz: ['normal'], ...HD },
   { id: cameraIds.corridor, name: 'Office Corridor', scene: 'corridor', ...OLD },
-  { id: cameraIds.yard, name: 'Container Yard', scene: 'yard', ptz: true, ...FULL_HD },
+  {
+    id: cameraIds.yard,
+    name: 'Container Yard',
+    scene: 'yard',
+    ptz: true,
+    presets: ['Containers', 'Weighbridge', ''],
+    ...FULL_HD,
+  },
   {
     id: cameraIds.canteen,
     name: 'Canteen',
@@ -58,7 +84,13 @@ export const cameras: Camera[] = [
   },
   { id: cameraIds.packingHall, name: 'Packing Hall', scene: 'packing', ...FULL_HD },
   { id: cameraIds.workshop, name: 'Workshop', scene: 'workshop', ...HD },
-  { id: cameraIds.serverRoom, name: 'Server Room', scene: 'serverroom', ...OLD },
+  {
+    id: cameraIds.serverRoom,
+    name: 'Server Room',
+    scene: 'serverroom',
+    protection: { password: 'racks', liftedFor: [] },
+    ...OLD,
+  },
   { id: cameraIds.garage, name: 'Underground Garage', scene: 'garage', ...HD },
   { id: cameraIds.fence, name: 'North Fence', scene: 'perimeter', ptz: true, ...HD },
   {

@@ -11,8 +11,30 @@ export const cameraFormats = {
   h264: 'h264',
 } as const;
 
+/** The sizes in which the web service keeps a small picture of each camera. */
+export const cameraThumbnailSizes = {
+  size80x80: '80x80',
+  size128x128: '128x128',
+  size200x200: '200x200',
+} as const;
+
 /** How a camera is steered; `digital` marks a view that the web service cuts out of another camera's picture. */
 export const ptzTypes = { none: 'none', standard: 'standard', digital: 'digital' } as const;
+
+/** Where a camera moves; `none` stops it. */
+export const ptzDirections = {
+  none: 'none',
+  up: 'up',
+  down: 'down',
+  left: 'left',
+  right: 'right',
+  upLeft: 'upLeft',
+  upRight: 'upRight',
+  downLeft: 'downLeft',
+  downRight: 'downRight',
+  zoomIn: 'zoomIn',
+  zoomOut: 'zoomOut',
+} as const;
 
 /** The kinds of digital-PTZ views; `normal` is a movable rectangle. */
 export const digitalPtzTypes = {

@@ -1,0 +1,31 @@
+import { DigitalView } from './DigitalView';
+import type { Camera, Recorder } from './site/records';
+import type { Visitor } from './visitors';
+
+/** Views are asked for by the same parameter as cameras, and so their ids lie above those of all cameras. */
+const FIRST_ID = 9001;
+
+const viewsByRecorder = new WeakMap<Recorder, { nextId: number; open: Map<string, DigitalView> }>();
+
+function viewsOf({ recorder }: Visitor) {
+  const views = viewsByRecorder.get(recorder) ?? { nextId: FIRST_ID, open: new Map<string, DigitalView>() };
+  viewsByRecorder.set(recorder, views);
+  return views;
+}
+
+export function createView(visitor: Visitor, source: Camera, type: string): DigitalView {
+  const views = viewsOf(visitor);
+  const view = new DigitalView(views.nextId++, visitor.s, type, source);
+  views.open.set(`${view.camera.id}`, view);
+  return view;
+}
+
+/** Only the session that made a digital-PTZ view finds it, and so it ends with that session. */
+export function findView(visitor: Visitor, id: string | null): DigitalView | undefined {
+  const view = viewsOf(visitor).open.get(id ?? '');
+  return view?.s === visitor.s ? view : undefined;
+}
+
+export function deleteView(visitor: Visitor, { camera }: DigitalView): void {
+  viewsOf(visitor).open.delete(`${camera.id}`);
+}

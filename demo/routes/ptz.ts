@@ -1,0 +1,85 @@
+import { errors } from '../../www/scripts/api-v2/head/errors';
+import { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
+import type { DigitalView } from '../DigitalView';
+import { createView, deleteView, findView } from '../digitalViews';
+import { findListedCamera } from '../findCamera';
+import { byMethod, type DemoReply, type RouteTable, succeed } from '../http';
+import { notPermitted, Refusal } from '../Refusal';
+import { mayLive } from '../rights';
+import type { Site } from '../Site';
+import { requireKey, type Visitor, visitorOf } from '../visitors';
+
+const COMMANDS = ['dir', 'preset', 'pspeed'];
+
+/** Pan, tilt and zoom. Digital-PTZ views really move; mechanical cameras take their commands and stand still. */
+export const ptzRoutes = (site: Site): RouteTable => ({
+  // The first web services take commands as GET, so that the method says nothing.
+  ptz: (request) => {
+    const { data } = request;
+    const visitor = visitorOf(site, request);
+    const isCommand = COMMANDS.some((name) => data.has(name));
+    if (isCommand) requireKey(site, request, [visitor]);
+    const view = findView(visitor, data.get('camera'));
+    if (view) return isCommand ? steer(view, data) : { body: { Presets: [] } };
+
+    const { ptz, presets = [] } = findListedCamera(visitor, data);
+    if (!ptz) return { body: errors.ptz };
+    if (!mayLive(visitor.group, 'ptz')) throw notPermitted();
+    if (isCommand) return succeed();
+    return { body: { Presets: presets.map((name, index) => ({ id: `${index + 1}`, name })) } };
+  },
+
+  digitalPtz: byMethod({
+    GET: (request) => {
+      const { data } = request;
+      const visitor = visitorOf(site, request);
+      if (!data.has('ptz')) return create(visitor, data);
+      const view = viewOf(visitor, data);
+      const direction = data.get('dir');
+      if (direction !== null) return succeed({ canMove: view.canMove(direction) });
+      if (view.type === digitalPtzTypes.dewarp) throw new Refusal('A dewarped view has no rectangle.');
+      return succeed(view.rectangle());
+    },
+    POST: (request) => {
+      const { data } = request;
+      const visitor = visitorOf(site, request);
+      requireKey(site, request, [visitor]);
+      const view = viewOf(visitor, data);
+      if (data.get('action') === 'delete') {
+        deleteView(visitor, view);
+        return succeed();
+      }
+      const read = (name: string) => readNumber(data, name);
+      view.show({ x: read('x'), y: read('y'), width: read('w'), height: read('h') });
+      return succeed(view.rectangle());
+    },
+  }),
+});
+
+function create(visitor: Visitor, data: URLSearchParams): DemoReply {
+  const source = findListedCamera(visitor, data);
+  const type = source.digitalPtz?.find((offered) => offered === data.get('type'));
+  if (!type) throw new Refusal('The camera offers no such view.');
+  const view = createView(visitor, source, type);
+  return succeed({ ptzId: view.camera.id, ...view.rectangle() });
+}
+
+function viewOf(visitor: Visitor, data: URLSearchParams): DigitalView {
+  const view = findView(visitor, data.get('ptz'));
+  if (!view) throw new Refusal('Unknown view');
+  return view;
+}
+
+function steer(view: DigitalView, data: URLSearchParams): DemoReply {
+  if (data.has('preset')) throw new Refusal('Unknown preset');
+  const direction = data.get('dir');
+  if (direction === null) view.speed = readNumber(data, 'pspeed');
+  else view.move(direction);
+  return succeed();
+}
+
+function readNumber(data: URLSearchParams, name: string): number {
+  const number = Number.parseFloat(data.get(name) ?? '');
+  if (!Number.isFinite(number)) throw new Refusal(`${name} is no number.`);
+  return number;
+}
