@@ -98,6 +98,11 @@ export class Server {
     this.macAddress = listed.macAddress;
   }
 
+  /** A copy whose calls go out under another session, such as that of a search. */
+  withSession(sessionId: string): Server {
+    return Object.assign(new Server(this.service), this, { sessionId });
+  }
+
   isLoggedIn(): boolean {
     return this.sessionId !== '' && this.sessionId !== this.id;
   }

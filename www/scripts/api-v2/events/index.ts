@@ -1,4 +1,5 @@
 export * from './AnalyticRule';
+export * from './Association';
 export * from './EventMonitorLink';
 export * from './EventMonitorProfile';
 export * from './LegacyWebSocketHandler';

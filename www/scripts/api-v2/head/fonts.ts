@@ -1,6 +1,14 @@
 export const fontStyle = { unknown: -1, normal: 0, italic: 1 } as const;
 export const fontWeight = { unknown: -1, light: 0, bold: 1 } as const;
-export const fontFamily = { unknown: -1, defaultFont: 0 } as const;
+export const fontFamily = {
+  unknown: -1,
+  defaultFont: 0,
+  roman: 1,
+  swiss: 2,
+  script: 3,
+  decorative: 4,
+  teletype: 5,
+} as const;
 
 /** Colours as 24-bit numbers, red in the high byte. */
 export const fontColor = {

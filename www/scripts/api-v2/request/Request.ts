@@ -59,7 +59,7 @@ export function encodeParameters(data?: Parameters, repeatKeys?: boolean): strin
 }
 
 /** Half of a character, as a name that was cut off may end with, can't be encoded. */
-const encode = (text: string) => encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\uFFFD'));
+export const encode = (text: string): string => encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\uFFFD'));
 
 function isList(value: Parameters[string]): value is readonly ParameterValue[] {
   return Array.isArray(value);

@@ -22,7 +22,12 @@ type CallOptions<Reply> = {
   explain?: (failed: FailedRequest) => string;
   /** What to report when the web service refuses, or its reply lacks what was asked for. */
   refusalText?: string;
+  /** Whether a POST to an old web service on another site goes through a hidden frame instead of as a script. */
+  allowsFormPost?: boolean;
 };
+
+/** `xssPost` marks what stands in for the reply to a form post: it says `success`, and knows nothing. */
+export type PostReply = { xssPost?: boolean };
 
 /**
  * Sends a request and reports what `read` makes of the reply, or why there is nothing. `read` may throw where a
@@ -33,7 +38,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
   { path, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
   read: (reply: Reply) => Results,
-  { content, explain = () => GENERAL_ERROR, refusalText }: CallOptions<Reply> = {},
+  { content, explain = () => GENERAL_ERROR, refusalText, allowsFormPost }: CallOptions<Reply> = {},
 ): void {
   // Each result may be absent, which TypeScript can't tell while it doesn't know how many there are.
   const noResults = [] as readonly unknown[] as Partial<Results>;
@@ -51,6 +56,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
       error: (failed) => fail(explain(failed)),
     },
     service,
+    allowsFormPost,
   );
 }
 
@@ -87,6 +93,14 @@ export function getRefusal<Reply extends object>(
   if (content && reply[content] !== undefined && reply[content] !== null) return undefined;
   return errorTextOf(reply) || GENERAL_ERROR;
 }
+
+/** Reads only a reply that says `success`: for the operations where silence is no consent. */
+export const confirmed =
+  <Reply extends object, Results>(read: (reply: Reply) => Results) =>
+  (reply: Reply & { success?: unknown }): Results => {
+    if (!reply.success) throw new TypeError('a confirmation was expected');
+    return read(reply);
+  };
 
 /** A success may have one too, as a remark. */
 function errorTextOf(reply: unknown): string {

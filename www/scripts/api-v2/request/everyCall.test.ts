@@ -32,6 +32,11 @@ function createCalls(service: KZWEB2.Service): Call[] {
   const gate = new KZWEB2.Server(service, 'North Gate', '1', true, '0x1f');
   gate.canAutoLogin = true;
   const camera = new KZWEB2.Camera(gate, 771);
+  const digitalView = Object.assign(camera.cloneCamera(), {
+    id: 9001,
+    ptz: true,
+    digitalPtzTypes: ['normal'],
+  });
   const now = new Date();
   const link = new KZWEB2.EventMonitorLink(service, null, '', new KZWEB2.EventMonitorLinkSource());
   const profile = new KZWEB2.EventMonitorProfile(service, 'Night', 0, '', false, false, [link]);
@@ -91,14 +96,36 @@ function createCalls(service: KZWEB2.Service): Call[] {
       getEvents: [],
       getAnalyticRules: [],
     } satisfies CallsOf<KZWEB2.Server>),
+    ...callsOf(digitalView, {
+      getThumbnailSearch: [now, now, 60],
+      setName: ['Gate'],
+      overrideRVW: ['secret'],
+      getAssociations: [],
+      getPtzPresets: [],
+      ptzCanMove: ['up'],
+      createDigitalPtzCamera: ['normal'],
+      getDigitalPtzRectangle: [],
+      setDigitalPtzRectangle: [0, 0, 320, 180],
+      deleteDigitalPtzCamera: [],
+    } satisfies CallsOf<KZWEB2.Camera>),
+    ...callsOf(camera.config, {
+      getOsdInfo: [],
+      setOsdInfo: [new KZWEB2.CameraOsdInfo()],
+      getAverageFrameSize: [],
+    } satisfies CallsOf<KZWEB2.CameraConfig>),
+    ...callsOf(new KZWEB2.ThumbnailSearch('T9', camera), {
+      notifyUse: [],
+      logout: [],
+    } satisfies CallsOf<KZWEB2.ThumbnailSearch>),
     { name: 'getTriggers', send: (callback) => KZWEB2.getTriggers((status) => callback(status), gate) },
   ];
 }
 
 const members = `
-  addresses audio bookmark bookmarks camera Cameras capabilities case cases devices events filenames Folders folders
-  formats formatTypes group groups info ip isValid key list map maps name plugins processes profile profiles rules
-  serial servers sessionId statuses systemName token tours trigger Triggers type uart users version Views`;
+  addresses association audio bookmark bookmarks camera Cameras capabilities case cases devices events filenames
+  Folders folders formats formatTypes group groups info ip isValid key list map maps name plugins Presets processes
+  profile profiles rules serial servers sessionId statuses systemName token tours trigger Triggers type uart users
+  version Views`;
 
 /** What the calls read, each of a type that it never has. */
 const misfits = Object.fromEntries(members.match(/\w+/g)?.map((member) => [member, 5]) ?? []);
@@ -117,6 +144,15 @@ const replies: { reply: string; answer: Answer; outcome?: unknown; logout?: stri
   { reply: 'status 500', answer: { status: 500, body: '<html>Error</html>' } },
   { reply: 'a dropped connection', answer: { fault: 'drop' } },
   { reply: 'silence', answer: { fault: 'silence' } },
+];
+
+/** The version is known there, and not asked for again. The others go as forms, whose reply is lost. */
+const alwaysSuccessfulOnScriptRoad = [
+  'Service.version',
+  'Camera.setName',
+  'Camera.overrideRVW',
+  'Camera.deleteDigitalPtzCamera',
+  'CameraConfig.setOsdInfo',
 ];
 
 const { requestTimeout, jsonpRequestTimeout } = config;
@@ -145,11 +181,12 @@ describe.each(['ordinary', 'script'] as const)('by %s requests', (road) => {
     await expect.poll(unanswered, { timeout: 10_000 }).toEqual([]);
     await demo.requests(); // a second answer would be there by now
 
-    // The version is known on the road of scripts, and not asked for again.
     const exceptions = {
       'Server.logout': [logout],
       'Server.endSession': [logout],
-      ...(road === 'script' && { 'Service.version': ['success'] }),
+      'ThumbnailSearch.logout': [logout],
+      ...(road === 'script' &&
+        Object.fromEntries(alwaysSuccessfulOnScriptRoad.map((name) => [name, ['success']]))),
     };
     expect(Object.fromEntries(calls.map(({ name, answers }) => [name, answers]))).toEqual({
       ...Object.fromEntries(calls.map(({ name }) => [name, [outcome]])),

@@ -17,7 +17,7 @@ type CameraReply = {
   ptz?: number;
   disabled?: number;
   state?: number;
-  OSD?: CameraOsd;
+  OSD?: CameraOsd | null;
   digitalPtz?: string[];
   formats?: string[];
   resolution?: { width: number; height: number } | null;
@@ -54,7 +54,7 @@ function responseToCameraInstance(camera: CameraReply, server: Server): Camera {
     isPtz,
     camera.disabled !== 0,
     (camera.state ?? camera.disabled) === 0, // recorders without a state have video of every enabled camera
-    camera.OSD,
+    camera.OSD ?? {},
     isPtz ? ptzTypes.standard : ptzTypes.none,
     listOf(camera.digitalPtz),
     listOf(camera.formats),

@@ -1,7 +1,7 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
-import { type Callback, call, requireCallback } from '../request/call';
+import { type Callback, call, confirmed, requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Request } from '../request/Request';
 import type { Server } from '../Server';
@@ -9,14 +9,18 @@ import { follow } from './turns';
 
 export function logout(server: Server, callback?: Callback): void {
   follow(server);
-  const end = (status: ResponseStatus) => {
+  closeSession(server, (status) => {
     resetLogin(server);
     if (server.loginRequired) server.macAddress = undefined;
     callback?.(status);
-  };
+  });
+}
+
+/** Any reply counts as the end of the session. */
+export function closeSession(server: Server, callback?: Callback): void {
   sendLogout(server, server.sessionId, {
-    success: () => end(new ResponseStatus(true)),
-    error: () => end(new ResponseStatus(false, GENERAL_ERROR)),
+    success: () => callback?.(new ResponseStatus(true)),
+    error: () => callback?.(new ResponseStatus(false, GENERAL_ERROR)),
   });
 }
 
@@ -66,7 +70,7 @@ export function checkSession(server: Server, callback: Callback<[isValid: boolea
   askAboutSession(server, 'verify', callback, ({ isValid }) => [isValid !== false]);
 }
 
-type SessionReply = { success?: boolean; isValid?: boolean };
+type SessionReply = { isValid?: boolean };
 
 function askAboutSession<Results extends readonly unknown[] | []>(
   server: Server,
@@ -75,9 +79,5 @@ function askAboutSession<Results extends readonly unknown[] | []>(
   read: (reply: SessionReply) => Results,
 ): void {
   const data = { s: server.sessionId, action };
-  call(server.service, { path: urls.login, data }, callback, (reply: SessionReply) => {
-    // Elsewhere silence is consent. A session is open only when the web service says so.
-    if (!reply.success) throw new TypeError('the session was not confirmed');
-    return read(reply);
-  });
+  call(server.service, { path: urls.login, data }, callback, confirmed(read));
 }

@@ -1,6 +1,9 @@
 import { cameraFormats } from '../head/mediaTypes';
 import type { Camera } from '../video';
 
+/** What a camera delivers by itself. */
+type OwnFrames = Pick<Camera, 'formats' | 'quality' | 'resolution'>;
+
 /** When a camera's own JPEG frame is taken instead of one that the web service would have to make. */
 export class ServiceJpegForwardingSettings {
   /**
@@ -14,17 +17,19 @@ export class ServiceJpegForwardingSettings {
     public qualityThreshold = 100,
   ) {}
 
-  /** Whether a request for this size and quality is close enough to what the camera itself delivers. */
-  shouldForward(
-    { formats, quality: ownQuality, resolution }: Pick<Camera, 'formats' | 'quality' | 'resolution'>,
-    width: number,
-    height: number,
-    quality: number,
-  ): boolean {
-    if (!formats.includes(cameraFormats.jpeg)) return false;
-    const { width: ownWidth, height: ownHeight } = resolution ?? { width: 0, height: 0 };
-    const share = this.sizeThreshold / 100;
-    const isLarge = ownWidth * share < width || ownHeight * share < height;
-    return isLarge && (ownQuality * this.qualityThreshold) / 100 < quality;
+  /**
+   * Whether a request for this size and quality is close enough to what the camera itself delivers. Never where
+   * that isn't known.
+   */
+  shouldForward(camera: OwnFrames, width: number, height: number, quality: number): boolean {
+    if (!camera.resolution || !this.shouldForwardQuality(camera, quality)) return false;
+    const { width: ownWidth, height: ownHeight } = camera.resolution;
+    return (ownWidth * this.sizeThreshold) / 100 < width || (ownHeight * this.sizeThreshold) / 100 < height;
+  }
+
+  /** The same for a request that names no size. */
+  shouldForwardQuality({ formats, quality: ownQuality, resolution }: OwnFrames, quality: number): boolean {
+    if (!formats.includes(cameraFormats.jpeg) || !ownQuality || !resolution) return false;
+    return (ownQuality * this.qualityThreshold) / 100 < quality;
   }
 }

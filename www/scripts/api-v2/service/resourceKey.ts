@@ -26,6 +26,13 @@ export function getResourceKey(service: Service, callback: Callback<[key: string
   );
 }
 
+/** The key as a parameter, where it is needed. Throws when it isn't there: the web service would refuse. */
+export function keyField({ resourceKey }: Service, isNeeded: boolean): { key?: string } {
+  if (!isNeeded) return {};
+  if (!resourceKey) throw new Error('CSRF enforced, passthrough will not work.');
+  return { key: resourceKey };
+}
+
 /** The key comes as the text "key=" and itself, or as JSON. */
 function readKey(reply: unknown): string | undefined {
   if (typeof reply !== 'string') return keyOf(reply);

@@ -11,6 +11,9 @@ type VersionCallback = Callback<[text: string, version: ServiceVersion, availabl
 
 type VersionReply = { version?: unknown; availableVersion?: unknown };
 
+/** What a web service counts as that is too old to tell its version. */
+export const FIRST_VERSION = '2.0.0.0';
+
 /** The first version that answers cross-origin requests. */
 const corsVersion = new ServiceVersion(7, 6, 0);
 
@@ -38,7 +41,7 @@ export class VersionQuery {
         error: ({ status, statusText }) => {
           // Web services without the question either refuse it or, as a script, never answer.
           const isOld = status === 404 || (isScript && statusText === 'timeout');
-          if (isOld) this.#take({ version: '2.0.0.0' }, callback);
+          if (isOld) this.#take({ version: FIRST_VERSION }, callback);
           else callback(new ResponseStatus(false, GENERAL_ERROR));
         },
       },

@@ -19,6 +19,7 @@ import {
   ViewSlotItem,
 } from '../video';
 import { type FolderReply, parseFolders } from './folders';
+import { keyField } from './resourceKey';
 
 type LayoutReply = {
   name?: string;
@@ -58,10 +59,7 @@ export function getViews(
 ): void {
   const asked = [servers].flat();
   const needsKey = service.isXss() && asked.some((server) => server.isPassthroughServer());
-  if (needsKey && !service.resourceKey) throw new Error('CSRF enforced, passthrough will not work.');
-
-  const s = sessionsOf(asked);
-  const data = needsKey ? { s, key: service.resourceKey } : { s };
+  const data = { s: sessionsOf(asked), ...keyField(service, needsKey) };
   const read = ({ Folders, Views }: ViewListReply): [View[], ViewFolder[]] => {
     const folders = parseFolders(Folders, ViewFolder);
     const views = listOf(Views).map((view) =>

@@ -1,8 +1,9 @@
-import { osdDisplay } from '../head/fonts';
+import { osdDisplay, osdPosition } from '../head/fonts';
+import type { CameraOsd } from '../video';
 import { CameraOsdInfo } from '../video/CameraOsdInfo';
 
-/** A camera's on-screen text as the subscription channel reports it. */
-type OsdRecord = {
+/** A camera's on-screen text as the web service tells and takes it. */
+export type OsdRecord = {
   position: number;
   /** Bits of `osdDisplay`. */
   display: number;
@@ -36,3 +37,35 @@ export function formatOsdInfo(record: Partial<OsdRecord>): CameraOsdInfo {
     record.backgroundAlpha,
   );
 }
+
+export const toOsdRecord = (info: CameraOsdInfo): OsdRecord => ({
+  position: info.position,
+  display: info.getDisplayBitmask(),
+  fontName: info.font,
+  fontSize: info.fontSize,
+  kzFontColor: info.fontColor,
+  kzFontFamily: info.fontFamily,
+  kzFontStyle: info.fontStyle,
+  kzFontWeight: info.fontWeight,
+  backgroundEnabled: info.backgroundEnabled,
+  backgroundColor: info.backgroundColor,
+  backgroundAlpha: info.backgroundAlpha,
+});
+
+const positionTexts: Record<number, string> = {
+  [osdPosition.topLeft]: 'top-left',
+  [osdPosition.topCenter]: 'top-center',
+  [osdPosition.topRight]: 'top-right',
+  [osdPosition.bottomLeft]: 'bottom-left',
+  [osdPosition.bottomCenter]: 'bottom-center',
+  [osdPosition.bottomRight]: 'bottom-right',
+};
+
+/** What the camera list tells of an on-screen text. */
+export const toShortOsd = ({ position, name, time, date, timezone }: CameraOsdInfo): CameraOsd => ({
+  position: positionTexts[position] ?? 'none',
+  name,
+  time,
+  date,
+  timezone,
+});

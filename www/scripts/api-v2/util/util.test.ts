@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '..';
+import { createCacheBreak } from './cacheBreak';
 
 const { Date2IETF, IETF2Date, RGBA, pidToCameraId, parseRtspIpAddress, internal } = KZWEB2.util;
 
@@ -52,4 +53,9 @@ test('the on-screen text of a camera names what it holds', () => {
   expect(internal.formatOsdInfo(record)).toEqual(
     new KZWEB2.CameraOsdInfo(KZWEB2.osdPosition.topLeft, false, true, false, true, 'Serif'),
   );
+});
+
+test('no two values against caches are alike, however fast they are made', () => {
+  const values = Array.from({ length: 100 }, createCacheBreak);
+  expect(new Set(values).size).toBe(values.length);
 });

@@ -1,8 +1,32 @@
-import { cameraFormats, ptzTypes } from '../head/mediaTypes';
+import {
+  getDownloadAddress,
+  getFrameAddress,
+  getSnapshotAddress,
+  getSocketAddress,
+  getThumbnailAddress,
+  getVideoAddress,
+} from '../camera/addresses';
+import { getAssociations } from '../camera/associations';
+import {
+  createDigitalPtzCamera,
+  deleteDigitalPtzCamera,
+  getDigitalPtzRectangle,
+  type RectangleCallback,
+  setDigitalPtzRectangle,
+} from '../camera/digitalPtz';
+import { getPtzPresets, ptzCanMove, requirePtz, sendPtzSpeed, steer } from '../camera/ptz';
+import { overrideRVW, setName } from '../camera/settings';
+import { getThumbnailSearch } from '../camera/thumbnailSearch';
+import type { Association } from '../events';
+import { cameraFormats, cameraThumbnailSizes, ptzTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
+import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 import { CameraConfig } from './CameraConfig';
-import { getFrameAddress } from './frameAddress';
+import type { PtzPreset } from './PtzPreset';
+import type { ThumbnailSearch } from './ThumbnailSearch';
+import { VideoStream } from './VideoStream';
+import type { View } from './View';
 
 /** Width and height of a picture in pixels. */
 export class CameraResolution {
@@ -41,9 +65,10 @@ export class Camera {
   parentId: ItemId;
   #supportsGetFrame: boolean | undefined;
   #supportsGetVideo: boolean | undefined;
+  #ptzSpeed: number | undefined;
 
   /**
-   * @param quality the camera's own image quality, 1 to 10; 0 when the recorder doesn't say
+   * @param quality the camera's own image quality, 1 to 10; absent when the recorder doesn't say
    * @param frameRate frames per second; -1 when the recorder doesn't say
    * @param isRVWConfigured whether a password protects the viewing of this camera
    * @param isRVWOverride whether that protection is lifted
@@ -61,7 +86,7 @@ export class Camera {
     public digitalPtzTypes: readonly string[] = [],
     public formats: readonly string[] = [],
     public resolution: CameraResolution | null = null,
-    public quality = 0,
+    public quality: number | undefined = undefined,
     public frameRate = -1,
     parentId: ItemId | null = null,
     public rotation = 0,
@@ -87,7 +112,144 @@ export class Camera {
 
   /** The address of one frame, live or of a recorded search; the empty text when there is none to be had. */
   getFrame(width: number, height: number, quality: number, searchId?: ItemId, streamId?: string): string {
-    return getFrameAddress(this, { width, height, quality, searchId, streamId });
+    return getFrameAddress(this, { width, height, quality }, { searchId, streamId });
+  }
+
+  /** The address of one frame as a file to save; the empty text when there is none to be had. */
+  getDownloadFrame(fileName: string, quality: number, searchId?: ItemId, streamId?: string): string {
+    return getDownloadAddress(this, fileName, quality, { searchId, streamId });
+  }
+
+  /**
+   * The address of a stream over HTTP, for older callers; the empty text for a format that the camera lacks.
+   * @param isMultipart whether every frame comes as a part of its own, with headers
+   */
+  getVideo(
+    format: string,
+    searchId?: ItemId,
+    streamId?: string,
+    fileName?: string,
+    width?: number,
+    height?: number,
+    quality?: number,
+    isMultipart = false,
+  ): string {
+    const feed = { searchId, streamId, fileName, isMultipart };
+    return getVideoAddress(this, format, { width, height, quality }, feed);
+  }
+
+  /** Live video, not yet started. Size and quality count for transcoded JPEG alone. */
+  getVideoStream(
+    format: string,
+    streamId?: string,
+    width?: number,
+    height?: number,
+    quality?: number,
+  ): VideoStream {
+    return new VideoStream(getSocketAddress(this, format, { width, height, quality }, { streamId }), format);
+  }
+
+  /** The address of the frame that was recorded at a time. */
+  getSearchSnapshot(time: Date, format: string, width?: number, height?: number, quality?: number): string {
+    return getSnapshotAddress(this, time, format, { width, height, quality });
+  }
+
+  /** The address of the small picture that the web service keeps of the camera. */
+  getThumbnailUrl(size: string = cameraThumbnailSizes.size80x80): string {
+    return getThumbnailAddress(this, size);
+  }
+
+  /**
+   * Opens a search for still pictures; it is null when nothing was recorded.
+   * @param interval seconds from one picture to the next
+   */
+  getThumbnailSearch(
+    callback: Callback<[search: ThumbnailSearch | null]>,
+    start: Date,
+    end: Date,
+    interval: number,
+  ): void {
+    getThumbnailSearch(this, callback, start, end, interval);
+  }
+
+  setName(callback: Callback<[camera: Camera]>, name: string): void {
+    setName(this, callback, name);
+  }
+
+  /** Lifts the protection of the camera's picture. */
+  overrideRVW(callback: Callback<[camera: Camera]>, password: string): void {
+    overrideRVW(this, callback, password);
+  }
+
+  /** What the recorder relates to the camera's primary stream; null when there is nothing. */
+  getAssociations(callback: Callback<[association: Association | null]>): void {
+    getAssociations(this, callback);
+  }
+
+  getPtzPresets(callback: Callback<[camera: Camera, presets: PtzPreset[]]>): void {
+    getPtzPresets(this, callback);
+  }
+
+  recallPtzPreset(presetId: ItemId): void {
+    steer(this, { preset: presetId });
+  }
+
+  /** A mechanical camera moves until it is sent the direction `none`; a digital-PTZ view takes one step. */
+  ptzMove(direction: string): void {
+    steer(this, { dir: direction });
+  }
+
+  /** Whether there is room left in a direction. */
+  ptzCanMove(callback: Callback<[canMove: boolean]>, direction: string): void {
+    ptzCanMove(this, callback, direction);
+  }
+
+  /** @param speed percent, of panning, tilting and zooming alike */
+  setPtzSpeed(speed: number): void {
+    requirePtz(this);
+    this.#ptzSpeed = speed;
+    sendPtzSpeed(this, speed);
+  }
+
+  /** The speed that was last set through this object; the web service doesn't tell its own. */
+  getPtzSpeed(): number | undefined {
+    return this.#ptzSpeed;
+  }
+
+  /**
+   * Has the web service cut a digital-PTZ view out of this camera's picture. It lasts until it is deleted, or its
+   * session ends.
+   * @param searchId the recorded search that it shows, in place of the live picture
+   * @param view, slotIndex the panel whose settings it starts with, counted as in the view that the recorder keeps
+   */
+  createDigitalPtzCamera(
+    callback: RectangleCallback,
+    type: string,
+    searchId?: ItemId,
+    view?: View,
+    slotIndex?: number,
+  ): void {
+    createDigitalPtzCamera(this, callback, type, { searchId, view, slotIndex });
+  }
+
+  /** Fails for a dewarped view, which is no rectangle. */
+  getDigitalPtzRectangle(callback: RectangleCallback): void {
+    getDigitalPtzRectangle(this, callback);
+  }
+
+  /** Reports the rectangle that the web service has made of it. */
+  setDigitalPtzRectangle(
+    callback: RectangleCallback | undefined,
+    x: number,
+    y: number,
+    width: number,
+    height: number,
+  ): void {
+    setDigitalPtzRectangle(this, callback, { x, y, width, height });
+  }
+
+  deleteDigitalPtzCamera(callback?: Callback<[sourceCamera: Camera]>): void {
+    deleteDigitalPtzCamera(this, callback);
   }
 
   /** A camera of its own for a further view of the same picture; frame rate, parent and rotation start anew. */

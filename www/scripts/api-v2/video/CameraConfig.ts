@@ -1,6 +1,58 @@
+import { postSettings } from '../camera/settings';
+import { urls } from '../head/urls';
+import { ResponseStatus } from '../ResponseStatus';
+import { type Callback, call, confirmed, requireCallback } from '../request/call';
+import { formatOsdInfo, type OsdRecord, toOsdRecord, toShortOsd } from '../util/osdInfo';
 import type { Camera } from './Camera';
+import { CameraOsdInfo } from './CameraOsdInfo';
+
+type Settings = { osdInfo?: Partial<OsdRecord>; averageFrameSize?: number };
 
 /** Access to the settings that a camera has on its recorder. */
 export class CameraConfig {
-  constructor(readonly camera: Camera) {}
+  #osdInfo: CameraOsdInfo | undefined;
+
+  constructor(readonly camera: Camera) {
+    if (!camera) throw new Error('Camera required');
+  }
+
+  /**
+   * The camera's on-screen text. It is always the same record, so that whoever keeps it sees what is read later.
+   * @param force whether to ask again although it is known
+   */
+  getOsdInfo(callback: Callback<[osdInfo: CameraOsdInfo, camera: Camera]>, force = false): void {
+    requireCallback(callback);
+    if (this.#osdInfo && !force) {
+      callback(new ResponseStatus(true), this.#osdInfo, this.camera);
+      return;
+    }
+    this.#ask(callback, ({ osdInfo }) => {
+      if (!osdInfo) throw new TypeError('the on-screen text was expected');
+      this.#osdInfo = Object.assign(this.#osdInfo ?? new CameraOsdInfo(), formatOsdInfo(osdInfo));
+      Object.assign(this.camera.osd, toShortOsd(this.#osdInfo));
+      return this.#osdInfo;
+    });
+  }
+
+  /** Changes nothing here: what the recorder has made of it is read with `force`. */
+  setOsdInfo(callback: Callback, osdInfo: CameraOsdInfo): void {
+    requireCallback(callback);
+    if (!osdInfo) throw new Error('CameraOsdInfo required');
+    postSettings(this.camera, toOsdRecord(osdInfo), callback, () => []);
+  }
+
+  getAverageFrameSize(callback: Callback<[bytes: number, camera: Camera]>): void {
+    requireCallback(callback);
+    this.#ask(callback, ({ averageFrameSize }) => {
+      if (typeof averageFrameSize !== 'number') throw new TypeError('a size was expected');
+      return averageFrameSize;
+    });
+  }
+
+  #ask<Setting>(callback: Callback<[Setting, Camera]>, pick: (settings: Settings) => Setting): void {
+    const { server, id } = this.camera;
+    const data = { s: server.sessionId, camera: id };
+    const read = (reply: { camera: Settings }): [Setting, Camera] => [pick(reply.camera), this.camera];
+    call(server.service, { path: urls.camera, data }, callback, confirmed(read));
+  }
 }

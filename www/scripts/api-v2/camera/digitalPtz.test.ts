@@ -1,0 +1,118 @@
+import { expect, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { startDepot } from '../../../../test/browser/depot';
+import * as KZWEB2 from '..';
+
+const { urls, ptzDirections, DigitalPtzRectangle, ResponseStatus } = KZWEB2;
+const { normal, dewarp } = KZWEB2.digitalPtzTypes;
+
+const succeeded = new ResponseStatus(true);
+const whole = new DigitalPtzRectangle(0, 0, 1280, 720);
+
+async function createView(source: KZWEB2.Camera, ...origin: [searchId?: string, KZWEB2.View?, number?]) {
+  const [, view] = await answerOf((callback) => source.createDigitalPtzCamera(callback, normal, ...origin));
+  if (!(view instanceof KZWEB2.Camera)) throw new Error('No view was made.');
+  return view;
+}
+
+test('a view is made, moved and deleted', async () => {
+  const { fetchCamera, sentTo } = await startDepot();
+  const reception = await fetchCamera('reception');
+  const view = await createView(reception);
+  expect(view).toMatchObject({
+    id: 9001,
+    name: 'Reception',
+    ptz: true,
+    ptzType: 'digital',
+    digitalPtzType: normal,
+    formats: ['transcodedJpeg'],
+  });
+  expect(reception).toMatchObject({ id: '1537', ptz: false, formats: expect.arrayContaining(['jpeg']) });
+  await expect.poll(() => sentTo(urls.ptz)).toEqual([expect.stringContaining('camera=9001&zpeed=50')]);
+
+  const canMove = (direction: string) => answerOf((callback) => view.ptzCanMove(callback, direction));
+  const read = () => answerOf((callback) => view.getDigitalPtzRectangle(callback));
+  expect(await read()).toEqual([succeeded, view, whole]);
+  const applied = await answerOf((callback) => view.setDigitalPtzRectangle(callback, 900, 10, 500, 300));
+  expect(applied).toEqual([succeeded, view, new DigitalPtzRectangle(780, 10, 500, 300)]);
+  expect(await canMove(ptzDirections.right)).toEqual([succeeded, false]);
+  expect(await canMove(ptzDirections.left)).toEqual([succeeded, true]);
+  view.ptzMove(ptzDirections.left);
+  await expect.poll(async () => (await read())[2]).toEqual(new DigitalPtzRectangle(770, 10, 500, 300));
+
+  const remove = () => answerOf((callback) => view.deleteDigitalPtzCamera(callback));
+  expect(await remove()).toEqual([succeeded, reception]);
+  expect(await remove()).toEqual([new ResponseStatus(false, 'Unknown view')]);
+  expect(await read()).toEqual([new ResponseStatus(false, 'An error occurred.')]);
+});
+
+test('a view over a search goes by the id of the search, and its source camera does not', async () => {
+  const { demo, fetchCamera, sentTo } = await startDepot();
+  const reception = await fetchCamera('reception');
+  await demo.answer(urls.digitalPtz, { body: { success: true, ptzId: 9001 } });
+  const view = await createView(reception, 'S9');
+  await answerOf((callback) => view.deleteDigitalPtzCamera(callback));
+  expect(await sentTo(urls.digitalPtz)).toEqual([
+    expect.stringMatching(/^GET s=S9&camera=1537&type=normal&cacheBreak=\d+$/),
+    expect.stringMatching(/^POST s=S9&ptz=9001&action=delete&key=\w+$/),
+  ]);
+  expect(view.getFrame(320, 180, 5)).toContain('?s=S9;camera=9001;');
+  expect(reception.getFrame(320, 180, 5)).toContain('?s=2;camera=1537;');
+});
+
+test.each([
+  { id: '4', slot: 0, sent: '&viewid=4&slot=0' },
+  { id: '', slot: 2, sent: '&view=Office&slot=2' },
+  { id: '4', slot: undefined, sent: '' },
+])('a view for the panel $slot of the stored view $id asks with $sent', async ({ id, slot, sent }) => {
+  const { fetchCamera, sentTo } = await startDepot();
+  const stored = Object.assign(new KZWEB2.View('Office'), { id });
+  await createView(await fetchCamera('reception'), undefined, stored, slot);
+  expect(await sentTo(urls.digitalPtz)).toEqual([expect.stringMatching(`cacheBreak=\\d+${sent}$`)]);
+});
+
+test('a new view is reported although its speed cannot be sent', async () => {
+  const { service, fetchCamera } = await startDepot();
+  const reception = await fetchCamera('reception');
+  service.setResourceKey('');
+  const view = await createView(reception);
+  expect(view.getPtzSpeed()).toBe(50);
+  expect(() => view.deleteDigitalPtzCamera()).toThrow('CSRF enforced, passthrough will not work.');
+});
+
+test('a view without an id is none', async () => {
+  const { demo, fetchCamera } = await startDepot();
+  const reception = await fetchCamera('reception');
+  await demo.answer(urls.digitalPtz, { body: { success: true } });
+  const answer = await answerOf((callback) => reception.createDigitalPtzCamera(callback, normal));
+  expect(answer).toEqual([new ResponseStatus(false, 'An error occurred.')]);
+});
+
+test('a rectangle that went as a form, whose reply is lost, is read back', async () => {
+  const { demo, fetchCamera } = await startDepot({ version: '7.5.0.0' });
+  const view = await createView(await fetchCamera('reception'));
+  const applied = new DigitalPtzRectangle(8, 16, 320, 180);
+  await demo.answer(urls.digitalPtz, { body: { success: true, ...applied } });
+  const answer = await answerOf((callback) => view.setDigitalPtzRectangle(callback, 10, 20, 320, 180));
+  expect(answer).toEqual([succeeded, view, applied]);
+});
+
+test('nothing is sent for a camera that offers no such view, or is none', async () => {
+  const { fetchCamera, sentTo } = await startDepot();
+  const [aisle, reception] = [await fetchCamera('aisle'), await fetchCamera('reception')];
+  const answers: unknown[] = [];
+  const keep = ({ errorText }: KZWEB2.ResponseStatus) => answers.push(errorText);
+  const operations = [
+    (camera: KZWEB2.Camera) => camera.getDigitalPtzRectangle(keep),
+    (camera: KZWEB2.Camera) => camera.setDigitalPtzRectangle(keep, 0, 0, 320, 180),
+    (camera: KZWEB2.Camera) => camera.deleteDigitalPtzCamera(keep),
+  ];
+  for (const operate of operations) {
+    expect(() => operate(aisle)).toThrow('Camera does not support digital PTZ.');
+    operate(reception);
+  }
+  expect(answers).toEqual(operations.map(() => 'This camera is not a digital PTZ camera.'));
+  expect(() => aisle.createDigitalPtzCamera(keep, normal)).toThrow('Camera does not support digital PTZ.');
+  expect(() => reception.createDigitalPtzCamera(keep, dewarp)).toThrow('this type of digital PTZ.');
+  expect(await sentTo(urls.digitalPtz)).toEqual([]);
+});

@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { startDepot } from '../../../../test/browser/depot';
+import * as KZWEB2 from '..';
+
+const { urls, ptzDirections, PtzPreset, ResponseStatus } = KZWEB2;
+
+test.each([
+  { version: '2.0.0.0', method: 'GET' },
+  { version: '7.6.0.0', method: 'POST' },
+])('version $version gets moves and recalls as $method, the speed always as POST', async (given) => {
+  const { service, fetchCamera, sentTo } = await startDepot({ version: given.version, anyOrigin: true });
+  const yard = await fetchCamera('yard');
+  yard.ptzMove(ptzDirections.upLeft);
+  yard.recallPtzPreset('2');
+  yard.setPtzSpeed(30);
+  const key = `key=${service.resourceKey}`;
+  await expect
+    .poll(async () => (await sentTo(urls.ptz)).sort())
+    .toEqual([
+      `${given.method} s=2&camera=2049&dir=upLeft&${key}`,
+      `${given.method} s=2&camera=2049&preset=2&${key}`,
+      `POST s=2&camera=2049&zpeed=30&tspeed=30&pspeed=30&${key}`,
+    ]);
+  expect(yard.getPtzSpeed()).toBe(30);
+});
+
+test('a move is sent also when the version cannot be had, and after a log-in without the key', async () => {
+  const { demo, service, depot, fetchCamera, sentTo } = await startDepot({ anyOrigin: true });
+  const yard = await fetchCamera('yard');
+  await demo.answer(urls.version, { status: 500 });
+  service.changeHost(demo.url);
+  Object.assign(depot, { loginRequired: true, sessionId: '0x2a' });
+  yard.ptzMove(ptzDirections.none);
+  await expect.poll(() => sentTo(urls.ptz)).toEqual(['POST s=0x2a&camera=2049&dir=none']);
+});
+
+test.each([
+  { name: 'aisle', errorText: 'Camera does not support PTZ.' },
+  { name: 'yard', errorText: 'CSRF enforced, passthrough will not work.' },
+] as const)('commands are refused at once: $errorText', async ({ name, errorText }) => {
+  const { service, fetchCamera } = await startDepot();
+  const camera = await fetchCamera(name);
+  service.setResourceKey('');
+  expect(() => camera.ptzMove(ptzDirections.up)).toThrow(errorText);
+  expect(() => camera.recallPtzPreset('1')).toThrow(errorText);
+  expect(() => camera.setPtzSpeed(30)).toThrow(errorText);
+});
+
+test('a mechanical camera can always move, a fixed one has no presets either, and nobody is asked', async () => {
+  const { demo, fetchCamera } = await startDepot();
+  const [yard, aisle] = [await fetchCamera('yard'), await fetchCamera('aisle')];
+  await demo.forgetRequests();
+  const answers: unknown[][] = [];
+  const keep = (...answer: unknown[]) => answers.push(answer);
+  yard.ptzCanMove(keep, ptzDirections.up);
+  aisle.ptzCanMove(keep, ptzDirections.up);
+  aisle.getPtzPresets(keep);
+  const refused = [new ResponseStatus(false, 'Camera does not support PTZ.')];
+  expect(answers).toEqual([[new ResponseStatus(true), true], refused, refused]);
+  expect(await demo.requests()).toEqual([]);
+});
+
+test('the presets of a camera come in their order', async () => {
+  const { fetchCamera } = await startDepot();
+  const yard = await fetchCamera('yard');
+  const presets = [
+    new PtzPreset('1', 'Containers'),
+    new PtzPreset('2', 'Weighbridge'),
+    new PtzPreset('3', ''),
+  ];
+  const answer = await answerOf((callback) => yard.getPtzPresets(callback));
+  expect(answer).toEqual([new ResponseStatus(true), yard, presets]);
+});
+
+test.each([
+  { body: { Presets: [{ id: '1' }] }, success: true, presets: [{ id: '1', name: 'Undefined' }] },
+  { body: '{"Presets": [{"id": "1", "name": "Gate"}]}', success: true, presets: [{ id: '1', name: 'Gate' }] },
+  { body: {}, success: true, presets: [] },
+  { body: KZWEB2.errors.ptz, success: false, presets: undefined },
+])('the reply $body holds the presets $presets', async ({ body, success, presets }) => {
+  const { demo, fetchCamera } = await startDepot();
+  const yard = await fetchCamera('yard');
+  await demo.answer(urls.ptz, { body });
+  const [status, , read] = await answerOf((callback) => yard.getPtzPresets(callback));
+  expect([status, read]).toMatchObject([{ success }, presets]);
+});

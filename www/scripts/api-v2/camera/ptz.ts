@@ -1,0 +1,73 @@
+import { ptzTypes } from '../head/mediaTypes';
+import { urls } from '../head/urls';
+import type { ItemId } from '../ItemId';
+import { ResponseStatus } from '../ResponseStatus';
+import { ajax } from '../request/ajax';
+import { type Callback, call, confirmed, listOf } from '../request/call';
+import { GENERAL_ERROR } from '../request/errorText';
+import type { Parameters } from '../request/Request';
+import type { Service } from '../Service';
+import { keyField } from '../service/resourceKey';
+import { FIRST_VERSION } from '../service/version';
+import type { Camera } from '../video';
+import { PtzPreset } from '../video/PtzPreset';
+
+const NO_PTZ = 'Camera does not support PTZ.';
+
+type PresetsReply = { Presets?: { id?: ItemId; name?: string | null }[] };
+
+export function getPtzPresets(camera: Camera, callback: Callback<[Camera, PtzPreset[]]>): void {
+  if (!camera.ptz) {
+    callback(new ResponseStatus(false, NO_PTZ));
+    return;
+  }
+  const { server } = camera;
+  const data = { s: server.sessionId, camera: camera.id };
+  const read = ({ Presets }: PresetsReply): [Camera, PtzPreset[]] => [
+    camera,
+    listOf(Presets).map(({ id, name }) => new PtzPreset(id, name ?? undefined)),
+  ];
+  call(server.service, { path: urls.ptz, data }, callback, read, { content: 'Presets' });
+}
+
+export function ptzCanMove(camera: Camera, callback: Callback<[boolean]>, direction: string): void {
+  if (!camera.ptz) {
+    callback(new ResponseStatus(false, NO_PTZ));
+  } else if (camera.ptzType === ptzTypes.standard) {
+    callback(new ResponseStatus(true), true); // nobody knows where a motor ends
+  } else {
+    const { server } = camera;
+    const data = { s: server.sessionId, ptz: camera.id, dir: direction };
+    const read = confirmed(({ canMove }: { canMove?: boolean }): [boolean] => [Boolean(canMove)]);
+    call(server.service, { path: urls.digitalPtz, data }, callback, read, { refusalText: GENERAL_ERROR });
+  }
+}
+
+export function requirePtz({ ptz }: Camera): void {
+  if (!ptz) throw new Error(NO_PTZ);
+}
+
+/** Sends a camera into a direction, or to a preset. */
+export function steer(camera: Camera, target: { dir: string } | { preset: ItemId }): void {
+  requirePtz(camera);
+  const { service } = camera.server;
+  const data = commandFields(camera, target);
+  service.version((_status, version) => send(service, version === FIRST_VERSION ? 'GET' : 'POST', data));
+}
+
+export function sendPtzSpeed(camera: Camera, speed: number): void {
+  // "zpeed" is how the web service spells it.
+  send(camera.server.service, 'POST', commandFields(camera, { zpeed: speed, tspeed: speed, pspeed: speed }));
+}
+
+const commandFields = ({ server, id }: Camera, command: Parameters): Parameters => ({
+  s: server.sessionId,
+  camera: id,
+  ...command,
+  ...keyField(server.service, server.requiresResourceKey()),
+});
+
+/** Nobody waits for the reply: the picture shows what has come of a command. */
+function send(service: Service, method: 'GET' | 'POST', data: Parameters): void {
+  ajax({ url: service.url() + urls.ptz, method, data, dataType: 'text' }, service, true);
+}

@@ -1,0 +1,41 @@
+import { FontInfo } from '../head/fonts';
+import type { ItemId } from '../ItemId';
+import { listOf } from '../request/call';
+import type { Server } from '../Server';
+import type { Camera } from '../video';
+import { Association, AssociationItem } from './Association';
+
+export type AssociationReply = {
+  guid?: string;
+  items?: { id: ItemId; type?: number; position?: number; statusOnly?: boolean; extra?: number | null }[];
+  label?: number;
+  overlayStyle?: number;
+  position?: number;
+  backgroundColor?: number;
+  opacity?: number;
+  fontName?: string;
+  fontSize?: number;
+  fontStyle?: number;
+  fontColor?: number;
+  fontFamily?: number;
+  fontWeight?: number;
+};
+
+export function readAssociation(reply: AssociationReply, server: Server, camera: Camera): Association {
+  const { fontName, fontSize, fontStyle, fontColor, fontFamily, fontWeight } = reply;
+  const items = listOf(reply.items).map(
+    ({ id, type, position, statusOnly, extra }) => new AssociationItem(id, type, position, statusOnly, extra),
+  );
+  return new Association(
+    server,
+    camera,
+    reply.guid,
+    items,
+    reply.label,
+    reply.overlayStyle,
+    reply.position,
+    reply.backgroundColor,
+    reply.opacity,
+    new FontInfo(fontName, fontSize, fontStyle, fontColor, fontFamily, fontWeight),
+  );
+}
