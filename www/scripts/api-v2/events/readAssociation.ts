@@ -1,11 +1,11 @@
-import { FontInfo } from '../head/fonts';
 import type { ItemId } from '../ItemId';
 import { listOf } from '../request/call';
 import type { Server } from '../Server';
 import type { Camera } from '../video';
 import { Association, AssociationItem } from './Association';
+import { type FontReply, readFont } from './readFont';
 
-export type AssociationReply = {
+export type AssociationReply = FontReply & {
   guid?: string;
   items?: { id: ItemId; type?: number; position?: number; statusOnly?: boolean; extra?: number | null }[];
   label?: number;
@@ -13,16 +13,9 @@ export type AssociationReply = {
   position?: number;
   backgroundColor?: number;
   opacity?: number;
-  fontName?: string;
-  fontSize?: number;
-  fontStyle?: number;
-  fontColor?: number;
-  fontFamily?: number;
-  fontWeight?: number;
 };
 
 export function readAssociation(reply: AssociationReply, server: Server, camera: Camera): Association {
-  const { fontName, fontSize, fontStyle, fontColor, fontFamily, fontWeight } = reply;
   const items = listOf(reply.items).map(
     ({ id, type, position, statusOnly, extra }) => new AssociationItem(id, type, position, statusOnly, extra),
   );
@@ -36,6 +29,6 @@ export function readAssociation(reply: AssociationReply, server: Server, camera:
     reply.position,
     reply.backgroundColor,
     reply.opacity,
-    new FontInfo(fontName, fontSize, fontStyle, fontColor, fontFamily, fontWeight),
+    readFont(reply),
   );
 }

@@ -1,5 +1,5 @@
 import { SerialCaseSensitivity, SerialProfile, SerialProfileMarkers } from '../events';
-import { FontInfo } from '../head/fonts';
+import { type FontReply, readFont } from '../events/readFont';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
@@ -10,15 +10,7 @@ type ProfileReply = {
   name: string;
   /** Seconds. */
   retention?: number;
-  display?: {
-    fontName?: string;
-    fontSize?: number;
-    fontStyle?: number;
-    fontColor?: number;
-    fontFamily?: number;
-    fontWeight?: number;
-    underline?: boolean;
-  };
+  display?: FontReply;
   caseSensitivity?: {
     transmissionMarkers?: boolean;
     keywords?: boolean;
@@ -40,13 +32,12 @@ function readProfile(
   { id, name, retention, display = {}, caseSensitivity = {}, markers = {} }: ProfileReply,
   server: Server,
 ): SerialProfile {
-  const { fontName, fontSize, fontStyle, fontColor, fontFamily, fontWeight, underline } = display;
   const { transmissionMarkers, keywords, masks, replacements, rules } = caseSensitivity;
   return new SerialProfile(
     server,
     id,
     name,
-    new FontInfo(fontName, fontSize, fontStyle, fontColor, fontFamily, fontWeight, underline),
+    readFont(display),
     new SerialCaseSensitivity(transmissionMarkers, keywords, masks, replacements, rules),
     new SerialProfileMarkers(markers.type, markers.start, markers.end),
     retention,
