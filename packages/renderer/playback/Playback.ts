@@ -128,7 +128,11 @@ export class Playback implements Member {
     this.#pausesInVain = 0;
     group.noteFrame();
     this.#report(isLate ? 'awaiting' : 'ok');
-    onFrame(time);
+    try {
+      onFrame(time);
+    } catch (error) {
+      reportError(error); // the application's own: the stream must neither fail for it nor hide it
+    }
   }
 
   #onNothingRecorded(): void {

@@ -1,0 +1,198 @@
+import { describe, expect, test } from 'vitest';
+import type { Answer } from '../../demo/steering';
+import { type PlaybackState, PlayerGroup, type Source } from './index';
+import { type Kind, liveSource } from './page/sources';
+import { render, shortenPatience, startTestRoom, urls } from './testing/testRoom';
+import { Renderer, Viewer } from './testing/Viewer';
+import { watchResources } from './testing/watchResources';
+
+const H264 = 'websocket-h264';
+const STREAMED = 'websocket-jpeg';
+const POLLED = 'http-polling-jpeg';
+
+function show(sources: Source[]) {
+  const viewer = new Viewer();
+  const log: string[] = [];
+  const draw = (list: Source[], speed: number) => (
+    <Renderer logger={{ debug: (text) => log.push(text) }}>
+      <PlayerGroup speed={speed}>{viewer.panel(list)}</PlayerGroup>
+    </Renderer>
+  );
+  const { redraw } = render(draw(sources, 1));
+  return { viewer, log, change: (list: Source[], speed = 1) => redraw(draw(list, speed)) };
+}
+
+async function play(kind: Kind) {
+  const room = await startTestRoom();
+  const shown = show([liveSource(kind, room.camera())]);
+  await shown.viewer.nextFrames();
+  return { ...room, ...shown };
+}
+
+test.each<{ kind: Kind; fault: string; answer: Answer; state: PlaybackState }>([
+  { kind: H264, fault: 'refused', answer: { status: 403 }, state: 'retrievalError' },
+  { kind: STREAMED, fault: 'dropped', answer: { fault: 'drop' }, state: 'retrievalError' },
+  { kind: POLLED, fault: 'refused', answer: { status: 404 }, state: 'retrievalError' },
+  { kind: POLLED, fault: 'without a picture', answer: { status: 503 }, state: 'noVideoAvailable' },
+  { kind: POLLED, fault: 'cut', answer: { fault: 'cut' }, state: 'retrievalError' },
+  { kind: POLLED, fault: 'a web page', answer: { body: '<h1>Log in</h1>' }, state: 'retrievalError' },
+  {
+    kind: POLLED,
+    fault: 'rubbish',
+    answer: { body: 'x', headers: { 'Content-Type': 'image/jpeg' } },
+    state: 'retrievalError',
+  },
+  { kind: H264, fault: 'never answered', answer: { fault: 'silence' }, state: 'timeout' },
+  { kind: POLLED, fault: 'never answered', answer: { fault: 'silence' }, state: 'timeout' },
+])('$kind that is $fault says $state, and heals', async ({ kind, answer, state }) => {
+  const { demo, camera } = await startTestRoom();
+  shortenPatience({ silence: state === 'timeout' ? 1500 : 10_000 });
+  await demo.answer(urls.video, answer);
+  const { viewer } = show([liveSource(kind, camera())]);
+  await viewer.reaches('sourcesExhausted');
+
+  await demo.release(urls.video);
+  await viewer.nextFrames();
+  expect(viewer.states).toEqual(['awaiting', state, 'sourcesExhausted', 'ok']);
+});
+
+test('a stream of another media type than it says gives way to the next candidate', async () => {
+  const { camera } = await startTestRoom();
+  const { viewer, log } = show([
+    { ...liveSource(STREAMED, camera()), src: liveSource(H264, camera()).src },
+    liveSource(POLLED, camera()),
+  ]);
+  await viewer.nextFrames();
+  expect(log).toEqual([
+    'websocket-jpeg by live/x-kzws-JPEG/websocket: awaiting',
+    'websocket-jpeg by live/x-kzws-JPEG/websocket: retrievalError',
+    'http-polling-jpeg by live/x-kzws-JPEG/http-polling: ok',
+  ]);
+});
+
+test('an address that the browser rejects is a failure like any other', async () => {
+  const { camera } = await startTestRoom();
+  const broken = { ...camera(), host: 'http://no such host/' };
+  const { viewer } = show([
+    liveSource(H264, broken),
+    liveSource(POLLED, broken),
+    liveSource(STREAMED, camera()),
+  ]);
+  await viewer.nextFrames();
+  expect(viewer.states).toEqual(['awaiting', 'retrievalError', 'ok']);
+});
+
+describe.each<Kind>([H264, STREAMED])('%s', (kind) => {
+  test('passes over garbage between frames', async () => {
+    const { viewer, demo } = await play(kind);
+    await demo.disturbStreams('garbage');
+    await viewer.nextFrames(10);
+    expect(viewer.states).toEqual(['awaiting', 'ok']);
+    expect(await demo.requests(urls.video)).toHaveLength(1);
+  });
+
+  test('plays on after half a frame', async () => {
+    const { viewer, demo } = await play(kind);
+    await demo.disturbStreams('halfFrame');
+    await viewer.nextFrames(15);
+    expect(new Set(viewer.states)).toEqual(new Set(['awaiting', 'ok']));
+  });
+
+  test('is opened once more when it is cut in the middle of a frame', async () => {
+    const { viewer, demo } = await play(kind);
+    await demo.disturbStreams('cut');
+    await expect.poll(() => viewer.states).toEqual(['awaiting', 'ok', 'awaiting', 'ok']);
+    expect(await demo.requests(urls.video)).toHaveLength(2);
+  });
+
+  test('says so when the camera stops sending, and goes on when it sends again', async () => {
+    const { viewer, demo } = await play(kind);
+    await demo.pauseStreams();
+    await viewer.reaches('awaiting');
+    expect(Date.now() - (viewer.frame?.seenAt ?? 0)).toBeGreaterThan(2900);
+
+    await demo.resumeStreams();
+    await viewer.nextFrames(10);
+    expect(viewer.states).toEqual(['awaiting', 'ok', 'awaiting', 'ok']);
+    expect(await demo.requests(urls.video)).toHaveLength(1);
+  });
+});
+
+test('a camera that stays silent for ten seconds has failed', async () => {
+  const { viewer, demo } = await play(STREAMED);
+  await demo.pauseStreams();
+  await viewer.reaches('sourcesExhausted');
+  expect(Date.now() - (viewer.frame?.seenAt ?? 0)).toBeGreaterThan(9900);
+  await demo.resumeStreams();
+  await viewer.nextFrames();
+  expect(viewer.states).toEqual(['awaiting', 'ok', 'awaiting', 'timeout', 'sourcesExhausted', 'ok']);
+});
+
+test.each<Kind>([H264, POLLED])(
+  '%s whose session ends plays again with the list of the next one',
+  async (kind) => {
+    const { viewer, demo, session, camera, logIn, change } = await play(kind);
+    await demo.endSession(session);
+    await viewer.reaches('sourcesExhausted');
+    change([liveSource(kind, { ...camera(), session: await logIn() })]);
+    await viewer.nextFrames();
+    expect(viewer.states).toEqual([
+      'awaiting',
+      'ok',
+      'awaiting',
+      'retrievalError',
+      'sourcesExhausted',
+      'awaiting',
+      'ok',
+    ]);
+  },
+);
+
+test('attempts grow rarer while they fail, and the next comes at once when the network is back', async () => {
+  const { viewer, demo } = await play(POLLED);
+  await demo.answer(urls.video, { status: 500 });
+  await viewer.reaches('sourcesExhausted');
+  await demo.forgetRequests();
+  await expect
+    .poll(async () => (await demo.requests(urls.video)).length, { timeout: 20_000 })
+    .toBeGreaterThanOrEqual(3);
+  const [first = 0, second = 0, third = 0] = (await demo.requests(urls.video)).map(({ time }) => time);
+  expect([second - first > 1900, third - second > 3900]).toEqual([true, true]);
+
+  await demo.release(urls.video);
+  await expect
+    .poll(() => window.dispatchEvent(new Event('online')) && viewer.state, { timeout: 6000 }) // the pause is 8 s by now
+    .toBe('ok');
+});
+
+test('a player comes back by itself after the network was gone', async () => {
+  const { viewer, demo } = await play(H264);
+  await demo.setOffline(true);
+  await viewer.reaches('sourcesExhausted');
+  await demo.setOffline(false);
+  await viewer.nextFrames();
+  expect(viewer.states).toEqual(['awaiting', 'ok', 'awaiting', 'retrievalError', 'sourcesExhausted', 'ok']);
+});
+
+test('nothing is tried at speed 0, and everything at once afterwards', async () => {
+  const { demo, camera } = await startTestRoom();
+  const leftOpen = watchResources();
+  const sources = [liveSource(STREAMED, camera())];
+  await demo.answer(urls.video, { status: 403 });
+  const { viewer, change } = show(sources);
+  await viewer.reaches('sourcesExhausted');
+  change(sources, 0);
+  await expect.poll(leftOpen).toEqual([]);
+  await demo.release(urls.video);
+  change(sources, 1);
+  await viewer.nextFrames();
+  expect(viewer.states).toEqual(['awaiting', 'retrievalError', 'sourcesExhausted', 'ok']);
+});
+
+test('the picture of another camera is not left standing under a failure', async () => {
+  const { viewer, camera, change } = await play(STREAMED);
+  expect(viewer.canvas).toBeVisible();
+  change([liveSource(STREAMED, camera(99))]);
+  await viewer.reaches('sourcesExhausted');
+  expect(viewer.canvas).not.toBeVisible();
+});

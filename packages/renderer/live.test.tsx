@@ -1,0 +1,170 @@
+import { createRef, StrictMode } from 'react';
+import { describe, expect, test } from 'vitest';
+import { CLIP_FRAMES } from '../../demo/clips/clips';
+import { PlayerGroup, type PlayerGroupHandle } from './index';
+import { type Kind, LIVE_KINDS, liveSource } from './page/sources';
+import {
+  FRAME_RATE,
+  fieldsAskedOf,
+  frameNumberAt,
+  render,
+  setHidden,
+  startTestRoom,
+  urls,
+} from './testing/testRoom';
+import { numberOn, Renderer, Viewer } from './testing/Viewer';
+import { watchResources } from './testing/watchResources';
+
+const ENGINE_KINDS: Kind[] = ['websocket-h264', 'websocket-jpeg', 'http-polling-jpeg'];
+
+async function play(kind: Kind, cameraId = 1) {
+  const room = await startTestRoom();
+  const leftOpen = watchResources();
+  const viewer = new Viewer();
+  const sources = [liveSource(kind, room.camera(cameraId))];
+  const group = createRef<PlayerGroupHandle>();
+  const at = (speed: number) => (
+    <StrictMode>
+      <Renderer>
+        <PlayerGroup ref={group} speed={speed}>
+          {viewer.panel(sources)}
+        </PlayerGroup>
+      </Renderer>
+    </StrictMode>
+  );
+  const { redraw, unmount } = render(at(1));
+  await viewer.nextFrames();
+  return { ...room, viewer, group, leftOpen, unmount, setSpeed: (speed: number) => redraw(at(speed)) };
+}
+
+test.each(LIVE_KINDS)('%s shows frame after frame, each with a time of just now', async (kind) => {
+  const { viewer } = await play(kind);
+  const frames = await viewer.nextFrames(10);
+  const numbers = frames.map(({ number }) => number);
+  expect(numbers).toEqual(numbers.toSorted((one, other) => one - other));
+  expect(new Set(numbers).size).toBeGreaterThan(5);
+  expect(frames.filter(({ time, seenAt }) => time > seenAt || time < seenAt - 3000)).toEqual([]);
+  expect(viewer.frame).toMatchObject({ width: 640, height: 360 });
+  expect(viewer.states).toEqual(['awaiting', 'ok']);
+});
+
+test('a streamed JPEG is handed over with the time at which it was taken', async () => {
+  const { viewer } = await play('websocket-jpeg');
+  for (const { number, time } of viewer.frames) expect(number).toBe(frameNumberAt(time, FRAME_RATE));
+});
+
+describe('H.264', () => {
+  test.each([
+    { profile: 'baseline', cameraId: 1 },
+    { profile: 'high', cameraId: 2 },
+  ])(
+    'of the $profile profile keeps each time with its picture, and no more than the last seconds',
+    async ({ cameraId }) => {
+      const { viewer } = await play('websocket-h264', cameraId);
+      await expect.poll(() => viewer.frame?.number, { timeout: 20_000 }).toBeGreaterThan(100);
+
+      const starts = viewer.frames.map(
+        ({ number, time }) => time - ((number % CLIP_FRAMES) * 1000) / FRAME_RATE,
+      );
+      const middle = starts.toSorted()[Math.floor(starts.length / 2)] ?? 0;
+      expect(starts.filter((start) => Math.abs(start - middle) < 30).length).toBeGreaterThan(
+        starts.length / 2,
+      );
+      expect(document.querySelector('video')?.buffered.start(0)).toBeGreaterThan(1.5);
+      expect(viewer.states).toEqual(['awaiting', 'ok']);
+    },
+  );
+
+  test('goes on in the new size when the camera is set up anew', async () => {
+    const { viewer, demo } = await play('websocket-h264');
+    await demo.switchClips();
+    await expect.poll(() => viewer.frame).toMatchObject({ width: 480, height: 270 });
+    await viewer.nextFrames();
+    expect(await demo.requests(urls.video)).toHaveLength(1);
+  });
+
+  test('jumps back to the present when it has fallen behind', async () => {
+    const { viewer, demo } = await play('websocket-h264');
+    const video = document.querySelector('video');
+    if (!video) throw new Error('Nothing decodes.');
+    video.playbackRate = 0.0625;
+    Object.defineProperty(video, 'playbackRate', { value: 1, writable: true }); // a phone that can't keep up
+    await new Promise((resolve) => video.addEventListener('seeked', resolve));
+    await expect.poll(() => Date.now() - (viewer.frame?.time ?? 0)).toBeLessThan(700);
+    expect(await demo.requests(urls.video)).toHaveLength(1);
+  });
+});
+
+describe.each(ENGINE_KINDS)('%s', (kind) => {
+  test('leaves nothing open at speed 0, plays on at 1, and leaves nothing when it goes', async () => {
+    const { viewer, demo, leftOpen, setSpeed, unmount } = await play(kind);
+    expect(leftOpen()).not.toEqual([]);
+    setSpeed(0);
+    await expect.poll(leftOpen).toEqual([]);
+    await expect.poll(() => demo.openStreams()).toBe(0);
+    expect(viewer.states).toEqual(['awaiting', 'ok']);
+
+    setSpeed(1);
+    await viewer.nextFrames();
+    expect(viewer.states).toEqual(['awaiting', 'ok', 'awaiting', 'ok']);
+
+    unmount();
+    await expect.poll(leftOpen).toEqual([]);
+    await expect.poll(() => demo.openStreams()).toBe(0);
+    expect(viewer.canvas && numberOn(viewer.canvas)).toBe(viewer.frame?.number);
+  });
+
+  test('fetches nothing for a hidden page, and comes back with the present', async () => {
+    const { viewer, leftOpen } = await play(kind);
+    setHidden(true);
+    await expect.poll(leftOpen).toEqual([]);
+    expect(viewer.state).toBe('awaiting');
+
+    const backAt = Date.now();
+    setHidden(false);
+    const [first] = await viewer.nextFrames(1);
+    expect(first?.time).toBeGreaterThan(backAt - 1000 / FRAME_RATE - 1);
+    expect(viewer.state).toBe('ok');
+  });
+});
+
+test('a live group ignores seeks and steps, and a render disturbs nothing', async () => {
+  const { viewer, demo, group, setSpeed } = await play('websocket-jpeg');
+  group.current?.seekToTime(new Date(0));
+  group.current?.stepForward();
+  setSpeed(1);
+  await viewer.nextFrames();
+  expect(viewer.states).toEqual(['awaiting', 'ok']);
+  expect(await demo.requests(urls.video)).toHaveLength(1);
+});
+
+describe('polling', () => {
+  test.each([
+    { fps: 5, interval: 200 },
+    { fps: 1, interval: 100 },
+  ])('asks a camera of fps $fps no more often than every $interval ms', async ({ fps, interval }) => {
+    const { demo, camera } = await startTestRoom();
+    const viewer = new Viewer();
+    const begunAt = Date.now();
+    render(<Renderer>{viewer.panel([liveSource('http-polling-jpeg', { ...camera(), fps })])}</Renderer>);
+    await viewer.nextFrames(8);
+    const asked = (await fieldsAskedOf(demo, urls.video)).map((fields) => Number(fields._));
+    expect(asked.filter((time, index) => time < begunAt + index * interval - 2)).toEqual([]);
+    expect(Math.min(...asked.slice(1).map((time, index) => time - (asked[index] ?? 0)))).toBeLessThan(1000);
+  });
+
+  test('sixteen players have four requests under way, and each gets its turn', async () => {
+    const { demo, camera } = await startTestRoom();
+    const leftOpen = watchResources();
+    const viewers = Array.from({ length: 16 }, () => new Viewer());
+    await demo.hold(urls.video);
+    for (const [index, viewer] of viewers.entries()) {
+      render(<Renderer>{viewer.panel([liveSource('http-polling-jpeg', camera(index + 1))])}</Renderer>);
+    }
+    await expect.poll(() => demo.requests(urls.video)).toHaveLength(4);
+    expect(leftOpen().filter((name) => name === 'request')).toHaveLength(4);
+
+    await demo.release(urls.video);
+    await Promise.all(viewers.map((viewer) => viewer.nextFrames()));
+  });
+});

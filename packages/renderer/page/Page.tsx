@@ -1,0 +1,25 @@
+import { RendererContextWrapper } from '../index';
+import { Choices } from './Choices';
+import type { Site } from './findCameras';
+import { LiveVideo } from './LiveVideo';
+import styles from './Page.module.css';
+import { RecordedVideo } from './RecordedVideo';
+import type { Options } from './readOptions';
+import { ALL_ENGINES } from './sources';
+
+type PageProps = { options: Options; site: Site | Error };
+
+export const Page = ({ options, site }: PageProps) => (
+  <div className={styles.page}>
+    <Choices options={options} />
+    <RendererContextWrapper playbackEngines={ALL_ENGINES} onSelectSource={([best]) => best} logger={console}>
+      {showVideo(options, site)}
+    </RendererContextWrapper>
+  </div>
+);
+
+function showVideo(options: Options, site: Site | Error) {
+  if (site instanceof Error) return <p className={styles.message}>{site.message}</p>;
+  if (options.range) return <RecordedVideo options={options} range={options.range} site={site} />;
+  return <LiveVideo options={options} site={site} />;
+}
