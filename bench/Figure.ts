@@ -7,7 +7,7 @@ export const isKept = ({ value, limit, isLeast = false }: Figure): boolean =>
 export function printFigures(figures: readonly Figure[]): void {
   const rows = figures.map((figure) => ({
     figure: figure.name,
-    measured: `${figure.value.toFixed(1)} ${figure.unit}`.trim(),
+    measured: `${figure.value.toFixed(figure.unit === '×' ? 2 : 1)} ${figure.unit}`.trim(),
     wanted: `${figure.isLeast ? 'at least' : 'at most'} ${figure.limit} ${figure.unit}`.trim(),
     kept: isKept(figure) ? 'yes' : 'NO',
   }));

@@ -1,24 +1,15 @@
-import { resolve } from 'node:path';
-import react from '@vitejs/plugin-react';
 import { chromium, type Page } from 'playwright';
-import { build, preview } from 'vite';
 import { findChromium } from '../scripts/chromium.mjs';
 import { type Figure, medianOf } from './Figure';
 import { measureLayers } from './layerFigures';
 import { measureStart } from './startFigure';
 
-const ROOT = 'bench/browser';
-const OUTPUT = resolve('node_modules/.cache/bench');
-
-/** Measures the client in a real browser, built as it is shipped: development code is several times slower. */
-export async function measureBrowserFigures(): Promise<Figure[]> {
-  const options = { configFile: false, root: ROOT, logLevel: 'warn' } as const;
-  await build({ ...options, plugins: [react()], build: { outDir: OUTPUT, emptyOutDir: true } });
-  const server = await preview({ ...options, build: { outDir: OUTPUT }, preview: { port: 0 } });
+/** Measures the client in a real browser. */
+export async function measureBrowserFigures(pages: string): Promise<Figure[]> {
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
     const page = await browser.newPage();
-    await page.goto(server.resolvedUrls?.local[0] ?? '');
+    await page.goto(pages);
     await page.waitForFunction("document.title === 'ready'");
     return [
       ...(await measureDispatches(page)),
@@ -28,7 +19,6 @@ export async function measureBrowserFigures(): Promise<Figure[]> {
     ];
   } finally {
     await browser.close();
-    await server.close();
   }
 }
 

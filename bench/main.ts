@@ -1,8 +1,28 @@
-/** Measures what the application promises, and fails when a promise is not kept. */
+/** Measures what the application promises, and fails when a promise is not kept. Arguments choose what to measure. */
 import { measureBrowserFigures } from './browserFigures';
 import { measureDemoFigures } from './demoFigures';
-import { isKept, printFigures } from './Figure';
+import { type Figure, isKept, printFigures } from './Figure';
+import { servePages } from './servePages';
+import { measureEnduranceFigures } from './video/enduranceFigures';
+import { measureVideoFigures } from './video/videoFigures';
 
-const figures = [...(await measureBrowserFigures()), ...(await measureDemoFigures())];
+const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
+  client: measureBrowserFigures,
+  demo: measureDemoFigures,
+  video: measureVideoFigures,
+  endurance: measureEnduranceFigures,
+};
+
+const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(measurements);
+const pages = await servePages();
+const figures: Figure[] = [];
+for (const name of chosen) {
+  const measure = measurements[name];
+  if (!measure)
+    throw new Error(`There is no "${name}"; choose from ${Object.keys(measurements).join(', ')}.`);
+  console.log(`Measuring ${name} ...`);
+  figures.push(...(await measure(pages.url)));
+}
+await pages.close();
 printFigures(figures);
 process.exit(figures.every(isKept) ? 0 : 1);

@@ -142,14 +142,14 @@ describe('polling', () => {
   test.each([
     { fps: 5, interval: 200 },
     { fps: 1, interval: 100 },
-  ])('asks a camera of fps $fps no more often than every $interval ms', async ({ fps, interval }) => {
+  ])('asks a camera of fps $fps no more than once in every $interval ms', async ({ fps, interval }) => {
     const { demo, camera } = await startTestRoom();
     const viewer = new Viewer();
     const begunAt = Date.now();
     render(<Renderer>{viewer.panel([liveSource('http-polling-jpeg', { ...camera(), fps })])}</Renderer>);
     await viewer.nextFrames(8);
     const asked = (await fieldsAskedOf(demo, urls.video)).map((fields) => Number(fields._));
-    expect(asked.filter((time, index) => time < begunAt + index * interval - 2)).toEqual([]);
+    expect(asked.filter((time, index) => time < begunAt + (index - 1) * interval - 2)).toEqual([]);
     expect(Math.min(...asked.slice(1).map((time, index) => time - (asked[index] ?? 0)))).toBeLessThan(1000);
   });
 

@@ -6,16 +6,19 @@ type Frame = { jpeg: Blob; time: number };
 /** Decodes the JPEG frames of a task and shows them. The newest one wins: no frame ever waits behind another. */
 export class JpegViewer {
   readonly #task: Task;
-  #decoding: Frame | undefined;
   #waiting: Frame | undefined;
-  #decoded: { bitmap: ImageBitmap; animationFrame: number } | undefined;
-  #isDecoding = false;
-  #hasShown = false;
+  #decoding: { isWanted: boolean } | undefined;
+  #decoded: { bitmap: ImageBitmap; time: number } | undefined;
+  /** Is pending from a drawing until the screen has shown it. */
+  #animationFrame: number | undefined;
   #unreadable = 0;
 
   constructor(task: Task) {
     this.#task = task;
-    task.signal.addEventListener('abort', () => this.#dropAll());
+    task.signal.addEventListener('abort', () => {
+      this.#dropAll();
+      if (this.#animationFrame !== undefined) cancelAnimationFrame(this.#animationFrame);
+    });
   }
 
   /** Without a JPEG, nothing is recorded at that time. */
@@ -27,7 +30,7 @@ export class JpegViewer {
       return;
     }
     this.#waiting = { jpeg, time };
-    if (!this.#isDecoding) this.#decodeWaiting().catch(this.#task.fail);
+    if (!this.#decoding) this.#decodeWaiting().catch(this.#task.fail);
   }
 
   /** Passes over something that is no picture. */
@@ -37,42 +40,42 @@ export class JpegViewer {
   }
 
   async #decodeWaiting(): Promise<void> {
-    this.#isDecoding = true;
     while (this.#waiting) {
-      const frame = this.#waiting;
-      this.#decoding = frame;
+      const { jpeg, time } = this.#waiting;
       this.#waiting = undefined;
-      const bitmap = await createImageBitmap(frame.jpeg).catch(() => undefined);
-      if (this.#decoding !== frame) bitmap?.close();
-      else if (bitmap) this.#present(bitmap, frame.time);
+      this.#decoding = { isWanted: true };
+      const bitmap = await createImageBitmap(jpeg).catch(() => undefined);
+      if (!this.#decoding.isWanted) bitmap?.close();
+      else if (bitmap) this.#present(bitmap, time);
       else this.skip();
     }
     this.#decoding = undefined;
-    this.#isDecoding = false;
   }
 
+  /** Only a second picture within one animation frame waits: holding decoded ones costs more than drawing them. */
   #present(bitmap: ImageBitmap, time: number): void {
     this.#unreadable = 0;
     this.#dropDecoded();
-    const draw = () => {
-      this.#task.show(bitmap, time);
-      this.#dropDecoded();
-    };
-    this.#decoded = { bitmap, animationFrame: requestAnimationFrame(draw) };
-    // Someone is waiting for the first one, and no other can be drawn over it before the screen is.
-    if (!this.#hasShown) draw();
-    this.#hasShown = true;
+    this.#decoded = { bitmap, time };
+    if (this.#animationFrame === undefined) this.#draw();
+  }
+
+  #draw(): void {
+    this.#animationFrame = undefined;
+    if (!this.#decoded) return;
+    this.#animationFrame = requestAnimationFrame(() => this.#draw());
+    this.#task.show(this.#decoded.bitmap, this.#decoded.time);
+    this.#dropDecoded();
   }
 
   #dropDecoded(): void {
-    if (!this.#decoded) return;
-    cancelAnimationFrame(this.#decoded.animationFrame);
-    this.#decoded.bitmap.close();
+    this.#decoded?.bitmap.close();
     this.#decoded = undefined;
   }
 
   #dropAll(): void {
-    this.#decoding = this.#waiting = undefined;
+    this.#waiting = undefined;
+    if (this.#decoding) this.#decoding.isWanted = false;
     this.#dropDecoded();
   }
 }

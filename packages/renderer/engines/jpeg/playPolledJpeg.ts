@@ -10,12 +10,10 @@ export async function playPolledJpeg(task: Task): Promise<void> {
   const { source, signal } = task;
   const viewer = new JpegViewer(task);
   const interval = frameIntervalOf(source);
-  let due = 0;
   for (;;) {
     const endTurn = await takeTurn(source.src, signal);
-    // A timer that is a little late doesn't slow the pace; a request that is a frame late isn't made up for.
-    const now = performance.now();
-    due = (now - due < interval ? due : now) + interval;
+    // All players keep the same beat, so that the radio and the screen can rest in between. A timer may be a hair early.
+    const due = (Math.floor((performance.now() + 1) / interval) + 1) * interval;
     const jpeg = mayHaveVideoAt(source, task.now()) ? await fetchJpeg(task) : undefined;
     endTurn();
     viewer.show(jpeg, task.now());

@@ -1,0 +1,46 @@
+/** Counts the frames that a page shows, in a fixed amount of memory. The benchmark calls what is put on `window`. */
+
+/** How many frames had which delay, in milliseconds; the last place stands for all longer ones. */
+const delays = new Uint32Array(10_000);
+let onNextFrame: (() => void) | undefined;
+
+const nextFrame = () =>
+  new Promise<number>((resolve) => {
+    onNextFrame = () => resolve(performance.now());
+  });
+const firstFrame = nextFrame();
+
+export function noteFrame(time: number): void {
+  onNextFrame?.();
+  const delay = Math.min(delays.length - 1, Math.max(0, Date.now() - time));
+  delays[delay] = (delays[delay] ?? 0) + 1;
+}
+
+/** The frames since the last call. */
+function takeFrames(): { frames: number; medianDelay: number } {
+  const frames = delays.reduce((sum, count) => sum + count, 0);
+  let counted = 0;
+  const medianDelay = delays.findIndex((count) => {
+    counted += count;
+    return counted > frames / 2;
+  });
+  delays.fill(0);
+  return { frames, medianDelay: frames > 0 ? medianDelay : Number.POSITIVE_INFINITY };
+}
+
+async function timeFirstFrame(): Promise<number> {
+  return (await firstFrame) - (performance.getEntriesByName('players mounted')[0]?.startTime ?? Number.NaN);
+}
+
+/** Lets the benchmark time the page's way to seek. */
+export function offerSeek(seek: (time: Date) => void): void {
+  const timeSeek = async (time: number) => {
+    const shown = nextFrame();
+    const begunAt = performance.now();
+    seek(new Date(time));
+    return (await shown) - begunAt;
+  };
+  Object.assign(window, { timeSeek });
+}
+
+Object.assign(window, { takeFrames, timeFirstFrame });

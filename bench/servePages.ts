@@ -1,0 +1,20 @@
+import { resolve } from 'node:path';
+import react from '@vitejs/plugin-react';
+import { build, preview } from 'vite';
+
+const ROOT = resolve('bench/browser');
+const PAGES = ['index.html', 'video/players.html', 'video/bare.html'];
+const OUTPUT = resolve('node_modules/.cache/bench');
+
+/** Serves the benchmark's pages, built as the client is shipped: development code is several times slower. */
+export async function servePages(): Promise<{ url: string; close(): Promise<void> }> {
+  const options = { configFile: false, root: ROOT, logLevel: 'warn' } as const;
+  const input = PAGES.map((page) => resolve(ROOT, page));
+  await build({
+    ...options,
+    plugins: [react()],
+    build: { outDir: OUTPUT, emptyOutDir: true, rollupOptions: { input } },
+  });
+  const server = await preview({ ...options, build: { outDir: OUTPUT }, preview: { port: 0 } });
+  return { url: server.resolvedUrls?.local[0] ?? '', close: () => server.close() };
+}

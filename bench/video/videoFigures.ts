@@ -1,0 +1,96 @@
+import { type Figure, medianOf } from '../Figure';
+import { type Contestant, type Stage, VideoPage } from './VideoPage';
+import { withStage } from './withStage';
+
+/** Measures the renderer against a bare loop. The two take turns, so that a busy moment hits both. */
+export const measureVideoFigures = (pages: string): Promise<Figure[]> =>
+  withStage(pages, async (stage) => [
+    ...(await measureSixteen(stage, 'websocket-jpeg')),
+    ...(await measureSixteen(stage, 'http-polling-jpeg')),
+    ...(await measureH264(stage)),
+    await measureSeek(stage),
+  ]);
+
+const RUNS = 5;
+
+async function compare<Result>(
+  stage: Stage,
+  fields: Record<string, string>,
+  measure: (page: VideoPage) => Promise<Result>,
+): Promise<Record<Contestant, Result>[]> {
+  const runs = [];
+  for (let run = 0; run < RUNS; run++) {
+    const bare = await VideoPage.use(stage, 'bare', fields, measure);
+    runs.push({ bare, players: await VideoPage.use(stage, 'players', fields, measure) });
+  }
+  if (process.env.DBG) console.log(JSON.stringify(runs));
+  return runs;
+}
+
+async function measureSixteen(stage: Stage, kind: string): Promise<Figure[]> {
+  const runs = await compare(stage, { panels: '16', kind }, async (page) => {
+    await page.watch(3); // the browser is still starting
+    return page.watch(6);
+  });
+  return [
+    {
+      name: `frames of sixteen cameras, ${kind}, against the bare loop`,
+      value: 100 * medianOf(runs.map(({ players, bare }) => players.frames / bare.frames)),
+      limit: 95,
+      isLeast: true,
+      unit: '%',
+    },
+    {
+      name: `processor time of sixteen cameras, ${kind}, against the bare loop`,
+      value: medianOf(runs.map(({ players, bare }) => players.processorTime / bare.processorTime)),
+      limit: 1.2,
+      unit: '×',
+    },
+  ];
+}
+
+async function measureH264(stage: Stage): Promise<Figure[]> {
+  const runs = await compare(stage, { panels: '1', kind: 'websocket-h264' }, async (page) => ({
+    firstFrame: await page.timeFirstFrame(),
+    ...(await page.watch(3)),
+  }));
+  return [
+    {
+      name: 'first H.264 picture, later than that of the bare loop',
+      value: medianOf(runs.map(({ players, bare }) => players.firstFrame - bare.firstFrame)),
+      limit: 100,
+      unit: 'ms',
+    },
+    {
+      name: 'delay of H.264 in its first seconds',
+      value: medianOf(runs.map(({ players }) => players.medianDelay)),
+      limit: 150,
+      unit: 'ms',
+    },
+  ];
+}
+
+const SEEKS = 40;
+const HOUR = 3_600_000;
+
+async function measureSeek(stage: Stage): Promise<Figure> {
+  // Five minutes without a gap. Each seek goes to a frame of its own: the web service keeps those that it has drawn.
+  const start = (Math.floor(Date.now() / HOUR) - 1) * HOUR;
+  const range = { start: new Date(start).toISOString(), end: new Date(start + HOUR / 12).toISOString() };
+  let seeks = 0;
+  const runs = await compare(stage, { panels: '1', kind: 'http-polling-jpeg', ...range }, async (page) => {
+    const pause = page.page.getByRole('button', { name: 'Pause' });
+    if (await pause.isVisible()) await pause.click();
+    await page.watch(1);
+    const times = [];
+    for (let seek = 0; seek < SEEKS; seek++) times.push(await page.timeSeek(start + 10_000 + 500 * seeks++));
+    return medianOf(times);
+  });
+  if (process.env.DBG) console.log(runs);
+  return {
+    name: 'seek in recorded video, against fetching and drawing its one frame',
+    value: medianOf(runs.map(({ players, bare }) => players / bare)),
+    limit: 1.2,
+    unit: '×',
+  };
+}

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { CLIP_DURATION } from '../../demo/clips/clips';
+import type { Answer } from '../../demo/steering';
+import type { PlaybackState } from './index';
+import { showRecording } from './testing/showRecording';
+import { at, between, findClips, findRecordings } from './testing/testRecording';
+import { FRAME_RATE, frameNumberAt, shortenPatience, startTestRoom } from './testing/testRoom';
+import { watchResources } from './testing/watchResources';
+
+/** A clip counts its frames from its own start. */
+const numberAt = (time: number) => frameNumberAt(time % CLIP_DURATION, FRAME_RATE);
+
+async function findArchive(range = between(0, 60)) {
+  const room = await startTestRoom();
+  const source = await findClips(room.camera(), range);
+  return { ...room, range, source, path: new URL(source.src).pathname.slice(1), leftOpen: watchResources() };
+}
+
+test('a stopped clip shows the frame of each seek and step, and holds nothing open', async () => {
+  const { range, source, leftOpen } = await findArchive();
+  const { viewer, seek, step } = showRecording({ ...range, lists: [[source]], speed: 0 });
+  for (const [act, number] of [
+    [() => seek(at(23)), 45],
+    [() => step(1), 46],
+    [() => step(-1), 45],
+    [() => seek(at(30)), 0],
+    [() => step(-1), 149],
+  ] as const) {
+    const shown = viewer.nextFrames(1);
+    act();
+    expect((await shown).map((frame) => frame.number)).toEqual([number]);
+    await expect.poll(leftOpen).toEqual([]);
+  }
+  expect(viewer.frames[0]?.time).toBe(at(23));
+});
+
+test('clips play on from one to the next, in step with a recorder, and leave nothing', async () => {
+  const { demo, path, range, source, camera, leftOpen } = await findArchive();
+  const { lists } = await findRecordings([camera(2)], range, 'http-polling-jpeg');
+  const { viewers, viewer, seek, unmount } = showRecording({
+    ...range,
+    lists: [[source], ...lists],
+    speed: 1,
+  });
+  seek(at(18));
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(21));
+  await expect
+    .poll(() => Math.abs((viewer.frame?.time ?? 0) - (viewers[1].frame?.time ?? 0)))
+    .toBeLessThan(100);
+
+  // A busy machine may have the next frame in the element by the time that this one is drawn.
+  const exact = viewer.frames.filter(({ number, time }) => number === numberAt(time + 1));
+  expect(exact.length).toBeGreaterThan(0.7 * viewer.frames.length);
+  const asked = (await demo.requests(path)).map(({ query }) => Object.fromEntries(query).clipid);
+  expect(new Set(asked)).toEqual(new Set([`clip-${at(10)}`, `clip-${at(20)}`]));
+  unmount();
+  await expect.poll(leftOpen).toEqual([]);
+});
+
+test('between two clips there is no video, and the time runs on', async () => {
+  const { range, source } = await findArchive();
+  const ranges = source.ranges?.filter((_, index) => index !== 1);
+  const { viewer, seek } = showRecording({ ...range, lists: [[{ ...source, ranges }]], speed: 4 });
+  seek(at(7));
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(21));
+  expect(viewer.states.filter((state) => state !== 'awaiting')).toEqual(['ok', 'noVideoAvailable', 'ok']);
+});
+
+test.each<{ fault: string; answer: Answer; state: PlaybackState }>([
+  { fault: 'refused', answer: { status: 401 }, state: 'retrievalError' },
+  { fault: 'a web page', answer: { body: '<h1>Log in</h1>' }, state: 'retrievalError' },
+  { fault: 'never answered', answer: { fault: 'silence' }, state: 'timeout' },
+])('a clip that is $fault says $state, and heals', async ({ answer, state }) => {
+  const { demo, path, range, source } = await findArchive();
+  shortenPatience({ silence: state === 'timeout' ? 1500 : 10_000 });
+  await demo.answer(path, answer);
+  const { viewer } = showRecording({ ...range, lists: [[source]], speed: 1 });
+  await viewer.reaches('sourcesExhausted');
+  await demo.release(path);
+  await viewer.reaches('ok');
+  expect(viewer.states.slice(0, 3)).toEqual(['awaiting', state, 'sourcesExhausted']);
+});

@@ -1,0 +1,203 @@
+import { describe, expect, test } from 'vitest';
+import type { Answer } from '../../demo/steering';
+import type { PlaybackState } from './index';
+import type { Kind } from './page/sources';
+import { showRecording } from './testing/showRecording';
+import { at, between, findRecordings, GAP } from './testing/testRecording';
+import {
+  FRAME_RATE,
+  fieldsAskedOf,
+  frameNumberAt,
+  shortenPatience,
+  startTestRoom,
+  urls,
+} from './testing/testRoom';
+import { watchResources } from './testing/watchResources';
+
+const numberAt = (time: number) => frameNumberAt(time, FRAME_RATE);
+
+async function search(range = between(0, 900), kind: Kind = 'http-polling-jpeg') {
+  const room = await startTestRoom();
+  const { lists, id } = await findRecordings([room.camera(1), room.camera(2)], range, kind);
+  return { ...room, id, range, lists, one: lists.slice(0, 1), leftOpen: watchResources() };
+}
+
+test('two players keep in step through play, pause, steps, seek and speed', async () => {
+  const { range, lists, leftOpen } = await search();
+  const { viewers, viewer, time, seek, step, change, unmount } = showRecording({ ...range, lists, speed: 1 });
+  const bothShow = async (number: number) => {
+    await expect.poll(() => viewers.map(({ frame }) => frame?.number)).toEqual([number, number]);
+    await expect.poll(leftOpen).toEqual([]);
+  };
+
+  await viewer.nextFrames(15);
+  expect(viewer.frames[0]?.time).toBe(at(0));
+  change({ speed: 0 });
+  const paused = numberAt(time());
+  await bothShow(paused);
+
+  for (const [direction, moved] of [
+    [1, 1],
+    [1, 2],
+    [-1, 1],
+    [-1, 0],
+    [-1, -1],
+  ] as const) {
+    step(direction);
+    await bothShow(paused + moved);
+  }
+
+  seek(at(300));
+  expect(time()).toBe(at(300));
+  await bothShow(numberAt(at(300)));
+  for (let count = 0; count < 30; count++) step(1);
+  expect(time()).toBe(at(302));
+  await bothShow(numberAt(at(302)));
+
+  change({ speed: 4 });
+  const fast = await viewer.nextFrames(15);
+  const [first, last] = [fast[0], fast.at(-1)];
+  if (!first || !last) throw new Error('Nothing was shown.');
+  expect((last.time - first.time) / (last.seenAt - first.seenAt)).toBeGreaterThan(2.5);
+  for (const frame of viewers.flatMap(({ frames }) => frames))
+    expect(frame.number).toBe(numberAt(frame.time));
+
+  unmount();
+  await expect.poll(leftOpen).toEqual([]);
+});
+
+test('frames are asked for up to a second ahead, and shown no earlier than their time', async () => {
+  const { demo, range, one, session, id } = await search(between(0, 900), 'http-polling-transcoded-jpeg');
+  const begunAt = Date.now();
+  const { viewer } = showRecording({ ...range, lists: one, speed: 1 });
+  await viewer.nextFrames(20);
+  expect(viewer.frames.filter(({ time, seenAt }) => time - at(0) > seenAt - begunAt)).toEqual([]);
+
+  const asked = await fieldsAskedOf(demo, urls.searchVideo);
+  const leads = asked.map(({ time = '', _ }) => Date.parse(time) - at(0) - (Number(_) - begunAt));
+  expect(Math.max(...leads)).toBeLessThanOrEqual(1000);
+  expect(Object.entries(asked[0] ?? {})).toEqual([
+    ['s', session],
+    ['search_id', id],
+    ['camera', '1'],
+    ['format', 'transcodedJpeg'],
+    ['time', range.start.toISOString().replace('.000', '')],
+    ['q', '7'],
+    ['w', '640'],
+    ['h', '360'],
+    ['_', expect.any(String)],
+  ]);
+});
+
+test('a group that starts stopped fetches nothing; a seek before there is a list is shown when the list comes', async () => {
+  const { demo, range, one } = await search();
+  const untouched = showRecording({ ...range, lists: one, speed: 0 });
+  const { viewer, seek, change } = showRecording({ ...range, lists: [undefined], speed: 0 });
+  seek(at(100));
+  change({ lists: one });
+  await viewer.nextFrames(1);
+  expect(viewer.frame?.number).toBe(numberAt(at(100)));
+  expect([untouched.viewer.states, viewer.states]).toEqual([['noVideo'], ['noVideo', 'awaiting', 'ok']]);
+  expect(await demo.requests(urls.searchVideo)).toHaveLength(1);
+});
+
+describe('the playback time', () => {
+  test('waits two seconds for a first frame that is held up, and then runs without it', async () => {
+    const { demo, range, one } = await search();
+    await demo.hold(urls.searchVideo);
+    const begunAt = Date.now();
+    const { viewer, time } = showRecording({ ...range, lists: one, speed: 1 });
+    await expect.poll(time).toBeGreaterThan(at(0));
+    expect(Date.now() - begunAt - (time() - at(0))).toBeGreaterThanOrEqual(1990);
+
+    await demo.release(urls.searchVideo);
+    await viewer.reaches('ok');
+  });
+
+  test('stops at the end, and goes on when the range grows', async () => {
+    const { range, one, leftOpen } = await search();
+    const { viewer, time, step, change } = showRecording({ ...between(0, 1), lists: one, speed: 1 });
+    await expect.poll(time).toBe(at(1));
+    await expect.poll(() => viewer.frame?.number).toBe(numberAt(at(1)));
+    await expect.poll(leftOpen).toEqual([]);
+    step(1);
+    expect(time()).toBe(at(1));
+
+    change({ end: range.end });
+    await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(1.5));
+  });
+
+  test('keeps a seek beyond the range, and is not moved by a new range', async () => {
+    const { one } = await search();
+    const { viewer, seek, change } = showRecording({ ...between(0, 10), lists: one, speed: 1 });
+    seek(at(200));
+    change(between(100, 300));
+    const frames = await viewer.nextFrames();
+    expect(frames[0]?.time).toBe(at(200));
+    expect(frames.at(-1)?.time).toBeGreaterThan(at(200));
+  });
+});
+
+test.each([
+  { gap: 'that the ranges tell of, where nothing is asked', isTold: true },
+  { gap: 'that only the web service knows of', isTold: false },
+])('the time runs through a gap $gap', async ({ isTold }) => {
+  const range = between(GAP.start - 4, 900);
+  const { demo, one } = await search(range);
+  const lists = one.map((list) => list.map((source) => (isTold ? source : { ...source, ranges: [range] })));
+  const { viewer } = showRecording({ ...range, lists, speed: 4 });
+  await viewer.reaches('noVideoAvailable');
+  expect(viewer.canvas).not.toBeVisible();
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThanOrEqual(at(GAP.end));
+  expect(viewer.canvas).toBeVisible();
+  expect(viewer.states.filter((state) => state !== 'awaiting')).toEqual(['ok', 'noVideoAvailable', 'ok']);
+
+  const asked = (await fieldsAskedOf(demo, urls.searchVideo)).map(({ time = '' }) => Date.parse(time));
+  expect(asked.some((time) => at(GAP.start) < time && time < at(GAP.end))).toBe(!isTold);
+});
+
+test('with slow answers a player leaves frames out and keeps up', async () => {
+  const { demo, range, one } = await search();
+  await demo.delay(urls.searchVideo, 400);
+  const { viewer, time } = showRecording({ ...range, lists: one, speed: 1 });
+  await expect.poll(time).toBeGreaterThan(at(3));
+  await expect.poll(() => time() - (viewer.frame?.time ?? 0)).toBeLessThan(400);
+  expect(viewer.frames.length).toBeLessThan(((time() - at(0)) / 1000) * 7);
+});
+
+test('a frame that is late is told, while playing and after a seek', async () => {
+  const { demo, range, one } = await search();
+  const { viewer, seek, change } = showRecording({ ...range, lists: one, speed: 1 });
+  await viewer.nextFrames();
+  for (const act of [() => {}, () => seek(at(50))]) {
+    await demo.hold(urls.searchVideo);
+    act();
+    await viewer.reaches('awaiting');
+    await demo.release(urls.searchVideo);
+    await viewer.reaches('ok');
+    change({ speed: 0 });
+  }
+  expect(viewer.frame?.number).toBe(numberAt(at(50)));
+});
+
+test.each<{ fault: string; answer: Answer; state: PlaybackState; speed: number }>([
+  { fault: 'refused', answer: { status: 403 }, state: 'retrievalError', speed: 1 },
+  { fault: 'cut', answer: { fault: 'cut' }, state: 'retrievalError', speed: 0 },
+  {
+    fault: 'rubbish',
+    answer: { body: 'x', headers: { 'Content-Type': 'image/jpeg' } },
+    state: 'retrievalError',
+    speed: 0,
+  },
+  { fault: 'never answered', answer: { fault: 'silence' }, state: 'timeout', speed: 1 },
+])('a frame that is $fault at speed $speed says $state, and heals', async ({ answer, state, speed }) => {
+  const { demo, range, one } = await search();
+  shortenPatience({ silence: state === 'timeout' ? 1500 : 10_000 });
+  await demo.answer(urls.searchVideo, answer);
+  const { viewer, seek } = showRecording({ ...range, lists: one, speed });
+  seek(at(100));
+  await viewer.reaches('sourcesExhausted');
+  await demo.release(urls.searchVideo);
+  await viewer.reaches('ok');
+  expect(viewer.states.slice(0, 3)).toEqual(['awaiting', state, 'sourcesExhausted']);
+});
