@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process';
-import { type Browser, chromium, type Page } from 'playwright';
-import { findChromium } from '../../scripts/chromium.mjs';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { sumBy } from 'es-toolkit';
+import { Chromium } from './Chromium';
 
 /** Where the pages are, and the web service whose cameras they play. */
 export type Stage = { pages: string; service: string };
@@ -8,13 +9,18 @@ export type Stage = { pages: string; service: string };
 /** The renderer's page, or the bare loop. */
 export type Contestant = 'players' | 'bare';
 
-export type Frames = { frames: number; medianDelay: number };
+type Frames = { frames: number; medianDelay: number };
+
+const DESKTOP = { width: 1440, height: 900, deviceScaleFactor: 1, mobile: false };
+
+/** Milliseconds that a new browser is busy with itself. */
+const SETTLING_TIME = 1000;
 
 /** A page that plays video in a browser of its own, so that all that the browser costs is its doing. */
 export class VideoPage {
   private constructor(
-    readonly browser: Browser,
-    readonly page: Page,
+    readonly browser: Chromium,
+    readonly session: string,
   ) {}
 
   /** Opens one, gives it to `measure` once it has shown a frame, and closes it. */
@@ -24,10 +30,19 @@ export class VideoPage {
     fields: Record<string, string>,
     measure: (page: VideoPage) => Promise<Result>,
   ): Promise<Result> {
-    const browser = await chromium.launch({ executablePath: findChromium() });
+    const browser = await Chromium.start();
     try {
-      const page = new VideoPage(browser, await browser.newPage({ viewport: { width: 1440, height: 900 } }));
-      await page.page.goto(`${pages}video/${contestant}.html?${new URLSearchParams({ service, ...fields })}`);
+      const target = await browser.send<object>('Target.createTarget', { url: 'about:blank' });
+      const { sessionId } = await browser.send<{ sessionId: string }>('Target.attachToTarget', {
+        ...target,
+        flatten: true,
+      });
+      await browser.send('Emulation.setDeviceMetricsOverride', DESKTOP, sessionId);
+      await sleep(SETTLING_TIME);
+      const url = `${pages}video/${contestant}.html?${new URLSearchParams({ service, ...fields })}`;
+      await browser.send('Page.navigate', { url }, sessionId);
+      const page = new VideoPage(browser, sessionId);
+      while (!(await page.evaluate("'timeFirstFrame' in window"))) await sleep(200);
       await page.timeFirstFrame();
       return await measure(page);
     } finally {
@@ -35,39 +50,48 @@ export class VideoPage {
     }
   }
 
+  async evaluate<Result>(expression: string): Promise<Result> {
+    type Evaluated = { result: { value: Result; description?: string }; exceptionDetails?: object };
+    const question = { expression, awaitPromise: true, returnByValue: true };
+    const { result, exceptionDetails } = await this.browser.send<Evaluated>(
+      'Runtime.evaluate',
+      question,
+      this.session,
+    );
+    if (exceptionDetails) throw new Error(result.description);
+    return result.value;
+  }
+
   /** Milliseconds from the mounting of the players. */
   timeFirstFrame(): Promise<number> {
-    return this.page.evaluate('timeFirstFrame()');
+    return this.evaluate('timeFirstFrame()');
   }
 
   /** Milliseconds until the frame of that time is drawn. */
   timeSeek(time: number): Promise<number> {
-    return this.page.evaluate(`timeSeek(${time})`);
+    return this.evaluate(`timeSeek(${time})`);
   }
 
   /** What is shown in the next so many seconds, and the processor seconds that all of the browser takes for it. */
   async watch(seconds: number): Promise<Frames & { processorTime: number }> {
-    const readProcessorTime = async () =>
-      (await this.#listProcesses()).reduce((sum, { cpuTime }) => sum + cpuTime, 0);
-    await this.page.evaluate('takeFrames()');
+    const readProcessorTime = async () => sumBy(await this.#listProcesses(), ({ cpuTime }) => cpuTime);
+    await this.evaluate('takeFrames()');
     const before = await readProcessorTime();
-    await this.page.waitForTimeout(seconds * 1000);
-    const frames = await this.page.evaluate<Frames>('takeFrames()');
+    await sleep(seconds * 1000);
+    const frames = await this.evaluate<Frames>('takeFrames()');
     return { ...frames, processorTime: (await readProcessorTime()) - before };
   }
 
   /** The megabytes that all of the browser holds, once its garbage is collected. */
   async readMemory(): Promise<number> {
-    await this.page.requestGC();
+    await this.browser.send('HeapProfiler.collectGarbage', {}, this.session);
     const ids = (await this.#listProcesses()).map(({ id }) => id);
-    const sizes = execFileSync('ps', ['-o', 'rss=', '-p', ids.join()], { encoding: 'utf8' });
-    return sizes.split('\n').reduce((sum, kilobytes) => sum + Number(kilobytes), 0) / 1024;
+    const kilobytes = execFileSync('ps', ['-o', 'rss=', '-p', ids.join()], { encoding: 'utf8' });
+    return sumBy(kilobytes.split('\n'), Number) / 1024;
   }
 
-  async #listProcesses(): Promise<{ id: number; cpuTime: number }[]> {
-    const devTools = await this.browser.newBrowserCDPSession();
-    const { processInfo } = await devTools.send('SystemInfo.getProcessInfo');
-    await devTools.detach();
-    return processInfo;
+  async #listProcesses() {
+    type Listed = { processInfo: { id: number; cpuTime: number }[] };
+    return (await this.browser.send<Listed>('SystemInfo.getProcessInfo')).processInfo;
   }
 }

@@ -70,6 +70,8 @@ async function measureH264(stage: Stage): Promise<Figure[]> {
   ];
 }
 
+const PRESS_PAUSE =
+  "[...document.querySelectorAll('button')].find((button) => button.textContent === 'Pause')?.click()";
 const SEEKS = 40;
 const HOUR = 3_600_000;
 
@@ -79,14 +81,12 @@ async function measureSeek(stage: Stage): Promise<Figure> {
   const range = { start: new Date(start).toISOString(), end: new Date(start + HOUR / 12).toISOString() };
   let seeks = 0;
   const runs = await compare(stage, { panels: '1', kind: 'http-polling-jpeg', ...range }, async (page) => {
-    const pause = page.page.getByRole('button', { name: 'Pause' });
-    if (await pause.isVisible()) await pause.click();
+    await page.evaluate(PRESS_PAUSE);
     await page.watch(1);
     const times = [];
     for (let seek = 0; seek < SEEKS; seek++) times.push(await page.timeSeek(start + 10_000 + 500 * seeks++));
     return medianOf(times);
   });
-  if (process.env.DBG) console.log(runs);
   return {
     name: 'seek in recorded video, against fetching and drawing its one frame',
     value: medianOf(runs.map(({ players, bare }) => players / bare)),

@@ -4,9 +4,11 @@
 const delays = new Uint32Array(10_000);
 let onNextFrame: (() => void) | undefined;
 
+/** The moment of the next frame; without one, a moment so late that no figure is kept. */
 const nextFrame = () =>
   new Promise<number>((resolve) => {
     onNextFrame = () => resolve(performance.now());
+    setTimeout(onNextFrame, delays.length);
   });
 const firstFrame = nextFrame();
 
@@ -25,7 +27,7 @@ function takeFrames(): { frames: number; medianDelay: number } {
     return counted > frames / 2;
   });
   delays.fill(0);
-  return { frames, medianDelay: frames > 0 ? medianDelay : Number.POSITIVE_INFINITY };
+  return { frames, medianDelay: frames > 0 ? medianDelay : delays.length };
 }
 
 async function timeFirstFrame(): Promise<number> {
