@@ -5,8 +5,8 @@ import type { Camera } from './site/records';
 import { type Visitor, visibleCameras } from './visitors';
 
 /** The camera of the recorder's list that a request names. */
-export function findListedCamera(visitor: Visitor, data: URLSearchParams): Camera {
-  const camera = visibleCameras(visitor).find(({ id }) => `${id}` === data.get('camera'));
+export function findListedCamera(visitor: Visitor, named: string | null): Camera {
+  const camera = visibleCameras(visitor).find(({ id }) => `${id}` === named);
   if (!camera) throw new Refusal('Unknown camera', 404);
   return camera;
 }
@@ -16,7 +16,7 @@ export function findCamera(visitor: Visitor, data: URLSearchParams): Camera {
   const view = findView(visitor, data.get('camera'));
   const isTranscoded = !data.has('format') || data.get('format') === cameraFormats.transcodedJpeg;
   if (view && !isTranscoded) throw new Refusal('A view comes as transcoded JPEG only', 400);
-  const camera = view?.camera ?? findListedCamera(visitor, data);
+  const camera = view?.camera ?? findListedCamera(visitor, data.get('camera'));
   if (camera.disabled || camera.hasNoVideo) throw new Refusal('No video', 503);
   return camera;
 }

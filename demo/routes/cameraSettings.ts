@@ -17,7 +17,7 @@ import { type Visitor, visitorOf } from '../visitors';
 export const cameraSettingRoutes = (site: Site): RouteTable => ({
   camera: byMethod({
     GET: (request) => {
-      const camera = findListedCamera(visitorOf(site, request), request.data);
+      const camera = findListedCamera(visitorOf(site, request), request.data.get('camera'));
       return succeed({
         camera: { averageFrameSize: frameSizeOf(camera), osdInfo: camera.osd ?? defaultOsd },
       });
@@ -25,7 +25,7 @@ export const cameraSettingRoutes = (site: Site): RouteTable => ({
     POST: (request) => {
       const { data } = request;
       const visitor = visitorOf(site, request);
-      const camera = findListedCamera(visitor, data);
+      const camera = findListedCamera(visitor, data.get('camera'));
       if (data.has('rvwPassword')) liftProtection(camera, visitor, data.get('rvwPassword'));
       else if (!mayChangeCameras(visitor.group)) throw notPermitted();
       else if (data.has('name')) camera.name = readName(data);
@@ -35,7 +35,7 @@ export const cameraSettingRoutes = (site: Site): RouteTable => ({
   }),
 
   associationsCamera: (request) => {
-    const camera = findListedCamera(visitorOf(site, request), request.data);
+    const camera = findListedCamera(visitorOf(site, request), request.data.get('camera'));
     return succeed({ association: describeAssociation(camera) });
   },
 });

@@ -22,7 +22,7 @@ export const ptzRoutes = (site: Site): RouteTable => ({
     const view = findView(visitor, data.get('camera'));
     if (view) return isCommand ? steer(view, data) : { body: { Presets: [] } };
 
-    const { ptz, presets = [] } = findListedCamera(visitor, data);
+    const { ptz, presets = [] } = findListedCamera(visitor, data.get('camera'));
     if (!ptz) return { body: errors.ptz };
     if (!mayLive(visitor.group, 'ptz')) throw notPermitted();
     if (isCommand) return succeed();
@@ -57,7 +57,7 @@ export const ptzRoutes = (site: Site): RouteTable => ({
 });
 
 function create(visitor: Visitor, data: URLSearchParams): DemoReply {
-  const source = findListedCamera(visitor, data);
+  const source = findListedCamera(visitor, data.get('camera'));
   const type = source.digitalPtz?.find((offered) => offered === data.get('type'));
   if (!type) throw new Refusal('The camera offers no such view.');
   const view = createView(visitor, source, type);

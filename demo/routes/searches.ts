@@ -1,8 +1,10 @@
 import { clamp, sumBy } from 'es-toolkit';
 import { readUtcText, toUtcText } from '../dates';
+import { findListedCamera } from '../findCamera';
 import { findSearch } from '../findSearch';
 import { frameAt } from '../frameTimes';
 import { type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
+import { openSearchSession } from '../openSearchSession';
 import type { Span } from '../pictures/motion';
 import { notPermitted, Refusal } from '../Refusal';
 import { recordingsOf } from '../recordings';
@@ -10,7 +12,7 @@ import { maySearch } from '../rights';
 import { NORMAL_SPEED, Search } from '../Search';
 import type { Site } from '../Site';
 import type { Camera, Recorder } from '../site/records';
-import { requireKey, type Visitor, visibleCameras, visitorOf } from '../visitors';
+import { requireKey, visitorOf } from '../visitors';
 
 /** Searches in recordings: opening one, and playing it. Each is a session, and is ended by a log-out. */
 export const searchRoutes = (site: Site): RouteTable => ({
@@ -40,32 +42,17 @@ export const searchRoutes = (site: Site): RouteTable => ({
 });
 
 function openSearch(site: Site, request: DemoRequest): DemoReply {
-  const { data, incoming } = request;
+  const { data } = request;
   const visitor = visitorOf(site, request);
-  const { recorder, group, s } = visitor;
+  const { recorder, group } = visitor;
   requireKey(site, request, [visitor]);
   if (!maySearch(group, 'cameras')) throw notPermitted();
-  const cameras = data.getAll('camera').map((id) => searchedCamera(visitor, id));
+  const cameras = data.getAll('camera').map((id) => findListedCamera(visitor, id));
   const search = new Search(readSpan(data), Math.max(1, ...cameras.map(({ frameRate }) => frameRate)));
   if (data.get('start_paused') !== '1') search.play(NORMAL_SPEED);
 
-  const parent = site.sessions.use(s);
-  const address = incoming.socket.remoteAddress ?? '';
-  const { id } = site.sessions.open({
-    recorder,
-    username: parent?.username ?? '',
-    group,
-    address,
-    parent,
-    search,
-  });
+  const { id } = openSearchSession(site, request, visitor, search);
   return succeed({ search_id: id, ...describeFindings(cameras, recorder, search.span) });
-}
-
-function searchedCamera(visitor: Visitor, id: string): Camera {
-  const camera = visibleCameras(visitor).find((visible) => `${visible.id}` === id);
-  if (!camera) throw new Refusal('Unknown camera', 404);
-  return camera;
 }
 
 /** What is still to come isn't searched. */

@@ -2,6 +2,7 @@ import { drawPicture } from '../cameraPictures';
 import { readUtcText, toUtcText } from '../dates';
 import { findListedCamera } from '../findCamera';
 import { type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
+import { openSearchSession } from '../openSearchSession';
 import { notPermitted, Refusal, sessionExpired } from '../Refusal';
 import { isRecorded } from '../recordings';
 import { maySearch } from '../rights';
@@ -20,26 +21,19 @@ export const thumbnailRoutes = (site: Site): RouteTable => {
   const searches = new WeakMap<Session, { camera: Camera; times: Date[] }>();
 
   const openSearch = (request: DemoRequest): DemoReply => {
-    const { data, incoming } = request;
+    const { data } = request;
     const visitor = visitorOf(site, request);
-    const { recorder, group, s } = visitor;
+    const { recorder, group } = visitor;
     if (!maySearch(group, 'cameras')) throw notPermitted();
-    const camera = findListedCamera(visitor, data);
+    const camera = findListedCamera(visitor, data.get('camera'));
     const [start, end] = [readUtcText(data.get('start')), readUtcText(data.get('end'))];
     const times = spread(start, end, Number(data.get('interval'))).filter((time) =>
       isRecorded(camera, recorder, time.getTime()),
     );
     if (times.length === 0) return succeed({ frames: '0' });
 
-    const parent = site.sessions.use(s);
-    const session = site.sessions.open({
-      recorder,
-      username: parent?.username ?? '',
-      group,
-      address: incoming.socket.remoteAddress ?? '',
-      parent,
-      search: new Search({ start: start.getTime(), end: end.getTime() }, camera.frameRate),
-    });
+    const search = new Search({ start: start.getTime(), end: end.getTime() }, camera.frameRate);
+    const session = openSearchSession(site, request, visitor, search);
     searches.set(session, { camera, times });
     return succeed({
       frames: `${times.length}`,
