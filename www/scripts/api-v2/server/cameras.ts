@@ -63,7 +63,7 @@ function responseToCameraInstance(camera: CameraReply, server: Server): Camera {
     camera.frameRate,
     camera.parentId,
     camera.rotation,
-    listOf(camera.streamFormats),
+    camera.streamFormats,
     camera.isSearchOnly,
     camera.isRVWConfigured,
     camera.isRVWOverride,

@@ -76,7 +76,7 @@ export class Camera {
   constructor(
     public server: Server,
     public id: ItemId,
-    readonly ctx = 0,
+    readonly ctx?: number,
     public name = '',
     public ptz = false,
     public disabled = false,
@@ -86,14 +86,14 @@ export class Camera {
     public digitalPtzTypes: readonly string[] = [],
     public formats: readonly string[] = [],
     public resolution: CameraResolution | null = null,
-    public quality: number | undefined = undefined,
+    public quality?: number,
     public frameRate = -1,
     parentId: ItemId | null = null,
-    public rotation = 0,
-    public streamFormats: readonly string[] = [],
-    public isSearchOnly = false,
-    public isRVWConfigured = false,
-    public isRVWOverride = false,
+    public rotation?: number,
+    public streamFormats?: readonly string[],
+    public isSearchOnly?: boolean,
+    public isRVWConfigured?: boolean,
+    public isRVWOverride?: boolean,
   ) {
     this.parentId = parentId ?? id;
   }
