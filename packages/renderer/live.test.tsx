@@ -1,5 +1,5 @@
 import { createRef, StrictMode } from 'react';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { CLIP_FRAMES } from '../../demo/clips/clips';
 import { PlayerGroup, type PlayerGroupHandle } from './index';
 import { type Kind, LIVE_KINDS, liveSource } from './page/sources';
@@ -81,6 +81,28 @@ describe('H.264', () => {
     await expect.poll(() => viewer.frame).toMatchObject({ width: 480, height: 270 });
     await viewer.nextFrames();
     expect(await demo.requests(urls.video)).toHaveLength(1);
+  });
+
+  test('plays on when the phone has paused its video element', async () => {
+    const { viewer } = await play('websocket-h264');
+    document.querySelector('video')?.pause();
+    await viewer.nextFrames(20);
+    expect(viewer.states).toEqual(['awaiting', 'ok']);
+  });
+
+  test('plays in a web view that has only a managed media source, and tells of no frames', async () => {
+    const { prototype } = HTMLVideoElement;
+    const { requestVideoFrameCallback } = prototype;
+    Object.assign(prototype, { requestVideoFrameCallback: undefined });
+    onTestFinished(() => void Object.assign(prototype, { requestVideoFrameCallback }));
+    vi.stubGlobal('ManagedMediaSource', MediaSource);
+    vi.stubGlobal('MediaSource', undefined);
+
+    const { viewer, unmount, leftOpen } = await play('websocket-h264');
+    const frames = await viewer.nextFrames(10);
+    expect(new Set(frames.map(({ number }) => number)).size).toBeGreaterThan(5);
+    unmount();
+    await expect.poll(leftOpen).toEqual([]);
   });
 
   test('jumps back to the present when it has fallen behind', async () => {

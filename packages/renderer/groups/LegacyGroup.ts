@@ -25,9 +25,12 @@ export class LegacyGroup extends SearchGroup {
   }
 
   async step(direction: 1 | -1): Promise<void> {
-    if (!this.#current) return;
-    const { search, steering } = this.#current;
-    if (await search.step(direction, steering.signal)) await this.#catchUp(search, steering.signal);
+    const search = this.#current?.search;
+    const hasMoved = await search?.step(direction);
+    // The speed may have changed meanwhile: whoever steps has often just paused.
+    const current = this.#current;
+    if (hasMoved && current && current.search === search)
+      await this.#catchUp(current.search, current.steering.signal);
   }
 
   /** Stops the search; ending it is for whoever opened it. */

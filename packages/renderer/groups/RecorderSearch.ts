@@ -17,19 +17,15 @@ export class RecorderSearch {
     readonly id: string | number,
   ) {}
 
-  /** Tells whether it worked. Once sent, a command isn't taken back: it could then overtake the next one. */
+  /** Tells whether it worked. The signal takes it back only while it waits for its turn. */
   setSpeed(speed: number, signal?: AbortSignal): Promise<boolean> {
-    return this.#command(
-      `${searchPaths.speed}/${Math.round(speed * NORMAL_SPEED)}?search_id=${this.id}`,
-      signal,
-    );
+    const path = `${searchPaths.speed}/${Math.round(speed * NORMAL_SPEED)}`;
+    return this.#command(`${path}?search_id=${this.id}`, signal);
   }
 
-  step(direction: 1 | -1, signal: AbortSignal): Promise<boolean> {
-    return this.#command(
-      `${searchPaths.step}/${direction > 0 ? '+1' : '-1'}?search_id=${this.id}&output=json`,
-      signal,
-    );
+  step(direction: 1 | -1): Promise<boolean> {
+    const path = `${searchPaths.step}/${direction > 0 ? '+1' : '-1'}`;
+    return this.#command(`${path}?search_id=${this.id}&output=json`);
   }
 
   /** None when it can't be had. */
@@ -39,13 +35,12 @@ export class RecorderSearch {
     return request(address, { timeout: PATIENCE.silence, signal }, read).catch(() => undefined);
   }
 
-  #command(path: string, signal: AbortSignal | undefined): Promise<boolean> {
+  #command(path: string, signal?: AbortSignal): Promise<boolean> {
     const send = async () => {
       signal?.throwIfAborted();
-      // Kept alive, so that the last one also stops the search when the page is closed.
-      await request(this.host + path, { timeout: PATIENCE.silence, keepalive: !signal }, (response) =>
-        response.text(),
-      );
+      // Never given up, not even with the page: it might arrive all the same, after the next one.
+      const options = { timeout: PATIENCE.silence, keepalive: true };
+      await request(this.host + path, options, (response) => response.text());
       return true;
     };
     const command = this.#lastCommand.then(send).catch(() => false);
@@ -54,11 +49,14 @@ export class RecorderSearch {
   }
 }
 
+/** The reply is a record or, from the oldest web services, the bare date text. */
 function parseTime(reply: string): SearchTime | undefined {
-  const { timeWithMs, time: text = reply.trim() }: Record<string, string> = reply.startsWith('{')
+  const record: { timeWithMs?: string; time?: string } = reply.startsWith('{')
     ? JSON.parse(reply)
-    : {};
-  const date = timeWithMs ?? text;
-  const time = /^\d{4}-/.test(date) ? Date.parse(date) : Number.NaN;
-  return Number.isNaN(time) ? undefined : { time, precision: timeWithMs || date.includes('.') ? 1 : 1000 };
+    : { time: reply };
+  const [text, fraction] =
+    /\d{4}-\d\d-\d\dT[\d:]{8}(\.\d+)?Z/.exec(record.timeWithMs ?? record.time ?? '') ?? [];
+  const time = Date.parse(text ?? '');
+  if (Number.isNaN(time)) return undefined;
+  return { time, precision: record.timeWithMs || fraction ? 1 : 1000 };
 }

@@ -7,12 +7,12 @@ import { RecordedVideo } from './RecordedVideo';
 import type { Options } from './readOptions';
 import { ALL_ENGINES } from './sources';
 
-type PageProps = { options: Options; site: Site | Error };
+type PageProps = { options: Options; site: Site | Error; logger?: Console };
 
-export const Page = ({ options, site }: PageProps) => (
+export const Page = ({ options, site, logger }: PageProps) => (
   <div className={styles.page}>
     <Choices options={options} />
-    <RendererContextWrapper playbackEngines={ALL_ENGINES} onSelectSource={([best]) => best} logger={console}>
+    <RendererContextWrapper playbackEngines={ALL_ENGINES} onSelectSource={([best]) => best} logger={logger}>
       {showVideo(options, site)}
     </RendererContextWrapper>
   </div>

@@ -13,6 +13,6 @@ const site = await findCameras(options).catch((error: Error) => error);
 performance.mark('players mounted');
 createRoot(container).render(
   <StrictMode>
-    <Page options={options} site={site} />
+    <Page options={options} site={site} logger={console} />
   </StrictMode>,
 );

@@ -17,6 +17,7 @@ export function playH264(task: Task): void {
   const buffer = new MediaBuffer(video, task);
 
   const keepFresh = (position: number) => {
+    if (video.paused) startPlaying(video, task); // a phone pauses it for a call, or when it is scrolled away
     if (video.seeking || video.readyState < video.HAVE_METADATA) return;
     const advice = edge.advise(position - video.currentTime * 1000, performance.now());
     if (advice === 'jump') video.currentTime = position / 1000;
