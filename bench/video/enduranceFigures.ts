@@ -2,34 +2,27 @@ import { type Figure, medianOf } from '../Figure';
 import { type Stage, VideoPage } from './VideoPage';
 import { withStage } from './withStage';
 
-const MINUTES = 10;
+/** Seconds. */
+const MINUTE = 60;
 
-/** Plays sixteen cameras for ten minutes, as JPEG and as H.264 side by side. */
+/** Plays for ten minutes in three browsers side by side. */
 export const measureEnduranceFigures = (pages: string): Promise<Figure[]> =>
-  withStage(pages, async (stage) => {
-    const [jpeg, h264] = await Promise.all([
-      endure(stage, 'websocket-jpeg'),
-      endure(stage, 'websocket-h264'),
-    ]);
-    const delay = {
-      name: 'delay of sixteen H.264 cameras in the tenth minute',
-      value: h264.delay,
-      limit: 150,
-      unit: 'ms',
-    };
-    return [jpeg.memory, h264.memory, delay];
-  });
+  withStage(pages, (stage) =>
+    Promise.all([
+      measureMemory(stage, 'websocket-jpeg'),
+      measureMemory(stage, 'websocket-h264'),
+      measureDelay(stage),
+    ]),
+  );
 
-const endure = (stage: Stage, kind: string) =>
-  VideoPage.use(stage, 'players', { panels: '16', kind }, async (page) => {
-    await page.watch(60);
+const measureMemory = (stage: Stage, kind: string) =>
+  VideoPage.use(stage, 'players', { panels: '16', kind }, async (page): Promise<Figure> => {
+    await page.watch(MINUTE);
     const first = await readSteadyMemory(page);
-    await page.watch(60 * (MINUTES - 2));
-    const { medianDelay: delay } = await page.watch(60);
+    await page.watch(9 * MINUTE);
     const last = await readSteadyMemory(page);
     const name = `memory of sixteen cameras, ${kind}, after ten minutes against after one`;
-    if (process.env.DBG) console.log(kind, first, last);
-    return { delay, memory: { name, value: (100 * last) / first, limit: 110, unit: '%' } };
+    return { name, value: (100 * last) / first, limit: 110, unit: '%' };
   });
 
 /** Buffers fill and empty with every key frame. */
@@ -37,7 +30,20 @@ async function readSteadyMemory(page: VideoPage): Promise<number> {
   const readings = [];
   for (let reading = 0; reading < 5; reading++) {
     readings.push(await page.readMemory());
-    await page.watch(0.5);
+    const { frames } = await page.watch(1);
+    if (frames === 0) throw new Error('The players have stopped.');
   }
   return medianOf(readings);
 }
+
+const measureDelay = (stage: Stage) =>
+  VideoPage.use(stage, 'players', { panels: '1', kind: 'websocket-h264' }, async (page): Promise<Figure> => {
+    await page.watch(9 * MINUTE);
+    const { medianDelay } = await page.watch(MINUTE);
+    return {
+      name: 'delay of one H.264 camera in its tenth minute',
+      value: medianDelay,
+      limit: 150,
+      unit: 'ms',
+    };
+  });

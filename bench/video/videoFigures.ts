@@ -23,7 +23,6 @@ async function compare<Result>(
     const bare = await VideoPage.use(stage, 'bare', fields, measure);
     runs.push({ bare, players: await VideoPage.use(stage, 'players', fields, measure) });
   }
-  if (process.env.DBG) console.log(JSON.stringify(runs));
   return runs;
 }
 
@@ -62,7 +61,7 @@ async function measureH264(stage: Stage): Promise<Figure[]> {
       unit: 'ms',
     },
     {
-      name: 'delay of H.264 in its first seconds',
+      name: 'delay of one H.264 camera in its first seconds',
       value: medianOf(runs.map(({ players }) => players.medianDelay)),
       limit: 150,
       unit: 'ms',

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import {
   LegacySearchPlayerGroup,
   type LegacySearchPlayerGroupHandle,
@@ -46,9 +46,15 @@ export function RecordedVideo({ options: { panels, kind }, range, site }: Record
     probe.seek = seek;
   });
 
+  // The time changes often, the panels don't.
+  const lists = recording instanceof Error ? undefined : recording?.lists;
+  const grid = useMemo(
+    () => <Grid panels={panels} cameras={site.cameras} lists={lists} />,
+    [panels, site, lists],
+  );
+
   if (recording instanceof Error) return <p className={styles.message}>{recording.message}</p>;
   const playback = { start, end: range.end, speed: isPlaying ? speed : 0, onTimeUpdate: setTime };
-  const grid = <Grid panels={panels} cameras={site.cameras} lists={recording?.lists} />;
   const steer = () => group.current ?? legacyGroup.current;
   return (
     <>
