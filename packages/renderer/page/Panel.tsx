@@ -1,4 +1,4 @@
-import { type MouseEvent, useState } from 'react';
+import { type MouseEvent, useRef, useState } from 'react';
 import { type PlaybackState, Player, type ROI, ROI_SCALING_MAX, type Source } from '../index';
 import { clockText } from './clockText';
 import styles from './Grid.module.css';
@@ -26,11 +26,15 @@ const showState = (state: PlaybackState) => state !== 'ok' && <span className={s
 /** One player with its camera's name and the time of its frame. A click zooms in and out. */
 export function Panel({ name, sources }: PanelProps) {
   const [roi, setRoi] = useState<ROI>();
-  const [second, setSecond] = useState<number>();
+  // Written past React, as the frames are.
+  const clock = useRef<HTMLTimeElement>(null);
+  const shownSecond = useRef<number>(undefined);
   const onFrame = (_frame: HTMLCanvasElement, time: Date) => {
     probe.onFrame?.(time);
-    const shown = Math.floor(time.getTime() / 1000);
-    if (shown !== second) setSecond(shown);
+    const second = Math.floor(time.getTime() / 1000);
+    if (clock.current && second !== shownSecond.current)
+      clock.current.textContent = clockText(time.getTime());
+    shownSecond.current = second;
   };
 
   return (
@@ -45,7 +49,7 @@ export function Panel({ name, sources }: PanelProps) {
       </Player>
       <span className={styles.caption}>
         <span>{name}</span>
-        {second !== undefined && <time>{clockText(second * 1000)}</time>}
+        <time ref={clock} />
       </span>
     </button>
   );
