@@ -37,6 +37,9 @@ async function timeFirstFrame(): Promise<number> {
 /** Lets the benchmark time the page's way to seek. */
 export function offerSeek(seek: (time: Date) => void): void {
   const timeSeek = async (time: number) => {
+    // Else the painting of the frame before would be counted into this one.
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+    await new Promise((resolve) => requestIdleCallback(resolve));
     const shown = nextFrame();
     const begunAt = performance.now();
     seek(new Date(time));
