@@ -27,7 +27,7 @@ export default defineConfig({
             '@floating-ui/react',
             '@reduxjs/toolkit',
             '@use-gesture/react',
-            'dayjs',
+            '@dnd-kit/core',
             'es-toolkit',
             'idb',
             'react',

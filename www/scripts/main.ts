@@ -4,4 +4,6 @@ import { applySystemLocale } from './localization';
 // The application's modules translate some texts while they load: the language comes first.
 await applySystemLocale(KZ);
 const { startApp } = await import('./ovra.app.bundle/startApp');
-await startApp();
+const container = document.getElementById('ovra-app');
+if (!container) throw new Error('The page has no element for the application.');
+await startApp(container);

@@ -5,7 +5,7 @@ import { findCameras } from './findCameras';
 import { Page } from './Page';
 import { readOptions } from './readOptions';
 
-const container = document.getElementById('root');
+const container = document.getElementById('ovra-app');
 if (!container) throw new Error('The page has no element for the players.');
 
 const options = readOptions(new URLSearchParams(location.search));

@@ -2,7 +2,7 @@
 import '../globals';
 import { createRoot } from 'react-dom/client';
 
-const container = document.getElementById('root');
+const container = document.getElementById('ovra-app');
 if (!container) throw new Error('The page has no element for the widgets.');
 
 // Some widgets translate texts while they load, so the globals come first.

@@ -14,6 +14,15 @@ class EventMonitoringActionSet {
     return document;
   }
 
+  setActiveProfile(profile: KZWEB2.EventMonitorProfile) {
+    return profile;
+  }
+
+  /** Pauses the active profile, or lets it go on. */
+  setPlaying(isPlaying: boolean) {
+    return isPlaying;
+  }
+
   fetchProfiles(server: KZWEB2.Server) {
     const { fetchProfilesSuccess, fetchProfilesError } = EventMonitoringActions;
     const report = reportOutcome(logger, 'fetch profiles', server, fetchProfilesSuccess, fetchProfilesError);

@@ -1,5 +1,8 @@
+import type { PlaybackState } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import type { Camera } from '../types/Camera';
+import type { LiveCamera } from '../types/LiveCamera';
 import type { StoredDocument } from '../types/StoredDocument';
 
 /** A view as it was put on a panel group. */
@@ -15,6 +18,16 @@ export type PanelLayout = {
   id: string;
   layout: KZWEB2.Layout;
 };
+
+// In each of these, `id` is the panel group.
+export type PanelCameras = { id: string; cameras: readonly LiveCamera[] };
+export type PanelAudio = { id: string; audioDevice: KZWEB2.AudioDevice };
+export type PanelSelection = { id: string; selectionId: string };
+export type PanelSpeed = { id: string; speed: number };
+export type PanelPlaybackState = { id: string; slot: number; playbackState: PlaybackState };
+
+/** Without a camera the group shows all its panels again. */
+export type PanelFocus = { groupId: string; camera?: Camera; slot?: number };
 
 /** What can happen to a group of video panels. */
 class PanelActionSet {
@@ -35,6 +48,47 @@ class PanelActionSet {
   /** Arranges the panels of a group in another way. */
   setLayout(change: PanelLayout) {
     return change;
+  }
+
+  setCameras(change: PanelCameras) {
+    return change;
+  }
+
+  /** Lets one panel fill its group. */
+  setFocusCamera(focus: PanelFocus) {
+    return focus;
+  }
+
+  /** Chooses what the user hears with a group. */
+  setAudioInput(change: PanelAudio) {
+    return change;
+  }
+
+  removeAudioInput(groupId: string) {
+    return groupId;
+  }
+
+  /** Chooses where the user's voice goes. */
+  setAudioOutput(change: PanelAudio) {
+    return change;
+  }
+
+  /** Begins a choice among the panels, as for a search. */
+  setSelection(selection: PanelSelection) {
+    return selection;
+  }
+
+  removeSelection(selection: PanelSelection) {
+    return selection;
+  }
+
+  /** 1 plays, 0 stops. */
+  setPlaybackSpeed(id: string, speed: number): PanelSpeed {
+    return { id, speed };
+  }
+
+  setPanelPlaybackState(id: string, slot: number, playbackState: PlaybackState): PanelPlaybackState {
+    return { id, slot, playbackState };
   }
 
   /** Shows or hides the bar of what belongs to the cameras, which lies over the live scroll view. */

@@ -12,10 +12,31 @@ export type FetchedTours = {
   tourFolders: readonly KZWEB2.TourFolder[];
 };
 
+export type StartedTour = {
+  /** The panel group. */
+  id: string;
+  tour: KZWEB2.Tour;
+  /** The tour's folders and name, by which it is remembered. */
+  itemId: string;
+  service?: KZWEB2.Service;
+};
+
 /** What can happen to tours, the views that follow one another. */
 class TourActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
+  }
+
+  setTour(started: StartedTour) {
+    return started;
+  }
+
+  pauseTour(groupId: string) {
+    return groupId;
+  }
+
+  resumeTour(groupId: string) {
+    return groupId;
   }
 
   fetchTours(server: KZWEB2.Server) {

@@ -6,6 +6,11 @@ class VideoPushActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
   }
+
+  /** Says how many panels this device can show at once. */
+  setMaxVideoPanels(count: number) {
+    return count;
+  }
 }
 
 const VideoPushActions = appFlux.createActions(VideoPushActionSet, 'VideoPushActions');

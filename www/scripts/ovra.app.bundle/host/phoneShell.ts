@@ -15,6 +15,10 @@ export type PhoneShell = {
   vibrate?: (milliseconds: number) => void;
   exit?: () => void;
   credentials?: CredentialBridge;
+  /** Keeps the screen awake. The phone may refuse. */
+  wakeLock?: { acquire(): Promise<void>; release(): Promise<void> };
+  /** Set where the shell announces that it reloads the web view: the numbers of the causes. */
+  reloadCauses?: { memoryPressure: number };
 };
 
 export type FileBridge = {

@@ -1,12 +1,26 @@
 import SettingsActions from '../actions/SettingsActions';
-import { documentIn } from '../types/StoredDocument';
+import { documentIn, flagIn } from '../types/StoredDocument';
 import type { UsageStat } from '../types/UsageStat';
 import { createDocumentStore } from './createDocumentStore';
 
 const DocumentStore = createDocumentStore('SettingsStore', 'settings', SettingsActions.loadStorageData);
 
+/** Minutes. */
+const DEFAULT_INACTIVITY_TIMEOUT = 1;
+
+const getInactivitySettings = () =>
+  documentIn(documentIn(DocumentStore.getState().document, 'video'), 'inactivityTimeout');
+
 /** What the user has set for video and display. */
 const SettingsStore = Object.assign(DocumentStore, {
+  /** Minutes without a touch, after which live video stops. */
+  getInactivityTimeout(): number {
+    const { time } = getInactivitySettings();
+    return typeof time === 'number' ? time : DEFAULT_INACTIVITY_TIMEOUT;
+  },
+
+  getInactivityTimeoutEnabled: (): boolean => flagIn(getInactivitySettings(), 'enabled'),
+
   getUsageStats(): UsageStat[] {
     const { document } = DocumentStore.getState();
     const [video, display] = [documentIn(document, 'video'), documentIn(document, 'display')];

@@ -1,0 +1,81 @@
+import { RendererContextWrapper } from '@brinmoor/renderer';
+import { useEffect } from 'react';
+import styles from './App.module.css';
+import VideoPushActions from './actions/VideoPushActions';
+import { FullScreenContainer } from './fullscreen/FullScreenContainer';
+import { GlobalDialogContainer } from './GlobalDialogContainer';
+import { getPhoneShell } from './host/phoneShell';
+import { IdleTimeout } from './IdleTimeout';
+import { InAppNotification } from './inappnotification/InAppNotification';
+import { DeviceUtils } from './libs/DeviceUtils';
+import { MaxPanelsByPlatform } from './libs/MaxPanelsByPlatform';
+import { ModalContainer } from './modals/ModalContainer';
+import { ConnectionStateMonitor } from './monitors/ConnectionStateMonitor';
+import { EventMonitorEventsMonitor } from './monitors/EventMonitorEventsMonitor';
+import { EventMonitorProfileMonitor } from './monitors/EventMonitorProfileMonitor';
+import { followRunState } from './monitors/followRunState';
+import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
+import { PushNotifyMonitor } from './monitors/PushNotifyMonitor';
+import { ReloadMonitor } from './monitors/ReloadMonitor';
+import { SecurityIntegrationsPoll } from './monitors/SecurityIntegrationsPoll';
+import { ServerKeepAlive } from './monitors/ServerKeepAlive';
+import { ServiceKeepAlive } from './monitors/ServiceKeepAlive';
+import { SleepMonitor } from './monitors/SleepMonitor';
+import { StatusPoll } from './monitors/StatusPoll';
+import { Initializer } from './monitors/startup/Initializer';
+import { VideoPushMessageMonitor } from './monitors/VideoPushMessageMonitor';
+import { VideoPushRegistrationMonitor } from './monitors/VideoPushRegistrationMonitor';
+import { VideoPushStatusMonitor } from './monitors/VideoPushStatusMonitor';
+import { NavigationDrawer } from './navigationdrawer/NavigationDrawer';
+import { PageRouter } from './PageRouter';
+import { DragDropContext } from './panels/dragdrop/DragDropContext';
+import { PLAYBACK_ENGINES, selectSource } from './panels/selectSource';
+import { Snackbar } from './Snackbar';
+import { Logger } from './utils/Logger';
+
+const rendererLogger = Logger.getLogger('Renderer');
+
+/** Everything that exists on every page. Of two layers at the same height, the later one lies above. */
+export function App() {
+  const phone = getPhoneShell();
+  useEffect(followRunState, []);
+  useEffect(() => {
+    VideoPushActions.setMaxVideoPanels.defer(MaxPanelsByPlatform[DeviceUtils.getPlatform()]);
+  }, []);
+
+  return (
+    <DragDropContext>
+      <div className={styles.root}>
+        <Initializer />
+        <ServerKeepAlive />
+        <ServiceKeepAlive />
+        <SecurityIntegrationsPoll />
+        <StatusPoll />
+        <PushNotifyMonitor />
+        <ConnectionStateMonitor />
+        <HardwareBackButtonMonitor />
+        <VideoPushRegistrationMonitor />
+        <VideoPushMessageMonitor />
+        <VideoPushStatusMonitor />
+        <EventMonitorEventsMonitor />
+        <EventMonitorProfileMonitor />
+        <GlobalDialogContainer />
+        <ModalContainer />
+        <NavigationDrawer />
+        <InAppNotification />
+        <RendererContextWrapper
+          playbackEngines={PLAYBACK_ENGINES}
+          onSelectSource={selectSource}
+          logger={rendererLogger}
+        >
+          <PageRouter />
+        </RendererContextWrapper>
+        <Snackbar />
+        <FullScreenContainer />
+        <IdleTimeout />
+        {phone?.reloadCauses && <ReloadMonitor />}
+        {phone?.wakeLock && <SleepMonitor />}
+      </div>
+    </DragDropContext>
+  );
+}

@@ -1,0 +1,24 @@
+import { appFlux } from '../libs/appFlux';
+import { AudioPlaybackController } from '../utils/audio/AudioPlaybackController';
+import type { AudioRequest } from '../utils/audio/AudioRequest';
+
+/** What the device that the application runs on can do, and does, with sound. */
+class HostDeviceActionSet {
+  audioPlaybackSupported(isSupported: boolean) {
+    return isSupported;
+  }
+
+  audioPlaybackRequiresUserInteraction(isRequired: boolean) {
+    return isRequired;
+  }
+
+  /** Plays a request, or stops what is playing. */
+  audioPlaybackActive({ active, request }: { active: boolean; request?: AudioRequest }) {
+    if (!active) AudioPlaybackController.stop();
+    else if (request) AudioPlaybackController.play(request);
+    return active;
+  }
+}
+
+const HostDeviceActions = appFlux.createActions(HostDeviceActionSet, 'HostDeviceActions');
+export default HostDeviceActions;

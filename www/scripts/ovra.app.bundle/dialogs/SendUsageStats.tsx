@@ -1,0 +1,2 @@
+/** Not built yet. */
+export const SendUsageStats = (_props: { startupComplete: boolean }) => null;

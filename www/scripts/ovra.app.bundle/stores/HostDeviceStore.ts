@@ -1,0 +1,30 @@
+import HostDeviceActions from '../actions/HostDeviceActions';
+import { appFlux, StoreModel } from '../libs/appFlux';
+
+type State = { isPlaybackSupported: boolean; isInteractionRequired: boolean };
+
+/** What the device can do with sound. A reset of all data changes nothing about that. */
+class HostDeviceStoreModel extends StoreModel<State> {
+  constructor() {
+    super({ isPlaybackSupported: false, isInteractionRequired: true });
+    this.bindListeners({
+      onAudioPlaybackSupported: HostDeviceActions.audioPlaybackSupported,
+      onAudioPlaybackRequiresUserInteraction: HostDeviceActions.audioPlaybackRequiresUserInteraction,
+    });
+  }
+
+  onAudioPlaybackSupported(isPlaybackSupported: boolean) {
+    this.updateState({ isPlaybackSupported });
+  }
+
+  onAudioPlaybackRequiresUserInteraction(isInteractionRequired: boolean) {
+    this.updateState({ isInteractionRequired });
+  }
+
+  static getAudioPlaybackSupported = (): boolean => HostDeviceStore.getState().isPlaybackSupported;
+  static getAudioPlaybackRequiresUserInteraction = (): boolean =>
+    HostDeviceStore.getState().isInteractionRequired;
+}
+
+const HostDeviceStore = appFlux.createStore(HostDeviceStoreModel, 'HostDeviceStore');
+export default HostDeviceStore;

@@ -1,0 +1,5 @@
+import type { ROI } from '@brinmoor/renderer';
+import type { Camera } from './Camera';
+
+/** A camera in its panel. Without a region of interest the whole picture is shown. */
+export type LiveCamera = { camera: Camera; slot: number; roi?: ROI };

@@ -1,0 +1,2 @@
+/** Not built yet. */
+export const applyDefaults = (): Promise<void> => Promise.resolve();

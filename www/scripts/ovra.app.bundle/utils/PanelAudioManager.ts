@@ -1,0 +1,6 @@
+/** Not built yet. */
+export class PanelAudioManager {
+  cleanup(): void {
+    // It holds nothing yet.
+  }
+}

@@ -1,0 +1,33 @@
+export type SuspensionReason = 'paused' | 'refreshing' | 'idle';
+
+/**
+ * Something that stands still for one or more reasons: it is stopped at the first, and goes on when the last has
+ * ended. Two owners that each stopped it by themselves would take each other's stop for the state to return to.
+ */
+export class Suspension {
+  readonly #reasons = new Set<SuspensionReason>();
+  readonly #stop: () => () => void;
+  #goOn: (() => void) | undefined;
+
+  /** @param stop gives the way back to how things were */
+  constructor(stop: () => () => void) {
+    this.#stop = stop;
+  }
+
+  suspend(reason: SuspensionReason): void {
+    this.#reasons.add(reason);
+    this.#goOn ??= this.#stop();
+  }
+
+  release(reason: SuspensionReason): void {
+    this.#reasons.delete(reason);
+    if (this.#reasons.size > 0) return;
+    const goOn = this.#goOn;
+    this.#goOn = undefined;
+    goOn?.();
+  }
+
+  isSuspended(reason: SuspensionReason): boolean {
+    return this.#reasons.has(reason);
+  }
+}

@@ -1,0 +1,6 @@
+/** Not built yet. */
+export class VersionManager {
+  cleanup(): void {
+    // It holds nothing yet.
+  }
+}
