@@ -1,0 +1,69 @@
+import type { PhoneShell, ShareContent } from '../phoneShell';
+
+/** A phone that works, and keeps what the application has asked of it. */
+export class FakePhone {
+  /** Contents by address. */
+  readonly files = new Map<string, Blob>();
+  /** Secrets by id. */
+  readonly credentials = new Map<string, string>();
+  readonly shared: ShareContent[] = [];
+  readonly openedAddresses: string[] = [];
+  readonly vibrations: number[] = [];
+  exits = 0;
+  isKeptAwake = false;
+
+  /** Presses the button that leads back. */
+  pressBack(): void {
+    document.dispatchEvent(new Event('backbutton'));
+  }
+
+  /** Puts the application aside, as for a call. */
+  pause(): void {
+    document.dispatchEvent(new Event('pause'));
+  }
+
+  resume(): void {
+    document.dispatchEvent(new Event('resume'));
+  }
+
+  /** The bridges that the application sees. A test may change them while it runs. */
+  readonly shell: PhoneShell = {
+    device: { platform: 'Android', model: 'Handheld 8', version: '14' },
+    connection: { type: 'wifi' },
+    files: {
+      cacheDirectory: 'file:///cache/',
+      applicationDirectory: 'file:///application/',
+      write: async (directory, name, content) => {
+        const address = directory + encodeURIComponent(name);
+        this.files.set(address, content);
+        return address;
+      },
+      readText: async (address) => {
+        const content = this.files.get(address);
+        if (!content) throw new Error(`There is no file ${address}`);
+        return content.text();
+      },
+      remove: async (address) => this.files.delete(address),
+    },
+    share: async (content) => void this.shared.push(content),
+    openInSystemBrowser: (address) => void this.openedAddresses.push(address),
+    vibrate: (milliseconds) => void this.vibrations.push(milliseconds),
+    exit: () => {
+      this.exits += 1;
+    },
+    wakeLock: {
+      acquire: async () => {
+        this.isKeptAwake = true;
+      },
+      release: async () => {
+        this.isKeptAwake = false;
+      },
+    },
+    reloadCauses: { memoryPressure: 1 },
+    credentials: {
+      readAll: async () => Object.fromEntries(this.credentials),
+      put: async (id, secret) => void this.credentials.set(id, secret),
+      remove: async (id) => void this.credentials.delete(id),
+    },
+  };
+}
