@@ -5,7 +5,8 @@ import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
-import * as ServiceInitItems from '../../utils/ServiceInitItems';
+import { chooseBestAddress } from '../../utils/ServiceInitItems';
+import { createServiceSteps } from './createServiceSteps';
 import { runSteps } from './runSteps';
 
 /**
@@ -14,7 +15,7 @@ import { runSteps } from './runSteps';
  */
 export function bringUpService(service: KZWEB2.Service): () => void {
   const queue = new SequenceProcessingQueue();
-  if (needsSteps(service)) queue.enqueue(createServiceSteps(service));
+  if (needsSteps(service)) queue.enqueue(createServiceSteps(service, chooseBestAddress));
   const stop = runSteps(queue, service);
 
   return () => {
@@ -29,16 +30,3 @@ function needsSteps(service: KZWEB2.Service): boolean {
   const state = APIFetchStore.getAPIFetchState(service, ServiceActions.fetchExternalAuthType);
   return state !== started && state !== success && ServerStore.checkMinServerEnabled(service.slug);
 }
-
-/** The whole way from the address of a web service to its list of recorders. */
-export const createServiceSteps = (service: KZWEB2.Service) => [
-  ServiceInitItems.determineProtocol(service),
-  ServiceInitItems.chooseBestAddress(service),
-  ServiceInitItems.getVersion(service),
-  ServiceInitItems.getAddresses(service),
-  ServiceInitItems.getAuthType(service),
-  ServiceInitItems.executeAuthLogin(service),
-  ServiceInitItems.getResourceKey(service),
-  ServiceInitItems.getFCMCapability(service),
-  ServiceInitItems.getServers(service),
-];
