@@ -1,2 +1,46 @@
-/** Not built yet. */
-export const Snackbar = () => null;
+import ApplicationActions from './actions/ApplicationActions';
+import { TextButton } from './common/buttons/TextButton';
+import { Transition } from './common/components/Transition';
+import textStyles from './common/texts.module.css';
+import { classNames } from './libs/classNames';
+import { UxConstants } from './libs/UxConstants';
+import { useStores } from './libs/useStores';
+import { useTimeout } from './libs/useTimeout';
+import styles from './Snackbar.module.css';
+import ApplicationStore from './stores/ApplicationStore';
+
+/** Shows the short messages at the bottom of the screen, one after another. The application has one. */
+export function Snackbar() {
+  const snackbar = useStores([ApplicationStore], ApplicationStore.getActiveSnackbar);
+  useTimeout(snackbar, snackbar?.timeout, ({ id, timeoutCallback }) => end(id, timeoutCallback));
+
+  return (
+    // Always there: screen readers only speak of changes in a region that they know already.
+    <div className={styles.layer} aria-live="polite">
+      <Transition className={styles.bar} leaveTime={UxConstants.animation.medium}>
+        {snackbar && (
+          <>
+            {/* The same words once more are news, too. */}
+            <p key={snackbar.id} className={classNames(textStyles.sixLines, styles.message)}>
+              {snackbar.message}
+            </p>
+            {snackbar.button?.text ? (
+              <TextButton className={styles.button} onTap={() => end(snackbar.id, snackbar.button?.callback)}>
+                {snackbar.button.text}
+              </TextButton>
+            ) : null}
+          </>
+        )}
+      </Transition>
+    </div>
+  );
+}
+
+function end(id: string, callback?: () => void): void {
+  if (ApplicationStore.getActiveSnackbar()?.id !== id) return;
+  try {
+    callback?.();
+  } finally {
+    ApplicationActions.deleteSnackbar(id); // or one that fails would hold up all messages after it
+  }
+}
