@@ -6,6 +6,8 @@ import { reportOutcome } from './reportOutcome';
 const logger = Logger.getLogger('SoftTriggerActions');
 
 export type FetchedSoftTriggers = { server: KZWEB2.Server; triggers: readonly KZWEB2.Trigger[] };
+/** `state` is one of `KZWEB2.triggerState`. */
+export type SwitchedSoftTrigger = { softTrigger: KZWEB2.Trigger; state: number };
 
 /** What can happen to soft triggers, the switches of a recorder. */
 class SoftTriggerActionSet {
@@ -28,6 +30,20 @@ class SoftTriggerActionSet {
 
   fetchSoftTriggersError(server: KZWEB2.Server) {
     return server;
+  }
+
+  /** Tells that the user has switched a trigger. Nothing is sent: the client library can't switch one yet. */
+  setSoftTriggerState(switched: SwitchedSoftTrigger) {
+    return switched;
+  }
+
+  /** Has the state of a trigger polled, until as many have unsubscribed as have subscribed. */
+  subscribeToTriggerUpdates(trigger: KZWEB2.Trigger) {
+    return trigger;
+  }
+
+  unsubscribeFromTriggerUpdates(trigger: KZWEB2.Trigger) {
+    return trigger;
   }
 }
 
