@@ -15,6 +15,8 @@ type StartupState = {
   retrievedLanguage: boolean;
   /** The recorders that are ready, in the order in which they became so. */
   completeServers: readonly KZWEB2.Server[];
+  /** How often all data was reset. It tells one start-up from the next where neither is complete. */
+  resetCount: number;
 };
 
 /** How far the start of the application has come. */
@@ -29,6 +31,7 @@ class StartupStoreModel extends StoreModel<StartupState> {
       splashScreenVisible: true,
       retrievedLanguage: false,
       completeServers: [],
+      resetCount: 0,
     });
     this.bindListeners({
       onBeginStartup: StartupActions.beginStartup,
@@ -86,7 +89,9 @@ class StartupStoreModel extends StoreModel<StartupState> {
   }
 
   onResetAllData() {
+    const resetCount = this.state.resetCount + 1;
     this.recycle();
+    this.setState({ resetCount });
   }
 
   static isStarted(): boolean {
@@ -96,6 +101,7 @@ class StartupStoreModel extends StoreModel<StartupState> {
 
   static isSplashScreenVisible = (): boolean => StartupStore.getState().splashScreenVisible;
   static isComplete = (): boolean => StartupStore.getState().complete;
+  static getResetCount = (): number => StartupStore.getState().resetCount;
   static getTotalSteps = (): number => StartupStore.getState().totalSteps;
   static getCurrentStep = (): number => StartupStore.getState().currentStep;
   static getCurrentDescription = (): string => StartupStore.getState().currentDescription;

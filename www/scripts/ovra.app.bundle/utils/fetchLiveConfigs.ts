@@ -22,7 +22,7 @@ type LiveConfigs = {
   servers: readonly KZWEB2.Server[];
   /** Which of them is next. */
   index: number;
-  storedView: ClientView;
+  storedView: ClientView | undefined;
   storedEventMonitorProfileName: string;
   storedTourName: string;
   queue: SequenceProcessingQueue;
@@ -36,7 +36,7 @@ type LiveConfigs = {
  */
 export function fetchLiveConfigs(
   service: KZWEB2.Service,
-  storedView: ClientView,
+  storedView: ClientView | undefined,
   storedEventMonitorProfileName = '',
   storedTourName = '',
 ): SequenceQueueItem<[LiveConfigs]> {
@@ -79,7 +79,7 @@ function queueNextServer(configs: LiveConfigs): void {
 }
 
 function createSteps(server: KZWEB2.Server, configs: LiveConfigs): QueuedItem[] {
-  const { items, audio } = configs.storedView;
+  const { items = [], audio } = configs.storedView ?? {};
   const isOwn = (item?: { serverKey: string }) => item?.serverKey === getServerKey(server);
   return [
     establishSession(server),

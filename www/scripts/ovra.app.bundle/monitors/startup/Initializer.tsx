@@ -1,2 +1,32 @@
-/** Not built yet. */
-export const Initializer = () => null;
+import { NewAppDialog } from '../../dialogs/NewAppDialog';
+import { SendUsageStats } from '../../dialogs/SendUsageStats';
+import { UsageStatsDialog } from '../../dialogs/UsageStatsDialog';
+import { appRequiresEula } from '../../libs/OvraUtils';
+import { useStores } from '../../libs/useStores';
+import { isStatsAvailable, shouldDisplaySendUsageStatsDialog } from '../../store/app';
+import { useContainer } from '../../store/useContainer';
+import ApplicationStore from '../../stores/ApplicationStore';
+import StartupStore from '../../stores/StartupStore';
+import { RuntimeInitializer } from './RuntimeInitializer';
+import { StartupInitializer } from './StartupInitializer';
+
+/** The gate: nothing connects before the agreement is accepted, and nobody is asked anything during start-up. */
+export function Initializer() {
+  const { isEulaAccepted, startupComplete, resetCount } = useStores([ApplicationStore, StartupStore], () => ({
+    isEulaAccepted: ApplicationStore.isEulaAccepted(),
+    startupComplete: StartupStore.isComplete(),
+    resetCount: StartupStore.getResetCount(),
+  }));
+  const displaySendUsageStats = useContainer(shouldDisplaySendUsageStatsDialog) && isStatsAvailable();
+
+  if (appRequiresEula() && !isEulaAccepted) return null;
+  return (
+    <>
+      {/* A backup that is restored in the middle of a start-up needs a start-up of its own. */}
+      {startupComplete ? <RuntimeInitializer /> : <StartupInitializer key={resetCount} />}
+      {startupComplete && <NewAppDialog />}
+      {startupComplete && displaySendUsageStats && <UsageStatsDialog />}
+      <SendUsageStats startupComplete={startupComplete} />
+    </>
+  );
+}

@@ -5,12 +5,13 @@ import { useStores } from '../../libs/useStores';
 import ServerStore from '../../stores/ServerStore';
 import { bringUpService } from './bringUpService';
 import { ServerInitializer } from './ServerInitializer';
+import { startIfKept } from './startIfKept';
 
 type ServiceInitializerProps = { service: KZWEB2.Service };
 
 /** Keeps a web service, and every recorder of it that is in use, connected while it is mounted. Draws nothing. */
 export function ServiceInitializer({ service }: ServiceInitializerProps) {
-  useEffect(() => bringUpService(service), [service]);
+  useEffect(() => startIfKept(() => bringUpService(service)), [service]);
 
   const { enabledKeys } = useStores([ServerStore], () => ({
     enabledKeys: ServerStore.getServersForService(service)

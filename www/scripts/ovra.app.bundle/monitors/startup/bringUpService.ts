@@ -1,32 +1,63 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
+import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
-import { chooseBestAddress } from '../../utils/ServiceInitItems';
-import { createServiceSteps } from './createServiceSteps';
+import { SequenceQueueItem } from '../../utils/SequenceQueueItem';
+import { chooseBestAddress, reconnect } from '../../utils/ServiceInitItems';
+import { type AddressStep, createServiceSteps } from './createServiceSteps';
 import { runSteps } from './runSteps';
 
 /**
- * Brings up a web service, unless that is done or under way. The returned function ends that, and the log-in to the
- * web service itself.
+ * Brings up a web service, unless that is done or under way, and tries again when the network returns. The returned
+ * function ends that, and the log-in to the web service itself.
  */
 export function bringUpService(service: KZWEB2.Service): () => void {
   const queue = new SequenceProcessingQueue();
-  if (needsSteps(service)) queue.enqueue(createServiceSteps(service, chooseBestAddress));
   const stop = runSteps(queue, service);
+  const connect = (addressStep: AddressStep) => {
+    if (!ServerStore.checkMinServerEnabled(service.slug)) return;
+    // To enable anew empties the record of calls. Else most steps would be left out for what failed last time.
+    const forgetFailures = SequenceQueueItem.fromSynchronous(() => ServiceActions.enableService(service));
+    queue.enqueue([forgetFailures, ...createServiceSteps(service, addressStep)]);
+    runLater(queue.loop);
+  };
+  if (!hasBeenReached(service)) connect(chooseBestAddress);
+
+  // An attempt that began without the network may yet fail: its end is waited for.
+  let hasNetworkReturned = false;
+  const retry = () => {
+    if (!hasNetworkReturned || !queue.empty()) return;
+    hasNetworkReturned = false;
+    if (hasFoundNoWay(service)) connect(reconnect);
+  };
+  const onOnline = () => {
+    hasNetworkReturned = true;
+    retry();
+  };
+  queue.addListener({ onQueueComplete: retry });
+  window.addEventListener('online', onOnline);
 
   return () => {
+    window.removeEventListener('online', onOnline);
     stop();
     if (ServiceStore.getAuthState(service)?.loggedIn) ServiceActions.performExternalAuthLogout.defer(service);
   };
 }
 
 /** The start of the application may have come this far already. */
-function needsSteps(service: KZWEB2.Service): boolean {
-  const { started, success } = APIFetchState;
+function hasBeenReached(service: KZWEB2.Service): boolean {
   const state = APIFetchStore.getAPIFetchState(service, ServiceActions.fetchExternalAuthType);
-  return state !== started && state !== success && ServerStore.checkMinServerEnabled(service.slug);
+  return state === APIFetchState.started || state === APIFetchState.success;
 }
+
+/** Whether it is the network that was at fault, and not the web service. */
+const hasFoundNoWay = (service: KZWEB2.Service) =>
+  [
+    ServiceActions.performProtocolSelection,
+    ServiceActions.performBestAddressSelection,
+    ServiceActions.performLikelyAddressSelection,
+  ].some((call) => APIFetchStore.getAPIFetchState(service, call) === APIFetchState.error);

@@ -26,9 +26,9 @@ export function runSteps(queue: SequenceProcessingQueue, source: Source, onCalls
       clearTimeout(lookAfterTimeout);
       if (timeout > 0) lookAfterTimeout = setTimeout(queue.loop, timeout + 1);
     },
+    onQueueComplete: () => clearTimeout(lookAfterTimeout),
   });
-  // Not at once: in development React mounts everything twice, and each first step would be taken twice. Nor by a
-  // timer, which may overtake the log-out of who was connected before.
+  // Neither at once nor by a timer: both may overtake the log-out of who was connected before.
   runLater(queue.loop);
 
   return () => {

@@ -1,0 +1,64 @@
+import { onTestFinished } from 'vitest';
+import ApplicationActions from '../../www/scripts/ovra.app.bundle/actions/ApplicationActions';
+import { credentials } from '../../www/scripts/ovra.app.bundle/host/credentials';
+import { startApp } from '../../www/scripts/ovra.app.bundle/startApp';
+import store from '../../www/scripts/ovra.app.bundle/store';
+import { CONTAINER_KEY, resetAllData } from '../../www/scripts/ovra.app.bundle/store/container';
+import type { MigratedService } from '../../www/scripts/ovra.app.bundle/types/MigratedService';
+import { readDocument, writeDocument } from '../../www/scripts/ovra.app.bundle/utils/storage/documents';
+import { STORAGE_KEYS } from '../../www/scripts/ovra.app.bundle/utils/storage/StorageKeys';
+
+/** Stored documents by their keys, as a backup holds them too. */
+type Documents = Record<string, object>;
+
+export type Application = {
+  container: HTMLElement;
+  /** Ends this run, and begins the next one with only what was stored. */
+  restart(): Promise<void>;
+};
+
+/** What is stored of a user who has added these web services, and has answered the question about statistics. */
+export const withServices = (...services: readonly Partial<MigratedService>[]): Documents => ({
+  [CONTAINER_KEY]: {
+    service: { services: services.map((service, index) => ({ slug: `web${index + 1}`, ...service })) },
+    app: { isStatsDialogConfirmed: true },
+  },
+});
+
+/**
+ * Runs the whole application until the running test ends: a first run, or one that finds `stored`, such as
+ * `withServices({ url: demo.url })`. A fake phone is started before it.
+ */
+export async function startApplication(stored: Documents = {}): Promise<Application> {
+  const container = document.body.appendChild(document.createElement('div'));
+  container.style.cssText = 'position: fixed; inset: 0';
+  let stop = await run(container, stored);
+  onTestFinished(() => {
+    stop();
+    forgetEverything();
+    container.remove();
+  });
+
+  return {
+    container,
+    async restart() {
+      stop();
+      const keys = [CONTAINER_KEY, ...STORAGE_KEYS.map(({ key }) => key)];
+      const documents = Object.fromEntries(keys.map((key) => [key, readDocument(key)]));
+      forgetEverything();
+      stop = await run(container, documents);
+    },
+  };
+}
+
+async function run(container: Element, stored: Documents): Promise<() => void> {
+  await credentials.open(); // passwords go there
+  for (const [key, content] of Object.entries(stored)) writeDocument(key, () => content);
+  return startApp(container);
+}
+
+function forgetEverything(): void {
+  ApplicationActions.resetAllData();
+  store.dispatch(resetAllData());
+  localStorage.clear();
+}

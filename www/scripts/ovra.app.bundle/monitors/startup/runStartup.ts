@@ -1,0 +1,102 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import { outdateCalls } from '../../actions/outdatedCalls';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import StartupActions from '../../actions/StartupActions';
+import { PageTypes } from '../../libs/PageTypes';
+import { PanelGroupTypes } from '../../libs/PanelGroupTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import PanelStore from '../../stores/PanelStore';
+import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
+import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import TourStore from '../../stores/TourStore';
+import { Logger } from '../../utils/Logger';
+import { type QueuedItem, SequenceQueueItem } from '../../utils/SequenceQueueItem';
+import { chooseLikelyAddress, fetchLiveConfigs } from '../../utils/ServiceInitItems';
+import { createLiveViewRestorer } from './createLiveViewRestorer';
+import { createServiceSteps } from './createServiceSteps';
+import { runWithProgress } from './runWithProgress';
+import { StartPage } from './StartPage';
+import { whileInForeground } from './whileInForeground';
+
+const logger = Logger.getLogger('Startup');
+
+/**
+ * Brings up the web services in use, one after another and only as far as the first page needs them, then declares
+ * start-up complete. The returned function gives that up.
+ */
+export function runStartup(): () => void {
+  logger.info('begin startup initialization');
+  const startTime = performance.now();
+  const startPage = new StartPage();
+  const createSteps = prepareSteps(startPage);
+  const services = ServiceStore.getEnabledServices().filter(isNeeded);
+
+  // Not deferred: a backup that is restored meanwhile would be declared started before it is.
+  const complete = () => {
+    logger.info(
+      'startup initialization completed in',
+      Math.round(performance.now() - startTime),
+      'milliseconds',
+    );
+    startPage.leaveSplashScreen(); // first, since a change of page takes away the messages that follow start-up
+    StartupActions.completeStartup();
+    reportErrors();
+  };
+
+  if (services.length === 0) {
+    logger.info('nothing to initialize');
+    complete();
+    return () => undefined;
+  }
+
+  // A pause ends the log-ins to web services and may cut any call. Nobody else repairs that before start-up is over.
+  return whileInForeground((isRepeat) => {
+    const wanted = services.filter(ServiceStore.isEnabled);
+    if (isRepeat) wanted.forEach(forgetCalls);
+    return runWithProgress(wanted.flatMap(createSteps), complete);
+  });
+}
+
+const isNeeded = (service: KZWEB2.Service) => ServerStore.checkMinServerEnabled(service.slug);
+
+/** Reads once what the live page showed last, since bringing back a part of it changes what is stored. */
+function prepareSteps(startPage: StartPage): (service: KZWEB2.Service) => QueuedItem[] {
+  const storedView = PanelStore.getStoredLiveView();
+  const profileName = EventMonitoringStore.getActiveProfileName();
+  const tourId = TourStore.getActiveTourId(PanelGroupTypes.live);
+  const restoreLiveView = createLiveViewRestorer(storedView);
+
+  return (service) => {
+    logger.info('initialize service:', service.name);
+    return [
+      ...createServiceSteps(service, chooseLikelyAddress),
+      fetchLiveConfigs(service, storedView, profileName, tourId),
+      SequenceQueueItem.fromSynchronous(() => restoreLiveView(service)),
+      SequenceQueueItem.fromSynchronous(() => startPage.update()),
+    ];
+  };
+}
+
+/** Neither what has failed nor what is still under way counts any longer. To enable anew empties the record of calls. */
+function forgetCalls(service: KZWEB2.Service): void {
+  outdateCalls(service);
+  ServiceActions.enableService(service);
+  for (const server of ServerStore.getServersForService(service).filter(ServerStore.isEnabled)) {
+    ServerActions.enableServer(server);
+  }
+}
+
+function reportErrors(): void {
+  if (SystemAlertsStore.getConfigAlerts().length === 0) return;
+  ApplicationActions.setSnackbar({
+    message: KZ._('Encountered errors on startup'),
+    button: {
+      text: KZ._('MORE INFO'),
+      callback: () => ApplicationActions.changePage(PageTypes.systemAlerts),
+    },
+  });
+}
