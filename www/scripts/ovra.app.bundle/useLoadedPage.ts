@@ -10,7 +10,7 @@ export type LoadedPage = { pageId: PageType } & (
 const loadedPages = new Map<PageType, LoadedPage>();
 
 /** A failure is not kept, so that the next visit tries again. */
-async function loadPage(pageId: PageType): Promise<LoadedPage | undefined> {
+export async function loadPage(pageId: PageType): Promise<LoadedPage | undefined> {
   try {
     const Component = await PageMap[pageId]?.item();
     if (Component && !loadedPages.has(pageId)) loadedPages.set(pageId, { pageId, Component });

@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { nextAction } from '../../../../../test/browser/nextAction';
 import { type Rendered, render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
@@ -211,4 +212,39 @@ test('a web service whose recorders are all switched off is left alone', async (
   connect(addService(demo.url, { name: 'Other' }));
   await expect.poll(getStates).toMatchObject({ Other: 'connected' });
   expect(APIFetchStore.getAPIFetchStates(service)).toEqual({});
+});
+
+const comeOnline = () => window.dispatchEvent(new Event('online'));
+
+test.each([
+  { failed: 'the entered address', learn: () => undefined },
+  { failed: 'every known address', learn: ServiceActions.fetchAddressesSuccess },
+])('when the network returns, a web service is tried again after $failed was silent', async ({ learn }) => {
+  startFakePhone();
+  const demo = await startDemo({ serviceLogin: 'qdm' });
+  const auth = { enabled: true, username: 'operator', password: 'pä ss&1' };
+  const service = addService(demo.url, { name: 'Site', auth });
+  const address = new KZWEB2.NetworkAddress('http', '127.0.0.1', Number(new URL(demo.url).port));
+  learn(service, new KZWEB2.ServiceAddresses([address], []), []);
+  await demo.setOffline(true);
+  connect(service);
+  await expect.poll(getAlerts).toEqual({ Site: ['Unable to connect to the web service.'] });
+
+  await demo.setOffline(false);
+  comeOnline();
+  comeOnline();
+  await expect.poll(getStates).toEqual({ Site: 'connected', 'Site: Harbour Depot': 'Connected' });
+  await expect.poll(() => StartupStore.getCompletedServers()).toHaveLength(1);
+  const lists = await demo.requests('serverlist.web');
+  expect(lists.filter(({ method }) => method === 'GET')).toHaveLength(1);
+});
+
+test('a network that returns during an attempt is tried as soon as that has failed', async () => {
+  const demo = await startDemo();
+  await demo.setOffline(true);
+  connect(addService(demo.url, { name: 'Site' }));
+  await nextAction(ServiceActions.performProtocolSelection);
+  comeOnline();
+  await nextAction(ServiceActions.performProtocolSelection);
+  expect(getAlerts()).toEqual({ Site: ['Unable to connect to the web service.'] });
 });

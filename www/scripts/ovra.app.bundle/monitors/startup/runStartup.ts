@@ -6,13 +6,13 @@ import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/PanelGroupTypes';
-import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import TourStore from '../../stores/TourStore';
+import { loadPage } from '../../useLoadedPage';
 import { Logger } from '../../utils/Logger';
 import { type QueuedItem, SequenceQueueItem } from '../../utils/SequenceQueueItem';
 import { chooseLikelyAddress, fetchLiveConfigs } from '../../utils/ServiceInitItems';
@@ -52,6 +52,8 @@ export function runStartup(): () => void {
     complete();
     return () => undefined;
   }
+
+  void loadPage(PageTypes.live); // the first page of most users: its scripts load while the web services answer
 
   // A pause ends the log-ins to web services and may cut any call. Nobody else repairs that before start-up is over.
   return whileInForeground((isRepeat) => {

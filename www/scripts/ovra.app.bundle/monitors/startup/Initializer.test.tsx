@@ -1,0 +1,235 @@
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { type Demo, startDemo } from '../../../../../test/browser/demo';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import ApplicationActions from '../../actions/ApplicationActions';
+import { getServiceStatus } from '../../libs/aggregators/Service';
+import { OemContent } from '../../libs/OemContent';
+import store from '../../store';
+import { importStorageData } from '../../store/container';
+import { addWebService } from '../../store/service';
+import ApplicationStore from '../../stores/ApplicationStore';
+import ServiceStore from '../../stores/ServiceStore';
+import StartupStore from '../../stores/StartupStore';
+import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import { DISMISS_THRESHOLD } from './runWithProgress';
+
+const login = { username: 'operator', password: 'pä ss&1' };
+const auth = { enabled: true, ...login };
+const serverDefaults = { useCredentials: true, enableAllServers: true, ...login };
+
+const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
+const getStates = () =>
+  ServiceStore.getServices().map((service) => [service.name, getServiceStatus(service)]);
+const untilComplete = () => expect.poll(StartupStore.isComplete).toBe(true);
+const untilReady = (count = 1) => expect.poll(StartupStore.getCompletedServers).toHaveLength(count);
+const untilAsked = (demo: Demo, path: string, times = 1) =>
+  expect.poll(() => demo.requests(path)).toHaveLength(times);
+
+/** A web service that keeps start-up waiting for its recorders until it is released. */
+async function startSlowDemo() {
+  const demo = await startDemo();
+  await demo.hold('serverlist.web');
+  return {
+    url: demo.url,
+    untilWaitedFor: () => untilAsked(demo, 'serverlist.web'),
+    release: () => demo.release('serverlist.web'),
+  };
+}
+
+/** A web service whose one recorder allows only this. */
+async function startDemoAllowing(user_permissions: { live: boolean; search: boolean }) {
+  const demo = await startDemo();
+  const list = [{ id: '1', name: 'Lodge', login: false, user_permissions }];
+  await demo.answer('serverlist.web', { body: { success: true, list } });
+  return demo;
+}
+
+describe('the first page', () => {
+  test('of a first run asks for a web service, and one that is added then gets connected', async () => {
+    const { url } = await startDemo();
+    const application = await startApplication();
+    await untilComplete();
+    expect(getPage()).toBe('serverstartpage');
+
+    store.dispatch(addWebService({ url, authType: 'none', passthrough: true, username: '', password: '' }));
+    await untilReady();
+
+    await application.restart();
+    await expect.poll(getPage).toBe('live');
+  });
+
+  test.each([
+    { live: true, search: true, first: 'live' },
+    { live: false, search: true, first: 'searchSelection' },
+    { live: false, search: false, first: 'configuration' },
+  ])('is $first with live $live and search $search', async ({ first, ...allowed }) => {
+    const { url } = await startDemoAllowing(allowed);
+    await startApplication(withServices({ url }));
+    await untilComplete();
+    expect(getPage()).toBe(first);
+    expect(ApplicationStore.getActiveSnackbar()).toBeUndefined();
+  });
+
+  test('is the configuration where every recorder is switched off, and nothing is asked', async () => {
+    const demo = await startDemo();
+    const servers = { servers: [{ serverKey: 'web1/2/', enabled: false }] };
+    await startApplication({ ...withServices({ url: demo.url }), servers });
+    await untilComplete();
+    expect(getPage()).toBe('configuration');
+    expect(StartupStore.getTotalSteps()).toBe(1);
+    expect(await demo.requests('serverlist.web')).toEqual([]);
+  });
+
+  test.each([
+    { user: 'stays there', goesTo: 'searchSelection', last: 'live' },
+    { user: 'has moved on', goesTo: 'configuration', last: 'configuration' },
+  ] as const)('opens after the first web service, and is $last for who $user', async ({ goesTo, last }) => {
+    const [first, slow] = await Promise.all([
+      startDemoAllowing({ live: false, search: true }),
+      startSlowDemo(),
+    ]);
+    await startApplication(withServices({ url: first.url }, { url: slow.url }));
+    await slow.untilWaitedFor();
+    expect(getPage()).toBe('searchSelection');
+    expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 20, totalSteps: 25 });
+
+    ApplicationActions.changePage(goesTo);
+    await slow.release();
+    await untilComplete();
+    expect(getPage()).toBe(last);
+  });
+
+  test('waits for the last web service where the first one has taken too long', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    onTestFinished(() => void vi.useRealTimers());
+    const [late, fine, slow] = await Promise.all([startSlowDemo(), startDemo(), startSlowDemo()]);
+    await startApplication(withServices({ url: late.url }, { url: fine.url }, { url: slow.url }));
+    await late.untilWaitedFor();
+    vi.advanceTimersByTime(DISMISS_THRESHOLD);
+    await slow.untilWaitedFor();
+    expect(getPage()).toBe('splashScreen');
+
+    await slow.release();
+    await expect.poll(getPage).toBe('live');
+  });
+});
+
+test('the splash screen tells how far start-up is, which goes on when it is dismissed', async () => {
+  const slow = await startSlowDemo();
+  await startApplication(withServices({ url: slow.url, name: 'Depot' }));
+  await expect.element(page.getByText('Depot - Retrieving Servers')).toBeVisible();
+  // Eight of thirteen, two of which were left out.
+  await expect.element(page.getByRole('progressbar')).toHaveAttribute('aria-valuenow', '62');
+
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+  expect(getPage()).toBe('configuration');
+  await slow.release();
+  await untilReady();
+  expect(getPage()).toBe('configuration');
+});
+
+test('a web service that is unreachable is reported, and keeps nobody from the other one', async () => {
+  const [gone, fine] = await Promise.all([startDemo(), startDemo()]);
+  await gone.setOffline(true);
+  await startApplication(withServices({ url: gone.url, name: 'Gone' }, { url: fine.url, name: 'Fine' }));
+  await untilComplete();
+  expect(getPage()).toBe('live');
+
+  const { snackbars } = ApplicationStore.getState();
+  expect(snackbars).toMatchObject([
+    { message: 'Encountered errors on startup', button: { text: 'MORE INFO' } },
+  ]);
+  snackbars[0]?.button?.callback();
+  expect(getPage()).toBe('systemAlerts');
+});
+
+test('the log-ins of start-up are kept when it is over', async () => {
+  startFakePhone();
+  const demo = await startDemo({ recorders: ['northGate'], serviceLogin: 'qdm' });
+  await startApplication(withServices({ url: demo.url, auth, serverDefaults }));
+  await untilReady();
+  const requests = await demo.requests();
+  const posted = requests.filter(({ method }) => method === 'POST').map(({ path }) => path);
+  expect(posted).toEqual(['auth.web', 'login.web']);
+  expect(requests.filter(({ path }) => path.includes('logout'))).toEqual([]);
+});
+
+test.each(['auth.web', 'serverlist.web', 'login.web'])(
+  'a pause while start-up waits for %s is no error, and leaves nobody logged out',
+  async (path) => {
+    startFakePhone();
+    const demo = await startDemo({ recorders: ['northGate'], serviceLogin: 'qdm' });
+    await demo.hold(path);
+    await startApplication(withServices({ url: demo.url, auth, serverDefaults }));
+    await expect.poll(() => demo.requests(path)).not.toEqual([]);
+
+    document.dispatchEvent(new Event('pause'));
+    await demo.cutConnections();
+    await demo.release(path);
+    document.dispatchEvent(new Event('resume'));
+
+    await untilReady();
+    expect(getPage()).toBe('live');
+    expect(SystemAlertsStore.getConfigAlerts()).toEqual([]);
+    expect(ServiceStore.getServices()[0]?.auth.isAuthenticated()).toBe(true);
+  },
+);
+
+test.each([
+  { moment: 'during start-up', isStarting: true, more: { application: {} } },
+  { moment: 'during start-up, with nothing about the application', isStarting: true, more: {} },
+  { moment: 'later, with nothing about the application', isStarting: false, more: {} },
+])('a backup that is restored $moment gets a start-up of its own', async ({ isStarting, more }) => {
+  const [before, after] = await Promise.all([startSlowDemo(), startSlowDemo()]);
+  await startApplication(withServices({ url: before.url, name: 'Before' }));
+  await before.untilWaitedFor();
+  await (isStarting || before.release().then(() => untilReady()));
+
+  store.dispatch(importStorageData({ ...withServices({ url: after.url, name: 'After' }), ...more }));
+  await before.release();
+  await after.untilWaitedFor();
+  expect(getPage()).toBe('splashScreen');
+  expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 8, totalSteps: 13 });
+
+  await after.release();
+  await untilReady();
+  expect(getPage()).toBe('live');
+  expect(getStates()).toEqual([['After', 'connected']]);
+});
+
+test.each([
+  { end: 'is complete', bringAbout: (release: () => unknown) => release() },
+  { end: 'loses all its data', bringAbout: () => ApplicationActions.resetAllData() },
+])('a start-up that $end leaves no quick timer behind', async ({ bringAbout }) => {
+  const [set, clear] = [vi.spyOn(window, 'setInterval'), vi.spyOn(window, 'clearInterval')];
+  onTestFinished(() => void vi.restoreAllMocks());
+  const getQuickTimers = () =>
+    set.mock.results
+      .filter((_, index) => Number(set.mock.calls[index]?.[1]) < 1000)
+      .filter(({ value }) => !clear.mock.calls.some(([id]) => id === value));
+  const slow = await startSlowDemo();
+  await startApplication(withServices({ url: slow.url }));
+  await slow.untilWaitedFor();
+  expect(getQuickTimers()).toHaveLength(1);
+
+  await bringAbout(slow.release);
+  await untilComplete();
+  expect(getQuickTimers()).toEqual([]);
+});
+
+test('on a phone nothing is asked before the agreement is accepted', async () => {
+  startFakePhone();
+  vi.spyOn(OemContent, 'eula', 'get').mockReturnValue('Terms');
+  onTestFinished(() => void vi.restoreAllMocks());
+  const demo = await startDemo();
+  const { container } = await startApplication(withServices({ url: demo.url }));
+  await expect.poll(() => container.childElementCount).toBeGreaterThan(0);
+  expect(await demo.requests('version.web')).toEqual([]);
+  expect(StartupStore.getTotalSteps()).toBe(1);
+  expect(getPage()).toBe('eula');
+
+  ApplicationActions.setAcceptedEula(true);
+  await expect.poll(getPage).toBe('live');
+});
