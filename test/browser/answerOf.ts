@@ -1,6 +1,17 @@
+import type { ResponseStatus } from '../../www/scripts/api-v2';
+
 /** Everything that an operation of the client library hands to its callback, the status first. */
 export function answerOf<Answer extends unknown[]>(
   ask: (callback: (...answer: Answer) => void) => void,
 ): Promise<Answer> {
   return new Promise((resolve) => ask((...answer) => resolve(answer)));
+}
+
+/** The results of an operation that has to succeed. */
+export async function resultsOf<Results extends unknown[]>(
+  ask: (callback: (status: ResponseStatus, ...results: unknown[]) => void) => void,
+): Promise<Results> {
+  const [status, ...results] = await answerOf(ask);
+  if (!status.success) throw new Error(`The operation has failed: ${status.errorText}`);
+  return results as Results;
 }

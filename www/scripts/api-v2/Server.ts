@@ -17,6 +17,7 @@ import { getAnalyticRules } from './server/analyticRules';
 import { getAudioDevices } from './server/audioDevices';
 import { getCameras } from './server/cameras';
 import { getEvents } from './server/events';
+import type { RecordedInput } from './server/inputs';
 import { login, loginStoredCredentials, loginToken } from './server/login';
 import type { ServerDetailInfo } from './server/ServerDetailInfo';
 import { getSecurityIntegrationsDevices } from './server/securityIntegrations';
@@ -34,7 +35,7 @@ import {
   type SystemUsageInfo,
 } from './server/systemInfo';
 import { addUser, getUserGroups, getUsers } from './server/users';
-import { type ExportInput, videoExport } from './server/videoExport';
+import { videoExport } from './server/videoExport';
 import type { AudioDevice, Camera, VideoExport } from './video';
 
 /** One recorder behind a web service. There is one live object for each; a list that is fetched again updates it. */
@@ -181,7 +182,7 @@ export class Server {
   /** Starts an export of recorded video and sound. */
   videoExport(
     callback: Callback<[started: VideoExport]> | undefined,
-    inputs: readonly ExportInput[],
+    inputs: readonly RecordedInput[],
     format: string,
     start: Date,
     end: Date,

@@ -187,7 +187,7 @@ export class Service {
 
   /** @param legacy whether a map names one root recorder instead of all it shows */
   getMaps(callback: Callback<[maps: RecorderMap[]]>, servers: Servers, legacy = true): void {
-    getMaps(this, callback, servers, legacy);
+    getMaps(this, callback, servers, legacy !== false); // scripts of host pages pass all sorts of things
   }
 
   getGroups(callback: Callback<[groups: Group[]]>, servers: Servers): void {

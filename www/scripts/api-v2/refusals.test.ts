@@ -21,9 +21,9 @@ const bookmarkOf = (gate: KZWEB2.Server) =>
 
 /** What each call reports when it is refused, when the request fails, and when it is refused but has its list. */
 const calls: [path: string, list: string, reported: [string, string, string], call: Call][] = [
-  [urls.getViewList, 'Views', [told, general, read], (done, gate) => gate.service.getViews(done, gate)],
-  [urls.map, 'maps', [told, general, read], (done, gate) => gate.service.getMaps(done, gate)],
-  [urls.groups, 'groups', [told, general, read], (done, gate) => gate.service.getGroups(done, gate)],
+  [urls.getViewList, 'Views', [told, general, told], (done, gate) => gate.service.getViews(done, gate)],
+  [urls.map, 'maps', [told, general, told], (done, gate) => gate.service.getMaps(done, gate)],
+  [urls.groups, 'groups', [told, general, told], (done, gate) => gate.service.getGroups(done, gate)],
   [urls.tours, 'tours', [told, general, read], (done, gate) => gate.service.getTours(done, gate)],
   [urls.getCameraList, 'Cameras', [told, general, read], (done, gate) => gate.getCameras(done)],
   [urls.audio, 'audio', [general, general, general], (done, gate) => gate.getAudioDevices(done)],
@@ -32,6 +32,36 @@ const calls: [path: string, list: string, reported: [string, string, string], ca
     'filenames',
     [told, general, told],
     (done, gate) => gate.videoExport(done, [], 'mp4', new Date(), new Date()),
+  ],
+  [
+    urls.videoexport,
+    'size',
+    [general, general, general],
+    (done, gate) => new KZWEB2.VideoExport(gate, 'e1').getStatus(done),
+  ],
+  [
+    urls.videoexport,
+    'status',
+    [general, general, general],
+    (done, gate) => new KZWEB2.VideoExport(gate, 'e1').endExport(done),
+  ],
+  [
+    urls.search,
+    'videoInfo',
+    [told, general, told],
+    (done, gate) => KZWEB2.getSearch(done, [new KZWEB2.Camera(gate, 1)], new Date(), new Date()),
+  ],
+  [
+    urls.searchStatus,
+    'status',
+    [told, general, told],
+    (done, gate) => new KZWEB2.Search('9', [new KZWEB2.Camera(gate, 1)]).getStatus(done),
+  ],
+  [
+    urls.metadata,
+    'cameras',
+    [told, 'No permission to search.', told],
+    (done, gate) => KZWEB2.getMetadata(done, [new KZWEB2.Camera(gate, 1)], new Date(), new Date()),
   ],
   [
     urls.status,

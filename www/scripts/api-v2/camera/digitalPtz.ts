@@ -59,8 +59,11 @@ export function createDigitalPtzCamera(
 
 function slotFields({ view, slotIndex }: Origin): Parameters {
   if (!view || typeof slotIndex !== 'number') return {};
-  return { ...(view.id ? { viewid: view.id } : { view: view.name }), slot: slotIndex };
+  return { ...viewField(view), slot: slotIndex };
 }
+
+/** Views of older web services have no id. */
+export const viewField = ({ id, name }: View): Parameters => (id ? { viewid: id } : { view: name });
 
 function setFirstSpeed(created: Camera): void {
   try {

@@ -1,4 +1,4 @@
-import { cameraFormats } from '../head/mediaTypes';
+import { cameraFormats, ptzTypes } from '../head/mediaTypes';
 import type { Fields } from '../request/mediaAddress';
 import type { Camera } from '../video';
 
@@ -21,9 +21,10 @@ export function isForwarded(camera: Camera, { width = 0, height = 0, quality = 0
 export const sizeFields = (format: string, { width, height, quality }: PictureSize): Fields =>
   format === transcodedJpeg ? { w: width, h: height, q: quality } : {};
 
-/** Asks for the kind of JPEG that serves a size best. */
+/** Asks for the kind of JPEG that serves a size best. The camera's own frame would undo a digital-PTZ view. */
 export function jpegFields(camera: Camera, size: PictureSize): Fields {
-  const isNative = isForwarded(camera, size) || !camera.formats.includes(transcodedJpeg);
+  const isWhole = camera.ptzType !== ptzTypes.digital;
+  const isNative = (isWhole && isForwarded(camera, size)) || !camera.formats.includes(transcodedJpeg);
   const format = isNative ? jpeg : transcodedJpeg;
   return { ...sizeFields(format, size), format };
 }

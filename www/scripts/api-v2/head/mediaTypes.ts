@@ -55,6 +55,12 @@ export const audioDeviceNativeFormatTypes = {
   g726: 5,
 } as const;
 
+/** How sound is listened to: `raw` is one channel of 16-bit samples at the device's rate, `native` as it codes it. */
+export const audioInputStreamFormatTypes = { raw: 'raw', native: 'native' } as const;
+
+/** Talk-back is sent in the same forms. */
+export const audioOutputStreamFormatTypes = audioInputStreamFormatTypes;
+
 export const videoExportFormatTypes = {
   ps: 'ps',
   avi: 'avi',

@@ -27,6 +27,8 @@ export type Request = {
   method?: 'GET' | 'POST' | 'PUT' | 'DELETE';
   /** Query of a GET, form fields of the other methods. An absent value is sent as an empty one. */
   data?: Parameters;
+  /** Bytes to post as they are, in place of form fields. */
+  body?: Blob | BufferSource;
   /** What the reply has to be. `script` is JSON wrapped into a script, the road to old cross-site services. */
   dataType?: 'json' | 'text' | 'script';
   /** Sends the list `s: [a, b]` as `s=a&s=b` instead of `s[]=a&s[]=b`. */

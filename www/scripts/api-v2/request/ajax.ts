@@ -10,11 +10,12 @@ import { sendScript, updateRequestForXss } from './script';
  * @param nonCorsForcePost whether a POST may go through a hidden frame, where its reply is lost
  */
 export function ajax(request: Request, service: Service, nonCorsForcePost = false): void {
-  if (!service.isXss() || !holdsSecret(request)) {
+  if (!service.isXss() || !(holdsSecret(request) || request.body)) {
     chooseRoad(request, service, nonCorsForcePost);
     return;
   }
-  // As long as the version is unknown the secret would travel in an address, where logs keep it.
+  // As long as the version is unknown the secret would travel in an address, where logs keep it, and bytes
+  // not at all.
   service.version(({ success }) => {
     if (success) chooseRoad(request, service, nonCorsForcePost);
     else request.error?.(withoutReply('error'));
@@ -27,6 +28,8 @@ function chooseRoad(plainRequest: Request, service: Service, nonCorsForcePost: b
     send(withServiceToken(request, service));
   } else if (!service.isXss()) {
     send(request);
+  } else if (request.body) {
+    request.error?.(withoutReply('error')); // neither a script nor a form could carry it
   } else if (nonCorsForcePost && request.method === 'POST') {
     XSSPost(request.url, request.data, request.repeatKeys);
     request.success?.({ success: true, xssPost: true }, new Headers());

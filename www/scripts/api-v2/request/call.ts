@@ -1,10 +1,11 @@
 import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
+import { IETF2Date } from '../util/dates';
 import { ajax } from './ajax';
 import { GENERAL_ERROR } from './errorText';
 import type { FailedRequest, Request } from './Request';
-import { parseJson } from './replyText';
+import { parseJson, readBareValue } from './replyText';
 
 /** How every operation reports: the status first, its results behind it exactly when `status.success` is true. */
 export type Callback<Results extends readonly unknown[] = []> = (
@@ -18,6 +19,10 @@ export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path
 type CallOptions<Reply> = {
   /** The member that makes a reply worth reading even where it says `success` false. */
   content?: keyof Reply & string;
+  /** The members without which a reply is a refusal, whatever else it says. */
+  required?: readonly (keyof Reply & string)[];
+  /** Where the answer may be a bare text or number: the reply that it stands for, if any. */
+  fromText?: (text: string) => Reply | undefined;
   /** What a failed request is reported as; without it, only that it failed. */
   explain?: (failed: FailedRequest) => string;
   /** What to report when the web service refuses, or its reply lacks what was asked for. */
@@ -37,19 +42,22 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
   service: Service,
   { path, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
-  read: (reply: Reply) => Results,
-  { content, explain = () => GENERAL_ERROR, refusalText, allowsFormPost }: CallOptions<Reply> = {},
+  read: (reply: Reply, headers: Headers) => Results,
+  options: CallOptions<Reply> = {},
 ): void {
+  const { content, required, fromText, explain = () => GENERAL_ERROR, refusalText, allowsFormPost } = options;
   // Each result may be absent, which TypeScript can't tell while it doesn't know how many there are.
   const noResults = [] as readonly unknown[] as Partial<Results>;
   const fail = (errorText: string) => callback?.(new ResponseStatus(false, errorText), ...noResults);
   ajax(
     {
       repeatKeys: true,
+      dataType: fromText ? 'text' : 'json',
       ...request,
       url: service.url() + path,
-      success(reply) {
-        const reading = readReply(reply, read, content);
+      success(answer, headers) {
+        const reply = fromText ? readBareValue(answer, fromText) : answer;
+        const reading = readReply(reply, (record: Reply) => read(record, headers), content, required);
         if ('errorText' in reading) fail(refusalText ?? reading.errorText);
         else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...reading.results);
       },
@@ -69,12 +77,16 @@ export function readReply<Reply extends object, Results extends readonly unknown
   reply: unknown,
   read: (reply: Reply) => Results,
   content?: keyof Reply & string,
+  required: readonly (keyof Reply & string)[] = [],
 ): Reading<Results> {
   // Some web services wrap their JSON into a text once more.
   const record = typeof reply === 'string' ? parseJson(reply) : reply;
   if (typeof record !== 'object' || record === null || Array.isArray(record)) return unreadable;
   const refusal = getRefusal(record as Reply, content);
   if (refusal) return { errorText: refusal };
+  if (required.some((member) => !(record as Reply)[member])) {
+    return { errorText: errorTextOf(record) || GENERAL_ERROR };
+  }
   try {
     return { results: read(record as Reply) };
   } catch (error) {
@@ -102,6 +114,9 @@ export const confirmed =
     return read(reply);
   };
 
+/** For the operations that have no result but their success. */
+export const readConfirmation = confirmed((): [] => []);
+
 /** A success may have one too, as a remark. */
 function errorTextOf(reply: unknown): string {
   const { errorText } = reply as { errorText?: unknown };
@@ -120,6 +135,20 @@ export function textOf(value: string | null | undefined): string {
   if (value === undefined || value === null) return '';
   if (typeof value !== 'string') throw new TypeError('a text was expected');
   return value;
+}
+
+/** A whole number of the reply, also one written as a text; anything else makes the reply unreadable. */
+export function wholeNumberOf(value: string | number | undefined): number {
+  const number = Number.parseInt(`${value}`, 10);
+  if (Number.isNaN(number)) throw new TypeError('a number was expected');
+  return number;
+}
+
+/** A time of the reply; anything but a date text makes the reply unreadable. */
+export function timeOf(text: string | undefined): Date {
+  const time = IETF2Date(text);
+  if (!time) throw new TypeError('a time was expected');
+  return time;
 }
 
 /** Refuses an operation whose outcome nobody would hear of. */

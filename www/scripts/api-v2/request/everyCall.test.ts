@@ -23,7 +23,7 @@ type Call = { name: string; send: (callback: Report) => void };
 
 const callsOf = (owner: object, calls: Record<string, readonly unknown[]>): Call[] =>
   Object.entries(calls).map(([name, more]) => ({
-    name: `${owner.constructor.name}.${name}`,
+    name: `${owner === KZWEB2 ? 'KZWEB2' : owner.constructor.name}.${name}`,
     send: (callback) => Reflect.apply(Reflect.get(owner, name), owner, [callback, ...more]),
   }));
 
@@ -35,6 +35,8 @@ function createCalls(service: KZWEB2.Service): Call[] {
   const digitalView = Object.assign(camera.cloneCamera(), {
     id: 9001,
     ptz: true,
+    ptzType: 'digital',
+    digitalPtzType: 'normal',
     digitalPtzTypes: ['normal'],
   });
   const now = new Date();
@@ -117,15 +119,43 @@ function createCalls(service: KZWEB2.Service): Call[] {
       notifyUse: [],
       logout: [],
     } satisfies CallsOf<KZWEB2.ThumbnailSearch>),
-    { name: 'getTriggers', send: (callback) => KZWEB2.getTriggers((status) => callback(status), gate) },
+    ...callsOf(new KZWEB2.Search('0x9', [camera]), {
+      setSpeed: [100],
+      playing: [],
+      step: ['+1'],
+      getTime: [],
+      getStatus: [],
+      logout: [],
+    } satisfies CallsOf<KZWEB2.Search>),
+    ...callsOf(new KZWEB2.Metadata([new KZWEB2.MetadataInformation(camera)], [], now, now, '0x9'), {
+      notifyUse: [],
+      logout: [],
+    } satisfies CallsOf<KZWEB2.Metadata>),
+    ...callsOf(new KZWEB2.AudioDevice(gate, 3, 'Intercom', true, true, true), {
+      sendAudio: [new Int16Array(8)],
+    } satisfies CallsOf<KZWEB2.AudioDevice>),
+    ...callsOf(new KZWEB2.VideoExport(gate, 'e1'), {
+      getStatus: [],
+      endExport: [],
+    } satisfies CallsOf<KZWEB2.VideoExport>),
+    ...callsOf(new KZWEB2.View('Door', null, [new KZWEB2.ViewCameraInfo(771, gate, 'normal')]), {
+      applyDigitalPtzSettingsForSlot: [0, digitalView],
+    } satisfies CallsOf<KZWEB2.View>),
+    ...callsOf(KZWEB2, {
+      getTriggers: [gate],
+      getViews: [gate],
+      getSearch: [[camera], now, now],
+      getMetadata: [[camera], now, now],
+      metadata: [[camera], now, now],
+    } satisfies Partial<CallsOf<typeof KZWEB2>>),
   ];
 }
 
 const members = `
-  addresses association audio bookmark bookmarks camera Cameras capabilities case cases devices events filenames
+  addresses association audio audioInfo bookmark bookmarks camera Cameras capabilities case cases devices events filenames
   Folders folders formats formatTypes group groups info ip isValid key list map maps name plugins Presets processes
-  profile profiles rules serial servers sessionId statuses systemName token tours trigger Triggers type uart users
-  version Views`;
+  profile profiles rules serial servers sessionId status statuses systemName token tours trigger Triggers type uart users
+  version videoInfo Views`;
 
 /** What the calls read, each of a type that it never has. */
 const misfits = Object.fromEntries(members.match(/\w+/g)?.map((member) => [member, 5]) ?? []);
@@ -185,6 +215,8 @@ describe.each(['ordinary', 'script'] as const)('by %s requests', (road) => {
       'Server.logout': [logout],
       'Server.endSession': [logout],
       'ThumbnailSearch.logout': [logout],
+      'Search.logout': [logout],
+      'Metadata.logout': [logout],
       ...(road === 'script' &&
         Object.fromEntries(alwaysSuccessfulOnScriptRoad.map((name) => [name, ['success']]))),
     };

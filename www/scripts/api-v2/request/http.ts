@@ -21,6 +21,7 @@ async function exchange({
   url,
   method = 'GET',
   data,
+  body,
   dataType = 'json',
   repeatKeys,
   headers,
@@ -29,14 +30,14 @@ async function exchange({
   timeout = config.requestTimeout,
 }: Request): Promise<Outcome> {
   const parameters = encodeParameters(data, repeatKeys);
+  const contentType = body ? 'application/octet-stream' : 'application/x-www-form-urlencoded';
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeout);
   try {
     const response = await fetch(method === 'GET' ? withQuery(url, parameters) : url, {
       method,
-      headers:
-        method === 'GET' ? headers : { 'Content-Type': 'application/x-www-form-urlencoded', ...headers },
-      body: method === 'GET' ? undefined : parameters,
+      headers: method === 'GET' ? headers : { 'Content-Type': contentType, ...headers },
+      body: method === 'GET' ? undefined : (body ?? parameters),
       credentials: withCredentials ? 'include' : 'same-origin',
       cache: 'no-store', // a poll must hear the web service itself
       signal: abort.signal,

@@ -1,9 +1,14 @@
-/** What an address names, in this order. Values are written as they are; a missing one adds nothing. */
-export type Fields = Record<string, string | number | null | undefined>;
+import { type Parameters, toPairs } from './Request';
+
+/**
+ * What an address names, in this order. Values are written as they are; a missing one adds nothing, and a list
+ * repeats its name.
+ */
+export type Fields = Parameters;
 
 /** Pictures and streams are loaded by their address alone. Some paths want ";" between the fields, others "&". */
 export function withFields(address: string, fields: Fields, separator: ';' | '&'): string {
-  const given = Object.entries(fields).filter(([, value]) => (value ?? '') !== '');
+  const given = toPairs(fields, true).filter(([, value]) => value !== '');
   return `${address}?${given.map((field) => field.join('=')).join(separator)}`;
 }
 

@@ -12,3 +12,9 @@ export function bareWord(text: string): string | undefined {
   const word = text.trim();
   return /^[^\s<{["]+$/.test(word) ? word : undefined;
 }
+
+/** An answer as JSON holds it; where that is a mere text or number, what `fromText` makes of it. */
+export function readBareValue(answer: unknown, fromText: (text: string) => unknown): unknown {
+  const value = typeof answer === 'string' ? (parseJson(answer) ?? answer) : answer;
+  return typeof value === 'string' || typeof value === 'number' ? fromText(`${value}`.trim()) : value;
+}

@@ -18,7 +18,7 @@ export function getGroups(service: Service, callback: Callback<[Group[]]>, serve
   const read = ({ groups }: { groups?: GroupReply[] }): [Group[]] => [
     listOf(groups).flatMap(processGroupResponse),
   ];
-  call(service, { path: urls.groups, data }, callback, read, { content: 'groups' });
+  call(service, { path: urls.groups, data }, callback, read);
 }
 
 /** The group, or nothing for one without items. */

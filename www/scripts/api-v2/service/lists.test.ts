@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { answerOf } from '../../../../test/browser/answerOf';
+import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import { startDepot } from '../../../../test/browser/depot';
+import { loadPicture } from '../../../../test/browser/loadPicture';
 import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
@@ -25,6 +27,16 @@ test.each([
     { id: 10, name: 'Yard', parentId: 0, service, server: servers[0], servers, items },
   ]);
   expect((await demo.requests(urls.map))[0]?.query).toContainEqual(['legacy', sent]);
+});
+
+test('a map has a picture, whose address names all its recorders', async () => {
+  const { service, depot } = await startDepot({ recorders: ['depot', 'warehouse'] });
+  const [[map]] = await resultsOf<[KZWEB2.Map[]]>((callback) => service.getMaps(callback, depot));
+  if (!map) throw new Error('The depot has no map.');
+  map.servers = [...map.servers, new KZWEB2.Server(service, 'Warehouse', '12', false)];
+
+  expect(map.getImageUrl()).toBe(`${service.url()}${urls.map}?map=1&legacy=false&s=2&s=12`);
+  expect(await loadPicture(map.getImageUrl())).toMatchObject({ width: 1000, height: 600 });
 });
 
 test('a group without items is left out', async () => {

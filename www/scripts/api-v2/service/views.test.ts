@@ -80,9 +80,55 @@ test('a view of an older web service lists a camera or nothing for each panel', 
   expect(views).toMatchObject([{ name: 'Old', id: '', cameras: panels, audioInput: microphone }]);
 });
 
-test('views of a recorder without a log-in need the resource key of a web service on another site', async () => {
+test.each([
+  { server: '31', recorder: 'Warehouse' }, // its id, and the session of the first one too
+  { server: '12', recorder: 'Warehouse' },
+  { server: '0x1f', recorder: 'North Gate' },
+  { server: '0x99', recorder: undefined },
+])('the recorder $server of a camera or a microphone is $recorder', async ({ server, recorder }) => {
   const { demo, service, gate } = await startRecorders();
-  service.ignoreXss = false;
+  const warehouse = new KZWEB2.Server(service, 'Warehouse', '31', true, '0xc');
+  const audioInput = { id: '3', server };
+  const Views = [
+    { items: [{ id: '771', server, type: 1, slot: 0 }], audioInput },
+    { cameras: [{ camera: '771', server }], audioInput },
+  ];
+  await demo.answer(urls.getViewList, { body: { Folders: root, Views } });
+
+  const [, views = []] = await answerOf<[unknown, KZWEB2.View[]?, unknown?]>((callback) =>
+    KZWEB2.getViews(callback, [gate, warehouse]),
+  );
+
+  const named = views.flatMap(({ items }) => items.map(({ serverInstance }) => serverInstance?.name));
+  expect(named).toEqual([recorder, recorder, recorder, recorder]);
+});
+
+test.each([
+  { body: { Views: [] }, errorText: 'An error occurred.' },
+  { body: { Folders: root, errorText: 'Busy' }, errorText: 'Busy' },
+  { body: { success: false, errorText: 'Busy', Folders: root, Views: [] }, errorText: 'Busy' },
+])('the view list $body fails with $errorText', async ({ body, errorText }) => {
+  const { demo, service, gate } = await startRecorders();
+  await demo.answer(urls.getViewList, { body });
+  const answer = await answerOf((callback) => service.getViews(callback, gate));
+  expect(answer).toEqual([new KZWEB2.ResponseStatus(false, errorText)]);
+});
+
+test('views are asked of the web service of the first recorder, and there has to be one', async () => {
+  const { demo, gate } = await startRecorders();
+  await answerOf((callback) => new KZWEB2.Service('http://elsewhere.test').getViews(callback, gate));
+  expect(await demo.requests(urls.getViewList)).toHaveLength(1);
+  expect(await answerOf((callback) => KZWEB2.getViews(callback, []))).toEqual([
+    new KZWEB2.ResponseStatus(false, 'No servers defined'),
+  ]);
+});
+
+test.each([
+  { which: 'lies on another site', facts: { ignoreXss: false } },
+  { which: 'asks for it', facts: { csrf: true } },
+])('views without a log-in need the resource key of a web service that $which', async ({ facts }) => {
+  const { demo, service, gate } = await startRecorders();
+  Object.assign(service, facts);
   gate.loginRequired = false;
   await demo.answer(urls.getViewList, { body: { Folders: root, Views: [] } });
 

@@ -1,10 +1,11 @@
 import { ViewSlotItemTypes } from '../head/itemTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
+import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, listOf } from '../request/call';
 import type { Server } from '../Server';
 import type { Servers, Service } from '../Service';
-import { findById, sessionsOf } from '../server/find';
+import { findById, findBySession, sessionsOf } from '../server/find';
 import {
   AudioDevice,
   Camera,
@@ -52,13 +53,20 @@ type LegacyViewReply = CommonViewReply & {
 
 type ViewListReply = { Folders?: FolderReply | null; Views?: (ViewReply | LegacyViewReply)[] };
 
-export function getViews(
-  service: Service,
-  callback: Callback<[View[], ViewFolder[]]>,
-  servers: Servers,
-): void {
+type ViewsCallback = Callback<[views: View[], folders: ViewFolder[]]>;
+
+/** For older callers, which know recorders and no web service. */
+export function getViewsOfServers(callback: ViewsCallback, servers: Servers): void {
+  const [first] = [servers].flat();
+  if (first) first.service.getViews(callback, servers);
+  else callback(new ResponseStatus(false, 'No servers defined'));
+}
+
+export function getViews(own: Service, callback: ViewsCallback, servers: Servers): void {
   const asked = [servers].flat();
-  const needsKey = service.isXss() && asked.some((server) => server.isPassthroughServer());
+  // Sessions, key and token go to the web service that they come from, and to no other.
+  const service = asked[0]?.service ?? own;
+  const needsKey = asked.some((server) => server.requiresResourceKey());
   const data = { s: sessionsOf(asked), ...keyField(service, needsKey) };
   const read = ({ Folders, Views }: ViewListReply): [View[], ViewFolder[]] => {
     const folders = parseFolders(Folders, ViewFolder);
@@ -69,7 +77,7 @@ export function getViews(
     );
     return [views, folders];
   };
-  call(service, { path: urls.getViewList, data }, callback, read, { content: 'Views' });
+  call(service, { path: urls.getViewList, data }, callback, read, { required: ['Folders', 'Views'] });
 }
 
 /** What the id of a view item belongs to. No panel shows the kinds that are missing here. */
@@ -86,7 +94,7 @@ function processViewResponse(
 ): View {
   const items = listOf(view.items).map(
     ({ id, server, type, slot, digitalPtzType }) =>
-      new ViewSlotItem(id, findById(servers, server), itemKinds[type], slot, digitalPtzType),
+      new ViewSlotItem(id, findServer(servers, server), itemKinds[type], slot, digitalPtzType),
   );
   return createView(view, items, folders, servers, view.id);
 }
@@ -98,7 +106,7 @@ function processLegacyViewResponse(
 ): View {
   const cameras = listOf(view.cameras).map(
     (panel) =>
-      panel && new ViewCameraInfo(panel.camera, findById(servers, panel.server), panel.digitalPtzType),
+      panel && new ViewCameraInfo(panel.camera, findServer(servers, panel.server), panel.digitalPtzType),
   );
   return createView(view, cameras, folders, servers);
 }
@@ -117,7 +125,7 @@ const createView = (
     layout,
     layout_info && processViewLayoutResponse(layout_info),
     order,
-    audioInput && new ViewAudioInputInfo(audioInput.id, findAudioServer(servers, `${audioInput.server}`)),
+    audioInput && new ViewAudioInputInfo(audioInput.id, findServer(servers, audioInput.server)),
     description,
     id,
   );
@@ -127,8 +135,9 @@ function processViewLayoutResponse({ name, width, height, length, slots, widescr
   return new Layout(name, width, height, length, panels, undefined, widescreen);
 }
 
-/** Web services before 8.2 name the recorder of a view's microphone by its session, written in decimal. */
-function findAudioServer(servers: readonly Server[], value: string): Server | undefined {
-  const sessionId = value.startsWith('0x') ? value : `0x${Number.parseInt(value, 10).toString(16)}`;
-  return servers.find((server) => server.id === value || server.sessionId === sessionId);
+/** A view names a recorder by its id or by its session, which web services before 8.2 write in decimal. */
+function findServer(servers: readonly Server[], named: ItemId): Server | undefined {
+  const text = `${named}`;
+  const sessionId = text.startsWith('0x') ? text : `0x${Number.parseInt(text, 10).toString(16)}`;
+  return findById(servers, text) ?? findBySession(servers, sessionId);
 }

@@ -1,5 +1,8 @@
-import { audioDeviceNativeFormatTypes } from '../head/mediaTypes';
+import { getListeningAddress } from '../audioDevice/listening';
+import { getTalkBackAddress, sendAudio } from '../audioDevice/talkBack';
+import { audioDeviceNativeFormatTypes, audioOutputStreamFormatTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
+import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 
 /** One microphone or speaker of a recorder, or both in one. */
@@ -20,4 +23,23 @@ export class AudioDevice {
     public frequency = 0,
     public isSearchOnly = false,
   ) {}
+
+  /**
+   * The address of its sound, live or of a recorded search. Throws when one can't listen to it.
+   * @param type a value of `audioInputStreamFormatTypes`
+   * @param start, end the first and the last audio frame of the search to be heard
+   */
+  getAudio(type: string, searchId?: ItemId, start?: number, end?: number): string {
+    return getListeningAddress(this, type, { searchId, start, end });
+  }
+
+  /** The address that talk-back is posted to, for callers who do that themselves. */
+  getAudioOutput(type: string = audioOutputStreamFormatTypes.native): string {
+    return getTalkBackAddress(this, type);
+  }
+
+  /** Posts one piece of talk-back, and hands the device back in either case. Throws when one can't talk to it. */
+  sendAudio(callback: Callback<[device: AudioDevice]>, data: Blob | BufferSource, type?: string): void {
+    sendAudio(this, callback, data, type);
+  }
 }

@@ -1,6 +1,9 @@
+import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
+import { withFields } from '../request/mediaAddress';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
+import { sessionsOf } from '../server/find';
 import type { MapItemInfo } from './mapItems';
 
 /** A picture of a place with cameras, triggers and links to other maps on it. Published as `Map`. */
@@ -19,4 +22,11 @@ export class RecorderMap {
     public items: readonly MapItemInfo[] = [],
     public servers: readonly Server[] = [],
   ) {}
+
+  /** The address of the picture on which the items stand; the empty text without a web service. */
+  getImageUrl(): string {
+    if (!this.service) return '';
+    const fields = { map: this.id, legacy: false, s: sessionsOf(this.servers) };
+    return withFields(this.service.url() + urls.map, fields, '&');
+  }
 }

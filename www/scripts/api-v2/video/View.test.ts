@@ -56,6 +56,10 @@ test('a view built from a list of cameras has one item for each', () => {
   ]);
 });
 
+test('a view built without items has no panels either', () => {
+  expect(new View('Plain', null, undefined, 4)).toMatchObject({ items: [], cameras: [], audioInput: null });
+});
+
 test('a view built from empty panels only has no items', () => {
   const view = new View('Empty', null, [null, null], 2);
   expect(view.items).toEqual([]);

@@ -1,4 +1,6 @@
 import type { ItemId } from '../ItemId';
+import type { Callback } from '../request/call';
+import { applyDigitalPtzSettingsForSlot } from '../view/digitalPtzSettings';
 import { AudioDevice } from './AudioDevice';
 import { Camera } from './Camera';
 import type { Layout } from './Layout';
@@ -51,7 +53,7 @@ export class View {
   constructor(
     public name = 'Unnamed',
     public folder: ViewFolder | null = null,
-    items: readonly ViewSlotItem[] | PanelCameras = [],
+    items?: readonly ViewSlotItem[] | PanelCameras,
     public layout = -1,
     public layoutInfo: Layout | null = null,
     public order = -1,
@@ -59,7 +61,10 @@ export class View {
     public description = '',
     public id = '',
   ) {
-    if (isPanelCameras(items)) {
+    if (!items) {
+      this.items = [];
+      this.cameras = [];
+    } else if (isPanelCameras(items)) {
       this.cameras = items;
       this.items = itemsFromCameras(items);
     } else {
@@ -72,5 +77,13 @@ export class View {
       audioInput ?? (microphone ? new ViewAudioInputInfo(microphone.id, microphone.serverInstance) : null);
     if (audioInput && !microphone)
       this.items.push(new ViewSlotItem(audioInput.id, audioInput.serverInstance, AudioDevice));
+  }
+
+  /**
+   * Has a digital-PTZ view show what is stored for a panel. For older callers: `createDigitalPtzCamera` of a camera
+   * does it along the way.
+   */
+  applyDigitalPtzSettingsForSlot(callback: Callback<[camera: Camera]>, slot: number, camera: Camera): void {
+    applyDigitalPtzSettingsForSlot(this, callback, slot, camera);
   }
 }

@@ -1,0 +1,28 @@
+import { urls } from '../head/urls';
+import { type Callback, call, confirmed, readConfirmation } from '../request/call';
+import { GENERAL_ERROR } from '../request/errorText';
+import { withFields } from '../request/mediaAddress';
+import type { VideoExport } from '../video';
+import { VideoExportStatus } from '../video/VideoExportStatus';
+
+type StatusReply = { status?: number; progress?: number; size?: number };
+
+const options = { refusalText: GENERAL_ERROR };
+
+export function getExportStatus(videoExport: VideoExport, callback: Callback<[VideoExportStatus]>): void {
+  const request = { path: urls.videoexport, data: { export: videoExport.id } };
+  const read = confirmed(({ status, progress, size }: StatusReply): [VideoExportStatus] => [
+    new VideoExportStatus(videoExport, status, progress, size),
+  ]);
+  call(videoExport.server.service, request, callback, read, options);
+}
+
+export function getDownloadAddress({ server, id, filenames }: VideoExport, file: number): string {
+  if (filenames[file] === undefined) throw new Error('File index is not generated for this export.');
+  return withFields(server.service.url() + urls.videoexport, { export: id, action: 'download', file }, '&');
+}
+
+export function endExport({ server, id }: VideoExport, callback?: Callback): void {
+  const request = { path: urls.videoexport, data: { export: id, action: 'finish' } };
+  call(server.service, request, callback, readConfirmation, options);
+}
