@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { allowOrigin } from './allowOrigin';
 import { Entrances } from './Entrances';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
-import { Refusal } from './Refusal';
+import { noSuchPath, Refusal } from './Refusal';
 import { createRoutes } from './routes';
 import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
@@ -14,6 +14,7 @@ import type {
   Protocol,
   Steering,
   StreamFault,
+  TalkBack,
 } from './steering';
 
 /** Clients that poll pictures for days must not fill the memory. */
@@ -86,6 +87,10 @@ export class DemoService implements Steering {
     refusing.refusesWith = status;
   }
 
+  refuseSessionChecks(isRefusing: boolean): void {
+    this.#site.refusesSessionChecks = isRefusing;
+  }
+
   endSession(sessionId: string): void {
     this.#site.sessions.end(sessionId);
   }
@@ -120,6 +125,10 @@ export class DemoService implements Steering {
 
   switchClips(): void {
     this.#site.streams.switchClips();
+  }
+
+  talkBack(): TalkBack[] {
+    return this.#site.speakers.played();
   }
 
   requests(path?: string): LoggedRequest[] {
@@ -192,7 +201,7 @@ export class DemoService implements Steering {
     if (own) return own(request);
     const cut = request.path.lastIndexOf('/');
     const parent = cut > 0 ? this.#routes.get(request.path.slice(0, cut)) : undefined;
-    if (!parent) throw new Refusal(`There is no ${request.path} here.`, 404);
+    if (!parent) throw noSuchPath(request.path);
     return parent({ ...request, argument: decodeArgument(request.path.slice(cut + 1)) });
   }
 }

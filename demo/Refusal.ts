@@ -11,4 +11,7 @@ export class Refusal extends Error {
 
 export const sessionExpired = () => new Refusal('Session expired', 403);
 
+/** For a path that was never there, or came with a later version. */
+export const noSuchPath = (path: string) => new Refusal(`There is no ${path} here.`, 404);
+
 export const notPermitted = () => new Refusal('Not permitted', 200, 3);

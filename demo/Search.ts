@@ -5,18 +5,32 @@ import type { Span } from './pictures/motion';
 /** Speeds are hundredths of this one; negative ones play backwards. */
 export const NORMAL_SPEED = 100;
 
+/** Frames a millisecond: an hour of one camera is there in about a second. */
+const RETRIEVAL_RATE = 50;
+
 /** A search in recordings: one position for all its cameras, which moves by the clock, also through gaps. */
 export class Search {
   #speed = 0;
   /** Where it stood when it was last steered, and when that was. */
   #last: { time: number; at: number };
+  readonly #openedAt = Date.now();
 
-  /** It begins paused, at its start. @param frameRate of its fastest camera */
+  /**
+   * It begins paused, at its start.
+   * @param frameRate of its fastest camera
+   * @param frames the pictures of all its cameras
+   */
   constructor(
     readonly span: Span,
     readonly frameRate: number,
+    readonly frames = 0,
   ) {
     this.#last = { time: span.start, at: Date.now() };
+  }
+
+  /** How many of its frames have come from the recorder by now. Only its status tells: all of them can be shown. */
+  get retrieved(): number {
+    return Math.min(this.frames, (Date.now() - this.#openedAt) * RETRIEVAL_RATE);
   }
 
   /** Where it stands, in milliseconds since 1970. */

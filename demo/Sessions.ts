@@ -1,9 +1,6 @@
 import type { Search } from './Search';
 import type { Recorder, UserGroup } from './site/records';
 
-/** How long a session lives without a request, in milliseconds. */
-const IDLE_TIME = 15 * 60_000;
-
 export type Session = {
   id: string;
   recorder: Recorder;
@@ -25,6 +22,9 @@ export class Sessions {
   readonly #open = new Map<string, Session>();
   readonly #opened = new Map<Recorder, number>();
   readonly #keepers = new Set<Keeper>();
+
+  /** @param idleTime how long a session lives without a request, in milliseconds */
+  constructor(readonly idleTime: number) {}
 
   open(session: Omit<Session, 'id' | 'lastUse'>): Session {
     const { recorder } = session;
@@ -71,7 +71,7 @@ export class Sessions {
 
   #endIdle(): void {
     for (const [id, { lastUse }] of this.#open) {
-      if (Date.now() - lastUse > IDLE_TIME && this.#keepersOf(id).length === 0) this.end(id);
+      if (Date.now() - lastUse > this.idleTime && this.#keepersOf(id).length === 0) this.end(id);
     }
   }
 

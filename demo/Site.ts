@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { Sessions } from './Sessions';
 import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
+import { Speakers } from './sound/Speakers';
 import type { DemoAddresses, DemoOptions } from './steering';
 import { Streams } from './streams/Streams';
 import { Tokens } from './Tokens';
@@ -13,14 +14,16 @@ export class Site {
   /** Proves that a request comes from a page which could ask for it, and not from a foreign one. */
   readonly resourceKey = randomBytes(8).toString('hex');
   readonly recorders: readonly Recorder[];
-  readonly sessions = new Sessions();
+  readonly sessions: Sessions;
   readonly streams = new Streams();
+  readonly speakers = new Speakers();
   readonly serviceLogin: 'none' | 'qdm';
   readonly serviceTokens = new Tokens();
   readonly administrationTokens = new Tokens();
   readonly archiveTokens = new Tokens();
   /** The users who may log in again with a token in place of their password. */
   readonly loginTokens = new Map<string, User>();
+  refusesSessionChecks = false;
   version: string;
   availableVersion: string;
   /** Where it says that it can be reached; as it was asked, unless told otherwise. */
@@ -31,10 +34,12 @@ export class Site {
     serviceLogin = 'none',
     version = '24.09.1.0',
     availableVersion = '24.09.2.0',
+    sessionIdleTime = 5 * 60_000,
   }: DemoOptions) {
     this.recorders = names.map((name, index) =>
       createRecorder(name, names.slice(0, index).filter((earlier) => earlier === name).length),
     );
+    this.sessions = new Sessions(sessionIdleTime);
     this.serviceLogin = serviceLogin;
     this.version = version;
     this.availableVersion = availableVersion;

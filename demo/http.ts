@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { TLSSocket } from 'node:tls';
 import type { urls } from '../www/scripts/api-v2/head/urls';
 import { Refusal } from './Refusal';
 import type { Answer, LoggedRequest } from './steering';
@@ -28,6 +29,11 @@ export type RouteTable = Partial<Record<keyof typeof urls, Route>>;
 /** What the web service answers to a granted request. */
 export const succeed = (body: object = {}): DemoReply => ({ body: { success: true, ...body } });
 
+/** The header that has a browser save a reply as a file. */
+export const asDownload = (name: string) => ({
+  'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
+});
+
 /** Several operations that share a path. */
 export const byMethod =
   (routes: { GET?: Route; POST?: Route; DELETE?: Route }): Route =>
@@ -40,6 +46,10 @@ export const byMethod =
 /** Whether the client wants a WebSocket. */
 export const isUpgrade = ({ incoming }: DemoRequest): boolean =>
   incoming.headers.upgrade?.toLowerCase() === 'websocket';
+
+/** By what the client has reached the web service, such as "https://10.0.0.4:8443". */
+export const originOf = ({ incoming }: DemoRequest): string =>
+  `${incoming.socket instanceof TLSSocket ? 'https' : 'http'}://${incoming.headers.host}`;
 
 export async function readRequest(incoming: IncomingMessage): Promise<DemoRequest> {
   const { path, query } = splitAddress(incoming.url ?? '/');

@@ -6,13 +6,19 @@ import type { DemoOptions, RecorderName } from './steering';
 
 const everyRecorder = Object.keys(recorders) as RecorderName[];
 
+const choices = new Map<string, string[]>([
+  ['all', everyRecorder],
+  ['none', []],
+]);
+
 const HELP = `npm run demo -- [switches]
 
-  --recorders <names>  ${everyRecorder.join(',')} or "all"; only the depot unless told otherwise
+  --recorders <names>  ${everyRecorder.join(',')}, "all" or "none"; only the depot unless told otherwise
                        northGate wants a log-in: operator, "pä ss&1"
   --service-login      the web service itself wants one: the same
   --https              speaks HTTPS, with a certificate that the browser has to be told to accept
   --version <version>  answers as a web service of this version does, such as 7.5.0.0
+  --idle <seconds>     ends a session after so long without a request; 300 unless told otherwise
   --help
 
 PORT and HOST are read from the environment: 8081 and 127.0.0.1 unless told otherwise.`;
@@ -24,18 +30,21 @@ function readSwitches(): DemoOptions | undefined {
       'service-login': { type: 'boolean', default: false },
       https: { type: 'boolean', default: false },
       version: { type: 'string' },
+      idle: { type: 'string', default: '300' },
       help: { type: 'boolean', default: false },
     },
   });
   if (values.help) return undefined;
-  const names = values.recorders === 'all' ? everyRecorder : values.recorders.split(',');
+  const names = choices.get(values.recorders) ?? values.recorders.split(',');
   const unknown = names.find((name) => !(name in recorders));
   if (unknown !== undefined) throw new Error(`There is no recorder "${unknown}".`);
+  if (!(Number(values.idle) > 0)) throw new Error(`"${values.idle}" is no number of seconds.`);
   return {
     recorders: names as RecorderName[],
     serviceLogin: values['service-login'] ? 'qdm' : 'none',
     protocol: values.https ? 'https' : 'http',
     version: values.version,
+    sessionIdleTime: Number(values.idle) * 1000,
   };
 }
 

@@ -1,5 +1,5 @@
 import type { Span } from './pictures/motion';
-import type { Camera, Recorder } from './site/records';
+import type { AudioDevice, Camera, Recorder } from './site/records';
 
 const DAY = 24 * 3_600_000;
 
@@ -9,9 +9,10 @@ export function keptOf({ daysRecorded }: Recorder, { start, end }: Span): Span {
   return { start: Math.max(start, now - daysRecorded * DAY), end: Math.min(end, now + 1) };
 }
 
-/** The spans in which a camera has recordings, in order; cut off at both ends of the span asked for. */
-export function recordingsOf(camera: Camera, recorder: Recorder, asked: Span): Span[] {
-  if (camera.disabled || camera.hasNoVideo) return [];
+/** The spans in which a device has recordings, in order; cut off at both ends of the span asked for. */
+export function recordingsOf(device: Camera | AudioDevice, recorder: Recorder, asked: Span): Span[] {
+  const records = 'input' in device ? device.enabled && device.input : !device.disabled && !device.hasNoVideo;
+  if (!records) return [];
   const kept = keptOf(recorder, asked);
   return (recorder.gaps ? between(recorder.gaps, kept) : [kept]).filter(({ start, end }) => start < end);
 }

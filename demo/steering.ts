@@ -18,6 +18,8 @@ export type DemoOptions = {
   serviceLogin?: 'none' | 'qdm';
   /** Lets pages of any origin ask, also where the version wouldn't: a phone's web view knows no such limit. */
   anyOrigin?: boolean;
+  /** Milliseconds without a request after which a session ends; five minutes unless told otherwise. */
+  sessionIdleTime?: number;
 };
 
 /**
@@ -57,6 +59,9 @@ export type Answer = {
  */
 export type StreamFault = 'garbage' | 'halfFrame' | 'cut';
 
+/** A piece of sound that was posted to a speaker. */
+export type TalkBack = { device: number; type: string; bytes: number[] };
+
 /** One request as it arrived, in a form that a test can compare. */
 export type LoggedRequest = {
   method: string;
@@ -93,6 +98,8 @@ export type Steering = {
   closeAddress(url: string): Promise<void>;
   /** Answers every log-in to the recorder of this id with an HTTP status; without one, the password counts again. */
   refuseLogins(recorder: string, status?: number): void;
+  /** Answers every session check with `success` false. Log-ins and keep-alives, at the same path, work on. */
+  refuseSessionChecks(isRefusing: boolean): void;
   /** Ends one log-in to a recorder, as if it had been idle for too long. */
   endSession(sessionId: string): void;
   /** Ends every log-in, also those to the web service itself and to the cloud archive, as its restart does. */
@@ -111,6 +118,8 @@ export type Steering = {
   disturbStreams(fault: StreamFault): void;
   /** Every open H.264 stream goes on with the first frame of a clip of another size, as when a camera is set up anew. */
   switchClips(): void;
+  /** The newest pieces of talk-back, oldest first. */
+  talkBack(): TalkBack[];
   /** The requests so far, oldest first; only those of one path when it is given. */
   requests(path?: string): LoggedRequest[];
   forgetRequests(): void;

@@ -1,9 +1,9 @@
 import { urls } from '../www/scripts/api-v2/head/urls';
 import type { DemoRequest } from './http';
 import { Refusal, sessionExpired } from './Refusal';
-import { hasCamera, mayLive, maySearch } from './rights';
+import { hasAudio, hasCamera, mayLive, maySearch } from './rights';
 import type { Site } from './Site';
-import type { Camera, Recorder, UserGroup } from './site/records';
+import type { AudioDevice, Camera, Recorder, UserGroup } from './site/records';
 
 /** Someone who asks for a recorder's data, and what they may do there. */
 export type Visitor = {
@@ -50,6 +50,9 @@ export const visibleCameras = ({ recorder, group }: Visitor): Camera[] =>
     ({ id, searchOnly }) =>
       hasCamera(group, id) && ((mayLive(group, 'cameras') && !searchOnly) || maySearch(group, 'cameras')),
   );
+
+export const visibleAudio = ({ recorder, group }: Visitor): AudioDevice[] =>
+  recorder.audioDevices.filter(({ id }) => hasAudio(group, id));
 
 /** A log-in proves enough; without one, the web service's key must come along. */
 export function requireKey(site: Site, { data }: DemoRequest, visitors: readonly Visitor[]): void {

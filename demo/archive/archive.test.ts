@@ -55,3 +55,11 @@ test.each([
   expect([reply.status, reply.bytes.equals(bytes)]).toEqual([status, true]);
   expect(reply.headers.get('Content-Range')).toBe(told && `bytes ${told}/${file.length}`);
 });
+
+test('a recorder with copies in the archive tells the way into it', async () => {
+  const { service, get } = await startService({ recorders: ['depot', 'warehouse'] });
+  const { email: username, password } = ARCHIVE_ACCOUNT;
+  const search = { enabled: true, address: service.url + ARCHIVE_PATH, username, password };
+  expect((await get('archiveTargets', { s: 2 })).body).toMatchObject({ archiveTargets: [{ search }] });
+  expect((await get('archiveTargets', { s: 12 })).body).toEqual({ success: true, archiveTargets: [] });
+});

@@ -1,16 +1,13 @@
 import { osdDisplay, osdPosition } from '../../www/scripts/api-v2/head/fonts';
 import { cameraFormats } from '../../www/scripts/api-v2/head/mediaTypes';
-import { byMethod, type DemoReply, type RouteTable, succeed } from '../http';
-import { Refusal } from '../Refusal';
-import { hasAudio } from '../rights';
+import type { RouteTable } from '../http';
 import type { Site } from '../Site';
 import { defaultOsd, type Osd } from '../site/cameraSettings';
-import type { AudioDevice, Camera } from '../site/records';
-import { listen } from '../sound/listen';
+import type { Camera } from '../site/records';
 import { type Visitor, visibleCameras, visitorOf } from '../visitors';
 import { asOlderText } from './recorders';
 
-/** The cameras and audio devices of a recorder. */
+/** The cameras of a recorder. */
 export const cameraRoutes = (site: Site): RouteTable => ({
   getCameraList: (request) => {
     const visitor = visitorOf(site, request);
@@ -24,33 +21,7 @@ export const cameraRoutes = (site: Site): RouteTable => ({
         .map((camera) => describeCamera(camera, visitor)),
     });
   },
-
-  audio: byMethod({
-    GET: (request) => {
-      if (!request.data.has('s')) return succeed({ formats: ['raw'] });
-      const devices = visibleAudio(visitorOf(site, request));
-      const heard = request.data.get('a');
-      if (heard === null) return succeed({ audio: devices.map(describeAudio) });
-      const device = devices.find(({ id, enabled, input }) => `${id}` === heard && enabled && input);
-      if (!device) throw new Refusal('Nothing to hear', 404);
-      return streamSound(device);
-    },
-  }),
 });
-
-const visibleAudio = ({ recorder, group }: Visitor): AudioDevice[] =>
-  recorder.audioDevices.filter(({ id }) => hasAudio(group, id));
-
-/** What a microphone hears from now on, until the listener goes away. */
-const streamSound = ({ name, frequency }: AudioDevice): DemoReply => ({
-  stream: (response) => {
-    response.writeHead(200, { 'Content-Type': 'application/octet-stream', 'Cache-Control': 'no-store' });
-    const stop = listen({ device: name, sampleRate: frequency }, ({ samples }) => response.write(samples));
-    response.once('close', stop);
-  },
-});
-
-const describeAudio = (device: AudioDevice) => ({ ...device, id: `${device.id}` });
 
 const describeCamera = (camera: Camera, { s }: Visitor) => ({
   ...(camera.idParts ?? { id: `${camera.id}` }),

@@ -1,6 +1,5 @@
-import { TLSSocket } from 'node:tls';
 import { toUtcText } from '../dates';
-import { type RouteTable, succeed } from '../http';
+import { originOf, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
 import type { DemoAddresses } from '../steering';
@@ -19,12 +18,9 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
     body: data.get('output') === 'json' ? { key: site.resourceKey } : `key=${site.resourceKey}`,
   }),
 
-  addresses: ({ incoming }) => {
+  addresses: (request) => {
     if (site.isBefore('19.5')) throw new Refusal('Not found', 404);
-    const protocol = incoming.socket instanceof TLSSocket ? 'https' : 'http';
-    return succeed({
-      addresses: describe(site.addresses ?? { internal: [`${protocol}://${incoming.headers.host}`] }),
-    });
+    return succeed({ addresses: describe(site.addresses ?? { internal: [originOf(request)] }) });
   },
 
   configUpdateStatus: (request) =>

@@ -3,6 +3,8 @@ import { archiveRoutes } from '../archive/routes';
 import type { Route, RouteTable } from '../http';
 import type { Site } from '../Site';
 import { administrationRoutes } from './administration';
+import { archiveTargetRoutes } from './archiveTargets';
+import { audioRoutes } from './audio';
 import { bookmarkRoutes } from './bookmarks';
 import { cameraSettingRoutes } from './cameraSettings';
 import { cameraRoutes } from './cameras';
@@ -13,6 +15,7 @@ import { exportRoutes } from './exports';
 import { healthRoutes } from './health';
 import { loginRoutes } from './login';
 import { mapRoutes } from './maps';
+import { metadataRoutes } from './metadata';
 import { ptzRoutes } from './ptz';
 import { recorderRoutes } from './recorders';
 import { searchRoutes } from './searches';
@@ -30,11 +33,14 @@ const areas = [
   recorderRoutes,
   loginRoutes,
   cameraRoutes,
+  audioRoutes,
   cameraSettingRoutes,
   ptzRoutes,
   thumbnailRoutes,
   stillPictureRoutes,
   searchRoutes,
+  metadataRoutes,
+  archiveTargetRoutes,
   viewRoutes,
   mapRoutes,
   bookmarkRoutes,

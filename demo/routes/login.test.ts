@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startService } from '../testing/startService';
 
 const refused = { success: false, errorText: 'Login failed.' };
@@ -65,7 +65,7 @@ test.each<{ by: string; end: (demo: Demo, s: string) => unknown }>([
   { by: 'a log-out', end: ({ get }, s) => get('logout', { s }) },
   { by: 'the test', end: ({ service }, s) => service.endSession(s) },
   { by: 'a restart', end: ({ service }) => service.endSessions() },
-  { by: 'an idle hour', end: () => vi.setSystemTime(Date.now() + 3_600_000) },
+  { by: 'five idle minutes', end: () => vi.setSystemTime(Date.now() + 300_001) },
 ])('a session that was ended by $by stays ended, and the next one is new', async ({ end }) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const demo = await startService({ recorders: ['northGate'] });
@@ -75,4 +75,16 @@ test.each<{ by: string; end: (demo: Demo, s: string) => unknown }>([
   expect(await demo.get('login', { s, action: 'verify' })).toMatchObject({ body: { isValid: false } });
   expect(await demo.logIn(1, 'guard', 'door')).not.toBe(s);
   vi.useRealTimers();
+});
+
+test('sessions can be made to end sooner, and their checks to be refused', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { service, get, logIn } = await startService({ recorders: ['northGate'], sessionIdleTime: 1000 });
+  service.refuseSessionChecks(true);
+  const s = await logIn(1, 'guard', 'door');
+  expect((await get('login', { s, action: 'verify' })).body).toMatchObject({ success: false });
+  expect((await get('login', { s, action: 'notify' })).body).toEqual({ success: true });
+  vi.setSystemTime(Date.now() + 1001);
+  expect(await get('login', { s, action: 'notify' })).toMatchObject(expired);
 });

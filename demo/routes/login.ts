@@ -15,6 +15,7 @@ export const loginRoutes = (site: Site): RouteTable => ({
       // Without an action, a browser asks for the page of the same address.
       if (!request.data.has('action')) return { body: '<!doctype html><title>Log In</title><body></body>' };
       if (request.data.get('action') === 'verify') {
+        if (site.refusesSessionChecks) throw new Refusal('Session expired');
         return succeed({ isValid: findVisitor(site, request.data.get('s')) !== undefined });
       }
       visitorOf(site, request);

@@ -1,5 +1,6 @@
 import { mapItemCaptionPositionTypes, mapItemShapeTypes } from '../../www/scripts/api-v2/head/itemTypes';
-import { type RouteTable, succeed } from '../http';
+import { type DemoReply, type RouteTable, succeed } from '../http';
+import { Refusal } from '../Refusal';
 import { mayLive, maySearch } from '../rights';
 import type { Site } from '../Site';
 import type { FloorPlan } from '../site/arrangements';
@@ -11,6 +12,7 @@ export const mapRoutes = (site: Site): RouteTable => ({
     const visitors = visitorsOf(site, request).filter(
       ({ group }) => mayLive(group, 'maps') || maySearch(group, 'maps'),
     );
+    if (request.data.has('map')) return sendImage(visitors, request.data.get('map'));
     const isLegacy = request.data.get('legacy') !== 'false';
     return succeed({
       maps: visitors.flatMap((visitor) =>
@@ -36,6 +38,13 @@ export const mapRoutes = (site: Site): RouteTable => ({
     });
   },
 });
+
+async function sendImage(visitors: readonly Visitor[], id: string | null): Promise<DemoReply> {
+  const map = visitors.flatMap(({ recorder }) => recorder.maps).find((one) => `${one.id}` === id);
+  if (!map) throw new Refusal('Unknown map', 404);
+  const { drawPlan } = await import('../pictures/plan'); // too much to load for tests that never look
+  return { body: await drawPlan(map), headers: { 'Content-Type': 'image/png' } };
+}
 
 const describeMap = ({ id, parent = 0, name, description, items }: FloorPlan, { s }: Visitor) => ({
   id: `${id}`,

@@ -4,9 +4,11 @@ import type { DigitalView } from '../DigitalView';
 import { createView, deleteView, findView } from '../digitalViews';
 import { findListedCamera } from '../findCamera';
 import { byMethod, type DemoReply, type RouteTable, succeed } from '../http';
+import type { Rectangle } from '../pictures/Picture';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayLive } from '../rights';
 import type { Site } from '../Site';
+import { isDigital, type View } from '../site/arrangements';
 import { requireKey, type Visitor, visitorOf } from '../visitors';
 
 const COMMANDS = ['dir', 'preset', 'pspeed'];
@@ -35,6 +37,12 @@ export const ptzRoutes = (site: Site): RouteTable => ({
       const visitor = visitorOf(site, request);
       if (!data.has('ptz')) return create(visitor, data);
       const view = viewOf(visitor, data);
+      if (data.has('slot')) {
+        const part = storedPart(visitor, data);
+        if (!part) throw new Refusal('The panel has no such settings.');
+        view.show(part);
+        return succeed();
+      }
       const direction = data.get('dir');
       if (direction !== null) return succeed({ canMove: view.canMove(direction) });
       if (view.type === digitalPtzTypes.dewarp) throw new Refusal('A dewarped view has no rectangle.');
@@ -61,7 +69,19 @@ function create(visitor: Visitor, data: URLSearchParams): DemoReply {
   const type = source.digitalPtz?.find((offered) => offered === data.get('type'));
   if (!type) throw new Refusal('The camera offers no such view.');
   const view = createView(visitor, source, type);
+  view.show(storedPart(visitor, data) ?? view.rectangle());
   return succeed({ ptzId: view.camera.id, ...view.rectangle() });
+}
+
+/** What a panel of one of the recorder's views shows of its camera. Without an id, a view goes by folder and name. */
+function storedPart({ recorder }: Visitor, data: URLSearchParams): Rectangle | undefined {
+  const isInFolder = ({ folder }: View) =>
+    !data.has('folder') || data.get('folder') === (folder.at(-1) ?? '');
+  const stored = recorder.views.find((view) =>
+    data.has('viewid') ? view.id === data.get('viewid') : view.name === data.get('view') && isInFolder(view),
+  );
+  const panel = stored?.panels[Number(data.get('slot'))];
+  return isDigital(panel) ? panel.part : undefined;
 }
 
 function viewOf(visitor: Visitor, data: URLSearchParams): DigitalView {

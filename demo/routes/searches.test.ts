@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SearchStatusType } from '../../www/scripts/api-v2/head/states';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { frameNumberAt } from '../frameNumbers';
 import type { DemoOptions } from '../steering';
@@ -76,6 +77,22 @@ test('a search plays, pauses and steps, and shows the frame at which it stands',
   expect(await steer(`${urls.step}/-1`)).toEqual({ frame: 22 });
 });
 
+test('the frames of a search are retrieved little by little', async () => {
+  const { get, search_id } = await openSearch();
+  const statusAfter = async (milliseconds: number) => {
+    pass(milliseconds);
+    return (await get('searchStatus', { s: search_id })).body;
+  };
+  const total = 2 * 110 * 15;
+  const { unknown, complete } = SearchStatusType;
+  expect(await statusAfter(10)).toMatchObject({
+    status: { status: unknown, frames: { retrieved: 500, total } },
+  });
+  expect(await statusAfter(1000)).toMatchObject({
+    status: { status: complete, frames: { retrieved: total } },
+  });
+});
+
 test('a search stops at its end', async () => {
   const { steer } = await openSearch();
   expect(await steer(urls.speed)).toBe('100');
@@ -99,7 +116,7 @@ test.each(['search_id', 's'] as const)('a search ends with the log-out of its %s
 test('a search keeps its log-in alive, and shows nothing of another recorder', async () => {
   const { get, s, search_id, steer } = await openSearch();
   for (let round = 0; round < 3; round++) {
-    pass(10 * 60_000);
+    pass(4 * 60_000);
     await steer(urls.time);
   }
   expect((await get('getCameraList', { s })).status).toBe(200);

@@ -1,22 +1,27 @@
-import { clamp, sumBy } from 'es-toolkit';
-import { readUtcText, toUtcText } from '../dates';
-import { findListedCamera } from '../findCamera';
-import { findSearch } from '../findSearch';
-import { frameAt } from '../frameTimes';
+import { SearchStatusType } from '../../www/scripts/api-v2/head/states';
+import { readSpan, toUtcText } from '../dates';
+import { findInputs } from '../findInputs';
+import { describeFindings } from '../findings';
+import { findSearch, searchOf } from '../findSearch';
 import { type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
 import { openSearchSession } from '../openSearchSession';
-import type { Span } from '../pictures/motion';
-import { notPermitted, Refusal } from '../Refusal';
-import { recordingsOf } from '../recordings';
+import { noSuchPath, notPermitted } from '../Refusal';
+import { readWholeNumber } from '../readWholeNumber';
 import { maySearch } from '../rights';
 import { NORMAL_SPEED, Search } from '../Search';
 import type { Site } from '../Site';
-import type { Camera, Recorder } from '../site/records';
 import { requireKey, visitorOf } from '../visitors';
 
 /** Searches in recordings: opening one, and playing it. Each is a session, and is ended by a log-out. */
 export const searchRoutes = (site: Site): RouteTable => ({
   search: (request) => openSearch(site, request),
+
+  searchStatus: (request) => {
+    if (site.isBefore('7.9.7000')) throw noSuchPath(request.path);
+    const { retrieved, frames: total } = searchOf(site, request.data.get('s'));
+    const status = retrieved < total ? SearchStatusType.unknown : SearchStatusType.complete;
+    return succeed({ status: { status, frames: { retrieved, total } } });
+  },
 
   speed: ({ data, argument }) => {
     const search = findSearch(site, data);
@@ -44,44 +49,16 @@ export const searchRoutes = (site: Site): RouteTable => ({
 function openSearch(site: Site, request: DemoRequest): DemoReply {
   const { data } = request;
   const visitor = visitorOf(site, request);
-  const { recorder, group } = visitor;
   requireKey(site, request, [visitor]);
-  if (!maySearch(group, 'cameras')) throw notPermitted();
-  const cameras = data.getAll('camera').map((id) => findListedCamera(visitor, id));
-  const search = new Search(readSpan(data), Math.max(1, ...cameras.map(({ frameRate }) => frameRate)));
+  if (!maySearch(visitor.group, 'cameras')) throw notPermitted();
+  const { cameras, microphones } = findInputs(visitor, data);
+  const span = readSpan(data);
+  const found = describeFindings(cameras, site.isBefore('8.7.13') ? [] : microphones, visitor.recorder, span);
+  const search = new Search(span, Math.max(1, ...cameras.map(({ frameRate }) => frameRate)), found.frames);
   if (data.get('start_paused') !== '1') search.play(NORMAL_SPEED);
 
-  const { id } = openSearchSession(site, request, visitor, search);
-  return succeed({ search_id: id, ...describeFindings(cameras, recorder, search.span) });
-}
-
-/** What is still to come isn't searched. */
-function readSpan(data: URLSearchParams): Span {
-  const start = readUtcText(data.get('start')).getTime();
-  const end = readUtcText(data.get('end')).getTime();
-  if (end < start) throw new Refusal('The search ends before it starts.', 400);
-  return { start, end: clamp(new Date().setMilliseconds(0), start, end) };
-}
-
-function readWholeNumber(text: string): number {
-  if (!Number.isInteger(Number(text))) throw new Refusal(`"${text}" is no whole number.`, 400);
-  return Number(text);
-}
-
-function describeFindings(cameras: readonly Camera[], recorder: Recorder, span: Span) {
-  const found = cameras.map((camera) => ({ ...camera, spans: recordingsOf(camera, recorder, span) }));
-  const frames = sumBy(found, ({ spans, frameRate }) =>
-    sumBy(spans, ({ start, end }) => frameAt(end, frameRate) - frameAt(start, frameRate)),
-  );
-  const text = (time: number) => toUtcText(new Date(time));
-  return {
-    start_time: text(span.start),
-    end_time: text(span.end),
-    frames,
-    frameCounts: { video: frames, audio: 0 },
-    videoInfo: found.map(({ id, spans }) => ({
-      deviceId: `${id}`,
-      clips: spans.map(({ start, end }) => ({ startTime: text(start), endTime: text(end) })),
-    })),
-  };
+  const { id: search_id } = openSearchSession(site, request, visitor, search);
+  if (!site.isBefore('3.1')) return succeed({ search_id, ...found });
+  const { frames, start_time: start, end_time: end } = found;
+  return { body: `${new URLSearchParams({ frames: `${frames}`, start, end, search_id })}` };
 }

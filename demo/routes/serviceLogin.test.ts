@@ -33,3 +33,17 @@ test('an administration token counts in the header and in the parameter, and a w
   expect([await isRefused(token), await isRefused('', token)]).toEqual([false, false]);
   expect([await isRefused('guessed'), await isRefused('', 'guessed')]).toEqual([true, true]);
 });
+
+test.each<{ name: 'map' | 'audio' | 'metadata' | 'videoexport'; media: Record<string, string> }>([
+  { name: 'map', media: { map: '1' } },
+  { name: 'audio', media: { a: '99' } },
+  { name: 'metadata', media: { action: 'frame' } },
+  { name: 'videoexport', media: { export: 'e1', action: 'download' } },
+])(
+  'of $name, only what is loaded by its address alone is open before the log-in',
+  async ({ name, media }) => {
+    const { get } = await startService({ serviceLogin: 'qdm' });
+    expect((await get(name, { s: 2 })).status).toBe(401);
+    expect((await get(name, { s: 2, ...media })).status).not.toBe(401);
+  },
+);

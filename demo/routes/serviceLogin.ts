@@ -65,9 +65,17 @@ const open: ReadonlySet<string> = new Set<keyof RouteTable>([
   'cachedThumbnail',
 ]);
 
+/** The same, where a path is shared with other operations: what tells these from the rest. */
+const openWith = new Map<string, (data: URLSearchParams) => boolean>([
+  ['thumbnail', (data) => data.has('frame')],
+  ['map', (data) => data.has('map')],
+  ['audio', (data) => data.has('a')],
+  ['metadata', (data) => data.get('action') === 'frame'],
+  ['videoexport', (data) => data.get('action') === 'download'],
+]);
+
 /** Refuses those who would have to log in to the web service first. */
 export function requireServiceLogin(site: Site, name: string, request: DemoRequest): void {
-  const isThumbnail = name === 'thumbnail' && request.data.has('frame'); // shares its path with the search
-  if (site.serviceLogin === 'none' || open.has(name) || isThumbnail) return;
+  if (site.serviceLogin === 'none' || open.has(name) || openWith.get(name)?.(request.data)) return;
   if (!site.serviceTokens.isValid(bearerToken(request))) throw new Refusal('Log-in required', 401);
 }

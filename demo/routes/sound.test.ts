@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { audioIds } from '../site/depot/audioAndTriggers';
+import { toMuLaw } from '../sound/muLaw';
 import { startService } from '../testing/startService';
 
 test('a microphone is heard as long as somebody listens', async () => {
@@ -19,4 +20,9 @@ test.each([
 ])('$device gives no sound', async ({ a }) => {
   const { get } = await startService();
   expect((await get('audio', { s: 2, a, type: 'raw' })).status).toBe(404);
+});
+
+test('native sound is mu-law', () => {
+  const samples = Buffer.from(Int16Array.of(0, -1, 1000, 32_767, -32_768).buffer);
+  expect([...toMuLaw(samples)]).toEqual([0xff, 0x7f, 0xce, 0x80, 0x00]);
 });

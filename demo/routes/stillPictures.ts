@@ -1,18 +1,13 @@
-import { drawPicture } from '../cameraPictures';
 import { readUtcText } from '../dates';
-import { findCamera } from '../findCamera';
+import { findView } from '../digitalViews';
 import { findSearch } from '../findSearch';
 import { isUpgrade, type Route, type RouteTable } from '../http';
-import { notPermitted, Refusal } from '../Refusal';
-import { isRecorded } from '../recordings';
-import { mayLive, maySearch } from '../rights';
+import { noSuchPath, Refusal } from '../Refusal';
 import type { Site } from '../Site';
-import type { Answer } from '../steering';
-import { type Visitor, visitorOf } from '../visitors';
-import { thumbnailSize, wantedSize } from '../wantedSize';
+import { NOTHING_RECORDED, sendLive, sendRecorded } from '../sendPicture';
+import { enter, visitorOf } from '../visitors';
+import { thumbnailSize } from '../wantedSize';
 import { streamLive } from './liveStream';
-
-const NOTHING_RECORDED: Answer = { status: 204, headers: { 'Cache-Control': 'no-store' } };
 
 /** Single pictures of cameras, live and recorded. */
 export const stillPictureRoutes = (site: Site): RouteTable => {
@@ -24,7 +19,7 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
     const search = data.has('search_id')
       ? findSearch(site, data, visitor.recorder)
       : site.sessions.use(visitor.s)?.search;
-    return search ? sendRecorded(data, visitor, new Date(search.time)) : sendLive(data, visitor, wantedSize);
+    return search ? sendRecorded(data, visitor, new Date(search.time)) : sendLive(data, visitor);
   };
 
   return {
@@ -33,11 +28,14 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
     cachedThumbnail: (request) => sendLive(request.data, visitorOf(site, request), thumbnailSize),
 
     searchVideo: (request) => {
-      if (site.isBefore('9.7')) throw new Refusal(`There is no ${request.path} here.`, 404);
+      if (site.isBefore('9.7')) throw noSuchPath(request.path);
       const { data } = request;
       const visitor = visitorOf(site, request);
       findSearch(site, data, visitor.recorder);
-      return sendRecorded(data, visitor, readUtcText(data.get('time')));
+      // A digital-PTZ view that was made over the search belongs to the search's session.
+      const inSearch = enter(site, data.get('search_id') ?? '');
+      const viewer = findView(inSearch, data.get('camera')) ? inSearch : visitor;
+      return sendRecorded(data, viewer, readUtcText(data.get('time')));
     },
 
     searchSnapshot: async (request) => {
@@ -48,28 +46,3 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
     },
   };
 };
-
-async function sendLive(data: URLSearchParams, visitor: Visitor, sizeOf: typeof wantedSize): Promise<Answer> {
-  if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
-  const camera = findCamera(visitor, data);
-  return asFile(data, await drawPicture(camera, visitor.recorder, new Date(), sizeOf(data, camera)));
-}
-
-async function sendRecorded(data: URLSearchParams, visitor: Visitor, time: Date): Promise<Answer> {
-  if (!maySearch(visitor.group, 'cameras')) throw notPermitted();
-  const camera = findCamera(visitor, data);
-  if (!isRecorded(camera, visitor.recorder, time.getTime())) return NOTHING_RECORDED;
-  return asFile(data, await drawPicture(camera, visitor.recorder, time, wantedSize(data, camera)));
-}
-
-function asFile(data: URLSearchParams, jpeg: Buffer): Answer {
-  const name = data.get('download');
-  return {
-    body: jpeg,
-    headers: {
-      'Content-Type': 'image/jpeg',
-      'Cache-Control': 'no-store',
-      ...(name && { 'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}` }),
-    },
-  };
-}

@@ -3,7 +3,7 @@ import { type Folder, FolderTree } from '../folders';
 import { type RouteTable, succeed } from '../http';
 import { mayLive, maySearch } from '../rights';
 import type { Site } from '../Site';
-import type { Layout, Panel, View } from '../site/arrangements';
+import { type DigitalPanel, isDigital, type Layout, type Panel, type View } from '../site/arrangements';
 import { type Visitor, visitorsOf } from '../visitors';
 
 /** What clients arrange cameras in: views, and tours that lead through them. */
@@ -65,15 +65,20 @@ const describeLayout = ({ name, columns, rows, widescreen, slots }: Layout) => (
   slots,
 });
 
+const describeCamera = (panel: number | DigitalPanel) =>
+  isDigital(panel)
+    ? { camera: `${panel.camera}`, digitalPtzType: panel.digitalPtz }
+    : { camera: `${panel}`, digitalPtzType: null };
+
 function describeView({ id, panels, microphone }: View, { recorder }: Visitor) {
   const server = recorder.id;
-  const describePanel = (panel: Panel, slot: number) => {
+  const describePanel = (panel: Panel, slot: number): object[] => {
     if (panel === null) return [];
-    const item =
-      typeof panel === 'number'
-        ? { id: `${panel}`, type: ViewSlotItemTypes.camera }
-        : { id: `${panel.map}`, type: ViewSlotItemTypes.group };
-    return [{ ...item, server, slot, digitalPtzType: null }];
+    if (typeof panel === 'object' && 'map' in panel) {
+      return [{ id: `${panel.map}`, type: ViewSlotItemTypes.group, server, slot, digitalPtzType: null }];
+    }
+    const { camera: id, digitalPtzType } = describeCamera(panel);
+    return [{ id, type: ViewSlotItemTypes.camera, server, slot, digitalPtzType }];
   };
   return {
     id,
@@ -86,7 +91,9 @@ function describeView({ id, panels, microphone }: View, { recorder }: Visitor) {
 function describeOlderView({ panels, microphone }: View, { recorder, s }: Visitor) {
   return {
     cameras: panels.map((panel) =>
-      typeof panel === 'number' ? { server: recorder.id, camera: `${panel}`, digitalPtzType: null } : null,
+      typeof panel === 'number' || isDigital(panel)
+        ? { server: recorder.id, ...describeCamera(panel) }
+        : null,
     ),
     audioInput: microphone === undefined ? null : { id: `${microphone}`, server: `${Number(s)}` },
   };

@@ -1,5 +1,13 @@
-/** A panel shows a camera, by its id, or a map; null leaves it empty. */
-export type Panel = number | { map: number } | null;
+import type { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
+import type { Rectangle } from '../pictures/Picture';
+
+/** A panel shows a camera, by its id, a part of a camera's picture, or a map; null leaves it empty. */
+export type Panel = number | DigitalPanel | { map: number } | null;
+
+export type DigitalPanel = { camera: number; digitalPtz: keyof typeof digitalPtzTypes; part: Rectangle };
+
+export const isDigital = (panel: Panel | undefined): panel is DigitalPanel =>
+  typeof panel === 'object' && panel !== null && 'camera' in panel;
 
 export type View = {
   id: string;
@@ -34,6 +42,8 @@ export type FloorPlan = {
   parent?: number;
   name: string;
   description: string;
+  /** What its picture shows: rooms and buildings, or open ground. */
+  areas: (Rectangle & { name: string; isOutside?: boolean })[];
   /** `x` and `y` in pixels of the plan. */
   items: (Item & { x: number; y: number; rotation?: number })[];
 };

@@ -95,6 +95,7 @@ export const northGate = (): Recorder => ({
       id: 10,
       name: 'Ground floor',
       description: '',
+      areas: [{ name: 'Lobby', x: 10, y: 10, width: 980, height: 580 }],
       items: [{ id: FRONT_DOOR, type: mapItemTypes.camera, x: 10, y: 20 }],
     },
   ],

@@ -52,6 +52,21 @@ export const views: View[] = [
     layout: grid(2, 1),
     panels: [cameraIds.packingHall, cameraIds.aisle],
   },
+  {
+    id: '6',
+    name: 'Reception & Desk',
+    description: 'The whole room, and its middle enlarged.',
+    folder: ['Inside'],
+    layout: grid(2, 1),
+    panels: [
+      cameraIds.reception,
+      {
+        camera: cameraIds.reception,
+        digitalPtz: 'normal',
+        part: { x: 320, y: 180, width: 640, height: 360 },
+      },
+    ],
+  },
 ];
 
 export const tours: Tour[] = [
@@ -81,6 +96,15 @@ export const maps: FloorPlan[] = [
     id: mapIds.ground,
     name: 'Ground Floor',
     description: 'Hall and office',
+    areas: [
+      { name: 'Loading Dock', x: 30, y: 30, width: 200, height: 480 },
+      { name: 'Packing Hall', x: 230, y: 30, width: 470, height: 200 },
+      { name: 'Aisles', x: 230, y: 230, width: 470, height: 340 },
+      { name: 'Offices', x: 700, y: 30, width: 130, height: 180 },
+      { name: 'Servers', x: 830, y: 30, width: 140, height: 180 },
+      { name: 'Corridor', x: 700, y: 210, width: 270, height: 110 },
+      { name: 'Reception', x: 700, y: 320, width: 270, height: 250 },
+    ],
     items: [
       { ...camera(cameraIds.loadingDock), x: 120, y: 420, rotation: 90 },
       { ...camera(cameraIds.aisle), x: 380, y: 300 },
@@ -98,6 +122,13 @@ export const maps: FloorPlan[] = [
     parent: mapIds.ground,
     name: 'Yard',
     description: 'Gates, parking and containers',
+    areas: [
+      { name: 'Driveway', x: 30, y: 30, width: 940, height: 130, isOutside: true },
+      { name: 'Hall and Office', x: 30, y: 180, width: 380, height: 170 },
+      { name: 'Car Park', x: 30, y: 370, width: 380, height: 200, isOutside: true },
+      { name: 'Containers', x: 430, y: 180, width: 370, height: 390, isOutside: true },
+      { name: 'Fuel Store', x: 820, y: 440, width: 150, height: 130 },
+    ],
     items: [
       { ...camera(cameraIds.mainGate), x: 90, y: 80, rotation: 135 },
       { ...camera(cameraIds.sideGate), x: 940, y: 70, rotation: 225 },

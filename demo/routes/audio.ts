@@ -1,0 +1,82 @@
+import type { ServerResponse } from 'node:http';
+import { Readable } from 'node:stream';
+import {
+  audioDeviceNativeFormatTypes,
+  audioInputStreamFormatTypes,
+} from '../../www/scripts/api-v2/head/mediaTypes';
+import { findDevice } from '../findInputs';
+import { byMethod, type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
+import { notPermitted, Refusal } from '../Refusal';
+import { readWholeNumber } from '../readWholeNumber';
+import { mayLive } from '../rights';
+import type { Site } from '../Site';
+import type { AudioDevice } from '../site/records';
+import { listen } from '../sound/listen';
+import { toMuLaw } from '../sound/muLaw';
+import { recordedSound } from '../sound/recordedSound';
+import { type Visitor, visibleAudio, visitorOf } from '../visitors';
+
+const { raw, native } = audioInputStreamFormatTypes;
+
+/** The microphones and speakers of a recorder: their list, their sound, and talking to them. */
+export const audioRoutes = (site: Site): RouteTable => ({
+  audio: byMethod({
+    GET: (request) => {
+      if (!request.data.has('s')) return succeed({ formats: [raw, native] });
+      const visitor = visitorOf(site, request);
+      if (request.data.has('a')) return sendSound(site, visitor, request.data);
+      return succeed({ audio: visibleAudio(visitor).map((device) => ({ ...device, id: `${device.id}` })) });
+    },
+    POST: (request) => talk(site, request),
+  }),
+});
+
+/** A search as the session asks for recorded sound, which ends. Live sound goes on until the listener leaves. */
+function sendSound(site: Site, visitor: Visitor, data: URLSearchParams): DemoReply {
+  const device = findDevice(visibleAudio(visitor), data.get('a'));
+  if (!device.enabled || !device.input) throw new Refusal('Nothing to hear', 404);
+  const encode = encoderOf(device, data.get('type') ?? raw);
+  const search = site.sessions.use(visitor.s)?.search;
+  if (!search) {
+    return streamOf((response) => {
+      const heard = { device: device.name, sampleRate: device.frequency };
+      const stop = listen(heard, ({ samples }) => response.write(encode(samples)));
+      const letGo = site.sessions.keep(visitor.s, () => response.destroy());
+      response.once('close', stop).once('close', letGo);
+    });
+  }
+  const [first, last] = [data.get('startFrame'), data.get('endFrame')].map((frame) =>
+    frame === null ? undefined : readWholeNumber(frame),
+  );
+  return streamOf((response) => {
+    const sound = Readable.from(recordedSound(device, visitor.recorder, search.span, first, last)).map(
+      encode,
+    );
+    sound.pipe(response).once('close', () => sound.destroy());
+  });
+}
+
+const streamOf = (feed: (response: ServerResponse) => void): DemoReply => ({
+  stream: (response) => {
+    response.writeHead(200, { 'Content-Type': 'application/octet-stream', 'Cache-Control': 'no-store' });
+    feed(response);
+  },
+});
+
+function encoderOf({ format }: AudioDevice, type: string): (samples: Buffer) => Buffer {
+  if (type === raw) return (samples) => samples;
+  if (type === native && format === audioDeviceNativeFormatTypes.pcm) return toMuLaw;
+  throw new Refusal(`There is no ${type} sound to be had here`, 400);
+}
+
+function talk(site: Site, request: DemoRequest): DemoReply {
+  const { data, body } = request;
+  const visitor = visitorOf(site, request);
+  if (!mayLive(visitor.group, 'twoWayAudio')) throw notPermitted();
+  const { id, enabled, output } = findDevice(visibleAudio(visitor), data.get('a'));
+  if (!enabled || !output) throw new Refusal('Nothing to talk to');
+  const type = data.get('type') ?? native;
+  if (type === raw && body.length % 2 !== 0) throw new Refusal('Half a sample');
+  site.speakers.play(id, type, body);
+  return succeed();
+}

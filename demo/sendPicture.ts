@@ -1,0 +1,40 @@
+import { drawPicture } from './cameraPictures';
+import { findCamera } from './findCamera';
+import { asDownload } from './http';
+import { notPermitted } from './Refusal';
+import { isRecorded } from './recordings';
+import { mayLive, maySearch } from './rights';
+import type { Answer } from './steering';
+import type { Visitor } from './visitors';
+import { wantedSize } from './wantedSize';
+
+export const NOTHING_RECORDED: Answer = { status: 204, headers: { 'Cache-Control': 'no-store' } };
+
+export async function sendLive(
+  data: URLSearchParams,
+  visitor: Visitor,
+  sizeOf = wantedSize,
+): Promise<Answer> {
+  if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
+  const camera = findCamera(visitor, data);
+  return asFile(data, await drawPicture(camera, visitor.recorder, new Date(), sizeOf(data, camera)));
+}
+
+export async function sendRecorded(data: URLSearchParams, visitor: Visitor, time: Date): Promise<Answer> {
+  if (!maySearch(visitor.group, 'cameras')) throw notPermitted();
+  const camera = findCamera(visitor, data);
+  if (!isRecorded(camera, visitor.recorder, time.getTime())) return NOTHING_RECORDED;
+  return asFile(data, await drawPicture(camera, visitor.recorder, time, wantedSize(data, camera)));
+}
+
+function asFile(data: URLSearchParams, jpeg: Buffer): Answer {
+  const name = data.get('download');
+  return {
+    body: jpeg,
+    headers: {
+      'Content-Type': 'image/jpeg',
+      'Cache-Control': 'no-store',
+      ...(name && asDownload(name)),
+    },
+  };
+}

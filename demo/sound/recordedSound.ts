@@ -1,0 +1,35 @@
+import { setImmediate } from 'node:timers/promises';
+import type { Span } from '../pictures/motion';
+import { recordingsOf } from '../recordings';
+import type { AudioDevice, Recorder } from '../site/records';
+import { soundBetween } from './sound';
+
+export const SAMPLES_PER_FRAME = 1024;
+
+/** In milliseconds. */
+const frameDuration = (sampleRate: number) => (SAMPLES_PER_FRAME * 1000) / sampleRate;
+
+/** Whole frames only. */
+export const framesIn = ({ start, end }: Span, sampleRate: number): number =>
+  Math.floor((end - start) / frameDuration(sampleRate));
+
+/**
+ * The frames of a search, one after the other, up to and with the last one. They are counted from the start of the
+ * search, so that what wasn't recorded is silence.
+ */
+export async function* recordedSound(
+  device: AudioDevice,
+  recorder: Recorder,
+  search: Span,
+  first = 0,
+  last = Number.POSITIVE_INFINITY,
+): AsyncGenerator<Buffer> {
+  const { name, frequency } = device;
+  const timeOf = (frame: number) => search.start + frame * frameDuration(frequency);
+  for (let frame = Math.max(0, first); frame <= last && frame < framesIn(search, frequency); frame++) {
+    const span = { start: timeOf(frame), end: timeOf(frame + 1) };
+    const samples = soundBetween(name, span.start, span.end, frequency);
+    yield recordingsOf(device, recorder, span).length > 0 ? samples : samples.fill(0);
+    await setImmediate(); // hours of it must not keep other clients waiting
+  }
+}
