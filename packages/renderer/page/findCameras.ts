@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../www/scripts/api-v2';
+import { ask } from './ask';
 import type { Options } from './readOptions';
 import { type Camera, formatOf } from './sources';
 
@@ -6,22 +7,21 @@ export type ListedCamera = Camera & { name: string; formats: readonly string[] }
 
 export type Site = {
   host: string;
+  server: KZWEB2.Server;
   /** Those that offer the wanted kind. */
   cameras: ListedCamera[];
   /** Its recorded video needs a `LegacySearchPlayerGroup`. */
   isLegacy: boolean;
-  /** What a search needs as proof, where nobody is logged in. */
-  resourceKey: string;
 };
 
 /** The cameras of a web service's first recorder that needs no log-in. */
 export async function findCameras({ service: address, kind }: Options): Promise<Site> {
   const service = new KZWEB2.Service(address, '', address);
   service.ignoreXss = true;
-  const [[, version], [servers], [resourceKey]] = await Promise.all([
+  const [[, version], [servers]] = await Promise.all([
     ask<[string, KZWEB2.ServiceVersion, KZWEB2.ServiceVersion]>((callback) => service.version(callback)),
     ask<[KZWEB2.Server[]]>((callback) => service.getServers(callback)),
-    ask<[string]>((callback) => service.getResourceKey(callback)),
+    ask<[string]>((callback) => service.getResourceKey(callback)), // a search needs it
   ]);
   const server = servers.find((listed) => listed.isPassthroughServer());
   if (!server) throw new Error('Every recorder of this web service wants a log-in.');
@@ -43,17 +43,8 @@ export async function findCameras({ service: address, kind }: Options): Promise<
   if (cameras.length === 0) throw new Error('No camera of this web service offers that kind of video.');
   return {
     host: service.url(),
+    server,
     cameras,
     isLegacy: version.lessThan(new KZWEB2.ServiceVersion(9, 7)),
-    resourceKey,
   };
-}
-
-function ask<Data extends unknown[]>(operation: (callback: KZWEB2.Callback<Data>) => void): Promise<Data> {
-  return new Promise((resolve, reject) =>
-    operation((status, ...data) => {
-      if (status.success) resolve(data as Data);
-      else reject(new Error(`The web service could not be read. ${status.errorText}`));
-    }),
-  );
 }

@@ -14,7 +14,7 @@ export type Recording = {
 
 /** Finds what a site's cameras have recorded in a range: on the recorder, or in the cloud archive. */
 export async function openRecording(
-  { host, cameras, isLegacy, resourceKey }: Site,
+  { host, server, cameras, isLegacy }: Site,
   kind: Kind | undefined,
   range: SearchSourceRange,
 ): Promise<Recording> {
@@ -23,7 +23,7 @@ export async function openRecording(
     const sources = await Promise.all(cameras.map((camera) => findCloudSource(camera, range)));
     return { lists: sources.map((source) => (source ? [source] : [])), close() {} };
   }
-  const { id, rangesOf, close } = await openSearch(cameras, range, resourceKey);
+  const { id, rangesOf, close } = await openSearch(server, cameras, range);
   const lists = cameras.map((camera) =>
     offeredKinds(kind ? [kind] : RECORDER_KINDS, camera.formats).map((offered) =>
       recordedSource(offered, camera, { id, isLegacy, ranges: rangesOf(camera) }),

@@ -1,3 +1,4 @@
+import { Server, Service } from '../../../www/scripts/api-v2';
 import { findCloudSource, logInToArchive } from '../page/demoArchive';
 import { openSearch } from '../page/openSearch';
 import { type Camera, type Kind, recordedSource } from '../page/sources';
@@ -25,7 +26,10 @@ export async function findRecordings(
   kind: Kind,
   isLegacy = false,
 ) {
-  const { id, rangesOf } = await openSearch(cameras, range, '');
+  const service = new Service(cameras[0]?.host);
+  service.ignoreXss = true;
+  const server = new Server(service, 'Test Room', '20', true, cameras[0]?.session);
+  const { id, rangesOf } = await openSearch(server, cameras, range);
   const lists = cameras.map((camera) => [
     recordedSource(kind, camera, { id, isLegacy, ranges: rangesOf(camera) }),
   ]);
