@@ -4,7 +4,7 @@ import { distinctStatusItems } from '../libs/distinctStatusItems';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
 import { Logger } from '../utils/Logger';
-import { outdateCalls } from './outdatedCalls';
+import { outdateCalls, unlessSessionChanged } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServerActions');
@@ -191,7 +191,7 @@ class ServerActionSet {
       performKeepAliveSuccess,
       performKeepAliveError,
     );
-    server.notifyUse(report);
+    server.notifyUse(unlessSessionChanged(server, report));
     return server;
   }
 
@@ -218,7 +218,8 @@ class ServerActionSet {
       () => checkSessionError(server, false),
     );
     // The web service succeeds in saying that the session has ended, too.
-    server.checkSession((status, isValid) => report(isValid === false ? sessionEnded : status));
+    const take = unlessSessionChanged(server, report);
+    server.checkSession((status, isValid) => take(isValid === false ? sessionEnded : status));
     return server;
   }
 

@@ -9,6 +9,13 @@ export function outdateCalls(source: Source): void {
   endings.set(source, (endings.get(source) ?? 0) + 1);
 }
 
+/** Gives a way to ask later whether a web service or a recorder has stayed in use all the time since now. */
+export function watchUse(source: Source): () => boolean {
+  const sources = source instanceof KZWEB2.Server ? [source, source.service] : [source];
+  const before = sources.map((each) => endings.get(each));
+  return () => sources.every((each, index) => endings.get(each) === before[index]);
+}
+
 /**
  * Wraps what takes the answer to a call that begins now: it is left alone when the source has been taken out of use
  * meanwhile, as it is before every change of its settings. The new password must not go to an address that the old
@@ -18,9 +25,19 @@ export function unlessOutdated<Answer extends readonly unknown[]>(
   source: Source,
   take: (...answer: Answer) => void,
 ): (...answer: Answer) => void {
-  const sources = source instanceof KZWEB2.Server ? [source, source.service] : [source];
-  const before = sources.map((each) => endings.get(each));
+  const isStillInUse = watchUse(source);
   return (...answer) => {
-    if (sources.every((each, index) => endings.get(each) === before[index])) take(...answer);
+    if (isStillInUse()) take(...answer);
+  };
+}
+
+/** The same for a question about a recorder's session: the answer says nothing of one that has replaced it since. */
+export function unlessSessionChanged<Answer extends readonly unknown[]>(
+  server: KZWEB2.Server,
+  take: (...answer: Answer) => void,
+): (...answer: Answer) => void {
+  const { sessionId } = server;
+  return (...answer) => {
+    if (server.sessionId === sessionId) take(...answer);
   };
 }

@@ -7,6 +7,8 @@ export const UxConstants = {
     medium: 5000,
     /** For what changes a few times a day. */
     slow: 30_000,
+    /** Well below the five minutes after which a recorder ends a session that nobody uses. */
+    keepAlive: 60_000,
   },
   /** How long something stays, or waits, before it goes by itself. */
   timeout: {
@@ -31,3 +33,6 @@ export const UxConstants = {
     dragStartDistance: 8,
   },
 } as const;
+
+/** How long the user is warned before live video stops for inactivity: time enough to walk back to the device. */
+export const IDLE_COUNTDOWN_DURATION = 30_000;

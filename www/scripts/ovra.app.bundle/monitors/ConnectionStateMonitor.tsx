@@ -1,2 +1,49 @@
-/** Not built yet. */
-export const ConnectionStateMonitor = () => null;
+import { useEffect } from 'react';
+import ApplicationActions from '../actions/ApplicationActions';
+import {
+  type ConnectionType,
+  ConnectionTypes,
+  ConnectionTypesValues,
+  getConnectionType,
+} from '../libs/deviceNetwork';
+import { formatString } from '../libs/UiUtils';
+
+/** Tells the user, and the application, when the device loses its network and when it has one again. Draws nothing. */
+export function ConnectionStateMonitor() {
+  useEffect(followNetwork, []);
+  return null;
+}
+
+function followNetwork(): () => void {
+  // A device that starts without a network announces nothing.
+  if (!navigator.onLine || getConnectionType() === ConnectionTypes.none) {
+    ApplicationActions.setOfflineState.defer(true);
+  }
+  window.addEventListener('offline', onOffline);
+  window.addEventListener('online', onOnline);
+  return () => {
+    window.removeEventListener('offline', onOffline);
+    window.removeEventListener('online', onOnline);
+  };
+}
+
+function onOffline(): void {
+  ApplicationActions.setSnackbar.defer({ message: KZ._('No network connection available.') });
+  ApplicationActions.setOfflineState.defer(true);
+}
+
+function onOnline(): void {
+  const kind = getConnectionType();
+  const network = KZ._(ConnectionTypesValues[NAMED_AS[kind] ?? kind]);
+  const message = formatString(KZ._('Network connection has changed to {0}.'), [network]);
+  ApplicationActions.setSnackbar.defer({ message });
+  ApplicationActions.setOfflineState.defer(false);
+}
+
+const NAMED_AS: Partial<Record<ConnectionType, ConnectionType>> = {
+  cell_2g: ConnectionTypes.cell,
+  cell_3g: ConnectionTypes.cell,
+  cell_4g: ConnectionTypes.cell,
+  // A phone may announce a network before it knows which.
+  none: ConnectionTypes.unknown,
+};

@@ -1,2 +1,62 @@
-/** Not built yet. */
-export const ServiceKeepAlive = () => null;
+import type * as KZWEB2 from '../../api-v2';
+import { unlessOutdated } from '../actions/outdatedCalls';
+import ServiceActions from '../actions/ServiceActions';
+import { Poll } from '../common/Poll';
+import { getConnectedServices, withServiceAggregator } from '../libs/aggregators/Service';
+import { runLater } from '../libs/flux/runLater';
+import { getServiceKey } from '../libs/StoreUtils';
+import { UxConstants } from '../libs/UxConstants';
+import { useStores } from '../libs/useStores';
+import ApplicationStore from '../stores/ApplicationStore';
+import ServiceStore from '../stores/ServiceStore';
+import { confirmAddress } from '../utils/confirmAddress';
+import { getStoredExternalLogin, lacksExternalLogin } from '../utils/externalLogin';
+import { isReconnecting } from './reconnection/isReconnecting';
+
+/** Keeps the log-in to every connected web service itself, and its resource key, from expiring. Draws nothing. */
+export function ServiceKeepAlive() {
+  const authServices = useConnectedServices(isLoggedIn);
+  const csrfServices = useConnectedServices(canRenewKey);
+  return (
+    <>
+      {authServices.map((service) => poll(service, authKeepAlive))}
+      {csrfServices.map((service) => poll(service, ServiceActions.fetchResourceKey.defer))}
+    </>
+  );
+}
+
+const isLoggedIn = (service: KZWEB2.Service) => ServiceStore.getAuthState(service)?.loggedIn === true;
+
+const canRenewKey = (service: KZWEB2.Service) =>
+  ServiceStore.getResourceKeyTime(service) !== undefined && !lacksExternalLogin(service);
+
+function useConnectedServices(isWanted: (service: KZWEB2.Service) => boolean): KZWEB2.Service[] {
+  const keys = useStores(withServiceAggregator([ApplicationStore]), () =>
+    getConnectedServices().filter(isWanted).map(getServiceKey),
+  );
+  return keys.flatMap((key) => ServiceStore.getService(key) ?? []);
+}
+
+const poll = (service: KZWEB2.Service, action: (service: KZWEB2.Service) => void) => (
+  <Poll
+    key={getServiceKey(service)}
+    action={action}
+    args={[service]}
+    interval={UxConstants.interval.keepAlive}
+  />
+);
+
+/** Logs in again, unless a refresh sees to that: by the next turn, the one after a pause has begun. */
+function authKeepAlive(service: KZWEB2.Service): void {
+  const logIn = unlessOutdated(service, (isAddressSafe: boolean) => {
+    if (isAddressSafe && isLeftToPoll())
+      ServiceActions.performExternalAuthLogin(getStoredExternalLogin(service));
+  });
+  runLater(() => {
+    // While a token is known to hold, no password is sent.
+    if (service.auth.expirationDate && service.auth.isAuthenticated()) logIn(true);
+    else if (isLeftToPoll()) confirmAddress(service).then(logIn);
+  });
+}
+
+const isLeftToPoll = () => !isReconnecting() && !ApplicationStore.isAppPaused();

@@ -1,2 +1,58 @@
-/** Not built yet. */
-export const StatusPoll = () => null;
+import type * as KZWEB2 from '../../api-v2';
+import ServerActions from '../actions/ServerActions';
+import { Poll } from '../common/Poll';
+import { getConnectedServersWithLive } from '../libs/aggregators/Server';
+import { runLater } from '../libs/flux/runLater';
+import { getServerKey } from '../libs/StoreUtils';
+import { UxConstants } from '../libs/UxConstants';
+import { useStores } from '../libs/useStores';
+import APIFetchStore from '../stores/APIFetchStore';
+import ServerStore from '../stores/ServerStore';
+import SoftTriggerStore from '../stores/SoftTriggerStore';
+import StatusStore from '../stores/StatusStore';
+import { APIFetchState } from '../types/APIFetchState';
+import { usePolledServers } from './usePolledServers';
+
+/** Milliseconds after which a request that has had no answer holds back the next one no longer. */
+const PATIENCE = 30_000;
+
+type Item = KZWEB2.Camera | KZWEB2.Trigger;
+
+/** Asks each recorder how those of its cameras and soft triggers are doing that the screen shows. Draws nothing. */
+export function StatusPoll() {
+  const servers = usePolledServers(() => getConnectedServersWithLive().filter(ServerStore.getLoginInfo));
+  const subscribed = useStores([StatusStore, SoftTriggerStore], getSubscribedItems);
+
+  return servers.map((server) => {
+    const key = getServerKey(server);
+    const items = subscribed.filter((item) => getServerKey(item.server) === key);
+    return (
+      <Poll
+        key={key}
+        action={pollStatus}
+        args={[server, items]}
+        enabled={items.length > 0}
+        interval={UxConstants.interval.medium}
+      />
+    );
+  });
+}
+
+const getSubscribedItems = (): Item[] => [
+  ...StatusStore.getCameraSubscriptions().map(({ item }) => item),
+  ...SoftTriggerStore.getTriggerSubscriptions().map(({ trigger }) => trigger),
+];
+
+/** When each recorder was asked last. */
+const askedAt = new WeakMap<KZWEB2.Server, number>();
+
+/** A recorder that is slow to answer isn't asked a second time. */
+function pollStatus(server: KZWEB2.Server, items: readonly Item[]): void {
+  runLater(() => {
+    const isAsked =
+      APIFetchStore.getAPIFetchState(server, ServerActions.fetchStatus) === APIFetchState.started;
+    if (isAsked && performance.now() - (askedAt.get(server) ?? 0) < PATIENCE) return;
+    askedAt.set(server, performance.now());
+    ServerActions.fetchStatus(server, items);
+  });
+}

@@ -10,6 +10,7 @@ import { AddressType } from '../types/AddressType';
 import { APIFetchState } from '../types/APIFetchState';
 import { isUnreachable } from './addressInitItems';
 import { alertAbout, createInitStep } from './createInitStep';
+import { getStoredExternalLogin, lacksExternalLogin } from './externalLogin';
 
 /*
  * The steps that bring up a web service, in their usual order. What a step is to work with, such as credentials, is
@@ -57,14 +58,13 @@ export const getAuthType = (service: KZWEB2.Service) =>
 
 /** Logs in to the web service itself, where it wants that. */
 export function executeAuthLogin(service: KZWEB2.Service) {
-  const { authUsername: username = '', authPassword: password = '' } =
-    ServiceStore.getUserData(service) ?? {};
-  return createInitStep(service, ServiceActions.performExternalAuthLogin, [{ service, username, password }], {
+  const login = getStoredExternalLogin(service);
+  return createInitStep(service, ServiceActions.performExternalAuthLogin, [login], {
     description: KZ._('{0} - Authenticating'),
     isWanted() {
       if (!ServiceStore.isEnabled(service) || hasFetchError(service) || !serviceRequiresAuth(service))
         return false;
-      if (username && password) return true;
+      if (login.username && login.password) return true;
       if (!service.auth.isAuthenticated() && !StartupStore.isComplete()) {
         alertAbout(service, formatString(KZ._('{0} Authentication required'), [service.name]));
       }
@@ -105,5 +105,5 @@ const isReachable = (service: KZWEB2.Service) => ServiceStore.isEnabled(service)
 /** Whether the web service refuses whatever it is asked, until the user has entered its log-in. */
 function isLoginMissing(service: KZWEB2.Service): boolean {
   const { authUsername, authPassword } = ServiceStore.getUserData(service) ?? {};
-  return serviceRequiresAuth(service) && !service.auth.isAuthenticated() && !(authUsername && authPassword);
+  return lacksExternalLogin(service) && !(authUsername && authPassword);
 }

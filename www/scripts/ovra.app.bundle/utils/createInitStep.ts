@@ -37,7 +37,8 @@ export function createInitStep<Params extends readonly unknown[]>(
     onProgress(item: SequenceQueueItem<Params>) {
       const state = APIFetchStore.getAPIFetchState(source, call);
       item.failed = state === APIFetchState.error;
-      item.complete = item.failed || state === APIFetchState.success;
+      const isSwitchedOff = !APIFetchStore.getAPIFetchStates(source); // the answer will be dropped
+      item.complete = item.failed || state === APIFetchState.success || isSwitchedOff;
     },
     onComplete({ failed }: SequenceQueueItem<Params>) {
       const text = failed && explain?.();

@@ -1,0 +1,5 @@
+import { playbackSuspension } from '../../utils/suspensions';
+
+/** Whether the connections are about to be refreshed, or being refreshed. */
+export const isReconnecting = (): boolean =>
+  playbackSuspension.isSuspended('paused') || playbackSuspension.isSuspended('refreshing');

@@ -1,0 +1,86 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { outdateCalls, watchUse } from '../../actions/outdatedCalls';
+import ServiceActions from '../../actions/ServiceActions';
+import { getServiceStatus } from '../../libs/aggregators/Service';
+import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { ServiceConnectionState } from '../../types/ServiceConnectionState';
+import type { Source } from '../../types/Source';
+import { confirmAddress } from '../../utils/confirmAddress';
+import { createInitStep } from '../../utils/createInitStep';
+import { getStoredExternalLogin, lacksExternalLogin } from '../../utils/externalLogin';
+import { type QueuedItem, SequenceQueueItem } from '../../utils/SequenceQueueItem';
+import { refreshSession } from '../../utils/ServerInitItems';
+import { reconnect } from '../../utils/ServiceInitItems';
+import { createServiceSteps } from '../startup/createServiceSteps';
+
+/** A step, and what is asked when its turn has come. */
+export type PlannedStep = { step: QueuedItem; isWanted(): boolean };
+
+/**
+ * The steps of one refresh: first those of every web service in use, then a log-in to every recorder in use.
+ *
+ * @param round takes back the log-ins that haven't begun. A web service that is being brought up goes on.
+ */
+export function planRefresh(round: AbortSignal): PlannedStep[] {
+  const plans = ServiceStore.getEnabledServices().map((service) => planService(service, round));
+  return [...plans.flatMap(({ own }) => own), ...plans.flatMap(({ logins }) => logins)];
+}
+
+function planService(service: KZWEB2.Service, round: AbortSignal) {
+  const servers = ServerStore.getServersForService(service).filter(ServerStore.isEnabled);
+  const status = getServiceStatus(service);
+  const isConnected = status === ServiceConnectionState.connected;
+  const isLost = !isConnected && status !== ServiceConnectionState.connecting;
+  const own = isLost && ServerStore.checkMinServerEnabled(service.slug) ? startOver(service) : [];
+  const needsExternalLogin = isConnected && lacksExternalLogin(service);
+
+  let isAddressSafe = true;
+  if (needsExternalLogin || servers.some(takesPassword)) {
+    isAddressSafe = false;
+    const check = createAddressCheck(service, () => {
+      isAddressSafe = true;
+    });
+    own.push(plan(service, check, () => !round.aborted));
+  }
+  const mayLogIn = () => !round.aborted && isAddressSafe;
+  // A recorder whose log-in is left out keeps its session and its checks, which start the next refresh in time.
+  const mayAsk = () => mayLogIn() && !lacksExternalLogin(service);
+
+  // Not the steps of the start, which leave themselves out once any call of the web service has failed.
+  if (needsExternalLogin) {
+    const login = getStoredExternalLogin(service);
+    const logIn = createInitStep(service, ServiceActions.performExternalAuthLogin, [login]);
+    const fetchKey = createInitStep(service, ServiceActions.fetchResourceKey, [service]);
+    own.push(plan(service, logIn, mayLogIn), plan(service, fetchKey, mayAsk));
+  }
+  return { own, logins: servers.map((server) => plan(server, refreshSession(server), mayAsk)) };
+}
+
+/** Forgets how earlier attempts have ended, and how those end that are still on their way. */
+function startOver(service: KZWEB2.Service): PlannedStep[] {
+  outdateCalls(service);
+  ServiceActions.enableService(service);
+  return createServiceSteps(service, reconnect).map((step) => plan(service, step));
+}
+
+/** No step is taken for what the user has switched off or edited since. */
+function plan(source: Source, step: QueuedItem, isWanted = () => true): PlannedStep {
+  const isStillInUse = watchUse(source);
+  return { step, isWanted: () => isStillInUse() && isWanted() };
+}
+
+function takesPassword(server: KZWEB2.Server): boolean {
+  const { loginType } = ServerStore.getUserData(server) ?? {};
+  return loginType === ServerLoginTypes.explicit || loginType === ServerLoginTypes.serviceDefault;
+}
+
+function createAddressCheck(service: KZWEB2.Service, onConfirmed: () => void): QueuedItem {
+  const check = async () => {
+    if (await confirmAddress(service)) onConfirmed();
+    step.complete = true;
+  };
+  const step: QueuedItem = new SequenceQueueItem(check, [], '');
+  return step;
+}

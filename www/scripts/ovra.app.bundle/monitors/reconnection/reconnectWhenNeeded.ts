@@ -1,0 +1,78 @@
+import { endServiceLogin } from '../../actions/leaveService';
+import { runLater } from '../../libs/flux/runLater';
+import { UxConstants } from '../../libs/UxConstants';
+import ApplicationStore from '../../stores/ApplicationStore';
+import ServerStore from '../../stores/ServerStore';
+import { Logger } from '../../utils/Logger';
+import { isReconnecting } from './isReconnecting';
+import { PlaybackHold } from './PlaybackHold';
+import { Refresh } from './Refresh';
+
+const logger = Logger.getLogger('Restore');
+
+/**
+ * Refreshes the connections after a pause, when the network returns, and when a session has ended, until the returned
+ * function is called. Video and sound stand still from the pause, or the loss, to the end of the refresh.
+ */
+export function reconnectWhenNeeded(): () => void {
+  const listening = new AbortController();
+  const playback = new PlaybackHold();
+  const refresh = new Refresh(() => {
+    logger.info('refresh complete');
+    playback.release('refreshing');
+  });
+  const startRefresh = (why: string) => {
+    logger.info(why);
+    playback.suspend('refreshing');
+    refresh.start();
+  };
+
+  const onPause = () => {
+    playback.suspend('paused');
+    refresh.interrupt();
+  };
+  const onResume = () => {
+    startRefresh('refresh due to app resume');
+    playback.release('paused');
+  };
+  const onOnline = () => {
+    if (!isReconnecting()) startRefresh('refresh due to network state change');
+  };
+
+  // Every new log-in is checked at once: a check that always fails would else make one log-in chase the other.
+  let quietUntil = 0;
+  const onSessionLost = (serverKey: string) => {
+    const server = ServerStore.getServerByKey(serverKey);
+    if (!server || isReconnecting() || performance.now() < quietUntil) return;
+    quietUntil = performance.now() + UxConstants.interval.keepAlive;
+    endServiceLogin(server.service); // a web service that has restarted knows its own log-in no more than the session
+    startRefresh('Some servers sessions are destroyed. Resuming sessions..');
+  };
+
+  // Stores tell of their changes during a dispatch, when no other can begin.
+  const later = (react: () => void) => runLater(() => listening.signal.aborted || react());
+  let wasPaused = false;
+  const followPauses = () => {
+    if (ApplicationStore.isAppPaused() === wasPaused) return;
+    wasPaused = !wasPaused;
+    later(wasPaused ? onPause : onResume);
+  };
+  let lossCount = ServerStore.getInvalidSessionServers().length;
+  const followLosses = () => {
+    const losses = ServerStore.getInvalidSessionServers();
+    for (const serverKey of losses.slice(lossCount)) later(() => onSessionLost(serverKey));
+    lossCount = losses.length;
+  };
+
+  const unsubscribes = [ApplicationStore.listen(followPauses), ServerStore.listen(followLosses)];
+  window.addEventListener('online', onOnline, { signal: listening.signal });
+  followPauses(); // start-up may have ended in the background
+
+  return () => {
+    listening.abort();
+    for (const unsubscribe of unsubscribes) unsubscribe();
+    refresh.stop();
+    playback.release('paused');
+    playback.release('refreshing');
+  };
+}

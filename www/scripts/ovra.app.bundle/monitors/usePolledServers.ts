@@ -1,0 +1,21 @@
+import type * as KZWEB2 from '../../api-v2';
+import { withServerAggregator } from '../libs/aggregators/Server';
+import { getServerKey } from '../libs/StoreUtils';
+import { useStores } from '../libs/useStores';
+import ApplicationStore from '../stores/ApplicationStore';
+import ServerStore from '../stores/ServerStore';
+import { lacksExternalLogin } from '../utils/externalLogin';
+
+/**
+ * Those of the selected recorders that can be asked now. After a pause the others wait for the new log-in to their
+ * web service: its refusal would pass for the end of their sessions.
+ */
+export function usePolledServers(select: () => readonly KZWEB2.Server[]): KZWEB2.Server[] {
+  // Keys, since a recorder itself would count as changed with every call that begins or ends.
+  const keys = useStores(withServerAggregator([ApplicationStore]), () =>
+    select()
+      .filter(({ service }) => !lacksExternalLogin(service))
+      .map((server) => getServerKey(server)),
+  );
+  return keys.flatMap((key) => ServerStore.getServerByKey(key) ?? []);
+}
