@@ -1,4 +1,4 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
 import { Logger } from '../utils/Logger';
@@ -21,7 +21,10 @@ class ViewActionSet {
   fetchViews(server: KZWEB2.Server) {
     const { fetchViewsSuccess, fetchViewsError } = ViewActions;
     const report = reportOutcome(logger, 'fetch views', server, fetchViewsSuccess, fetchViewsError);
-    server.service.getViews(report, [server]);
+    // Without a key that it needs the library throws, and nobody would hear how the call has ended.
+    const lacksKey = server.requiresResourceKey() && !server.service.resourceKey;
+    if (lacksKey) report(new KZWEB2.ResponseStatus(false, 'The resource key is missing.'));
+    else server.service.getViews(report, [server]);
     return server;
   }
 
