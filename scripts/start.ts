@@ -1,4 +1,4 @@
-/** Starts the demo web service and the client, and prints the one address to open. */
+/** Starts the demo web service and the client, and prints the addresses to open. */
 import { createServer } from 'vite';
 import { startOnFreePort } from '../demo/startOnFreePort';
 
@@ -11,7 +11,12 @@ process.env.VITE_DEMO_URL = process.env.WEB_SERVICE ?? demo?.url;
 const client = await createServer({ server: { host, port: Number(process.env.PORT ?? 8080) } });
 await client.listen();
 const [address] = client.resolvedUrls?.local ?? [];
-console.log(`\nOpen ${address}\n\nCtrl-C ends it.`);
+console.log(`\nOpen ${address}\nInside a fake phone: ${address}?phone`);
+if (demo) {
+  console.log(`\nThe demo web service runs at ${demo.url}`);
+  console.log('It needs no log-in. To try one all the same: admin, with the password harbour');
+}
+console.log('\nCtrl-C ends it.');
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, async () => {

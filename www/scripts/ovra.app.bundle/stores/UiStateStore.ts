@@ -1,30 +1,120 @@
-import UiStateActions from '../actions/UiStateActions';
+import { mapValues, omit } from 'es-toolkit';
+import type * as KZWEB2 from '../../api-v2';
+import ServerActions, { type ServerLogin } from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
+import UiStateActions, {
+  type ChangedForm,
+  type ListSelection,
+  type NewForm,
+} from '../actions/UiStateActions';
 import { appFlux } from '../libs/appFlux';
-import type { StoredDocument } from '../types/StoredDocument';
+import { getServerKey, getServiceKey, isServerKeyForService } from '../libs/StoreUtils';
+import type { FormErrors, FormRecord, FormType, FormValues } from '../types/FormTypes';
+import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
-type UiState = { document: StoredDocument; fullscreen: boolean };
+type UiState = {
+  /** By list id. A list without an entry shows all. */
+  listSelection: Readonly<Record<string, string>>;
+  gesture: string | undefined;
+  fullscreen: boolean;
+  form: Readonly<Partial<Record<FormType, FormRecord>>>;
+};
+
+const ALL = 'all';
+const NO_FORM: FormRecord = { data: {}, errors: {}, isDirty: false };
 
 /** What pages, lists and forms look like. */
 class UiStateStoreModel extends PersistedStoreModel<UiState> {
   constructor() {
-    super({ document: {}, fullscreen: false }, UiStateStoreModel.storageKey, UiStateActions.loadStorageData);
-    this.bindListeners({ onSetFullScreen: UiStateActions.setFullScreen });
+    super(
+      { listSelection: {}, gesture: undefined, fullscreen: false, form: {} },
+      UiStateStoreModel.storageKey,
+      UiStateActions.loadStorageData,
+    );
+    this.bindListeners({
+      onSetListSelection: UiStateActions.setListSelection,
+      onSetActiveGesture: UiStateActions.setActiveGesture,
+      onDeleteActiveGesture: UiStateActions.deleteActiveGesture,
+      onSetFullScreen: UiStateActions.setFullScreen,
+      onNewForm: UiStateActions.createForm,
+      onSetForm: UiStateActions.setForm,
+      onClearForm: UiStateActions.clearForm,
+      onDisableServer: ServerActions.disableServer,
+      onPerformLogout: ServerActions.performLogout,
+      onServiceGone: ServiceActions.disableService,
+    });
+    this.bindListeners({ onNewForm: UiStateActions.resetForm, onServiceGone: ServiceActions.deleteService });
   }
 
   onLoadStorageData(document: StoredDocument) {
-    this.setState({ document });
+    const stored = Object.entries(documentIn(document, 'listSelection'));
+    const selections = stored.filter((entry): entry is [string, string] => typeof entry[1] === 'string');
+    this.setState({ listSelection: Object.fromEntries(selections) });
+  }
+
+  onSetListSelection({ id, selected }: ListSelection) {
+    this.setState({ listSelection: { ...this.state.listSelection, [id]: selected } });
+  }
+
+  onSetActiveGesture(gesture: string) {
+    this.updateState({ gesture });
+  }
+
+  onDeleteActiveGesture() {
+    this.updateState({ gesture: undefined });
   }
 
   onSetFullScreen(fullscreen: boolean) {
     this.updateState({ fullscreen });
   }
 
+  onNewForm({ id, data }: NewForm) {
+    this.onSetForm({ ...NO_FORM, id, data });
+  }
+
+  onSetForm({ id, data, errors, isDirty = true }: ChangedForm) {
+    this.setState({ form: { ...this.state.form, [id]: { data, errors, isDirty } } });
+  }
+
+  onClearForm(id: FormType) {
+    this.setState({ form: omit(this.state.form, [id]) });
+  }
+
+  onDisableServer(server: KZWEB2.Server) {
+    this.#showAllInPlaceOf((selected) => selected === getServerKey(server));
+  }
+
+  onPerformLogout({ server }: ServerLogin) {
+    this.onDisableServer(server);
+  }
+
+  onServiceGone(service: KZWEB2.Service) {
+    this.#showAllInPlaceOf(
+      (selected) => selected === getServiceKey(service) || isServerKeyForService(selected, service),
+    );
+  }
+
+  #showAllInPlaceOf(isGone: (selected: string) => boolean) {
+    const { listSelection } = this.state;
+    this.setState({
+      listSelection: mapValues(listSelection, (selected) => (isGone(selected) ? ALL : selected)),
+    });
+  }
+
   static readonly storageKey = 'uiState';
-  static toStorageData = (): StoredDocument => UiStateStore.getState().document;
+
+  /** No form, which may hold a password, and no full screen, under which the next start could not be steered. */
+  static toStorageData = (): StoredDocument => ({ listSelection: UiStateStore.getState().listSelection });
   static toExportData = (): StoredDocument => UiStateStore.toStorageData();
 
+  static getListSelection = (id: string): string | undefined => UiStateStore.getState().listSelection[id];
   static getFullScreen = (): boolean => UiStateStore.getState().fullscreen;
+
+  /** An empty one until the form is created. */
+  static getForm = (id: FormType): FormRecord => UiStateStore.getState().form[id] ?? NO_FORM;
+  static getFormData = (id: FormType): FormValues => UiStateStore.getForm(id).data;
+  static getFormErrors = (id: FormType): FormErrors => UiStateStore.getForm(id).errors;
 }
 
 const UiStateStore = appFlux.createStore(UiStateStoreModel, 'UiStateStore');

@@ -63,6 +63,7 @@ export const glyphs = {
   mic_off: 'e03a',
   more_options_vert: 'e03b',
   motion_detection: 'e03c',
+  notifications: 'e073',
   object_detection: 'e03d',
   pan_tilt_zoom: 'e03e',
   partition: 'e03f',
@@ -115,6 +116,10 @@ export const glyphs = {
   videocam_error: 'e06e',
   videocam_none: 'e06f',
   videocam_off: 'e070',
+  visibility: 'e074',
+  visibility_off: 'e075',
+  visibility: 'e076',
+  visibility_off: 'e077',
   zone: 'e071',
   zoom_out: 'e072',
 } as const;

@@ -45,6 +45,8 @@ export type InputProps = AriaAttributes &
     autoComplete?: boolean | HTMLInputAutoCompleteAttribute;
     autoCorrect?: boolean;
     spellCheck?: boolean;
+    /** What the Enter key of a soft keyboard is called. */
+    enterKeyHint?: 'go' | 'next' | 'done';
     min?: number;
     max?: number;
     name?: string;

@@ -23,10 +23,14 @@ export function keepInSight(field: HTMLElement): () => void {
   return () => window.visualViewport?.removeEventListener('resize', keep);
 }
 
-/** Tells of every touch that ends on anything but a text field, until the returned function is called. */
+/**
+ * Tells of every touch that ends on anything but a text field, or what is marked `data-keeps-keyboard`, until the
+ * returned function is called.
+ */
 export function listenToTouchElsewhere(onTouch: () => void): () => void {
   const listen = ({ target }: TouchEvent) => {
-    if (!isTextField(target)) onTouch();
+    const keepsKeyboard = target instanceof Element && target.closest('[data-keeps-keyboard]');
+    if (!isTextField(target) && !keepsKeyboard) onTouch();
   };
   document.addEventListener('touchend', listen, true); // ahead of all who keep touches to themselves
   return () => document.removeEventListener('touchend', listen, true);

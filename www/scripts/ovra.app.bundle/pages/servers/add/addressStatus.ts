@@ -1,0 +1,37 @@
+import { formatString } from '../../../libs/UiUtils';
+import type { FormErrors } from '../../../types/FormTypes';
+import type { AddServerData } from './AddServerData';
+import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
+
+/** How far the form has come with its address, and the words for it: translated or not. */
+export type AddressStatus = {
+  state: 'untested' | 'invalid' | 'searching' | 'failed' | 'empty' | 'found' | 'loginFailed';
+  text: string;
+};
+
+export function getAddressStatus(
+  { serverCount, serverName }: AddServerData,
+  { url, serverResponse }: FormErrors,
+): AddressStatus {
+  const { searching, invalidLogin } = VALIDATION_RESPONSE_STRINGS;
+  if (url) return { state: 'invalid', text: url };
+  if (serverResponse === searching) return { state: 'searching', text: searching };
+  if (serverResponse === invalidLogin) return { state: 'loginFailed', text: invalidLogin };
+  if (serverResponse) return { state: 'failed', text: serverResponse };
+  if (serverCount === '') return { state: 'untested', text: '' };
+  if (serverCount === '0') {
+    const text = KZ._(
+      'This web service has no servers yet. Ask its administrator, or enter another address.',
+    );
+    return { state: 'empty', text };
+  }
+  const text =
+    serverCount === '1'
+      ? formatString(KZ._('{0} found.'), [serverName])
+      : formatString(KZ._('{0} servers found.'), [serverCount]);
+  return { state: 'found', text };
+}
+
+/** Whether the test button takes a tap. While a test runs, the tap cancels it. */
+export const canTest = ({ url, serverCount }: AddServerData, { state }: AddressStatus): boolean =>
+  url.trim() !== '' && state !== 'invalid' && serverCount === '';
