@@ -25,7 +25,10 @@ const createDocuments = (lastUpdated: string) => ({
   },
   history: {
     lastPruneTime: lastUpdated,
-    camera: keys.map(({ cameraKey: key }) => ({ key, uses: [lastUpdated, lastUpdated] })),
+    camera: keys.map(({ serverKey: key }, itemId) => {
+      const lastUse = Date.now();
+      return { key, itemId, itemType: 'camera', lastUse, useHistory: [lastUse - 1, lastUse] };
+    }),
   },
   servers: {
     servers: [...new Set(keys.map(({ serverKey }) => serverKey))].map((serverKey) => ({

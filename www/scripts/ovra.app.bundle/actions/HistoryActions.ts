@@ -1,4 +1,5 @@
 import { appFlux } from '../libs/appFlux';
+import type { UsedItem } from '../libs/HistoryItemTypes';
 import type { StoredDocument } from '../types/StoredDocument';
 
 /** What has been used lately and most: cameras, views, tours and the like. */
@@ -8,7 +9,7 @@ class HistoryActionSet {
   }
 
   /** Counts one use of an item. */
-  addItem(item: object) {
+  addItem(item: UsedItem) {
     return item;
   }
 }

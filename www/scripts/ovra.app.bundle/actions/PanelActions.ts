@@ -4,11 +4,10 @@ import { appFlux } from '../libs/appFlux';
 import type { Camera } from '../types/Camera';
 import type { LiveCamera } from '../types/LiveCamera';
 import type { StoredDocument } from '../types/StoredDocument';
+import type { ClientViewData, ViewData } from '../types/ViewData';
 
 /** A view as it was put on a panel group. */
-export type AppliedView = {
-  /** The panel group. */
-  id: string;
+export type AppliedView<Data = ViewData | ClientViewData> = Data & {
   /** Whether panels were left out, since the device cannot show as many. */
   isReduced: boolean;
 };
@@ -21,6 +20,8 @@ export type PanelLayout = {
 
 // In each of these, `id` is the panel group.
 export type PanelCameras = { id: string; cameras: readonly LiveCamera[] };
+/** Without a slot the next free one is taken. Without a camera the slot is emptied. */
+export type PanelCamera = { id: string } & Partial<Pick<LiveCamera, 'camera' | 'slot' | 'roi'>>;
 export type PanelAudio = { id: string; audioDevice: KZWEB2.AudioDevice };
 export type PanelSelection = { id: string; selectionId: string };
 export type PanelSpeed = { id: string; speed: number };
@@ -36,17 +37,22 @@ class PanelActionSet {
   }
 
   /** Shows a recorder's view. */
-  setView(view: AppliedView) {
-    return view;
+  setView(data: ViewData) {
+    return show(data);
   }
 
   /** Shows a view that is kept on this device. */
-  setClientView(view: AppliedView) {
-    return view;
+  setClientView(data: ClientViewData): AppliedView<ClientViewData> {
+    // What comes back at the start must not pass for the user's choice: the panel store fits it in by itself.
+    return data.isRestore ? { isReduced: false, ...data } : show(data);
   }
 
   /** Arranges the panels of a group in another way. */
   setLayout(change: PanelLayout) {
+    return change;
+  }
+
+  setCamera(change: PanelCamera) {
     return change;
   }
 
@@ -99,3 +105,13 @@ class PanelActionSet {
 
 const PanelActions = appFlux.createActions(PanelActionSet, 'PanelActions');
 export default PanelActions;
+
+/** Has a panel group take a view's layout, cameras and sound. No view is cut down to the device yet. */
+function show<Data extends ViewData | ClientViewData>(data: Data): AppliedView<Data> {
+  const { id, layout, cameras, audio } = data;
+  PanelActions.setLayout.defer({ id, layout });
+  PanelActions.setCameras.defer({ id, cameras });
+  if (audio) PanelActions.setAudioInput.defer({ id, audioDevice: audio.source });
+  else PanelActions.removeAudioInput.defer(id);
+  return { isReduced: false, ...data };
+}

@@ -7,6 +7,11 @@ import { reportOutcome } from './reportOutcome';
 const logger = Logger.getLogger('SecurityIntegrationsActions');
 
 export type FetchedDevices = { server: KZWEB2.Server; devices: readonly KZWEB2.SecurityIntegrationsDevice[] };
+export type FetchedSensors = {
+  device: KZWEB2.SecurityIntegrationsDevice;
+  sensors: readonly KZWEB2.SecurityIntegrationsDeviceSensor[];
+};
+export type SensorAction = { sensor: KZWEB2.SecurityIntegrationsDeviceSensor; action: number };
 
 /** What can happen to access-control and intrusion devices. */
 class SecurityIntegrationsActionSet {
@@ -36,6 +41,15 @@ class SecurityIntegrationsActionSet {
 
   fetchDevicesError(server: KZWEB2.Server) {
     return server;
+  }
+
+  fetchSensorsSuccess(device: FetchedSensors['device'], sensors: FetchedSensors['sensors']): FetchedSensors {
+    return { device, sensors };
+  }
+
+  /** The web service has carried out what the user asked of a door, a zone or the like. */
+  performSensorActionSuccess(sensor: SensorAction['sensor'], action: number): SensorAction {
+    return { sensor, action };
   }
 }
 

@@ -33,6 +33,14 @@ export function isServerKeyForService(key: string, service: Pick<KZWEB2.Service,
   return key.startsWith(start) && /^[^/]+\/$/.test(key.slice(start.length));
 }
 
+/** Whether a key is that of one of the given web services and recorders, or of something behind them. */
+export function isOwnedBy(key: string, ownerKeys: readonly string[]): boolean {
+  // In old backups, the key of one web service may begin with that of another.
+  return ownerKeys.some(
+    (owner) => key.startsWith(owner) && ['/', '|', undefined].includes(key[owner.length]),
+  );
+}
+
 /**
  * The entries of a record that belong neither to the web services and recorders with the given keys nor to anything
  * behind them; the very same record when that is all of them.
@@ -41,11 +49,8 @@ export function withoutOwners<Value>(
   record: Readonly<Record<string, Value>>,
   ...ownerKeys: readonly string[]
 ): Readonly<Record<string, Value>> {
-  // In old backups, the key of one web service may begin with that of another.
-  const isOwned = (key: string) =>
-    ownerKeys.some((owner) => key.startsWith(owner) && ['/', '|', undefined].includes(key[owner.length]));
   const entries = Object.entries(record);
-  const kept = entries.filter(([key]) => !isOwned(key));
+  const kept = entries.filter(([key]) => !isOwnedBy(key, ownerKeys));
   return kept.length === entries.length ? record : Object.fromEntries(kept);
 }
 

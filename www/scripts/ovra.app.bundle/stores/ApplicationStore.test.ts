@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startDemo } from '../../../../test/browser/demo';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
 import { lateBound } from '../libs/lateBound';
@@ -8,6 +9,8 @@ import { OemContent } from '../libs/OemContent';
 import { PageTypes } from '../libs/PageTypes';
 import { UxConstants } from '../libs/UxConstants';
 import ApplicationStore from './ApplicationStore';
+
+const emptyView = { layout: new KZWEB2.Layout(), cameras: [] };
 
 const shownPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 
@@ -38,9 +41,10 @@ test('a change of page closes what was open over the last one', () => {
   expect(ApplicationStore.getMessageDialogData()).toBe(null);
   expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
   expect(ApplicationStore.getPreviousPage()).toBe(PageTypes.live);
+  ApplicationActions.changePage(PageTypes.configuration);
   ApplicationActions.resetBackButtonQueue();
-  expect(ApplicationStore.getPreviousPage()).toBe(undefined);
-  expect(shownPage()).toBe(PageTypes.cameras);
+  expect(ApplicationStore.getPreviousPage()).toBe(PageTypes.live);
+  expect(shownPage()).toBe(PageTypes.configuration);
 });
 
 test('while an agreement is required, every way leads to it, until it is accepted', () => {
@@ -109,7 +113,7 @@ test('nothing is announced when nothing has changed', () => {
   ApplicationActions.hideMessageDialog();
   ApplicationActions.deleteSnackbar('unknown');
   ApplicationActions.applyRestoreData({ settings: {} });
-  PanelActions.setView({ id: 'live', isReduced: false });
+  PanelActions.setView({ ...emptyView, id: 'live', view: new KZWEB2.View() });
   expect(onChange).not.toHaveBeenCalled();
 
   ApplicationActions.setOfflineState(true);
@@ -121,6 +125,7 @@ const DEFAULTS = '{"content": "{}"}';
 test.each([
   { what: 'nothing', document: {}, accepted: false, dismissed: false, defaults: '' },
   { what: 'the defaults alone', document: { processedDefaultsFile: DEFAULTS }, defaults: DEFAULTS },
+  { what: 'the dismissed message alone', document: { newAppDialogDismissed: true }, dismissed: true },
   { what: 'the agreement alone', document: { acceptedEula: true }, accepted: true },
   {
     what: 'everything',
@@ -172,8 +177,8 @@ test('a view that is cut to the screen is announced every time, in a tour only o
     lateBound.TourStore = undefined;
   });
   for (const id of ['live', 'videoPush', 'live', 'videoPush']) {
-    PanelActions.setView({ id, isReduced: true });
-    PanelActions.setClientView({ id, isReduced: true });
+    PanelActions.setView({ ...emptyView, id, view: new KZWEB2.View(), isReduced: true });
+    PanelActions.setClientView({ ...emptyView, id, view: { name: '', size: 1, items: [] }, isReduced: true });
   }
   const messages = ApplicationStore.getState().snackbars.map(({ message }) => message);
   expect(messages.filter((message) => message.includes('tour'))).toHaveLength(1);

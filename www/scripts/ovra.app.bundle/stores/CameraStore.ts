@@ -1,15 +1,20 @@
 import type * as KZWEB2 from '../../api-v2';
-import CameraActions from '../actions/CameraActions';
+import type { ItemId } from '../../api-v2/ItemId';
+import { findById } from '../../api-v2/server/find';
+import CameraActions, { type FetchedPresets } from '../actions/CameraActions';
 import ServerActions, { type FetchedCameras } from '../actions/ServerActions';
-import ServiceActions, { type ChangedService } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { getServerKey, getServiceKey, withoutOwners } from '../libs/StoreUtils';
+import { getServerKey } from '../libs/StoreUtils';
+import type { Camera } from '../types/Camera';
 import type { StoredDocument } from '../types/StoredDocument';
+import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = {
   /** By server key. */
   cameras: Readonly<Record<string, readonly KZWEB2.Camera[]>>;
+  /** By camera key. */
+  presets: Readonly<Record<string, readonly KZWEB2.PtzPreset[]>>;
   /** What the user has set for each camera, as it is stored. */
   document: StoredDocument;
 };
@@ -17,43 +22,28 @@ type State = {
 /** The cameras of every recorder that has been asked for them. */
 class CameraStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super({ cameras: {}, document: {} }, CameraStoreModel.storageKey, CameraActions.loadStorageData);
+    super(
+      { cameras: {}, presets: {}, document: {} },
+      CameraStoreModel.storageKey,
+      CameraActions.loadStorageData,
+    );
     this.bindListeners({
       onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
-      onDisableServer: ServerActions.disableServer,
-      onSetServiceUserData: ServiceActions.setUserData,
-      onDisableService: ServiceActions.disableService,
-      onDeleteService: ServiceActions.deleteService,
+      onGetPtzPresetsCompleted: CameraActions.getPtzPresetsCompleted,
     });
+    forgetWithOwner(this, 'cameras', 'presets');
   }
 
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
     this.setState({ cameras: { ...this.state.cameras, [getServerKey(server)]: cameras } });
   }
 
-  onDisableServer(server: KZWEB2.Server) {
-    this.#removeCameras(getServerKey(server));
-  }
-
-  onSetServiceUserData({ service }: ChangedService) {
-    this.#removeCameras(getServiceKey(service));
-  }
-
-  onDisableService(service: KZWEB2.Service) {
-    this.#removeCameras(getServiceKey(service));
-  }
-
-  onDeleteService(service: KZWEB2.Service) {
-    this.#removeCameras(getServiceKey(service));
+  onGetPtzPresetsCompleted({ camera, presets }: FetchedPresets) {
+    this.setState({ presets: { ...this.state.presets, [camera.key]: presets } });
   }
 
   onLoadStorageData(document: StoredDocument) {
     this.setState({ document });
-  }
-
-  /** Removes what a web service or a recorder has brought. */
-  #removeCameras(ownerKey: string) {
-    this.updateState({ cameras: withoutOwners(this.state.cameras, ownerKey) });
   }
 
   static readonly storageKey = 'cameras';
@@ -74,6 +64,15 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   static getCamerasForServer(server: KZWEB2.Server): readonly KZWEB2.Camera[] {
     return CameraStore.getState().cameras[getServerKey(server)] ?? [];
+  }
+
+  static getSourceCameraById(server: KZWEB2.Server, id: ItemId): KZWEB2.Camera | undefined {
+    return findById(CameraStore.getCamerasForServer(server), id);
+  }
+
+  /** There are none before they were fetched. */
+  static getPtzPresets({ key }: Camera): readonly KZWEB2.PtzPreset[] | undefined {
+    return CameraStore.getState().presets[key];
   }
 }
 

@@ -1,20 +1,50 @@
 import type * as KZWEB2 from '../../api-v2';
-import EventMonitoringActions from '../actions/EventMonitoringActions';
-import { textIn } from '../types/StoredDocument';
-import { createDocumentStore } from './createDocumentStore';
+import EventMonitoringActions, { type FetchedProfiles } from '../actions/EventMonitoringActions';
+import { appFlux } from '../libs/appFlux';
+import { getServerKey, isServerKeyForService } from '../libs/StoreUtils';
+import { type StoredDocument, textIn } from '../types/StoredDocument';
+import { forgetWithOwner } from './owners';
+import { PersistedStoreModel } from './PersistedStoreModel';
 
-const DocumentStore = createDocumentStore(
-  'EventMonitoringStore',
-  'eventMonitoring',
-  EventMonitoringActions.loadStorageData,
-);
+type State = {
+  /** By server key. */
+  profiles: Readonly<Record<string, readonly KZWEB2.EventMonitorProfile[]>>;
+  activeProfileName?: string;
+};
 
 /** The event-monitoring profiles, and the one in use. */
-const EventMonitoringStore = Object.assign(DocumentStore, {
-  getActiveProfileName: (): string | undefined =>
-    textIn(DocumentStore.getState().document, 'activeProfileName') || undefined,
+class EventMonitoringStoreModel extends PersistedStoreModel<State> {
+  constructor() {
+    super({ profiles: {} }, EventMonitoringStoreModel.storageKey, EventMonitoringActions.loadStorageData);
+    this.bindListeners({ onFetchProfilesSuccess: EventMonitoringActions.fetchProfilesSuccess });
+    forgetWithOwner(this, 'profiles');
+  }
+
+  onLoadStorageData(document: StoredDocument) {
+    this.setState({ activeProfileName: textIn(document, 'activeProfileName') || undefined });
+  }
+
+  onFetchProfilesSuccess({ server, profiles }: FetchedProfiles) {
+    this.setState({ profiles: { ...this.state.profiles, [getServerKey(server)]: profiles } });
+  }
+
+  static readonly storageKey = 'eventMonitoring';
+  static toStorageData = (): StoredDocument => ({
+    activeProfileName: EventMonitoringStore.getActiveProfileName(),
+  });
+  static toExportData = (): StoredDocument => EventMonitoringStore.toStorageData();
+
+  static getProfile(name: string, service?: KZWEB2.Service): KZWEB2.EventMonitorProfile | undefined {
+    return Object.entries(EventMonitoringStore.getState().profiles)
+      .flatMap(([key, profiles]) => (service && isServerKeyForService(key, service) ? profiles : []))
+      .find((profile) => profile.name === name);
+  }
+
+  static getActiveProfileName = (): string | undefined => EventMonitoringStore.getState().activeProfileName;
 
   /** The event that the active profile is showing. No events are received yet. */
-  getActiveEvent: (): KZWEB2.EventMonitorLinkEvent | undefined => undefined,
-});
+  static getActiveEvent = (): KZWEB2.EventMonitorLinkEvent | undefined => undefined;
+}
+
+const EventMonitoringStore = appFlux.createStore(EventMonitoringStoreModel, 'EventMonitoringStore');
 export default EventMonitoringStore;

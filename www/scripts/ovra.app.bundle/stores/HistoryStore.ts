@@ -1,6 +1,161 @@
+import type * as KZWEB2 from '../../api-v2';
+import CameraActions, { type CameraPreset } from '../actions/CameraActions';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
 import HistoryActions from '../actions/HistoryActions';
-import { createDocumentStore } from './createDocumentStore';
+import PanelActions, { type PanelAudio, type PanelCamera } from '../actions/PanelActions';
+import SecurityIntegrationsActions, { type SensorAction } from '../actions/SecurityIntegrationsActions';
+import ServiceActions from '../actions/ServiceActions';
+import SoftTriggerActions from '../actions/SoftTriggerActions';
+import TourActions, { type StartedTour } from '../actions/TourActions';
+import { appFlux } from '../libs/appFlux';
+import type { HistoryItemType, UsedItem } from '../libs/HistoryItemTypes';
+import { PanelGroupTypes } from '../libs/PanelGroupTypes';
+import { getServiceKey, isOwnedBy } from '../libs/StoreUtils';
+import type { Camera } from '../types/Camera';
+import type { StoredDocument } from '../types/StoredDocument';
+import type { ClientViewData, ViewData } from '../types/ViewData';
+import { findLiveObject, type LiveObjects } from './history/findLiveObject';
+import { addUse, byLastUse, byUseCount, createHistory, type History, prune } from './history/History';
+import { readStoredHistory, toStoredHistory } from './history/storedHistory';
+import { getPresetUses, getProfileUses, getServerItemUses, toServiceItem } from './history/uses';
+import PanelStore from './PanelStore';
+import { PersistedStoreModel } from './PersistedStoreModel';
 
-/** How often and how lately cameras, views, tours and the like were used. */
-const HistoryStore = createDocumentStore('HistoryStore', 'history', HistoryActions.loadStorageData);
+const initialState = createHistory(undefined, () => []);
+
+/** Other panel groups show what a search has found, or what somebody else has sent. */
+const isLive = (groupId: string) => groupId === PanelGroupTypes.live;
+
+/** The scroll view shows every camera, which says nothing about the user's liking. */
+const isChosen = (groupId: string) => isLive(groupId) && !PanelStore.isScrollView();
+
+/** How often and how lately cameras, views, tours and the like were used. It learns that from the actions. */
+class HistoryStoreModel extends PersistedStoreModel<History> {
+  constructor() {
+    super(initialState, HistoryStoreModel.storageKey, HistoryActions.loadStorageData);
+    this.bindListeners({
+      onAddItem: HistoryActions.addItem,
+      onSetCamera: PanelActions.setCamera,
+      onSetCameras: PanelActions.setCameras,
+      onSetAudioInput: PanelActions.setAudioInput,
+      onSetAudioOutput: PanelActions.setAudioOutput,
+      onSetView: PanelActions.setView,
+      onSetClientView: PanelActions.setClientView,
+      onSetTour: TourActions.setTour,
+      onRecallPtzPreset: CameraActions.recallPtzPreset,
+      onSetActiveProfile: EventMonitoringActions.setActiveProfile,
+      onPerformSensorActionSuccess: SecurityIntegrationsActions.performSensorActionSuccess,
+      onSetSoftTriggerState: SoftTriggerActions.setSoftTriggerState,
+      onDeleteService: ServiceActions.deleteService,
+    });
+  }
+
+  onLoadStorageData(document: StoredDocument) {
+    this.setState(prune(readStoredHistory(document), Date.now()));
+  }
+
+  onAddItem(item: UsedItem) {
+    this.#record([item]);
+  }
+
+  onSetCamera({ id, camera }: PanelCamera) {
+    this.onSetCameras({ id, cameras: [{ camera }] });
+  }
+
+  onSetCameras({ id, cameras }: { id: string; cameras: readonly { camera?: Camera }[] }) {
+    const sources = isChosen(id) ? cameras.flatMap(({ camera }) => camera?.source ?? []) : [];
+    this.#record(sources.flatMap((source) => getServerItemUses('camera', source)));
+  }
+
+  onSetAudioInput({ id, audioDevice }: PanelAudio) {
+    this.#record(isChosen(id) ? getServerItemUses('audioDevice', audioDevice) : []);
+  }
+
+  onSetAudioOutput(change: PanelAudio) {
+    this.onSetAudioInput(change);
+  }
+
+  onSetView({ id, view, historyName, service }: ViewData) {
+    this.#record(isLive(id) ? [toServiceItem('view', historyName || view.name, service)] : []);
+  }
+
+  onSetClientView({ id, view, isRestore }: ClientViewData) {
+    this.#record(isLive(id) && !isRestore ? [toServiceItem('clientView', view.name)] : []);
+  }
+
+  onSetTour({ id, tour, itemId, service }: StartedTour) {
+    this.#record(isLive(id) ? [toServiceItem('tour', itemId || tour.name, service)] : []);
+  }
+
+  onRecallPtzPreset(recalled: CameraPreset) {
+    this.#record(getPresetUses(recalled));
+  }
+
+  onSetActiveProfile(profile: KZWEB2.EventMonitorProfile) {
+    this.#record(getProfileUses(profile));
+  }
+
+  onPerformSensorActionSuccess({ sensor: { device, id, name } }: SensorAction) {
+    this.#record(getServerItemUses('sensor', { server: device.server, id, name }));
+  }
+
+  onSetSoftTriggerState({ softTrigger }: { softTrigger: KZWEB2.Trigger }) {
+    this.#record(getServerItemUses('softTrigger', softTrigger));
+  }
+
+  onDeleteService(service: KZWEB2.Service) {
+    const history = prune(this.state, Date.now());
+    const isKept = ({ key }: UsedItem) => !isOwnedBy(key, [getServiceKey(service)]);
+    this.setState(createHistory(history.lastPruneTime, (itemType) => history[itemType].filter(isKept)));
+  }
+
+  #record(uses: readonly UsedItem[]) {
+    if (uses.length === 0) return this.preventChange();
+    const now = Date.now();
+    this.setState(uses.reduce((history, used) => addUse(history, used, now), prune(this.state, now)));
+  }
+
+  static readonly storageKey = 'history';
+  static toStorageData = (): StoredDocument => toStoredHistory(HistoryStore.getState());
+  static toExportData = (): StoredDocument => HistoryStore.toStorageData();
+
+  /** What was used last comes first. What no longer exists is left out, and does not count towards `max`. */
+  static recentlyUsedItems<Kind extends HistoryItemType>(
+    kinds: Kind | readonly Kind[],
+    max?: number,
+  ): LiveObjects[Kind][] {
+    return collect(kinds, byLastUse, max);
+  }
+
+  /** What was used most comes first; of equals, those of the kind that is named first. */
+  static mostUsedItems<Kind extends HistoryItemType>(
+    kinds: Kind | readonly Kind[],
+    max?: number,
+  ): LiveObjects[Kind][] {
+    return collect(kinds, byUseCount, max);
+  }
+}
+
+const HistoryStore = appFlux.createStore(HistoryStoreModel, 'HistoryStore');
 export default HistoryStore;
+
+function collect<Kind extends HistoryItemType>(
+  kinds: Kind | readonly Kind[],
+  compare: typeof byLastUse,
+  max = Number.POSITIVE_INFINITY,
+): LiveObjects[Kind][] {
+  const history: History = HistoryStore.getState();
+  const asked: readonly Kind[] = typeof kinds === 'string' ? [kinds] : kinds;
+  const ordered = asked
+    .flatMap((kind) => history[kind].map((item) => ({ kind, item })))
+    .sort((one, other) => compare(one.item, other.item));
+
+  // A set, since a view or a tour that several web services share is remembered once for each.
+  const found = new Set<LiveObjects[Kind]>();
+  for (const { kind, item } of ordered) {
+    if (found.size >= max) break;
+    const object = findLiveObject(kind, item);
+    if (object) found.add(object);
+  }
+  return [...found];
+}

@@ -3,6 +3,7 @@ import { mapValues } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import PanelActions, {
   type PanelAudio,
+  type PanelCamera,
   type PanelCameras,
   type PanelFocus,
   type PanelLayout,
@@ -10,23 +11,38 @@ import PanelActions, {
   type PanelSelection,
   type PanelSpeed,
 } from '../actions/PanelActions';
+import ServerActions, { type FetchedAudioDevices, type FetchedCameras } from '../actions/ServerActions';
 import { appFlux } from '../libs/appFlux';
 import { PanelGroupTypes } from '../libs/PanelGroupTypes';
+import { isScrollViewName } from '../libs/PanelGroupUtils';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
-import type { ClientView } from '../types/ClientView';
+import { type ClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
-import type { StoredDocument } from '../types/StoredDocument';
+import { documentIn, type StoredDocument } from '../types/StoredDocument';
+import type { ClientViewData, ViewData } from '../types/ViewData';
+import { whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import { findFreeSlot, withCameras, withLayout, withoutItemsOf } from './panel/groupChanges';
 import { emptyGroup, initialGroups, type PanelGroup } from './panel/PanelGroup';
+import { getStoredView, restoreFrom, stopWaiting } from './panel/waitingView';
 
 type PanelState = {
-  document: StoredDocument;
   /** By id. */
   groups: Readonly<Record<string, PanelGroup>>;
+  /** What the live page showed in the run before and does not show again yet. */
+  waitingView?: ClientView;
+  preferredSource: CameraSourceType;
   isAssociationBarShown: boolean;
 };
 
-const initialState: PanelState = { document: {}, groups: initialGroups, isAssociationBarShown: false };
+const { live } = PanelGroupTypes;
+const { nvr, cloudArchive } = CameraSourceTypes;
+
+const initialState: PanelState = {
+  groups: initialGroups,
+  preferredSource: nvr,
+  isAssociationBarShown: false,
+};
 
 const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ?? emptyGroup;
 
@@ -35,7 +51,10 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   constructor() {
     super(initialState, PanelStoreModel.storageKey, PanelActions.loadStorageData);
     this.bindListeners({
+      onSetView: PanelActions.setView,
+      onSetClientView: PanelActions.setClientView,
       onSetLayout: PanelActions.setLayout,
+      onSetCamera: PanelActions.setCamera,
       onSetCameras: PanelActions.setCameras,
       onSetFocusCamera: PanelActions.setFocusCamera,
       onSetAudioInput: PanelActions.setAudioInput,
@@ -46,20 +65,47 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onSetPlaybackSpeed: PanelActions.setPlaybackSpeed,
       onSetPanelPlaybackState: PanelActions.setPanelPlaybackState,
       onSetShowAssociationBar: PanelActions.setShowAssociationBar,
+      onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
+      onFetchAudioDevicesSuccess: ServerActions.fetchAudioDevicesSuccess,
+    });
+    whenSwitchedOff(this, (ownerKeys) => {
+      this.setState({ groups: mapValues(this.state.groups, (group) => withoutItemsOf(group, ownerKeys)) });
+      this.#changeWaiting(live, stopWaiting.forOwners(ownerKeys));
     });
   }
 
   onLoadStorageData(document: StoredDocument) {
-    this.setState({ document });
+    const waitingView = readClientView(documentIn(document, 'current'));
+    if (!waitingView) return this.preventChange();
+    this.setState({
+      waitingView,
+      preferredSource: document.preferredSource === cloudArchive ? cloudArchive : nvr,
+    });
+  }
+
+  onSetView({ id }: Pick<ViewData, 'id'>) {
+    this.#changeWaiting(id, stopWaiting.forAll);
+  }
+
+  onSetClientView(data: ClientViewData) {
+    if (data.isRestore) this.#restore(data);
+    else this.onSetView(data);
   }
 
   onSetLayout({ id, layout }: PanelLayout) {
     if (getGroup(id).layout === layout) return this.preventChange();
-    this.#change(id, { layout });
+    this.#change(id, withLayout(getGroup(id), layout));
+    this.#changeWaiting(id, stopWaiting.forAll);
+  }
+
+  onSetCamera({ id, camera, slot = findFreeSlot(getGroup(id)), roi }: PanelCamera) {
+    const others = getGroup(id).cameras.filter((shown) => shown.slot !== slot);
+    this.onSetCameras({ id, cameras: camera ? [...others, { camera, slot, roi }] : others });
   }
 
   onSetCameras({ id, cameras }: PanelCameras) {
-    this.#change(id, { cameras: cameras.toSorted((one, other) => one.slot - other.slot) });
+    this.#change(id, withCameras(getGroup(id), cameras));
+    this.#changeWaiting(id, stopWaiting.forSlotsOf(cameras));
   }
 
   onSetFocusCamera({ groupId, camera, slot = 0 }: PanelFocus) {
@@ -68,14 +114,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onSetAudioInput({ id, audioDevice }: PanelAudio) {
     this.#change(id, { audioInput: audioDevice });
+    this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }
 
   onRemoveAudioInput(id: string) {
     this.#change(id, { audioInput: undefined });
+    this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }
 
   onSetAudioOutput({ id, audioDevice }: PanelAudio) {
     this.#change(id, { audioOutput: audioDevice });
+    this.#changeWaiting(id, stopWaiting.forAudio('output'));
   }
 
   onSetSelection({ id, selectionId }: PanelSelection) {
@@ -101,12 +150,37 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.updateState({ isAssociationBarShown });
   }
 
+  onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
+    this.#changeWaiting(live, stopWaiting.forUnlistedCameras(server, cameras));
+  }
+
+  onFetchAudioDevicesSuccess({ server, audioDevices }: FetchedAudioDevices) {
+    this.#changeWaiting(live, stopWaiting.forUnlistedAudio(server, audioDevices));
+  }
+
+  #restore(data: ClientViewData) {
+    const { waitingView } = this.state;
+    if (!waitingView) return this.preventChange();
+    const { group, stillWaiting } = restoreFrom(data, waitingView, getGroup(live));
+    this.#change(live, group);
+    this.setState({ waitingView: stillWaiting });
+  }
+
+  /** Only the live group has a past. */
+  #changeWaiting(id: string, change: (view: ClientView) => ClientView | undefined) {
+    const { waitingView } = this.state;
+    this.updateState({ waitingView: waitingView && id === live ? change(waitingView) : waitingView });
+  }
+
   #change(id: string, fields: Partial<PanelGroup>) {
     this.setState({ groups: { ...this.state.groups, [id]: { ...getGroup(id), ...fields } } });
   }
 
   static readonly storageKey = 'panels';
-  static toStorageData = (): StoredDocument => PanelStore.getState().document;
+  static toStorageData = (): StoredDocument => ({
+    current: PanelStore.getStoredLiveView(),
+    preferredSource: PanelStore.getPreferredSource(),
+  });
   static toExportData = (): StoredDocument => PanelStore.toStorageData();
 
   static getLayout = (id: string): KZWEB2.Layout | undefined => getGroup(id).layout;
@@ -128,17 +202,14 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     );
 
   /** Where recordings are played from, if they lie in both places. */
-  static getPreferredSource(): CameraSourceType {
-    const { nvr, cloudArchive } = CameraSourceTypes;
-    return PanelStore.getState().document.preferredSource === cloudArchive ? cloudArchive : nvr;
-  }
+  static getPreferredSource = (): CameraSourceType => PanelStore.getState().preferredSource;
 
-  /** Not built yet. */
-  static getStoredLiveView = (): ClientView | undefined => undefined;
+  /** What the next start will bring back: what the live page shows, and what it is still waiting for. */
+  static getStoredLiveView = (): ClientView | undefined =>
+    getStoredView(getGroup(live), PanelStore.getState().waitingView);
 
   /** Whether the live page is one long list of panels in place of a layout. */
-  static isScrollView = (): boolean =>
-    PanelStore.getLayout(PanelGroupTypes.live)?.name.includes('ScrollView') ?? false;
+  static isScrollView = (): boolean => isScrollViewName(getGroup(live).layout?.name ?? '');
   static getShowAssociationBar = (): boolean => PanelStore.getState().isAssociationBarShown;
 }
 

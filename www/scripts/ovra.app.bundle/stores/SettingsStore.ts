@@ -1,5 +1,5 @@
 import SettingsActions from '../actions/SettingsActions';
-import { documentIn, flagIn } from '../types/StoredDocument';
+import { documentIn, flagIn, numberIn } from '../types/StoredDocument';
 import type { UsageStat } from '../types/UsageStat';
 import { createDocumentStore } from './createDocumentStore';
 
@@ -8,11 +8,17 @@ const DocumentStore = createDocumentStore('SettingsStore', 'settings', SettingsA
 /** Minutes. */
 const DEFAULT_INACTIVITY_TIMEOUT = 1;
 
+const DEFAULT_IMAGE_QUALITY = 8;
+
 const getInactivitySettings = () =>
   documentIn(documentIn(DocumentStore.getState().document, 'video'), 'inactivityTimeout');
 
 /** What the user has set for video and display. */
 const SettingsStore = Object.assign(DocumentStore, {
+  /** From 1 to 10, the best. */
+  getImageQuality: (): number =>
+    numberIn(documentIn(DocumentStore.getState().document, 'video'), 'quality') ?? DEFAULT_IMAGE_QUALITY,
+
   /** Minutes without a touch, after which live video stops. */
   getInactivityTimeout(): number {
     const { time } = getInactivitySettings();

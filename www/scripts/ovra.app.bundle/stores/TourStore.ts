@@ -1,33 +1,49 @@
 import type * as KZWEB2 from '../../api-v2';
-import TourActions, { type StartedTour } from '../actions/TourActions';
+import TourActions, { type FetchedTours, type StartedTour } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
+import { findByPathId, getPathId } from '../libs/KZWEB2FolderUtil';
 import { lateBound } from '../libs/lateBound';
 import { PanelGroupTypes } from '../libs/PanelGroupTypes';
+import { getServerKey } from '../libs/StoreUtils';
 import { documentIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 /** Of the tour of an earlier run only the id is known. */
 type ActiveTour = { id: string; tour?: KZWEB2.Tour; isPlaying: boolean };
 
 type State = {
+  /** By server key, as are the folders. */
+  tours: Readonly<Record<string, readonly KZWEB2.Tour[]>>;
+  folders: Readonly<Record<string, readonly KZWEB2.TourFolder[]>>;
   /** By panel group. */
   active: Readonly<Record<string, ActiveTour>>;
 };
 
-/** The tours that are running. */
+/** The tours of the recorders, and those that are running. */
 class TourStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super({ active: {} }, TourStoreModel.storageKey, TourActions.loadStorageData);
+    super({ tours: {}, folders: {}, active: {} }, TourStoreModel.storageKey, TourActions.loadStorageData);
     this.bindListeners({
+      onFetchToursSuccess: TourActions.fetchToursSuccess,
       onSetTour: TourActions.setTour,
       onPauseTour: TourActions.pauseTour,
       onResumeTour: TourActions.resumeTour,
     });
+    forgetWithOwner(this, 'tours', 'folders');
   }
 
   onLoadStorageData(document: StoredDocument) {
     const id = textIn(documentIn(document, 'current'), 'id');
     this.setState({ active: id ? { [PanelGroupTypes.live]: { id, isPlaying: true } } : {} });
+  }
+
+  onFetchToursSuccess({ server, tours, tourFolders }: FetchedTours) {
+    const key = getServerKey(server);
+    this.setState({
+      tours: { ...this.state.tours, [key]: tours },
+      folders: { ...this.state.folders, [key]: tourFolders },
+    });
   }
 
   onSetTour({ id, tour, itemId }: StartedTour) {
@@ -57,6 +73,14 @@ class TourStoreModel extends PersistedStoreModel<State> {
   }
 
   static toExportData = (): StoredDocument => TourStore.toStorageData();
+
+  /** The tour's folders and name, by which it is known on every recorder. */
+  static generateHistoryName = (tour: KZWEB2.Tour): string => getPathId(tour, TourStore.getState().folders);
+
+  static getTour(id: string): KZWEB2.Tour | undefined {
+    const { tours, folders } = TourStore.getState();
+    return findByPathId(tours, folders, id);
+  }
 
   static getActiveTour = (groupId: string): KZWEB2.Tour | undefined =>
     TourStore.getState().active[groupId]?.tour;

@@ -17,6 +17,16 @@ export function flagIn(document: StoredDocument, name: string, fallback = false)
   return typeof value === 'boolean' ? value : fallback;
 }
 
+export function numberIn(document: StoredDocument, name: string): number | undefined {
+  const value = document[name];
+  return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+}
+
+/** Recorders give their items numbers or texts for ids. */
+export function idIn(document: StoredDocument, name: string): string | number | undefined {
+  return numberIn(document, name) ?? (textIn(document, name) || undefined);
+}
+
 export function documentIn(document: StoredDocument, name: string): StoredDocument {
   const value = document[name];
   return isStoredDocument(value) ? value : {};

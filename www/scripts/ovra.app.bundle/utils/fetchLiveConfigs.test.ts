@@ -52,8 +52,10 @@ test.each([
 
   const [first = '', second = ''] = ServerStore.getServers().map((server) => getServerKey(server));
   const view = {
-    items: given.view ? [{ serverKey: first }] : [],
-    audio: given.sound ? { input: { serverKey: second } } : {},
+    name: '1x1',
+    size: 1,
+    items: given.view ? [{ index: 0, serverKey: first, item: 1, type: 1 }] : [],
+    audio: given.sound ? { input: { serverKey: second, item: 1 } } : {},
   };
   queue.enqueue([fetchLiveConfigs(service, view, given.profile, given.tour)]);
   await expect.poll(() => queue.empty()).toBe(true);
@@ -70,7 +72,7 @@ test('a start that was given up complains of nothing later', async () => {
   const demo = await startDemo({ recorders: ['oldMill'] });
   await demo.hold('login.web');
   const service = addService(demo.url);
-  const queue = start(getServers(service), fetchLiveConfigs(service, { items: [] }));
+  const queue = start(getServers(service), fetchLiveConfigs(service, undefined));
   await expect.poll(() => demo.requests('login.web')).toHaveLength(1);
   queue.cleanup();
   vi.advanceTimersByTime(LOGIN_TIMEOUT);

@@ -56,10 +56,17 @@ export abstract class StoreModel<State extends object> implements Receiver {
     this: { [Handler in keyof Bound]: HandlerOf<Bound[Handler]> } & StoreModel<State>,
     bound: Bound,
   ): void {
-    for (const [name, { id }] of Object.entries(bound)) {
-      const handler = this[name as keyof Bound] as (payload: never) => unknown;
-      this.#handlers.set(id, [...(this.#handlers.get(id) ?? []), handler]);
+    for (const [name, action] of Object.entries(bound)) {
+      this.bindAction(action, this[name as keyof Bound] as (payload: unknown) => unknown);
     }
+  }
+
+  /** Calls a function with the payload of an action: for handling that several stores share. */
+  bindAction<Reference extends ActionReference>(
+    { id }: Reference,
+    handler: (payload: PayloadOf<Reference>) => unknown,
+  ): void {
+    this.#handlers.set(id, [...(this.#handlers.get(id) ?? []), handler]);
   }
 
   /** Merges the fields into the state. During a dispatch the change is announced once, at the end. */

@@ -1,21 +1,21 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import ApplicationActions from '../../actions/ApplicationActions';
-import HistoryActions from '../../actions/HistoryActions';
 import ServerActions from '../../actions/ServerActions';
 import SettingsActions from '../../actions/SettingsActions';
+import VideoPushActions from '../../actions/VideoPushActions';
 import { credentials } from '../../host/credentials';
 import { appFlux } from '../../libs/appFlux';
 import ApplicationStore from '../../stores/ApplicationStore';
-import HistoryStore from '../../stores/HistoryStore';
 import ServerStore from '../../stores/ServerStore';
 import SettingsStore from '../../stores/SettingsStore';
+import VideoPushStore from '../../stores/VideoPushStore';
 import { openStorage } from './openStorage';
 import { STORAGE_KEYS } from './StorageKeys';
 import { StorageManager } from './StorageManager';
 
 const QUALITY = { video: { quality: 5 } };
-const HISTORY = { camera: [] };
+const DISPLAY = { name: 'Gatehouse' };
 
 function start() {
   const manager = new StorageManager();
@@ -46,10 +46,10 @@ test.each([
   { what: 'an empty list', text: '[]', isFirstRun: true },
   { what: 'null', text: 'null', isFirstRun: true },
   { what: 'a number', text: '5', isFirstRun: true },
-  { what: 'no JSON', text: '{"camera', isFirstRun: true },
-  { what: 'a document', text: JSON.stringify(HISTORY), isFirstRun: false },
+  { what: 'no JSON', text: '{"name', isFirstRun: true },
+  { what: 'a document', text: JSON.stringify(DISPLAY), isFirstRun: false },
 ])('with $what in one place, the other documents load, and nothing is written', ({ text, isFirstRun }) => {
-  if (text !== undefined) localStorage.setItem('history', text);
+  if (text !== undefined) localStorage.setItem('videoPush', text);
   const before = { ...localStorage };
   start();
   expect(ApplicationStore.isFirstRun()).toBe(isFirstRun);
@@ -60,9 +60,9 @@ test.each([
 });
 
 test('a store that cannot read its document does not keep the others from theirs', () => {
-  localStorage.setItem('history', JSON.stringify(HISTORY));
+  localStorage.setItem('videoPush', JSON.stringify(DISPLAY));
   localStorage.setItem('settings', JSON.stringify(QUALITY));
-  const stop = HistoryStore.listen(() => {
+  const stop = VideoPushStore.listen(() => {
     throw new Error('unreadable');
   });
   start();
@@ -72,24 +72,24 @@ test('a store that cannot read its document does not keep the others from theirs
 });
 
 test('a store that cannot write its document disturbs nobody, and keeps the old one', () => {
-  localStorage.setItem('history', JSON.stringify(HISTORY));
+  localStorage.setItem('videoPush', JSON.stringify(DISPLAY));
   start();
-  const toStorageData = vi.spyOn(HistoryStore, 'toStorageData').mockImplementation(() => {
+  const toStorageData = vi.spyOn(VideoPushStore, 'toStorageData').mockImplementation(() => {
     throw new Error('unreadable');
   });
   onTestFinished(() => toStorageData.mockRestore());
-  ApplicationActions.applyRestoreData({ history: {}, settings: QUALITY });
-  expect([stored('history'), stored('settings')]).toEqual([HISTORY, QUALITY]);
+  ApplicationActions.applyRestoreData({ videoPush: {}, settings: QUALITY });
+  expect([stored('videoPush'), stored('settings')]).toEqual([DISPLAY, QUALITY]);
 });
 
 test('every change is written until the cleanup, and a reset empties the documents', () => {
   const manager = start();
-  HistoryActions.loadStorageData(HISTORY);
+  VideoPushActions.loadStorageData(DISPLAY);
   ApplicationActions.applyRestoreData({ settings: QUALITY });
-  expect([stored('history'), stored('settings')]).toEqual([HISTORY, QUALITY]);
+  expect([stored('videoPush'), stored('settings')]).toEqual([DISPLAY, QUALITY]);
 
-  ApplicationActions.applyRestoreData({ history: {} });
-  expect([stored('history'), stored('settings')]).toEqual([{}, QUALITY]);
+  ApplicationActions.applyRestoreData({ videoPush: {} });
+  expect([stored('videoPush'), stored('settings')]).toEqual([{}, QUALITY]);
 
   ApplicationActions.resetAllData();
   expect(stored('settings')).toEqual({});

@@ -1,0 +1,137 @@
+import { describe, expect, test } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
+import { listRecorder } from '../../../../../test/browser/listRecorder';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import * as KZWEB2 from '../../../api-v2';
+import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { getClientViewData } from '../../libs/aggregators/View';
+import HistoryStore from '../../stores/HistoryStore';
+import PanelStore from '../../stores/PanelStore';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { createLiveViewRestorer } from './createLiveViewRestorer';
+
+const region = { top: 1, left: 2, width: 3, height: 4 };
+
+/** A start with a view of two web services, of which the first has answered and the second is late. */
+function start(name = '2x2') {
+  const [early, late] = ['early', 'late'].map((slug) => addService(`http://${slug}.test/`, { slug }));
+  if (!early || !late) throw new Error('There are two web services.');
+  const view = {
+    name,
+    size: 4,
+    items: [
+      { index: 0, serverKey: 'late/1/', item: 1, type: 1, digitalPtz: { type: 'panorama', ...region } },
+      { index: 1, serverKey: 'early/1/', item: 2, type: 1, digitalPtz: { type: 'normal', ...region } },
+      { index: 3, serverKey: 'late/1/', item: 3, type: 1 },
+    ],
+    audio: { input: { serverKey: 'late/1/', item: '1' } },
+  };
+  PanelActions.loadStorageData({ current: view });
+  const restore = createLiveViewRestorer(PanelStore.getStoredLiveView());
+  const first = listRecorder(early);
+  restore(early);
+
+  const answerLate = () => {
+    const second = listRecorder(late);
+    restore(late);
+    return second;
+  };
+  return { view, late, first, restore, answerLate };
+}
+
+const shown = () => PanelStore.getCameras('live').map(({ slot, camera }) => `${slot}: ${camera.key}`);
+const stored = () =>
+  PanelStore.getStoredLiveView()?.items.map(({ index, serverKey, item }) => `${index}: ${serverKey}|${item}`);
+
+test('the view comes back service by service, stays stored whole meanwhile, and counts as no use', () => {
+  const { view, late, restore, answerLate } = start();
+  restore(late); // out of reach
+  expect(shown()).toEqual(['1: early/1/|2']);
+  expect(PanelStore.getCameras('live')[0]?.roi).toEqual(region);
+  expect(PanelStore.getLayout('live')?.length).toBe(4);
+  expect(PanelStore.toStorageData().current).toEqual(view);
+
+  const { audioDevice } = answerLate();
+  expect(shown()).toEqual(['0: late/1/|1', '1: early/1/|2', '3: late/1/|3']);
+  expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
+  expect(PanelStore.toStorageData().current).toEqual(view);
+  expect(HistoryStore.getState()).toMatchObject({ camera: [], audioDevice: [], clientView: [] });
+});
+
+test('the scroll view comes back as such', () => {
+  start('ScrollView Layout');
+  expect(PanelStore.isScrollView()).toBe(true);
+});
+
+describe('a late web service leaves alone', () => {
+  test('the panels and the sound that the user has chosen or emptied', () => {
+    const { first, restore, answerLate } = start();
+    PanelActions.setCamera({ id: 'live', camera: first.camera(5), slot: 0 });
+    PanelActions.setCamera({ id: 'live', slot: 1 });
+    PanelActions.setAudioInput({ id: 'live', audioDevice: first.audioDevice });
+    PanelActions.setCamera({ id: 'search', camera: first.camera(4), slot: 3 });
+    const arranged = ['0: early/1/|5', '3: late/1/|3'];
+    expect(stored()).toEqual(arranged);
+
+    answerLate();
+    restore(first.server.service);
+    expect([shown(), stored()]).toEqual([arranged, arranged]);
+    expect(PanelStore.getAudioInput('live')).toBe(first.audioDevice);
+  });
+
+  test('another layout', () => {
+    const { answerLate } = start();
+    const layout = new KZWEB2.Layout('3x3', 3, 3, 9);
+    PanelActions.setLayout({ id: 'live', layout });
+    answerLate();
+    expect([shown(), stored()]).toEqual([['1: early/1/|2'], ['1: early/1/|2']]);
+    expect(PanelStore.getLayout('live')).toBe(layout);
+    expect(PanelStore.getAudioInput('live')).toBeUndefined();
+  });
+
+  test('another view, even one with the same layout', async () => {
+    const { answerLate } = start();
+    const items = [{ index: 2, serverKey: 'early/1/', item: 4, type: 1 }];
+    const data = getClientViewData('live', { name: 'Mine', size: 4, items });
+    PanelActions.setClientView({ ...data, layout: PanelStore.getLayout('live') ?? data.layout });
+    await nextAction(PanelActions.removeAudioInput);
+    answerLate();
+    expect(shown()).toEqual(['2: early/1/|4']);
+    expect(PanelStore.getStoredLiveView()).toEqual({ name: '2x2', size: 4, items });
+  });
+});
+
+test.each<{ what: string; happen: (server: KZWEB2.Server) => void; slots: number[]; hasAudio: boolean }>([
+  {
+    what: 'is logged out',
+    happen: (server) => ServerActions.performLogout(server, ServerLoginTypes.none),
+    slots: [0, 1, 3],
+    hasAudio: true,
+  },
+  {
+    what: 'no longer has one of the cameras',
+    happen: (server) => ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, '3')]),
+    slots: [1, 3],
+    hasAudio: true,
+  },
+  {
+    what: 'no longer has the microphone',
+    happen: (server) => ServerActions.fetchAudioDevicesSuccess(server, []),
+    slots: [0, 1, 3],
+    hasAudio: false,
+  },
+  { what: 'is switched off', happen: ServerActions.disableServer, slots: [1], hasAudio: false },
+  {
+    what: 'is deleted with its web service',
+    happen: ({ service }) => ServiceActions.deleteService(service),
+    slots: [1],
+    hasAudio: false,
+  },
+])('when the late recorder $what, the slots $slots stay stored', ({ happen, slots, hasAudio }) => {
+  const { late } = start();
+  happen(new KZWEB2.Server(late, 'Late', '1'));
+  const view = PanelStore.getStoredLiveView();
+  expect([view?.items.map(({ index }) => index), Boolean(view?.audio)]).toEqual([slots, hasAudio]);
+});

@@ -1,0 +1,74 @@
+import { beforeEach, expect, test } from 'vitest';
+import { addService } from '../../../../test/browser/addService';
+import { listRecorder } from '../../../../test/browser/listRecorder';
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import PanelActions from '../actions/PanelActions';
+import ServerActions from '../actions/ServerActions';
+import PanelStore from './PanelStore';
+
+const id = 'live';
+const grid = (side: number) => new KZWEB2.Layout(`${side}x${side}`, side, side, side * side);
+const addRecorder = () => listRecorder(addService('http://site.test/'));
+
+beforeEach(() => ApplicationActions.resetAllData());
+
+test.each([
+  { side: 2, taken: [], free: 0 },
+  { side: 2, taken: [0, 2], free: 1 },
+  { side: 2, taken: [1, 2], free: 3 },
+  { side: 2, taken: [2, 3], free: 0 },
+  { side: 2, taken: [0, 1, 2, 3], free: 0 },
+  { side: 4, taken: [10, 2, 3], free: 4 },
+])('beside cameras in $taken, one without a slot goes to $free', ({ side, taken, free }) => {
+  const { camera } = addRecorder();
+  PanelActions.setLayout({ id, layout: grid(side) });
+  PanelActions.setCameras({ id, cameras: taken.map((slot) => ({ camera: camera(0), slot })) });
+  PanelActions.setCamera({ id, camera: camera(1) });
+  expect(PanelStore.getCameras(id).find((shown) => shown.camera.source?.id === 1)?.slot).toBe(free);
+});
+
+test('the stored view follows the live page through a smaller layout and the loss of a recorder', () => {
+  const [kept, gone] = [addRecorder(), addRecorder()];
+  expect(PanelStore.getStoredLiveView()).toBeUndefined();
+  PanelActions.setLayout({ id, layout: grid(3) });
+  PanelActions.setCamera({ id, camera: gone.camera(1), slot: 0 });
+  PanelActions.setCamera({ id, camera: kept.camera(2), slot: 3 });
+  PanelActions.setCamera({ id, camera: kept.camera(3), slot: 4 });
+  PanelActions.setFocusCamera({ groupId: id, camera: gone.camera(1), slot: 0 });
+  PanelActions.setAudioInput({ id, audioDevice: gone.audioDevice });
+  PanelActions.setAudioOutput({ id, audioDevice: kept.audioDevice });
+
+  PanelActions.setLayout({ id, layout: grid(2) });
+  ServerActions.disableServer(gone.server);
+  const serverKey = `${kept.server.service.slug}/1/`;
+  expect(PanelStore.getFocusCamera(id)).toBeUndefined();
+  expect(PanelStore.toStorageData()).toStrictEqual({
+    current: {
+      name: '2x2',
+      size: 4,
+      items: [{ index: 3, serverKey, item: 2, type: 1 }],
+      audio: { output: { serverKey, item: '1' } },
+    },
+    preferredSource: 'nvr',
+  });
+});
+
+test.each([undefined, 'view', { size: 0 }, { size: '4' }, { size: 1e9 }])(
+  'a document whose view is %j is ignored',
+  (current) => {
+    PanelActions.loadStorageData({ current, preferredSource: 'cloud' });
+    expect([PanelStore.getStoredLiveView(), PanelStore.getPreferredSource()]).toEqual([undefined, 'nvr']);
+  },
+);
+
+test('a stored view gives up only what is damaged in it', () => {
+  const item = { index: 0, serverKey: 'web/1/', item: 0, type: 1 };
+  const damaged = [null, { ...item, item: 7 }, { ...item, index: -1 }, { ...item, index: 2, serverKey: 5 }];
+  const current = { name: null, size: 4, items: [item, ...damaged], audio: { input: 'on' } };
+  ApplicationActions.applyRestoreData({ panels: { current, preferredSource: 'cloud' } });
+  expect(PanelStore.toExportData()).toEqual({
+    current: { name: '', size: 4, items: [item] },
+    preferredSource: 'cloud',
+  });
+});

@@ -1,0 +1,71 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { findById } from '../../../api-v2/server/find';
+import type { CameraPreset } from '../../actions/CameraActions';
+import type { HistoryItemType, UsedItem } from '../../libs/HistoryItemTypes';
+import { Camera } from '../../types/Camera';
+import type { ClientView } from '../../types/ClientView';
+import AudioDeviceStore from '../AudioDeviceStore';
+import CameraStore from '../CameraStore';
+import EventMonitoringStore from '../EventMonitoringStore';
+import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
+import ServerStore from '../ServerStore';
+import ServiceStore from '../ServiceStore';
+import SoftTriggerStore from '../SoftTriggerStore';
+import TourStore from '../TourStore';
+import ViewStore from '../ViewStore';
+
+/** What each kind of history item stands for. */
+export type LiveObjects = {
+  camera: KZWEB2.Camera;
+  sensor: KZWEB2.SecurityIntegrationsDeviceSensor;
+  audioDevice: KZWEB2.AudioDevice;
+  ptzPreset: CameraPreset;
+  eventMonitorProfile: KZWEB2.EventMonitorProfile;
+  tour: KZWEB2.Tour;
+  view: KZWEB2.View;
+  clientView: ClientView;
+  softTrigger: KZWEB2.Trigger;
+  server: KZWEB2.Server;
+  service: KZWEB2.Service;
+};
+
+type Finder<Found> = (key: string, itemId: string) => Found | undefined;
+
+const onServer =
+  <Found>(find: (server: KZWEB2.Server, itemId: string) => Found | undefined): Finder<Found> =>
+  (key, itemId) => {
+    const server = ServerStore.getServerByKey(key);
+    return server && find(server, itemId);
+  };
+
+const finders: { [Kind in HistoryItemType]: Finder<LiveObjects[Kind]> } = {
+  camera: onServer(CameraStore.getSourceCameraById),
+  sensor: onServer(SecurityIntegrationsStore.getSensorById),
+  audioDevice: onServer(AudioDeviceStore.getAudioDevice),
+  ptzPreset: onServer(findPreset),
+  eventMonitorProfile: (key, name) => EventMonitoringStore.getProfile(name, ServiceStore.getService(key)),
+  tour: (_key, id) => TourStore.getTour(id),
+  view: (_key, id) => ViewStore.getView(id),
+  clientView: (_key, name) => ViewStore.getClientView(name),
+  softTrigger: onServer(SoftTriggerStore.getTriggerById),
+  server: (_key, serverKey) => ServerStore.getServerByKey(serverKey),
+  service: (key) => ServiceStore.getService(key),
+};
+
+/** Nothing where the item is gone, or its recorder is not connected. */
+export function findLiveObject<Kind extends HistoryItemType>(
+  kind: Kind,
+  { key, itemId }: UsedItem,
+): LiveObjects[Kind] | undefined {
+  return finders[kind](key, `${itemId}`);
+}
+
+/** The ids of camera and preset are joined by a "-", and either may hold more of them. */
+function findPreset(server: KZWEB2.Server, itemId: string): CameraPreset | undefined {
+  for (const { index } of itemId.matchAll(/-/g)) {
+    const camera = new Camera(CameraStore.getSourceCameraById(server, itemId.slice(0, index)));
+    const preset = findById(CameraStore.getPtzPresets(camera) ?? [], itemId.slice(index + 1));
+    if (preset) return { camera, preset };
+  }
+  return undefined;
+}

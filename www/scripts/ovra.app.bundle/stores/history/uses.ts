@@ -1,0 +1,42 @@
+import type * as KZWEB2 from '../../../api-v2';
+import type { ItemId } from '../../../api-v2/ItemId';
+import type { CameraPreset } from '../../actions/CameraActions';
+import type { HistoryItemType, UsedItem } from '../../libs/HistoryItemTypes';
+import { getServerKey, getServiceKey } from '../../libs/StoreUtils';
+import ServerStore from '../ServerStore';
+
+/* What is counted when something is used: the thing itself, and often the recorder and the web service with it. */
+
+/** Something that a web service knows by a name. */
+export function toServiceItem(
+  itemType: HistoryItemType,
+  itemId: string,
+  service?: KZWEB2.Service | null,
+): UsedItem {
+  return { key: service ? getServiceKey(service) : '', itemId, itemType };
+}
+
+const toService = (service: KZWEB2.Service) => toServiceItem('service', service.slug, service);
+const toServer = (server: KZWEB2.Server) => toServiceItem('server', getServerKey(server), server.service);
+
+type ServerItem = { server: KZWEB2.Server; id: ItemId; name: string };
+
+export function getServerItemUses(itemType: HistoryItemType, { server, id, name }: ServerItem): UsedItem[] {
+  const item = { key: getServerKey(server), itemId: id === '' ? name : id, itemType };
+  return [item, toServer(server), toService(server.service)];
+}
+
+export function getPresetUses({ camera: { source }, preset }: CameraPreset): UsedItem[] {
+  if (!source) return [];
+  return [{ key: getServerKey(source.server), itemId: `${source.id}-${preset.id}`, itemType: 'ptzPreset' }];
+}
+
+/** A recorder counts once for each end of a link that lies on it. */
+export function getProfileUses({ name, service, events }: KZWEB2.EventMonitorProfile): UsedItem[] {
+  const profile = toServiceItem('eventMonitorProfile', name, service);
+  if (!service) return [profile];
+  const servers = events
+    .flatMap(({ source, target }) => [source, target])
+    .flatMap((end) => (end && ServerStore.getServerById(service, end.server)) ?? []);
+  return [profile, toService(service), ...servers.map(toServer)];
+}

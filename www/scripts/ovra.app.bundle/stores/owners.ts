@@ -1,0 +1,42 @@
+import ApplicationActions from '../actions/ApplicationActions';
+import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
+import type { StoreModel } from '../libs/appFlux';
+import { getServerKey, getServiceKey, withoutOwners } from '../libs/StoreUtils';
+
+type Binder = Pick<StoreModel<object>, 'bindAction'>;
+
+/** Gets the keys of the recorders and web services concerned. */
+type OwnersHandler = (ownerKeys: readonly string[]) => void;
+
+/** Tells a store that the user has switched off a recorder or a web service, or has deleted one. */
+export function whenSwitchedOff(store: Binder, handle: OwnersHandler): void {
+  store.bindAction(ServerActions.disableServer, (server) => handle([getServerKey(server)]));
+  store.bindAction(ServiceActions.disableService, (service) => handle([getServiceKey(service)]));
+  store.bindAction(ServiceActions.deleteService, (service) => handle([getServiceKey(service)]));
+}
+
+/** Tells a store that the connection to a recorder or a web service has ended, for good or to be made anew. */
+function whenDisconnected(store: Binder, handle: OwnersHandler): void {
+  whenSwitchedOff(store, handle);
+  store.bindAction(ServerActions.performLogout, ({ server }) => handle([getServerKey(server)]));
+  store.bindAction(ServiceActions.setUserData, ({ service }) => handle([getServiceKey(service)]));
+  store.bindAction(ApplicationActions.resetConnection, ({ enabledServices = [] }) =>
+    handle(enabledServices.map(getServiceKey)),
+  );
+}
+
+/**
+ * Has a store forget what it has fetched from a recorder when the connection to it ends.
+ *
+ * @param fields records whose keys begin with that of a recorder
+ */
+export function forgetWithOwner<Field extends string, State extends Record<Field, Record<string, unknown>>>(
+  store: StoreModel<State>,
+  ...fields: readonly Field[]
+): void {
+  whenDisconnected(store, (ownerKeys) => {
+    const kept = fields.map((field) => [field, withoutOwners(store.state[field], ...ownerKeys)]);
+    store.updateState(Object.fromEntries(kept));
+  });
+}

@@ -1,0 +1,29 @@
+import type * as KZWEB2 from '../../api-v2';
+import type { AudioDevice } from './AudioDevice';
+import type { ClientView } from './ClientView';
+import type { LiveCamera } from './LiveCamera';
+
+/** All it takes to put a view on a panel group. What no recorder has listed so far is left out. */
+type CommonViewData = {
+  /** The panel group. */
+  id: string;
+  layout: KZWEB2.Layout;
+  cameras: readonly LiveCamera[];
+  audio?: AudioDevice;
+  quality?: number;
+  /** Set where the view has been cut down to what the device can show. */
+  isReduced?: boolean;
+};
+
+export type ViewData = CommonViewData & {
+  view: KZWEB2.View;
+  service?: KZWEB2.Service;
+  /** The view's folders and name, by which it is remembered. */
+  historyName?: string;
+};
+
+export type ClientViewData = CommonViewData & {
+  view: ClientView;
+  /** Set where the start brings back the live view of the run before, which nobody has chosen just now. */
+  isRestore?: boolean;
+};
