@@ -1,5 +1,7 @@
+import { delay } from 'es-toolkit';
 import ApplicationActions from './actions/ApplicationActions';
 import HostDeviceActions from './actions/HostDeviceActions';
+import ApplicationStore from './stores/ApplicationStore';
 import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { AudioPlaybackController } from './utils/audio/AudioPlaybackController';
 import { applyDefaults } from './utils/Defaults';
@@ -9,6 +11,9 @@ import { openStorage } from './utils/storage/openStorage';
 import { TourManager } from './utils/TourManager';
 import { UrlManager } from './utils/UrlManager';
 import { VersionManager } from './utils/VersionManager';
+
+/** Milliseconds for which a first run waits for the built-in defaults. Later than that, they are applied in sight. */
+const DEFAULTS_PATIENCE = 3000;
 
 /**
  * Starts what lives as long as the application and is no component, until the returned function is called.
@@ -21,7 +26,9 @@ export async function startManagers(): Promise<() => void> {
     importContent: ApplicationActions.setRestoreFile,
   });
   const closeStorage = await openStorage();
-  void applyDefaults();
+  const defaults = applyDefaults();
+  // Once anything is drawn, something is stored. Ended then, the application would never have a first run again.
+  if (ApplicationStore.isFirstRun()) await Promise.race([defaults, delay(DEFAULTS_PATIENCE)]);
   const managers = [
     new VersionManager(),
     new SecurityIntegrationActionManager(),

@@ -34,7 +34,7 @@ class ApplicationActionSet {
     return page;
   }
 
-  /** Forgets the way back, so that the page shown is the first one. */
+  /** Forgets the way back, but for the live page at its beginning. */
   resetBackButtonQueue() {
     return {};
   }
@@ -161,6 +161,11 @@ class ApplicationActionSet {
 
   /** Offers a backup to be restored. The address says where it came from, if it came from one. */
   setRestoreFile(text: string, address = '') {
+    return { text, address };
+  }
+
+  /** Puts back the backup that was waiting, or being loaded, before all data was reset. */
+  reopenRestoreFile(text: string, address: string) {
     return { text, address };
   }
 

@@ -1,2 +1,86 @@
-/** Not built yet. */
-export const RestoreDialog = () => null;
+import { useMemo, useState } from 'react';
+import ApplicationActions from '../actions/ApplicationActions';
+import { TextButton } from '../common/buttons/TextButton';
+import { Dialog } from '../common/components/Dialog';
+import { isExportDataUnencrypted } from '../libs/ExportUtils';
+import { useStores } from '../libs/useStores';
+import ApplicationStore from '../stores/ApplicationStore';
+import { type BackupProblem, problemOf } from '../types/BackupError';
+import { restoreBackup } from '../utils/backup/restoreBackup';
+import { RestoreDialogError } from './RestoreDialogError';
+import { RestoreDialogMessage } from './RestoreDialogMessage';
+import { RestoreDialogPassword } from './RestoreDialogPassword';
+import { useAttempt } from './useAttempt';
+
+const PROBLEM_TEXTS: Record<BackupProblem, string> = {
+  undecryptable: KZ.N_('Unable to decrypt file: invalid passphrase or settings.'),
+  invalid: KZ.N_('Restore file is invalid.'),
+  corruptVersion: KZ.N_('Corrupt backup file.'),
+  corruptClientVersion: KZ.N_('Unable to restore backup.'),
+  newerVersion: KZ.N_('Client version is lower than backup version.'),
+  tooLarge: KZ.N_('The backup is too large to be stored on this device.'),
+  secretsNotSaved: KZ.N_('The passwords in the backup could not be saved on this device.'),
+};
+
+/** Offers to replace the whole configuration with a backup that was opened with the application. */
+export function RestoreDialog() {
+  const { file, path } = useStores([ApplicationStore], () => ({
+    file: ApplicationStore.getRestoreFile(),
+    path: ApplicationStore.getRestoreFileUri(),
+  }));
+  const [problem, setProblem] = useState<BackupProblem>();
+  if (!file) return null;
+
+  const close = () => {
+    setProblem(undefined);
+    ApplicationActions.removeRestoreFile();
+  };
+  return (
+    <Question key={file} file={file} path={path} problem={problem} onProblem={setProblem} onClose={close} />
+  );
+}
+
+type QuestionProps = {
+  file: string;
+  path: string;
+  problem: BackupProblem | undefined;
+  onProblem: (problem: BackupProblem) => void;
+  onClose: () => void;
+};
+
+/** The dialog for one file. When it goes, so does the restore that it has begun. */
+function Question({ file, path, problem, onProblem, onClose }: QuestionProps) {
+  const isEncrypted = useMemo(() => !isExportDataUnencrypted(file), [file]);
+  const [passphrase, setPassphrase] = useState('');
+  const { isRunning, run } = useAttempt();
+  const canRestore = !isRunning && (!isEncrypted || passphrase !== '');
+
+  const restore = () => {
+    if (!canRestore) return;
+    run((signal) => restoreBackup(file, { passphrase: isEncrypted ? passphrase : undefined, signal }), {
+      onSuccess: onClose,
+      onFailure: (reason) => onProblem(problemOf(reason)),
+    });
+  };
+
+  return (
+    <Dialog
+      title={KZ._('Restore Configuration')}
+      onRequestClose={onClose}
+      buttons={() => (
+        <>
+          <TextButton onTap={onClose}>{KZ._('Cancel')}</TextButton>
+          <TextButton onTap={restore} disabled={!canRestore}>
+            {KZ._('Restore')}
+          </TextButton>
+        </>
+      )}
+    >
+      <RestoreDialogMessage path={path} />
+      <RestoreDialogError content={problem ? KZ._(PROBLEM_TEXTS[problem]) : ''} />
+      {isEncrypted && (
+        <RestoreDialogPassword passphrase={passphrase} onChange={setPassphrase} onEnter={restore} />
+      )}
+    </Dialog>
+  );
+}

@@ -1,2 +1,25 @@
-/** Not built yet. */
-export const SendUsageStats = (_props: { startupComplete: boolean }) => null;
+import { useEffect } from 'react';
+import { getServerKey } from '../libs/StoreUtils';
+import { useStores } from '../libs/useStores';
+import store from '../store';
+import { canSendStats, sendUsageStats } from '../store/app';
+import { useContainer } from '../store/useContainer';
+import ServerStore from '../stores/ServerStore';
+import StartupStore from '../stores/StartupStore';
+
+/** By keys, not by their number: the list has repeats, and recorders that were switched off since. */
+function isEveryServerReady(): boolean {
+  const ready = new Set(StartupStore.getCompletedServers().map((server) => getServerKey(server)));
+  return ServerStore.getEnabledServers().every((server) => ready.has(getServerKey(server)));
+}
+
+/** Sends the usage statistics when they are allowed and due, and every recorder has told what they need. */
+export function SendUsageStats({ startupComplete }: { startupComplete: boolean }) {
+  const isReady = useStores([StartupStore, ServerStore], isEveryServerReady);
+  const isDue = useContainer(canSendStats) && startupComplete && isReady;
+  useEffect(() => {
+    // Asked again, since an effect may run twice.
+    if (isDue && canSendStats(store.getState())) void store.dispatch(sendUsageStats());
+  }, [isDue]);
+  return null;
+}

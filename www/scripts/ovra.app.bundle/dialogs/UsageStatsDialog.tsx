@@ -1,2 +1,47 @@
-/** Not built yet. */
-export const UsageStatsDialog = () => null;
+import { Button } from '../common/buttons/Button';
+import { TextButton } from '../common/buttons/TextButton';
+import { Dialog } from '../common/components/Dialog';
+import { OemContent } from '../libs/OemContent';
+import { openInSystemBrowser } from '../libs/UrlUtils';
+import store from '../store';
+import { confirmSendStatsDialog } from '../store/app';
+import { setEnableUsageStats } from '../store/settings';
+import styles from './UsageStatsDialog.module.css';
+
+function answer(isAllowed: boolean): void {
+  store.dispatch(setEnableUsageStats(isAllowed));
+  store.dispatch(confirmSendStatsDialog());
+}
+const allow = () => answer(true);
+const decline = () => answer(false);
+
+/** Asks whether usage statistics may be sent. Whoever closes it without an answer has not agreed. */
+export function UsageStatsDialog() {
+  const { privacyPolicy } = OemContent.url;
+  return (
+    <Dialog
+      title={KZ._('Usage Statistics')}
+      onRequestClose={decline}
+      buttons={() => (
+        <>
+          <TextButton onTap={allow}>{KZ._('Allow')}</TextButton>
+          <TextButton onTap={decline}>{KZ._('Decline')}</TextButton>
+        </>
+      )}
+    >
+      <p>
+        {KZ._(
+          'Help improve this application by allowing the collection of usage statistics. This selection can be changed at any point on the settings page.',
+        )}
+      </p>
+      {privacyPolicy && (
+        <div className={styles.privacy}>
+          {KZ._('Review Privacy Policy:')}
+          <Button role="link" className={styles.link} onTap={() => openInSystemBrowser(privacyPolicy)}>
+            {KZ._('Privacy Policy')}
+          </Button>
+        </div>
+      )}
+    </Dialog>
+  );
+}

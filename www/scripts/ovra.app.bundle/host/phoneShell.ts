@@ -27,7 +27,8 @@ export type FileBridge = {
   applicationDirectory: string;
   /** Writes a file, replacing what was there, and gives its address. */
   write(directory: string, name: string, content: Blob): Promise<string>;
-  readText(address: string): Promise<string>;
+  /** Gives nothing when there is no such file, and fails when there is one that cannot be read. */
+  readText(address: string): Promise<string | undefined>;
   /** Gives false when there was no such file. */
   remove(address: string): Promise<boolean>;
 };
@@ -45,6 +46,12 @@ export type CredentialBridge = {
 declare global {
   interface Window {
     phoneShell?: PhoneShell;
+    /** The shell calls these with what the user opens with the application: an address, or content as base64. */
+    handleOpenURL?: (address: string) => void;
+    handleOpenContent?: (base64: string) => void;
+    /** What the start page has collected for the two, while the application was loading. */
+    unprocessedUrls?: string[];
+    unprocessedContents?: string[];
   }
 }
 

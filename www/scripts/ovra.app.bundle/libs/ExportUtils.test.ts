@@ -28,6 +28,16 @@ test('an encrypted backup has the bytes that other versions of the application r
   expect(await decryptExportData(text, 'open sesame')).toBe(BACKUP);
 });
 
+test('a character up to U+00FF is one byte, and a higher one is spelled out', async () => {
+  vi.spyOn(crypto, 'getRandomValues').mockReturnValue(Uint8Array.from({ length: 16 }, (_, index) => index));
+  onTestFinished(() => void vi.restoreAllMocks());
+  const text = await encryptExportData('{"name":"Tür Ł"}', 'open');
+  expect(
+    Array.from(text.slice(16), (byte) => byte.charCodeAt(0).toString(16).padStart(2, '0')).join(''),
+  ).toBe('a421d8d7d7a42c242fccb8d38f730b29be4589e95ee195540e00a27f19847c07');
+  expect(await decryptExportData(text, 'open')).toBe('{"name":"Tür \\u0141"}');
+});
+
 test.each(['Café', 'Ворота 1', '正門', 'Gate 🚪'])('the name %s survives encryption', async (name) => {
   const text = await encryptExportData(JSON.stringify({ [name]: name }), name);
   expect(isExportDataUnencrypted(text)).toBe(false);

@@ -1,6 +1,7 @@
 import store from '../store';
 import { exportData } from '../store/container';
 import { STORAGE_KEYS } from '../utils/storage/StorageKeys';
+import { toBytes, toText } from './byteTexts';
 import { OemContent } from './OemContent';
 
 export const EXPORT_MIME_TYPE = 'application/vura';
@@ -56,16 +57,3 @@ const escapeWide = (json: string): string =>
     /[\u0100-\uffff]/g,
     (character) => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
   );
-
-/** The low byte of each half of a character, as the file format has it. */
-function toBytes(text: string): Uint8Array<ArrayBuffer> {
-  const bytes = new Uint8Array(text.length);
-  for (let index = 0; index < text.length; index++) bytes[index] = text.charCodeAt(index);
-  return bytes;
-}
-
-function toText(bytes: Uint8Array): string {
-  let text = '';
-  for (const byte of bytes) text += String.fromCharCode(byte);
-  return text;
-}

@@ -36,13 +36,22 @@ export async function deleteTemporaryFile(uri: string): Promise<true> {
   return true;
 }
 
+/** There is no such file. Any other failure to read one says nothing about whether it exists. */
+export class MissingFileError extends Error {}
+
 export async function readSystemFile(directory: string, filename: string): Promise<string> {
-  return getFiles('File save plugin not present.').readText(directory + encodeURIComponent(filename));
+  return readText(getFiles('File save plugin not present.'), directory + encodeURIComponent(filename));
 }
 
 /** @param path the address of a file, or of the content that another application offers */
 export async function readSystemFileUri(path: string): Promise<string> {
-  return getFiles('File plugin not present.').readText(path);
+  return readText(getFiles('File plugin not present.'), path);
+}
+
+async function readText(files: FileBridge, address: string): Promise<string> {
+  const text = await files.readText(address);
+  if (text === undefined) throw new MissingFileError('There is no such file.');
+  return text;
 }
 
 function getFiles(failure: string): FileBridge {

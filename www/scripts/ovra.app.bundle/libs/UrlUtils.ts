@@ -3,7 +3,7 @@ import { DeviceUtils } from './DeviceUtils';
 import { openUrlInSystemBrowser } from './OvraUtils';
 
 /** Where the application that follows this one can be had. */
-const SUCCESSOR_PAGES = {
+export const SUCCESSOR_PAGES = {
   appStore: 'https://apps.brinmoor.example/ios',
   androidStore: 'https://apps.brinmoor.example/android',
 };

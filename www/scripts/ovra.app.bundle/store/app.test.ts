@@ -10,6 +10,7 @@ test('a report of use is sent when the user allows it, and not twice a day', asy
   const { statistics } = OemContent;
   onTestFinished(() => {
     vi.restoreAllMocks();
+    vi.unstubAllEnvs();
     OemContent.statistics = statistics;
   });
   OemContent.statistics = `${demo.url}statistics`;
@@ -17,6 +18,8 @@ test('a report of use is sent when the user allows it, and not twice a day', asy
   expect(canSendStats(store.getState())).toBe(false);
 
   store.dispatch(setEnableUsageStats(true));
+  expect(canSendStats(store.getState()), 'in a development build').toBe(false);
+  vi.stubEnv('DEV', false);
   expect(canSendStats(store.getState())).toBe(true);
   const request = vi.spyOn(window, 'fetch');
   const sent = store.dispatch(sendUsageStats());
@@ -24,5 +27,5 @@ test('a report of use is sent when the user allows it, and not twice a day', asy
   await sent;
   expect(await demo.requests('statistics')).toMatchObject([{ method: 'POST' }]);
   const body = String(request.mock.calls[0]?.[1]?.body);
-  expect(JSON.parse(body)).toEqual({ client: OemContent.version, settings: [], services: [], servers: [] });
+  expect(JSON.parse(body)).toEqual({ settings: [], services: [], servers: [] });
 });

@@ -51,8 +51,8 @@ export const shouldDisplayAddServerAlert = ({ service }: ContainerState): boolea
 export const shouldDisplaySendUsageStatsDialog = ({ app }: ContainerState): boolean =>
   !app.isStatsDialogConfirmed;
 
-/** Whether this build can send usage statistics at all. */
-export const isStatsAvailable = (): boolean => OemContent.statistics !== '';
+/** Whether this build can send usage statistics at all. How developers use theirs is of no interest. */
+export const isStatsAvailable = (): boolean => OemContent.statistics !== '' && !import.meta.env.DEV;
 
 /** Whether a report is due, and allowed. A clock that was once ahead must not end the reports. */
 export const canSendStats = (state: ContainerState): boolean =>
@@ -64,7 +64,6 @@ export const canSendStats = (state: ContainerState): boolean =>
 export const sendUsageStats = (): ContainerThunk<Promise<void>> => async (dispatch) => {
   dispatch(app.actions.reported(Date.now()));
   const report = {
-    client: OemContent.version,
     settings: SettingsStore.getUsageStats(),
     services: ServiceStore.getServices().map((service) => ServiceStore.getUsageStats(getServiceKey(service))),
     servers: ServerStore.getServers().map((server) => ServerStore.getUsageStats(server)),

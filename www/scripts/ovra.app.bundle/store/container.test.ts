@@ -149,7 +149,7 @@ test('what a backup holds in a wrong form counts as missing', () => {
     importStorageData({
       container: { service: { services }, settings: 5, list: { cameras: null, views: { sort: 'upwards' } } },
       servers: { servers: [null, 'text', { serverKey: 'k3/1/', credentials: 5, loginType: 99 }] },
-      services: 'none',
+      services: { services: 'none' },
     }),
   );
   expect(ServiceStore.getServices().map((service) => service.url())).toEqual(['http://gate.example/']);

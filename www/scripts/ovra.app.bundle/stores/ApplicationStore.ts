@@ -47,6 +47,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
 
       onLoadRestoreFileUri: ApplicationActions.loadRestoreFileUri,
       onSetRestoreFile: ApplicationActions.setRestoreFile,
+      onReopenRestoreFile: ApplicationActions.reopenRestoreFile,
       onRemoveRestoreFile: ApplicationActions.removeRestoreFile,
       onSetDefaultsRestoreFile: ApplicationActions.setDefaultsRestoreFile,
       onRemoveDefaultsRestoreFile: ApplicationActions.removeDefaultsRestoreFile,
@@ -76,7 +77,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   }
 
   onResetBackButtonQueue() {
-    this.#keepInHistory((page) => page === this.state.currentPage);
+    this.#keepInHistory((page) => page === PageTypes.live || page === this.state.currentPage);
   }
 
   onSetRunState(paused: boolean) {
@@ -156,6 +157,10 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   onSetRestoreFile({ text, address }: { text: string; address: string }) {
     // Loaded too late: the user has dismissed it, or opened another one, in the meantime.
     if (address && address !== this.state.restoreFileUri) return this.preventChange();
+    this.updateState({ restoreFile: text, restoreFileUri: address });
+  }
+
+  onReopenRestoreFile({ text, address }: { text: string; address: string }) {
     this.updateState({ restoreFile: text, restoreFileUri: address });
   }
 

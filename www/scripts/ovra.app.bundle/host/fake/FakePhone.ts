@@ -26,6 +26,11 @@ export class FakePhone {
     document.dispatchEvent(new Event('resume'));
   }
 
+  /** Says that the web view is about to be reloaded. It isn't. */
+  announceReload(cause: number): void {
+    document.dispatchEvent(new CustomEvent('reload', { detail: { cause } }));
+  }
+
   /** The bridges that the application sees. A test may change them while it runs. */
   readonly shell: PhoneShell = {
     device: { platform: 'Android', model: 'Handheld 8', version: '14' },
@@ -38,11 +43,7 @@ export class FakePhone {
         this.files.set(address, content);
         return address;
       },
-      readText: async (address) => {
-        const content = this.files.get(address);
-        if (!content) throw new Error(`There is no file ${address}`);
-        return content.text();
-      },
+      readText: async (address) => this.files.get(address)?.text(),
       remove: async (address) => this.files.delete(address),
     },
     share: async (content) => void this.shared.push(content),

@@ -82,10 +82,9 @@ export const initialState: ApplicationState = {
   binaryModeSortStyle: OvraBinaryModeSortTypes.alphabetical,
 };
 
-/** Reads back what an earlier run has kept; nothing when there was none. */
-export function readKeptState(document: StoredDocument): Partial<KeptState> {
+/** Reads back what an earlier run has kept. */
+export function readKeptState(document: StoredDocument): KeptState {
   const { acceptedEula, newAppDialogDismissed, processedDefaultsFile } = document;
-  if (acceptedEula === undefined && !processedDefaultsFile) return {};
   return {
     acceptedEula: acceptedEula === true,
     newAppDialogDismissed: newAppDialogDismissed === true,

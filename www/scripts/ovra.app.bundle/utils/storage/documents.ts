@@ -15,6 +15,8 @@ const SECRET_NAME = /(password|token)$/i;
 const HOLDS_SECRETS = /(password|token)":\s*"[^"]/i;
 const REFERENCE = /"credential":"([^"]+)"/g;
 
+let isPaused = false;
+
 /** Reads a document back, secrets included. One that is missing or unreadable is empty. */
 export function readDocument(key: string): StoredDocument {
   const text = readText(key);
@@ -29,13 +31,12 @@ export function readDocument(key: string): StoredDocument {
 
 /** Writes a document in place of the one before, which stays when the new one can't be made or has no room. */
 export function writeDocument(key: string, toDocument: () => object): void {
+  if (isPaused) return;
   try {
     const before = readText(key);
     // The document before has its secrets, or knows where they are. Until the vault opens, that outweighs the change.
     if (credentials.isLocked && (HOLDS_SECRETS.test(before) || referencesIn(before).size)) return;
-    const document = toDocument();
-    const plain = JSON.stringify(document);
-    const text = HOLDS_SECRETS.test(plain) ? JSON.stringify(document, keepSecretsOf(key)) : plain;
+    const text = toStoredText(key, toDocument());
     // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
     if (text === before || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
     localStorage.setItem(key, text);
@@ -44,6 +45,25 @@ export function writeDocument(key: string, toDocument: () => object): void {
     logger.error('write document', key, reason);
   }
 }
+
+/** Lets the stores change without a trace in local storage. */
+export function withoutWriting(change: () => void): void {
+  isPaused = true;
+  try {
+    change();
+  } finally {
+    isPaused = false;
+  }
+}
+
+/** What local storage is to hold of a document. Its secrets are on their way into the vault after this. */
+export function toStoredText(key: string, document: object): string {
+  const plain = JSON.stringify(document);
+  return HOLDS_SECRETS.test(plain) ? JSON.stringify(document, keepSecretsOf(key)) : plain;
+}
+
+export const countSecrets = (plain: string): number =>
+  plain.match(new RegExp(HOLDS_SECRETS, 'gi'))?.length ?? 0;
 
 const keepSecretsOf = (key: string) => (name: string, value: unknown) => {
   if (typeof value !== 'string' || value === '' || !SECRET_NAME.test(name)) return value;
@@ -56,10 +76,10 @@ function resolveReference(name: string, value: unknown): unknown {
   return typeof id === 'string' ? (credentials.get(id) ?? '') : value;
 }
 
-const referencesIn = (text: string): ReadonlySet<string> =>
+export const referencesIn = (text: string): ReadonlySet<string> =>
   new Set(Array.from(text.matchAll(REFERENCE), ([, id = '']) => id));
 
-function readText(key: string): string {
+export function readText(key: string): string {
   try {
     return localStorage.getItem(key) ?? '';
   } catch {
@@ -67,7 +87,7 @@ function readText(key: string): string {
   }
 }
 
-function parse(text: string, revive?: (name: string, value: unknown) => unknown): unknown {
+export function parse(text: string, revive?: (name: string, value: unknown) => unknown): unknown {
   try {
     return JSON.parse(text, revive);
   } catch {

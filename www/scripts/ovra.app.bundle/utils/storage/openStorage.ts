@@ -1,5 +1,6 @@
 import { credentials } from '../../host/credentials';
 import { keepContainer } from '../../store/keepContainer';
+import { finishJournal } from './journal';
 import { StorageManager } from './StorageManager';
 
 /**
@@ -9,6 +10,7 @@ import { StorageManager } from './StorageManager';
  */
 export async function openStorage(): Promise<() => void> {
   await credentials.open();
+  finishJournal();
   const closeContainer = keepContainer();
   const storageManager = new StorageManager();
   return () => {

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { startInstallation } from '../../../../test/browser/installation';
+import { listServers } from '../../../../test/browser/listServers';
+import { render } from '../../../../test/browser/render';
+import * as KZWEB2 from '../../api-v2';
+import { MessageDialog } from '../common/components/MessageDialog';
+import { runLater } from '../libs/flux/runLater';
+import { SUCCESSOR_PAGES } from '../libs/UrlUtils';
+import ApplicationStore from '../stores/ApplicationStore';
+import { NewAppDialog } from './NewAppDialog';
+
+async function isMessageShown() {
+  render(<NewAppDialog />);
+  await new Promise<void>(runLater);
+  return ApplicationStore.getMessageDialogData() !== null;
+}
+
+test.each([
+  { versions: [], isShown: true },
+  { versions: [undefined, '24.9.0.0'], isShown: true },
+  { versions: [undefined, '24.8.9.9', '25.1.0'], isShown: false },
+])('with recorders of $versions, the message is shown: $isShown', async ({ versions, isShown }) => {
+  startFakePhone();
+  listServers(versions.length).forEach((server, index) => {
+    const version = versions[index];
+    server.detailInfo = version ? new KZWEB2.ServerDetailInfo('', 0, '', '', version) : null;
+  });
+  expect(await isMessageShown()).toBe(isShown);
+});
+
+test('a browser has no app store', async () => {
+  expect(await isMessageShown()).toBe(false);
+});
+
+test.each([
+  { name: 'Dismiss', opened: [] },
+  { name: 'Download Now', opened: [SUCCESSOR_PAGES.androidStore] },
+])('after $name the message does not come again', async ({ name, opened }) => {
+  const { phone, restart } = await startInstallation();
+  render(<MessageDialog />);
+  render(<NewAppDialog />);
+  await page.getByRole('button', { name }).click();
+  await expect.poll(ApplicationStore.isNewAppDialogDismissed).toBe(true);
+  expect(phone.openedAddresses).toEqual(opened);
+
+  await restart();
+  expect(await isMessageShown()).toBe(false);
+});

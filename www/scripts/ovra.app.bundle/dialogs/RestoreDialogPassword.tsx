@@ -1,0 +1,24 @@
+import { PasswordInput } from '../common/inputs/PasswordInput';
+import styles from './RestoreDialog.module.css';
+
+type RestoreDialogPasswordProps = {
+  passphrase: string;
+  onChange: (passphrase: string) => void;
+  onEnter: () => void;
+};
+
+/** Asks for the passphrase of an encrypted backup. */
+export const RestoreDialogPassword = ({ passphrase, onChange, onEnter }: RestoreDialogPasswordProps) => (
+  <PasswordInput
+    className={styles.passphrase}
+    label="Passphrase"
+    value={passphrase}
+    onChange={onChange}
+    onInput={onChange}
+    onBlur={onChange}
+    onKeyDown={(event) => {
+      // Enter also ends the composing of a letter.
+      if (event.key === 'Enter' && !event.nativeEvent.isComposing) onEnter();
+    }}
+  />
+);

@@ -1,0 +1,51 @@
+import { Mutex } from 'es-toolkit';
+import ApplicationActions from '../../actions/ApplicationActions';
+import store from '../../store';
+import { importStorageData, isBackup, SECTIONS } from '../../store/container';
+import ApplicationStore from '../../stores/ApplicationStore';
+import { BackupError } from '../../types/BackupError';
+import { documentIn } from '../../types/StoredDocument';
+import { type Documents, replaceDocuments } from '../storage/replaceDocuments';
+
+type Options = {
+  /** The text of the built-in defaults, where it is they that are imported. */
+  defaultsFile?: string;
+  /** Calls the import off, as long as nothing has changed. */
+  signal?: AbortSignal;
+};
+
+const oneAtATime = new Mutex();
+
+/** Replaces the whole configuration, in the stores and in the storage, or fails and leaves it as it was. */
+export async function importBackup(content: unknown, { defaultsFile, signal }: Options = {}): Promise<void> {
+  await oneAtATime.acquire();
+  try {
+    // The record belongs to the installation. Without it, the next start would put the defaults over the backup.
+    const processedDefaultsFile = defaultsFile ?? ApplicationStore.getProcessedDefaultsFile();
+    const sections = { ...readSections(content), [ApplicationStore.storageKey]: { processedDefaultsFile } };
+    await replaceDocuments(sections, (commit) => {
+      signal?.throwIfAborted();
+      keepingRestoreFile(() => store.dispatch(importStorageData(sections, commit)));
+    });
+  } finally {
+    oneAtATime.release();
+  }
+}
+
+function readSections(content: unknown): Documents {
+  if (!isBackup(content)) throw new BackupError('invalid');
+  const sections = Object.fromEntries(SECTIONS.map((key) => [key, documentIn(content, key)]));
+  // No store writes this name, and one that copied it would change what its records inherit.
+  if (JSON.stringify(sections).includes('"__proto__":')) throw new BackupError('invalid');
+  return sections;
+}
+
+/** A backup that the user has opened is no part of the configuration: its dialog stays until it is answered. */
+function keepingRestoreFile(reset: () => void): void {
+  const [text, address] = [ApplicationStore.getRestoreFile(), ApplicationStore.getRestoreFileUri()];
+  try {
+    reset();
+  } finally {
+    ApplicationActions.reopenRestoreFile(text, address);
+  }
+}
