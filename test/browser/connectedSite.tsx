@@ -1,0 +1,84 @@
+import { StrictMode } from 'react';
+import { expect, onTestFinished, vi } from 'vitest';
+import type { DemoOptions, LoggedRequest } from '../../demo/steering';
+import { runLater } from '../../www/scripts/ovra.app.bundle/libs/flux/runLater';
+import { followRunState } from '../../www/scripts/ovra.app.bundle/monitors/followRunState';
+import { isReconnecting } from '../../www/scripts/ovra.app.bundle/monitors/reconnection/isReconnecting';
+import { ServerKeepAlive } from '../../www/scripts/ovra.app.bundle/monitors/ServerKeepAlive';
+import { ServiceKeepAlive } from '../../www/scripts/ovra.app.bundle/monitors/ServiceKeepAlive';
+import { StatusPoll } from '../../www/scripts/ovra.app.bundle/monitors/StatusPoll';
+import { RuntimeInitializer } from '../../www/scripts/ovra.app.bundle/monitors/startup/RuntimeInitializer';
+import APIFetchStore from '../../www/scripts/ovra.app.bundle/stores/APIFetchStore';
+import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
+import ServiceStore from '../../www/scripts/ovra.app.bundle/stores/ServiceStore';
+import StartupStore from '../../www/scripts/ovra.app.bundle/stores/StartupStore';
+import { addService } from './addService';
+import { startDemo } from './demo';
+import { startFakePhone } from './fakePhone';
+import { render } from './render';
+
+const operator = { username: 'operator', password: 'pä ss&1' };
+
+/**
+ * A phone that is connected to a demo web service, with all that keeps it so. It logs in as the operator wherever it
+ * can, unless told to leave that to the web service. The polls wait for `vi.advanceTimersByTime`.
+ */
+export async function connectSite(
+  { recorders = ['northGate'], ...options }: DemoOptions = {},
+  { useCredentials = true } = {},
+) {
+  // `clearTimeout` as well, since a poll ends its interval with that.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'clearTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const phone = startFakePhone();
+  const demo = await startDemo({ recorders, ...options });
+  const service = addService(demo.url, {
+    serverDefaults: { ...operator, useCredentials, enableAllServers: true },
+    auth: { ...operator, enabled: true },
+  });
+  onTestFinished(followRunState());
+  const { unmount } = render(
+    <>
+      <StrictMode>
+        <RuntimeInitializer />
+      </StrictMode>
+      <ServerKeepAlive />
+      <ServiceKeepAlive />
+      <StatusPoll />
+    </>,
+  );
+
+  /** What was asked since the last look, each as a line such as "POST login.web" or "verify". */
+  const takeRequests = async () => {
+    const requests = await demo.requests();
+    await demo.forgetRequests();
+    return requests.filter(({ method }) => method !== 'OPTIONS').map(describe);
+  };
+  await expect.poll(StartupStore.getCompletedServers).toHaveLength(recorders.length);
+  await calmDown();
+  await takeRequests();
+  return { phone, demo, service, unmount, takeRequests };
+}
+
+const describe = ({ method, path, query }: LoggedRequest) =>
+  new URLSearchParams(query).get('action') ?? `${method} ${path}`;
+
+export function serverNamed(name: string) {
+  const server = ServerStore.getServers().find((listed) => listed.name === name);
+  if (!server) throw new Error(`There is no ${name}.`);
+  return server;
+}
+
+/** Lets everything happen that was put off to a later turn. */
+export const nextTurn = () => new Promise<void>((resolve) => queueMicrotask(() => runLater(resolve)));
+
+/** Waits until no refresh and no recorded call is under way. */
+export async function calmDown(): Promise<void> {
+  const isBusy = async () => {
+    await nextTurn();
+    const sources = [...ServiceStore.getServices(), ...ServerStore.getServers()];
+    const states = sources.flatMap((source) => Object.values(APIFetchStore.getAPIFetchStates(source) ?? {}));
+    return isReconnecting() || states.includes('started');
+  };
+  await expect.poll(isBusy).toBe(false);
+}

@@ -1,0 +1,49 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { nextTurn } from '../../../../test/browser/connectedSite';
+import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { render } from '../../../../test/browser/render';
+import ApplicationActions from '../actions/ApplicationActions';
+import ApplicationStore from '../stores/ApplicationStore';
+import { ConnectionStateMonitor } from './ConnectionStateMonitor';
+
+async function start(type: string) {
+  const phone = startFakePhone({ connection: { type } });
+  onTestFinished(() => ApplicationActions.resetAllData());
+  render(<ConnectionStateMonitor />);
+  await nextTurn();
+  return phone;
+}
+
+async function announce(event: 'online' | 'offline') {
+  document.dispatchEvent(new Event(event, { bubbles: true }));
+  await nextTurn();
+}
+
+const getMessages = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
+
+test.each([
+  { type: 'wifi', name: 'Wi-Fi' },
+  { type: 'cellular', name: 'a mobile network' },
+  { type: '3g', name: 'a mobile network' },
+  { type: 'none', name: 'an unknown network' },
+])('a dead spot is told and recorded, and so is its end on "$type"', async ({ type, name }) => {
+  const phone = await start('wifi');
+  await announce('offline');
+  expect(ApplicationStore.isAppOffline()).toBe(true);
+
+  phone.shell.connection = { type };
+  await announce('online');
+  expect(ApplicationStore.isAppOffline()).toBe(false);
+  expect(getMessages()).toEqual([
+    'No network connection available.',
+    `Network connection has changed to ${name}.`,
+  ]);
+});
+
+test.each([
+  { type: 'none', isOffline: true },
+  { type: 'unknown', isOffline: false },
+])('a device that starts on "$type" is offline: $isOffline', async ({ type, isOffline }) => {
+  await start(type);
+  expect(ApplicationStore.isAppOffline()).toBe(isOffline);
+});

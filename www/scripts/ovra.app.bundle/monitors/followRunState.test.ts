@@ -1,0 +1,67 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { startFakePhone } from '../../../../test/browser/fakePhone';
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import TourActions from '../actions/TourActions';
+import { type PageType, PageTypes } from '../libs/PageTypes';
+import ApplicationStore from '../stores/ApplicationStore';
+import TourStore from '../stores/TourStore';
+import { tourSuspension } from '../utils/suspensions';
+import { followRunState } from './followRunState';
+
+/** A phone whose live page runs a tour, with further pages opened from there. */
+function startTour(...pages: readonly PageType[]) {
+  const phone = startFakePhone();
+  onTestFinished(() => ApplicationActions.resetAllData());
+  onTestFinished(followRunState());
+  ApplicationActions.setAcceptedEula(true);
+  for (const page of [PageTypes.live, ...pages]) ApplicationActions.changePage(page);
+  TourActions.setTour({ id: 'live', tour: new KZWEB2.Tour('Round'), itemId: 'Round' });
+  return phone;
+}
+
+const getState = () => ({
+  isPaused: ApplicationStore.isAppPaused(),
+  isTouring: TourStore.isTourPlaying('live'),
+});
+
+test.each([
+  { where: 'the live page', pages: [], isTouring: false },
+  { where: 'a search, which it leaves for the live page,', pages: [PageTypes.search], isTouring: false },
+  { where: 'another page', pages: [PageTypes.configuration], isTouring: true },
+])('a pause on $where leaves the tour running: $isTouring', ({ pages, isTouring }) => {
+  const phone = startTour(...pages);
+  phone.pause();
+  phone.pause();
+  expect(getState()).toEqual({ isPaused: true, isTouring });
+  phone.resume();
+  expect(getState()).toEqual({ isPaused: false, isTouring: true });
+});
+
+test('a tour that the user has paused stays paused', () => {
+  const phone = startTour();
+  TourActions.pauseTour('live');
+  phone.pause();
+  phone.resume();
+  expect(getState()).toEqual({ isPaused: false, isTouring: false });
+});
+
+test('a tour that stands still for two reasons goes on when both have ended', () => {
+  const phone = startTour();
+  tourSuspension.suspend('idle');
+  phone.pause();
+  tourSuspension.release('idle');
+  expect(getState().isTouring).toBe(false);
+  phone.resume();
+  expect(getState().isTouring).toBe(true);
+});
+
+test('the share sheet is no pause, but the end of the page is', () => {
+  const phone = startTour();
+  ApplicationActions.setSharingState(true);
+  phone.pause();
+  expect(getState()).toEqual({ isPaused: false, isTouring: true });
+  window.dispatchEvent(new Event('beforeunload'));
+  phone.resume();
+  expect(getState()).toEqual({ isPaused: true, isTouring: true });
+});

@@ -1,0 +1,154 @@
+import { countBy } from 'es-toolkit';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { calmDown, connectSite, nextTurn, serverNamed } from '../../../../test/browser/connectedSite';
+import type { Demo } from '../../../../test/browser/demo';
+import { nextAction } from '../../../../test/browser/nextAction';
+import * as KZWEB2 from '../../api-v2';
+import ServerActions from '../actions/ServerActions';
+import SoftTriggerActions from '../actions/SoftTriggerActions';
+import StatusActions from '../actions/StatusActions';
+import { UxConstants } from '../libs/UxConstants';
+import CameraStore from '../stores/CameraStore';
+import PermissionsStore from '../stores/PermissionsStore';
+import SoftTriggerStore from '../stores/SoftTriggerStore';
+import { Permission } from '../types/Permission';
+
+const { keepAlive, medium: statusInterval } = UxConstants.interval;
+
+const camerasOf = (name: string) => CameraStore.getCamerasForServer(serverNamed(name));
+
+describe('the keep-alives', () => {
+  test.each([
+    {
+      of: 'a recorder that is open to all',
+      options: { recorders: ['warehouse'] },
+      useCredentials: false,
+      sent: { verify: 10, 'GET resourcekey.web': 10 },
+    },
+    {
+      of: 'a log-in behind that of the web service, whose token holds for an hour,',
+      options: { serviceLogin: 'qdm' },
+      useCredentials: true,
+      sent: { verify: 10, notify: 10, 'GET resourcekey.web': 10 },
+    },
+  ] as const)('of $of are all that ten idle minutes bring', async ({ options, useCredentials, sent }) => {
+    const { takeRequests } = await connectSite(options, { useCredentials });
+    for (let minute = 0; minute < 10; minute += 1) {
+      const checked = nextAction(ServerActions.checkSessionSuccess);
+      vi.advanceTimersByTime(keepAlive);
+      await checked;
+    }
+    await calmDown();
+    expect(countBy(await takeRequests(), (line) => line)).toEqual(sent);
+
+    // No quick loop is left running: ten wake-ups take minutes.
+    const before = performance.now();
+    for (let count = 0; count < 10; count += 1) vi.advanceTimersToNextTimer();
+    expect(performance.now() - before).toBeGreaterThan(keepAlive);
+  });
+
+  test('log in to the web service again when its token has expired', async () => {
+    const { service, takeRequests } = await connectSite({ serviceLogin: 'qdm' });
+    const { token } = service.auth;
+    service.auth.expirationDate = new Date(0);
+    vi.advanceTimersByTime(keepAlive);
+    await expect.poll(() => service.auth.token).not.toBe(token);
+    expect(await takeRequests()).toContain('POST auth.web');
+  });
+
+  test('bring back the permissions that one lost keep-alive has taken', async () => {
+    await connectSite();
+    const mayWatch = () => PermissionsStore.getAppPermissions().hasPermission(Permission.live.base);
+    ServerActions.performKeepAliveError(serverNamed('North Gate'));
+    expect(mayWatch()).toBe(false);
+    vi.advanceTimersByTime(keepAlive);
+    await expect.poll(mayWatch).toBe(true);
+  });
+});
+
+describe('the status poll', () => {
+  /** The items of each request since the last look. */
+  async function takeAsked(demo: Demo) {
+    const requests = await demo.requests('status.web');
+    await demo.forgetRequests();
+    return requests.map(({ query }) => query.flatMap(([kind, id]) => (kind === 's' ? [] : `${kind} ${id}`)));
+  }
+
+  async function nextStatus(cause: () => void) {
+    const answered = nextAction(ServerActions.fetchStatusSuccess);
+    cause();
+    await answered;
+  }
+  const letIntervalPass = () => vi.advanceTimersByTime(statusInterval);
+
+  test('asks for what is subscribed, for as long as anybody wants it and the application is in front', async () => {
+    const { demo, phone } = await connectSite();
+    const gate = serverNamed('North Gate');
+    const cameras = camerasOf('North Gate');
+    const opener = new KZWEB2.Trigger(gate, '3');
+
+    await nextStatus(() => SoftTriggerActions.subscribeToTriggerUpdates(opener));
+    for (const camera of [...cameras, ...cameras]) StatusActions.subscribeCamera(camera);
+    for (const camera of cameras) StatusActions.unsubscribeCamera(camera);
+    await nextTurn();
+    await nextStatus(letIntervalPass);
+    SoftTriggerActions.unsubscribeFromTriggerUpdates(new KZWEB2.Trigger(gate, '3'));
+    await nextTurn();
+    await nextStatus(letIntervalPass);
+    expect(await takeAsked(demo)).toEqual([
+      ['trigger 3'],
+      ['camera 771', 'camera 1027', 'trigger 3'],
+      ['camera 771', 'camera 1027'],
+    ]);
+
+    phone.pause();
+    await nextTurn();
+    expect(vi.getTimerCount()).toBe(0);
+    await nextStatus(() => phone.resume());
+    await calmDown();
+
+    const timers = vi.getTimerCount();
+    for (const camera of cameras) StatusActions.unsubscribeCamera(camera);
+    await nextTurn();
+    expect(vi.getTimerCount()).toBe(timers - 1);
+  });
+
+  test('leaves out a recorder that nobody has logged in to', async () => {
+    const { demo } = await connectSite({ recorders: ['warehouse', 'oldMill'] }, { useCredentials: false });
+    await nextStatus(() => {
+      for (const camera of CameraStore.getCameras()) StatusActions.subscribeCamera(camera);
+    });
+    await calmDown();
+    const sessions = (await demo.requests('status.web')).map(({ query }) => new Map(query).get('s'));
+    expect(camerasOf('Warehouse')).not.toEqual([]);
+    expect(sessions).toEqual([serverNamed('Old Mill').sessionId]);
+  });
+
+  test('tells of a trigger only when its state has changed', async () => {
+    await connectSite();
+    const opener = SoftTriggerStore.getTriggerById(serverNamed('North Gate'), 3);
+    if (!opener) throw new Error('The trigger was not fetched.');
+    await nextStatus(() => SoftTriggerActions.subscribeToTriggerUpdates(opener));
+    const onChange = vi.fn();
+    onTestFinished(SoftTriggerStore.listen(onChange));
+
+    opener.state = KZWEB2.triggerState.on;
+    await nextStatus(letIntervalPass);
+    await nextStatus(letIntervalPass);
+    expect(opener.state).toBe(KZWEB2.triggerState.off);
+    expect(onChange).toHaveBeenCalledOnce();
+  });
+
+  test('waits for an answer that is late, but not for ever', async () => {
+    await connectSite();
+    const ask = vi.spyOn(serverNamed('North Gate'), 'getStatus').mockImplementation(() => undefined);
+    for (const camera of camerasOf('North Gate')) StatusActions.subscribeCamera(camera);
+    const counts = [];
+    for (let period = 0; period < 8; period += 1) {
+      await nextTurn();
+      counts.push(ask.mock.calls.length);
+      letIntervalPass();
+    }
+    expect(counts).toEqual([1, 1, 1, 1, 1, 1, 2, 2]);
+  });
+});

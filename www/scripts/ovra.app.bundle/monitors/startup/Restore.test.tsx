@@ -1,0 +1,302 @@
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
+import { calmDown, connectSite, nextTurn, serverNamed } from '../../../../../test/browser/connectedSite';
+import { startDemo } from '../../../../../test/browser/demo';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { getServerStatus } from '../../libs/aggregators/Server';
+import { getServiceStatus } from '../../libs/aggregators/Service';
+import { PageTypes } from '../../libs/PageTypes';
+import { UxConstants } from '../../libs/UxConstants';
+import APIFetchStore from '../../stores/APIFetchStore';
+import PanelStore from '../../stores/PanelStore';
+import ServerStore from '../../stores/ServerStore';
+import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { AudioPlaybackController } from '../../utils/audio/AudioPlaybackController';
+import { AudioRequest, AudioRequestSource } from '../../utils/audio/AudioRequest';
+import { playbackSuspension } from '../../utils/suspensions';
+
+const { keepAlive } = UxConstants.interval;
+const LOGIN = 'POST login.web';
+const EXTERNAL_LOGIN = 'POST auth.web';
+
+const goOnline = () => window.dispatchEvent(new Event('online'));
+const getLiveSpeed = () => PanelStore.getPlaybackSpeeds().live;
+const getStates = () => ServerStore.getServers().map(getServerStatus);
+const logInsOf = (requests: readonly string[]) =>
+  requests.filter((line) => line === LOGIN || line === EXTERNAL_LOGIN);
+
+type Site = Awaited<ReturnType<typeof connectSite>>;
+
+async function pauseAndResume({ phone }: Site) {
+  phone.pause();
+  await nextTurn();
+  phone.resume();
+  await nextTurn();
+}
+
+/** Starts a refresh that gets no further than its first log-in to a recorder, until "login.web" is released. */
+async function startSlowRefresh({ demo }: Site) {
+  await demo.hold('login.web');
+  goOnline();
+  await expect.poll(() => demo.requests('login.web')).toHaveLength(1);
+}
+
+/** Lets the next session checks go out, and waits for one that fails. */
+async function failCheck() {
+  const failure = nextAction(ServerActions.checkSessionError);
+  vi.advanceTimersByTime(keepAlive);
+  await failure;
+  await nextTurn();
+}
+
+describe('a pause', () => {
+  test('holds the video until every recorder has a new log-in, and brings up nothing a second time', async () => {
+    const site = await connectSite({ recorders: ['warehouse', 'northGate'] });
+    const { phone, demo, takeRequests } = site;
+    PanelActions.setPlaybackSpeed('editView', 4);
+    const speeds = PanelStore.getPlaybackSpeeds();
+
+    phone.pause();
+    goOnline();
+    await nextTurn();
+    expect(new Set(Object.values(PanelStore.getPlaybackSpeeds()))).toEqual(new Set([0]));
+    expect(vi.getTimerCount()).toBe(0);
+
+    await demo.endSessions();
+    await demo.hold('login.web');
+    phone.resume();
+    await expect.poll(getStates).toContain(ConnectionTypes.performingLogin);
+    goOnline();
+    expect(getLiveSpeed()).toBe(0);
+
+    await demo.release('login.web');
+    await calmDown();
+    expect(PanelStore.getPlaybackSpeeds()).toEqual(speeds);
+    expect(getStates()).toEqual([ConnectionTypes.connected, ConnectionTypes.connected]);
+    const others = (await takeRequests()).filter((line) => !/verify|notify|resourcekey/.test(line));
+    expect(others).toEqual(['GET version.web', LOGIN, LOGIN]);
+  });
+
+  test.each([
+    { when: 'all is well', prepare: (_: Site) => undefined },
+    { when: 'the log-out is still on its way', prepare: ({ demo }: Site) => demo.hold('auth.web/logout') },
+    {
+      when: 'another call has failed',
+      prepare: ({ service }: Site) => ServiceActions.fetchAddressesError(service),
+    },
+  ])('is followed by one log-in to the web service before all else, when $when', async ({ prepare }) => {
+    const site = await connectSite({ serviceLogin: 'qdm' });
+    await prepare(site);
+    const onFailure = vi.fn();
+    const { checkSessionError, performKeepAliveError, performLoginError } = ServerActions;
+    const failures = [checkSessionError, performKeepAliveError, performLoginError];
+    nextAction(...failures, ServiceActions.fetchResourceKeyError).then(onFailure);
+
+    await pauseAndResume(site);
+    await calmDown();
+    const requests = (await site.takeRequests()).filter((line) => !line.endsWith('logout'));
+    expect(requests.slice(0, 2)).toEqual(['GET version.web', EXTERNAL_LOGIN]);
+    expect(logInsOf(requests)).toEqual([EXTERNAL_LOGIN, LOGIN]);
+    expect(onFailure).not.toHaveBeenCalled();
+  });
+
+  test('leaves the log-in to the web service alone in a desktop browser', async () => {
+    const site = await connectSite({ serviceLogin: 'qdm' });
+    window.phoneShell = undefined;
+    await pauseAndResume(site);
+    await calmDown();
+    expect(logInsOf(await site.takeRequests())).toEqual([LOGIN]);
+  });
+
+  test('sends no password to a stranger who holds the address in another network', async () => {
+    const site = await connectSite({ serviceLogin: 'qdm' });
+    const { demo, takeRequests } = site;
+    await demo.answer('*', { body: '<title>Router</title>' });
+    await pauseAndResume(site);
+    await calmDown();
+    expect(getLiveSpeed()).toBe(1);
+    vi.advanceTimersByTime(keepAlive);
+    await expect.poll(() => demo.requests('version.web')).toHaveLength(2);
+    await calmDown();
+    expect(logInsOf(await takeRequests())).toEqual([]);
+
+    await demo.release('*');
+    vi.advanceTimersByTime(keepAlive);
+    await expect.poll(() => demo.requests('login.web')).toHaveLength(2); // both polls are back
+  });
+});
+
+describe('in the middle of a refresh', () => {
+  test('a pause keeps the first speeds, and the web service gets its log-in before any further recorder', async () => {
+    const site = await connectSite({ recorders: ['warehouse', 'northGate'], serviceLogin: 'qdm' });
+    PanelActions.setPlaybackSpeed('live', 2);
+    await startSlowRefresh(site);
+    const speeds: unknown[] = [];
+    onTestFinished(PanelStore.listen(() => speeds.push(getLiveSpeed())));
+
+    await pauseAndResume(site);
+    await pauseAndResume(site);
+    await site.demo.release('login.web');
+    await calmDown();
+    expect(logInsOf(await site.takeRequests())).toEqual([LOGIN, EXTERNAL_LOGIN, LOGIN, LOGIN]);
+    expect(getStates()).toEqual([ConnectionTypes.connected, ConnectionTypes.connected]);
+    expect(new Set(speeds)).toEqual(new Set([2]));
+  });
+
+  test('a user who falls idle keeps the video still, and gets it back afterwards', async () => {
+    const site = await connectSite();
+    await startSlowRefresh(site);
+    playbackSuspension.suspend('idle');
+    await site.demo.release('login.web');
+    await calmDown();
+    expect(getLiveSpeed()).toBe(0);
+    playbackSuspension.release('idle');
+    expect(getLiveSpeed()).toBe(1);
+  });
+
+  test('recorders that are switched off are neither waited for nor logged in to', async () => {
+    const site = await connectSite({ recorders: ['warehouse', 'northGate'] });
+    await startSlowRefresh(site);
+    for (const server of ServerStore.getServers()) ServerActions.disableServer(server);
+    await expect.poll(getLiveSpeed).toBe(1);
+    expect(logInsOf(await site.takeRequests())).toEqual([LOGIN]);
+  });
+
+  test('the end of the application leaves the video playing and no timer behind', async () => {
+    const site = await connectSite();
+    await startSlowRefresh(site);
+    site.unmount();
+    expect(getLiveSpeed()).toBe(1);
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
+  const microphone = (id: string) => new KZWEB2.AudioDevice(serverNamed('North Gate'), id);
+  test.each([
+    { meanwhile: 'nothing', act: () => undefined, isHeard: true },
+    {
+      meanwhile: 'left the page',
+      act: () => ApplicationActions.changePage(PageTypes.cameras),
+      isHeard: false,
+    },
+    {
+      meanwhile: 'chosen another device',
+      act: () => PanelActions.setAudioInput({ id: 'live', audioDevice: microphone('4') }),
+      isHeard: false,
+    },
+  ])(
+    'sound stops, and comes back ($isHeard) when the user has done: $meanwhile',
+    async ({ act, isHeard }) => {
+      const site = await connectSite();
+      ApplicationActions.setAcceptedEula(true);
+      ApplicationActions.changePage(PageTypes.live);
+      PanelActions.setAudioInput({ id: 'live', audioDevice: microphone('3') });
+      const request = new AudioRequest(new AudioRequestSource(microphone('3')));
+      AudioPlaybackController.play(request);
+
+      await startSlowRefresh(site);
+      await pauseAndResume(site);
+      expect(AudioPlaybackController.activeRequest).toBeUndefined();
+      act();
+      await site.demo.release('login.web');
+      await calmDown();
+      expect(AudioPlaybackController.activeRequest === request).toBe(isHeard);
+    },
+  );
+});
+
+describe('a dead spot', () => {
+  test('costs a recorder its log-in, which the return of the network brings back', async () => {
+    const site = await connectSite({ recorders: ['oldMill'] }, { useCredentials: false });
+    await site.demo.setOffline(true);
+    await failCheck();
+    await calmDown();
+    expect(getStates()).toEqual([ConnectionTypes.loginFailed]);
+    expect(getLiveSpeed()).toBe(1);
+
+    await site.demo.setOffline(false);
+    goOnline();
+    await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
+  });
+
+  test('that ends unannounced is noticed by the checks', async () => {
+    const { demo } = await connectSite();
+    await demo.setOffline(true);
+    await failCheck();
+    await calmDown();
+    await demo.endSessions();
+    await demo.setOffline(false);
+    vi.advanceTimersByTime(keepAlive);
+    await failCheck();
+    await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
+  });
+
+  test('keeps a web service away, and what fails late from then does not spoil the next attempt', async () => {
+    const site = await connectSite();
+    const other = await startDemo();
+    await other.answer('version.web', { status: 503 });
+    const service = addService(other.url);
+    await expect.poll(() => getServiceStatus(service)).toBe('error');
+    await calmDown();
+    await other.release('version.web');
+    const earlier = vi.spyOn(service.auth, 'authenticate').mockImplementationOnce(() => undefined);
+    ServiceActions.performExternalAuthLogin({ service, username: '', password: '' });
+
+    await pauseAndResume(site);
+    earlier.mock.calls[0]?.[0](new KZWEB2.ResponseStatus(false));
+    await expect.poll(() => getServiceStatus(service)).toBe('connected');
+    await calmDown();
+    expect(Object.values(APIFetchStore.getAPIFetchStates(service) ?? {})).not.toContain('error');
+  });
+});
+
+describe('a lost session', () => {
+  test.each([
+    { serviceLogin: 'none', logIns: [LOGIN] },
+    { serviceLogin: 'qdm', logIns: [EXTERNAL_LOGIN, LOGIN] },
+  ] as const)(
+    'is renewed after a restart of the web service ($serviceLogin)',
+    async ({ serviceLogin, logIns }) => {
+      const { demo, takeRequests } = await connectSite({ serviceLogin });
+      await demo.endSessions();
+      await failCheck();
+      await expect.poll(ServerStore.getInvalidSessionServers).toEqual([]);
+      await calmDown();
+      expect(logInsOf(await takeRequests())).toEqual(logIns);
+      expect(getStates()).toEqual([ConnectionTypes.connected]);
+    },
+  );
+
+  test('is renewed once a minute when no check ever succeeds', async () => {
+    const { takeRequests } = await connectSite();
+    const gate = serverNamed('North Gate');
+    vi.spyOn(gate, 'checkSession').mockImplementation((callback) =>
+      callback(new KZWEB2.ResponseStatus(false)),
+    );
+    for (let minute = 0; minute < 2; minute += 1) {
+      await failCheck();
+      await calmDown();
+      ServerActions.checkSession(gate);
+      await calmDown();
+      expect(logInsOf(await takeRequests())).toEqual([LOGIN]);
+    }
+  });
+
+  test('is no news once it has been replaced', async () => {
+    const site = await connectSite();
+    const gate = serverNamed('North Gate');
+    const check = vi.spyOn(gate, 'checkSession').mockImplementationOnce(() => undefined);
+    const notify = vi.spyOn(gate, 'notifyUse').mockImplementationOnce(() => undefined);
+    await pauseAndResume(site);
+    await calmDown();
+
+    for (const { mock } of [check, notify]) mock.calls[0]?.[0]?.(new KZWEB2.ResponseStatus(false));
+    await nextTurn();
+    expect(ServerStore.getInvalidSessionServers()).toEqual([]);
+    expect(getStates()).toEqual([ConnectionTypes.connected]);
+  });
+});
