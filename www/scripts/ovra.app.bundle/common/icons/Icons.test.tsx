@@ -7,8 +7,8 @@ import { RadioButtonIcon } from './RadioButtonIcon';
 
 test('every icon has a character of its own, but the two that show the same cross', () => {
   const characters = Object.values(Icons);
-  expect(characters).toHaveLength(120);
-  expect(new Set(characters).size).toBe(119);
+  expect(characters).toHaveLength(118);
+  expect(new Set(characters).size).toBe(117);
   expect(Icons.cancel).toBe(Icons.clear);
   expect(characters.filter((character) => !/^\p{Private_Use}$/u.test(character))).toEqual([]);
 });
@@ -52,7 +52,7 @@ test('the font shows every glyph as it was drawn, in the middle of its square', 
     const differing = drawn.filter((value, index) => Math.abs(value - (shown[index] ?? 0)) > 128);
     if (differing.length > 20) wrong.push(name); // a few edges may be softer in one of the two
   }
-  expect(Object.keys(drawings)).toHaveLength(119);
+  expect(Object.keys(drawings)).toHaveLength(117);
   expect(wrong).toEqual([]);
 });
 

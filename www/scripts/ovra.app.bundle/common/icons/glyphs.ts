@@ -118,8 +118,6 @@ export const glyphs = {
   videocam_off: 'e070',
   visibility: 'e074',
   visibility_off: 'e075',
-  visibility: 'e076',
-  visibility_off: 'e077',
   zone: 'e071',
   zoom_out: 'e072',
 } as const;
