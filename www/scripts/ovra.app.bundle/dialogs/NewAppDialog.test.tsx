@@ -5,11 +5,14 @@ import { startInstallation } from '../../../../test/browser/installation';
 import { listServers } from '../../../../test/browser/listServers';
 import { render } from '../../../../test/browser/render';
 import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
 import { MessageDialog } from '../common/components/MessageDialog';
+import { GlobalDialogContainer } from '../GlobalDialogContainer';
 import { runLater } from '../libs/flux/runLater';
 import { SUCCESSOR_PAGES } from '../libs/UrlUtils';
 import ApplicationStore from '../stores/ApplicationStore';
 import { NewAppDialog } from './NewAppDialog';
+import { UsageStatsDialog } from './UsageStatsDialog';
 
 async function isMessageShown() {
   render(<NewAppDialog />);
@@ -47,4 +50,22 @@ test.each([
 
   await restart();
   expect(await isMessageShown()).toBe(false);
+});
+
+test('the questions of a start come one after another', async () => {
+  await startInstallation();
+  ApplicationActions.setDefaultsRestoreFile('{}');
+  render(
+    <>
+      <GlobalDialogContainer />
+      <NewAppDialog />
+      <UsageStatsDialog />
+    </>,
+  );
+  for (const name of ['Cancel', 'Dismiss', 'Decline']) {
+    const button = page.getByRole('button', { name });
+    await expect.element(button).toBeVisible();
+    expect(page.getByRole('dialog').elements()).toHaveLength(1);
+    await button.click();
+  }
 });

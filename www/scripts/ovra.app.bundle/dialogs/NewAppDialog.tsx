@@ -1,12 +1,14 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import { DeviceUtils } from '../libs/DeviceUtils';
 import { goToAppStore } from '../libs/UrlUtils';
+import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
 import ServerStore from '../stores/ServerStore';
 import { MessageDialogTypes } from '../types/MessageDialog';
 import { Version } from '../types/Version';
+import { isConfigurationOffered } from './isConfigurationOffered';
 
 /** The oldest recorder that the successor of this application works with. */
 const SERVER_SUPPORTS_NEWAPP = new Version(24, 9);
@@ -16,8 +18,8 @@ function supportsNewApp({ detailInfo }: KZWEB2.Server): boolean {
   return version !== undefined && !version.lessThan(SERVER_SUPPORTS_NEWAPP);
 }
 
-function isMessageDue(): boolean {
-  if (ApplicationStore.isNewAppDialogDismissed() || !DeviceUtils.isDevice()) return false;
+function canUseNewApp(): boolean {
+  if (!DeviceUtils.isDevice()) return false;
   const servers = ServerStore.getServers();
   return servers.length === 0 || servers.some(supportsNewApp);
 }
@@ -41,8 +43,10 @@ function showMessage(): void {
 
 /** Tells of the successor of this application, until the user has answered. It decides once, when it is mounted. */
 export function NewAppDialog() {
+  const [isSuitable] = useState(canUseNewApp);
+  const isWaiting = useStores([ApplicationStore], isConfigurationOffered);
   useEffect(() => {
-    if (isMessageDue()) showMessage();
-  }, []);
+    if (isSuitable && !isWaiting && !ApplicationStore.isNewAppDialogDismissed()) showMessage();
+  }, [isSuitable, isWaiting]);
   return null;
 }

@@ -3,9 +3,12 @@ import { TextButton } from '../common/buttons/TextButton';
 import { Dialog } from '../common/components/Dialog';
 import { OemContent } from '../libs/OemContent';
 import { openInSystemBrowser } from '../libs/UrlUtils';
+import { useStores } from '../libs/useStores';
 import store from '../store';
 import { confirmSendStatsDialog } from '../store/app';
 import { setEnableUsageStats } from '../store/settings';
+import ApplicationStore from '../stores/ApplicationStore';
+import { isConfigurationOffered } from './isConfigurationOffered';
 import styles from './UsageStatsDialog.module.css';
 
 function answer(isAllowed: boolean): void {
@@ -18,8 +21,13 @@ const decline = () => answer(false);
 /** Asks whether usage statistics may be sent. Whoever closes it without an answer has not agreed. */
 export function UsageStatsDialog() {
   const { privacyPolicy } = OemContent.url;
+  const isWaiting = useStores(
+    [ApplicationStore],
+    () => isConfigurationOffered() || ApplicationStore.getMessageDialogData() !== null,
+  );
   return (
     <Dialog
+      isOpen={!isWaiting}
       title={KZ._('Usage Statistics')}
       onRequestClose={decline}
       buttons={() => (
