@@ -1,2 +1,9 @@
-/** Not built yet. */
-export const FullScreenContainer = () => null;
+import { useStores } from '../libs/useStores';
+import UiStateStore from '../stores/UiStateStore';
+import { FullScreen } from './FullScreen';
+
+/** Covers the page while it has the whole screen. The application has one. */
+export function FullScreenContainer() {
+  const display = useStores([UiStateStore], UiStateStore.getFullScreen);
+  return <FullScreen display={display} />;
+}

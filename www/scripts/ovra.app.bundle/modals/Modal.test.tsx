@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from '../../../../test/browser/render';
+import { HammerTapWrapper } from '../common/gestures/HammerTapWrapper';
 import store from '../store';
 import { setPageDimensions } from '../store/common';
 import ModalStore from '../stores/ModalStore';
@@ -40,6 +41,31 @@ test('a modal is drawn where it stands, follows its owner, and goes with it', as
   redraw(<ModalContainer />);
   await expect.poll(() => ModalStore.isModalDisplaying()).toBe(false);
   expect(field.query()).toBe(null);
+});
+
+test('a modal keeps its taps from the page, and its content when the one beneath it goes', async () => {
+  const onTap = vi.fn();
+  const draw = (hasLower: boolean) => (
+    <>
+      <HammerTapWrapper onTap={onTap}>
+        <div>
+          {hasLower && <Modal>Lower</Modal>}
+          <Modal>
+            <p>Upper</p>
+          </Modal>
+        </div>
+      </HammerTapWrapper>
+      <ModalContainer />
+    </>
+  );
+  const { redraw } = render(draw(true));
+  await page.getByText('Upper').click();
+  expect(onTap).not.toHaveBeenCalled();
+
+  const layer = page.getByText('Upper').element().parentElement;
+  expect(layer).toHaveStyle({ zIndex: '1001' });
+  redraw(draw(false));
+  await expect.element(layer).toHaveStyle({ zIndex: '1000' });
 });
 
 test.each([
