@@ -1,0 +1,217 @@
+import { PlaybackState } from '@brinmoor/renderer';
+import { type ReactNode, StrictMode } from 'react';
+import { flushSync } from 'react-dom';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { startFakePhone } from '../../../test/browser/fakePhone';
+import { finger } from '../../../test/browser/finger';
+import { nextAction } from '../../../test/browser/nextAction';
+import { render } from '../../../test/browser/render';
+import { passTime, stopClock } from '../../../test/browser/stopClock';
+import type * as KZWEB2 from '../api-v2';
+import ApplicationActions from './actions/ApplicationActions';
+import EventMonitoringActions from './actions/EventMonitoringActions';
+import PanelActions from './actions/PanelActions';
+import SearchActions, { type SearchItem } from './actions/SearchActions';
+import SettingsActions from './actions/SettingsActions';
+import StartupActions from './actions/StartupActions';
+import TourActions from './actions/TourActions';
+import { InactivityCountdownDialog } from './dialogs/InactivityCountdownDialog';
+import { InactivityTimeoutDialog } from './dialogs/InactivityTimeoutDialog';
+import { IdleTimeout } from './IdleTimeout';
+import { appFlux } from './libs/appFlux';
+import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
+import ApplicationStore from './stores/ApplicationStore';
+import EventMonitoringStore from './stores/EventMonitoringStore';
+import PanelStore from './stores/PanelStore';
+import TourStore from './stores/TourStore';
+import { playbackSuspension } from './utils/suspensions';
+
+const DISCONNECTED = 'Live streams have disconnected due to inactivity.';
+const LAST_SECOND = 'Live streams will disconnect in 1 second due to inactivity.';
+const countdownAt = (seconds: number) =>
+  `Live streams will disconnect in ${seconds} seconds due to inactivity`;
+
+const getNotice = () => page.getByText(/^Live streams/).query()?.textContent;
+const getLiveSpeed = () => PanelStore.getPlaybackSpeeds().live;
+const setPanelState = (state: PlaybackState) => PanelActions.setPanelPlaybackState('live', 0, state);
+const setMinutes = (time: number, enabled = true) =>
+  flushSync(() => SettingsActions.loadStorageData({ video: { inactivityTimeout: { time, enabled } } }));
+const fire = (target: EventTarget, event: Event) => flushSync(() => target.dispatchEvent(event));
+const pressKey = () => fire(document.body, new KeyboardEvent('keydown'));
+const moveMouse = (clientX: number) => fire(document.body, new PointerEvent('pointermove', { clientX }));
+
+/** Second by second, so that a dialog that appears meanwhile counts along. */
+function passSeconds(seconds: number) {
+  for (let passed = 0; passed < seconds; passed++) passTime(1000);
+}
+
+const watchVideo = (content?: ReactNode) =>
+  render(
+    <StrictMode>
+      {content}
+      <InactivityCountdownDialog />
+      <InactivityTimeoutDialog />
+      <IdleTimeout />
+    </StrictMode>,
+  );
+
+beforeEach(() => {
+  appFlux.recycle('ApplicationStore', 'PanelStore', 'SearchStore', 'TourStore');
+  stopClock();
+  setMinutes(1);
+  StartupActions.completeStartup();
+  setPanelState(PlaybackState.ok);
+});
+
+test('a countdown warns, then every group stops, and the next activity gives each its speed back', () => {
+  PanelActions.setPlaybackSpeed('cameraDetails', 2);
+  const speeds = PanelStore.getPlaybackSpeeds();
+  watchVideo();
+  passSeconds(29);
+  expect(getNotice()).toBe(undefined);
+  passSeconds(1);
+  expect(getNotice()).toBe(countdownAt(30));
+  passSeconds(10);
+  expect(getNotice()).toBe(countdownAt(20));
+
+  pressKey();
+  expect(getNotice()).toBe(undefined);
+  passSeconds(30);
+  expect(getNotice()).toBe(countdownAt(30));
+  passSeconds(29);
+  expect([getNotice(), getLiveSpeed()]).toEqual([LAST_SECOND, 1]);
+  passSeconds(1);
+  expect(getNotice()).toBe(DISCONNECTED);
+  expect(new Set(Object.values(PanelStore.getPlaybackSpeeds()))).toEqual(new Set([0]));
+  expect(vi.getTimerCount()).toBe(0);
+
+  pressKey();
+  expect([getNotice(), PanelStore.getPlaybackSpeeds()]).toEqual([undefined, speeds]);
+});
+
+test.each([
+  { when: 'it is switched off', arrange: () => setMinutes(1, false) },
+  { when: 'the time is 0', arrange: () => setMinutes(0) },
+  { when: 'the start is not complete', arrange: () => appFlux.recycle('StartupStore') },
+  { when: 'no video plays', arrange: () => setPanelState(PlaybackState.noVideo) },
+  { when: 'a search is set up', arrange: () => SearchActions.getSearch({ items: [{} as SearchItem] }) },
+])('nothing is shown or stopped while $when', ({ arrange }) => {
+  arrange();
+  watchVideo();
+  for (const seconds of [31, 31]) {
+    passSeconds(seconds);
+    expect([getNotice(), getLiveSpeed()]).toEqual([undefined, 1]);
+  }
+});
+
+test.each([
+  { what: 'a mouse that moves', happen: () => moveMouse(11), counts: true },
+  { what: 'the wheel', happen: () => fire(document.body, new WheelEvent('wheel')), counts: true },
+  { what: 'a volume button', happen: () => fire(document, new Event('volumeupbutton')), counts: true },
+  { what: 'coming back to the application', happen: () => startFakePhone().resume(), counts: true },
+  { what: 'turning the phone', happen: () => fire(window, new Event('orientationchange')), counts: true },
+  { what: 'a mouse that rests', happen: () => moveMouse(10), counts: false },
+  { what: 'a video that pauses', happen: () => fire(document.body, new Event('pause')), counts: false },
+  { what: 'a video of a new size', happen: () => fire(document.body, new Event('resize')), counts: false },
+])('$what is activity: $counts', ({ happen, counts }) => {
+  watchVideo();
+  moveMouse(10);
+  passSeconds(20);
+  happen();
+  passSeconds(40);
+  expect(getNotice()).toBe(counts ? countdownAt(20) : DISCONNECTED);
+});
+
+test('a moving mouse sets no timer, and a new time applies from the next activity', () => {
+  setMinutes(5);
+  watchVideo();
+  const setTimer = vi.spyOn(window, 'setTimeout');
+  for (let x = 0; x < 100; x++) moveMouse(x);
+  expect(setTimer).not.toHaveBeenCalled();
+  setTimer.mockRestore();
+
+  setMinutes(1);
+  passSeconds(90);
+  expect(getNotice()).toBe(undefined);
+  pressKey();
+  passSeconds(60);
+  expect(getNotice()).toBe(DISCONNECTED);
+});
+
+test('a countdown whose video has ended closes by itself', () => {
+  watchVideo();
+  passSeconds(35);
+  setPanelState(PlaybackState.noVideo);
+  passSeconds(25);
+  expect(getNotice()).toBe(LAST_SECOND);
+  passSeconds(1);
+  expect([getNotice(), getLiveSpeed()]).toEqual([undefined, 1]);
+});
+
+test.each([true, false])('a tour stands still meanwhile, and goes on if it was playing: %s', (wasPlaying) => {
+  TourActions.setTour({ id: 'live', itemId: 'Gates', tour: {} as KZWEB2.Tour });
+  (wasPlaying ? TourActions.resumeTour : TourActions.pauseTour)('live');
+  watchVideo();
+  passSeconds(60);
+  expect(TourStore.isTourPlaying('live')).toBe(false);
+  pressKey();
+  expect(TourStore.isTourPlaying('live')).toBe(wasPlaying);
+});
+
+test('a profile that was paused with its event goes on, also when the event has ended', async () => {
+  const getEvent = vi.spyOn(EventMonitoringStore, 'getActiveEvent');
+  getEvent.mockReturnValue({} as KZWEB2.EventMonitorLinkEvent);
+  watchVideo();
+  const paused = nextAction(EventMonitoringActions.setPlaying);
+  passSeconds(60);
+  getEvent.mockRestore();
+  const resumed = nextAction(EventMonitoringActions.setPlaying);
+  pressKey();
+  expect([(await paused).payload, (await resumed).payload]).toEqual([false, true]);
+});
+
+test('video that a reconnection holds too comes back when both have ended', () => {
+  watchVideo();
+  passSeconds(60);
+  playbackSuspension.suspend('refreshing');
+  onTestFinished(() => playbackSuspension.release('refreshing'));
+  pressKey();
+  expect([getNotice(), getLiveSpeed()]).toEqual([undefined, 0]);
+  playbackSuspension.release('refreshing');
+  expect(getLiveSpeed()).toBe(1);
+});
+
+test('switching it off leaves nothing stopped or shown', () => {
+  watchVideo();
+  passSeconds(60);
+  setMinutes(1, false);
+  expect([getNotice(), getLiveSpeed(), vi.getTimerCount()]).toEqual([undefined, 1, 0]);
+});
+
+test.each([
+  { by: 'tap', act: (button: Element) => finger.tap(button) },
+  { by: 'key', act: () => userEvent.keyboard('{Enter}') },
+])('the $by that ends the notice does nothing else; the next one does', async ({ act }) => {
+  const onClick = vi.fn();
+  watchVideo(<input type="button" value="Open the gate" onClick={onClick} />);
+  const button = page.getByRole('button').element();
+  button.focus();
+  passSeconds(60);
+  await act(button);
+  await expect.poll(getNotice).toBe(undefined);
+
+  await userEvent.keyboard('{Enter}');
+  expect(onClick).toHaveBeenCalledOnce();
+});
+
+test.each([30, 60])('after %i s the back button only takes the notice away', (seconds) => {
+  const phone = startFakePhone();
+  watchVideo(<HardwareBackButtonMonitor />);
+  ApplicationActions.showNavigationDrawer(true);
+  passSeconds(seconds);
+  flushSync(() => phone.pressBack());
+  expect([getNotice(), ApplicationStore.getNavigationDrawerState()]).toEqual([undefined, true]);
+  phone.pressBack();
+  expect([ApplicationStore.getNavigationDrawerState(), phone.exits]).toEqual([false, 0]);
+});

@@ -1,0 +1,88 @@
+import ApplicationActions from '../actions/ApplicationActions';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
+import { IDLE_COUNTDOWN_DURATION } from '../libs/UxConstants';
+import ApplicationStore from '../stores/ApplicationStore';
+import EventMonitoringStore from '../stores/EventMonitoringStore';
+import PanelStore from '../stores/PanelStore';
+import SearchStore from '../stores/SearchStore';
+import { IdleTimer } from '../utils/IdleTimer';
+import { playbackSuspension, tourSuspension } from '../utils/suspensions';
+import { listenToActivity } from './listenToActivity';
+import { swallowInput } from './swallowInput';
+
+/** Who searches the recordings watches for long without a touch. */
+const isLiveVideoPlaying = () => PanelStore.isPlaybackActive() && SearchStore.getItems().length === 0;
+
+const isNoticeShown = () =>
+  ApplicationStore.getInactivityCountdownState() || ApplicationStore.getInactivityDialogState();
+
+function showCountdown(): void {
+  if (isLiveVideoPlaying()) ApplicationActions.showInactivityTimeoutCountdown(true);
+}
+
+const hideCountdown = () => ApplicationActions.showInactivityTimeoutCountdown(false);
+
+/** Gives the way back. */
+function stopStreams(): () => void {
+  const isEventShown = EventMonitoringStore.getActiveEvent() !== undefined;
+  tourSuspension.suspend('idle');
+  if (isEventShown) EventMonitoringActions.setPlaying(false);
+  playbackSuspension.suspend('idle');
+  hideCountdown();
+  ApplicationActions.showInactivityTimeoutDialog(true);
+
+  return () => {
+    playbackSuspension.release('idle');
+    ApplicationActions.showInactivityTimeoutDialog(false);
+    tourSuspension.release('idle');
+    // Also when the event has ended meanwhile: the profile would miss every event after it.
+    if (isEventShown) EventMonitoringActions.setPlaying(true);
+  };
+}
+
+/** From its creation until it is stopped: warns a user who does nothing, then stops live video until the next activity. */
+export class InactivityWatch {
+  readonly #countdown: IdleTimer;
+  readonly #disconnect: IdleTimer;
+  readonly #stopListening: () => void;
+  #undoStop: (() => void) | undefined;
+
+  /** @param timeout in milliseconds, no shorter than the countdown */
+  constructor(timeout: number) {
+    this.#countdown = new IdleTimer(timeout - IDLE_COUNTDOWN_DURATION, {
+      onIdle: showCountdown,
+      onActive: hideCountdown,
+    });
+    this.#disconnect = new IdleTimer(timeout, {
+      onIdle: () => {
+        if (isLiveVideoPlaying()) this.#undoStop = stopStreams();
+      },
+      onActive: () => this.#restoreStreams(),
+    });
+    this.#stopListening = listenToActivity((event) => {
+      if (isNoticeShown()) swallowInput(event);
+      this.#countdown.noteActivity();
+      this.#disconnect.noteActivity();
+    });
+  }
+
+  /** Applies from the next activity. */
+  changeTimeout(timeout: number): void {
+    this.#countdown.period = timeout - IDLE_COUNTDOWN_DURATION;
+    this.#disconnect.period = timeout;
+  }
+
+  /** Leaves nothing stopped or shown, since nobody would listen for the activity that ends it. */
+  stop(): void {
+    this.#stopListening();
+    this.#countdown.stop();
+    this.#disconnect.stop();
+    hideCountdown();
+    this.#restoreStreams();
+  }
+
+  #restoreStreams(): void {
+    this.#undoStop?.();
+    this.#undoStop = undefined;
+  }
+}
