@@ -30,7 +30,7 @@ function Opener({ children, ...dialog }: DialogProps & { children?: ReactNode })
 const open = (name: string) => page.getByRole('button', { name: `Open ${name}` }).click();
 const dialog = (name: string) => page.getByRole('dialog', { name });
 
-test('the back button asks every open dialog to close, Escape only the topmost', async () => {
+test('the back button and Escape ask only the topmost dialog to close', async () => {
   const phone = startFakePhone();
   const [first, second, hidden] = [vi.fn(), vi.fn(), vi.fn()];
   const { redraw } = render(
@@ -50,11 +50,11 @@ test('the back button asks every open dialog to close, Escape only the topmost',
   await userEvent.keyboard('{Escape}');
   expect([first, second, hidden].map(({ mock }) => mock.calls.length)).toEqual([0, 1, 0]);
   phone.pressBack();
-  expect([first, second, hidden].map(({ mock }) => mock.calls.length)).toEqual([1, 2, 0]);
+  expect([first, second, hidden].map(({ mock }) => mock.calls.length)).toEqual([0, 2, 0]);
 
   redraw(null);
   phone.pressBack();
-  expect(first).toHaveBeenCalledTimes(1);
+  expect(first).not.toHaveBeenCalled();
 });
 
 test('who listens to the back button first still learns of the dialog that the press closes', async () => {

@@ -1,0 +1,75 @@
+import { StrictMode, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { beforeEach, expect, test } from 'vitest';
+import { allow } from '../../../../test/browser/allow';
+import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { nextAction } from '../../../../test/browser/nextAction';
+import { render } from '../../../../test/browser/render';
+import ApplicationActions from '../actions/ApplicationActions';
+import PanelActions from '../actions/PanelActions';
+import SearchActions from '../actions/SearchActions';
+import { Dialog } from '../common/components/Dialog';
+import { PageTypes } from '../libs/PageTypes';
+import ApplicationStore from '../stores/ApplicationStore';
+import PanelStore from '../stores/PanelStore';
+import { Camera } from '../types/Camera';
+import { Permission } from '../types/Permission';
+import { HardwareBackButtonMonitor } from './HardwareBackButtonMonitor';
+
+/** Leaves the page within the press, before any later listener could hear it. */
+function Question({ title }: { title: string }) {
+  const [isOpen, setOpen] = useState(true);
+  return <Dialog title={title} isOpen={isOpen} onRequestClose={() => flushSync(() => setOpen(false))} />;
+}
+
+const describeScreen = () =>
+  [
+    ApplicationStore.getCurrentPageInfo().pageId,
+    PanelStore.getFocusCamera('search') && 'focus',
+    ...[...document.querySelectorAll('[role="dialog"]')].map(({ textContent }) => textContent),
+    ApplicationStore.getNavigationDrawerState() && 'drawer',
+  ]
+    .filter(Boolean)
+    .join(' ');
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  allow(Permission.live.base);
+  ApplicationActions.changePage(PageTypes.live);
+  ApplicationActions.changePage(PageTypes.search);
+});
+
+const questions = () => (
+  <>
+    <Question title="lower" />
+    <Question title="upper" />
+  </>
+);
+const monitor = () => <HardwareBackButtonMonitor />;
+
+test.each([
+  { first: 'the monitor', parts: [monitor, questions] },
+  { first: 'the dialogs', parts: [questions, monitor] },
+])('each press takes away one thing, then the application ends: $first first', ({ parts }) => {
+  const phone = startFakePhone();
+  for (const part of parts) render(<StrictMode>{part()}</StrictMode>);
+  PanelActions.setFocusCamera({ groupId: 'search', camera: new Camera() });
+  ApplicationActions.showNavigationDrawer(true);
+
+  for (const left of ['search focus lower upper', 'search focus lower', 'search focus', 'search', 'live']) {
+    phone.pressBack();
+    expect([describeScreen(), phone.exits]).toEqual([left, 0]);
+  }
+  phone.pressBack();
+  expect(phone.exits).toBe(1);
+});
+
+test('the search is cleared only after its page has been left', async () => {
+  const phone = startFakePhone();
+  render(monitor());
+  const first = nextAction(SearchActions.clearSearch, ApplicationActions.changePage);
+  const cleared = nextAction(SearchActions.clearSearch);
+  phone.pressBack();
+  expect((await first).id).toBe(ApplicationActions.changePage.id);
+  await cleared;
+});

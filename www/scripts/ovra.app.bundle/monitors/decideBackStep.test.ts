@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { type PageType, PageTypes } from '../libs/PageTypes';
+import { Permission } from '../types/Permission';
+import { Permissions } from '../types/Permissions';
+import { type BackSituation, decideBackStep } from './decideBackStep';
+
+const { live, cameras, configuration, search, searchSelection, serverAdd, serverStartPage, systemAlerts } =
+  PageTypes;
+const MAY = { live: [Permission.live.base], search: [Permission.search.base], nothing: [] };
+type Right = keyof typeof MAY;
+
+const decide = (
+  currentPage: PageType,
+  previousPage: PageType | undefined,
+  may: Right,
+  others?: Partial<BackSituation>,
+) =>
+  decideBackStep({
+    isDrawerShown: false,
+    isLayerOpen: false,
+    isInFocus: false,
+    isPromptDue: false,
+    currentPage,
+    previousPage,
+    permissions: new Permissions(MAY[may]),
+    ...others,
+  });
+
+test.each<
+  [current: PageType, previous: PageType | undefined, may: Right, outcome: string, clearsSearch?: boolean]
+>([
+  [configuration, search, 'search', 'exitFromRoot'],
+  [serverStartPage, live, 'live', 'exitFromRoot'],
+  [live, undefined, 'live', 'exitFromBottom', false],
+  [search, undefined, 'search', 'exitFromBottom', true],
+  [configuration, undefined, 'live', live, false],
+  [systemAlerts, cameras, 'nothing', cameras, false],
+  [search, searchSelection, 'search', searchSelection, true],
+  [systemAlerts, search, 'live', live, true],
+  [systemAlerts, search, 'search', searchSelection, true],
+  [systemAlerts, search, 'nothing', configuration, true],
+  [cameras, serverAdd, 'live', configuration, false],
+  [cameras, serverStartPage, 'live', configuration, false],
+  // The way back would lead to the page itself.
+  [configuration, serverAdd, 'live', live, false],
+  [searchSelection, search, 'search', 'exitFromBottom', true],
+])('from %s above %s, with the right to %s: %s', (current, previous, may, outcome, clearsSearch) => {
+  const expected = outcome.startsWith('exit') ? { kind: outcome } : { kind: 'changePage', page: outcome };
+  expect(decide(current, previous, may)).toEqual({ ...expected, clearsSearch });
+});
+
+test.each<[PageType, Partial<BackSituation>, string]>([
+  [search, { isDrawerShown: true, isLayerOpen: true, isInFocus: true }, 'closeDrawer'],
+  [search, { isLayerOpen: true, isInFocus: true }, 'leaveToLayer'],
+  [search, { isInFocus: true }, 'closeFocus'],
+  [serverStartPage, { isLayerOpen: true }, 'leaveToLayer'],
+])('on %s, %o comes before the page: %s', (current, situation, kind) => {
+  expect(decide(current, live, 'live', situation)).toEqual({ kind });
+});

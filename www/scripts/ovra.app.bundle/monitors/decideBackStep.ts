@@ -1,0 +1,51 @@
+import { chooseStartPage } from '../libs/chooseStartPage';
+import { type PageType, PageTypes } from '../libs/PageTypes';
+import { skipPassedPage } from '../libs/skipPassedPage';
+import { Permission } from '../types/Permission';
+import type { Permissions } from '../types/Permissions';
+
+export type BackSituation = {
+  isDrawerShown: boolean;
+  /** A dialog, a menu or another modal. */
+  isLayerOpen: boolean;
+  /** Whether one camera fills the page. */
+  isInFocus: boolean;
+  currentPage: PageType;
+  previousPage: PageType | undefined;
+  permissions: Permissions;
+  /** Whether there is no web service yet. */
+  isPromptDue: boolean;
+};
+
+export type BackStep =
+  | { kind: 'closeDrawer' | 'leaveToLayer' | 'exitFromRoot' | 'closeFocus' }
+  | { kind: 'exitFromBottom'; clearsSearch: boolean }
+  | { kind: 'changePage'; page: PageType; clearsSearch: boolean };
+
+/** The one thing that a press of the back button does. */
+export function decideBackStep(situation: BackSituation): BackStep {
+  const { currentPage, previousPage, permissions } = situation;
+  if (situation.isDrawerShown) return { kind: 'closeDrawer' };
+  if (situation.isLayerOpen) return { kind: 'leaveToLayer' };
+
+  const canViewLive = permissions.hasPermission(Permission.live.base);
+  const isRoot =
+    currentPage === PageTypes.serverStartPage || (currentPage === PageTypes.configuration && !canViewLive);
+  if (isRoot) return { kind: 'exitFromRoot' };
+  if (situation.isInFocus) return { kind: 'closeFocus' };
+
+  const clearsSearch = currentPage === PageTypes.search || previousPage === PageTypes.search;
+  const page = findPageBelow(situation);
+  // A change to the page that is shown would leave the button without an effect for good.
+  if (page && page !== currentPage) return { kind: 'changePage', page, clearsSearch };
+  if (canViewLive && currentPage !== PageTypes.live) {
+    return { kind: 'changePage', page: PageTypes.live, clearsSearch };
+  }
+  return { kind: 'exitFromBottom', clearsSearch };
+}
+
+function findPageBelow({ previousPage, permissions, isPromptDue }: BackSituation): PageType | undefined {
+  // The search ends with this press, so its page would be empty.
+  if (previousPage === PageTypes.search) return chooseStartPage(permissions, isPromptDue);
+  return previousPage && skipPassedPage(previousPage);
+}
