@@ -1,20 +1,13 @@
 import { memo } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
 import { Icons } from '../common/icons/Icons';
-import { useStores } from '../libs/useStores';
-import { getAlertsSettings } from '../store/settings';
-import { useContainer } from '../store/useContainer';
-import SystemAlertsStore from '../stores/SystemAlertsStore';
 import type { OwnedItemProps } from './OwnedItemProps';
 import { ToolbarItem } from './ToolbarItem';
+import { useAlertCount } from './useAlertCount';
 
 /** Opens the navigation drawer, and tells when alerts wait there. */
 export const MenuButton = memo(function MenuButton({ onTap, ...others }: OwnedItemProps) {
-  const { outOfDateWebService, whatsNew } = useContainer(getAlertsSettings);
-  const hasAlerts = useStores(
-    [SystemAlertsStore],
-    () => SystemAlertsStore.getNumberOfAlerts(outOfDateWebService, whatsNew) > 0,
-  );
+  const hasAlerts = useAlertCount() > 0;
   const openDrawer = () => {
     ApplicationActions.showNavigationDrawer(true);
     onTap?.();

@@ -1,2 +1,107 @@
-/** Not built yet. */
-export const NavigationDrawer = () => null;
+import { useEffect, useRef } from 'react';
+import ApplicationActions from '../actions/ApplicationActions';
+import ServerActions from '../actions/ServerActions';
+import { Scrollbars } from '../common/components/Scrollbars';
+import { HammerTapWrapper } from '../common/gestures/HammerTapWrapper';
+import { type PageType, PageTypes } from '../libs/PageTypes';
+import { useStores } from '../libs/useStores';
+import { FocusGuard } from '../modals/FocusGuard';
+import { focusLast } from '../modals/focusLast';
+import ApplicationStore from '../stores/ApplicationStore';
+import PermissionsStore from '../stores/PermissionsStore';
+import { filterEntries } from './filterEntries';
+import { holdKeyboard } from './holdKeyboard';
+import { NAV_STRUCTURE, type NavEntry } from './NAV_STRUCTURE';
+import styles from './NavigationDrawer.module.css';
+import { NavigationDrawerHeader } from './NavigationDrawerHeader';
+import { NavigationDrawerHoverTarget } from './NavigationDrawerHoverTarget';
+import { NavigationDrawerItem } from './NavigationDrawerItem';
+import { openEntry } from './openEntry';
+
+const close = () => ApplicationActions.showNavigationDrawer(false);
+
+/** A change of page closes the drawer by itself, but the page asked for may be the one that is shown. */
+function openPage(page: PageType): void {
+  ApplicationActions.changePage(page);
+  close();
+}
+
+function manageServers(): void {
+  ServerActions.setIsMenuButton(true);
+  openPage(PageTypes.servers);
+}
+
+function onTapEntry(entry: NavEntry): void {
+  openEntry(entry);
+  close();
+}
+
+/** The main menu, which slides in over every page. */
+export function NavigationDrawer() {
+  const overlay = useRef<HTMLDivElement>(null);
+  const dialog = useRef<HTMLDivElement>(null);
+  const { isShown, currentPage, entries } = useStores([ApplicationStore, PermissionsStore], () => ({
+    isShown: ApplicationStore.getNavigationDrawerState(),
+    currentPage: ApplicationStore.getCurrentPageInfo().pageId,
+    entries: filterEntries(NAV_STRUCTURE, PermissionsStore.getAppPermissions()),
+  }));
+  useEffect(() => {
+    if (isShown && overlay.current && dialog.current)
+      return holdKeyboard(overlay.current, dialog.current, close);
+  }, [isShown]);
+
+  // The playback page has no entry: it belongs to the search that has led there.
+  const activePage = currentPage === PageTypes.search ? PageTypes.searchSelection : currentPage;
+  const drawEntry = (entry: NavEntry) => (
+    <NavigationDrawerItem
+      key={entry.page}
+      id={entry.page}
+      name={KZ._(entry.name)}
+      icon={entry.icon}
+      active={entry.page === activePage}
+      onTap={() => onTapEntry(entry)}
+    >
+      {entry.children?.map(drawEntry)}
+    </NavigationDrawerItem>
+  );
+
+  return (
+    <>
+      <NavigationDrawerHoverTarget />
+      <HammerTapWrapper onTap={close} onSwipeLeft={close}>
+        <div ref={overlay} className={styles.overlay} inert={!isShown}>
+          <FocusGuard onFocus={() => dialog.current && focusLast(dialog.current)} />
+          <div
+            ref={dialog}
+            className={styles.dialog}
+            role="dialog"
+            aria-modal="true"
+            aria-label={KZ._('Main menu')}
+            tabIndex={-1}
+          >
+            <div className={styles.panel}>
+              <NavigationDrawerHeader
+                onManageServers={manageServers}
+                onShowAlerts={() => openPage(PageTypes.systemAlerts)}
+              />
+              <nav className={styles.entries}>
+                <Scrollbars className={styles.scroller}>
+                  <ul>{entries.map(drawEntry)}</ul>
+                </Scrollbars>
+              </nav>
+            </div>
+            {/* A screen reader on a phone has no Escape key, and finds no veil to tap. */}
+            <button
+              type="button"
+              className={styles.beside}
+              aria-label={KZ._('Close')}
+              data-no-hover
+              onClick={close}
+            />
+          </div>
+          <FocusGuard onFocus={() => dialog.current?.focus()} />
+        </div>
+      </HammerTapWrapper>
+    </>
+  );
+}

@@ -1,0 +1,12 @@
+import { useStores } from '../libs/useStores';
+import { getAlertsSettings } from '../store/settings';
+import { useContainer } from '../store/useContainer';
+import SystemAlertsStore from '../stores/SystemAlertsStore';
+
+/** How many system alerts wait, of the kinds that the user wants to hear of. */
+export function useAlertCount(): number {
+  const { outOfDateWebService, whatsNew } = useContainer(getAlertsSettings);
+  return useStores([SystemAlertsStore], () =>
+    SystemAlertsStore.getNumberOfAlerts(outOfDateWebService, whatsNew),
+  );
+}
