@@ -33,5 +33,7 @@ export function useLoadedPage(pageId: PageType): LoadedPage | undefined {
       isWanted = false;
     };
   }, [pageId]);
-  return loadedPages.get(pageId) ?? shown;
+  const page = loadedPages.get(pageId) ?? shown;
+  if (page !== shown) setShown(page);
+  return page;
 }
