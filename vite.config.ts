@@ -3,9 +3,10 @@ import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
+import { preloadApplication } from './scripts/preloadApplication.ts';
 
-/** What the application fetches while it runs, by address and not by import. */
-const FETCHED_FOLDERS = ['locale', 'licenses'];
+/** What is fetched by address and not by import, and so is delivered as it stands. */
+const FETCHED_FOLDERS = ['locale', 'licenses', 'scripts/startPages'];
 
 function copyFetchedFolders(): Plugin {
   return {
@@ -36,7 +37,7 @@ export default defineConfig({
   root: 'www',
   base: './', // the phone's web view opens the built page from a file address
   publicDir: false,
-  plugins: [react(), iconFont(), reloadForStores(), copyFetchedFolders()],
+  plugins: [react(), iconFont(), reloadForStores(), copyFetchedFolders(), preloadApplication()],
   build: {
     // The web views of phones from years ago; written down, since the tool's own choice moves on with the years.
     target: ['chrome111', 'edge111', 'firefox114', 'safari16.4'],
@@ -44,7 +45,12 @@ export default defineConfig({
     emptyOutDir: true,
     sourcemap: true,
     rollupOptions: {
-      input: { main: resolve('www/index.html'), kzweb2: resolve('www/scripts/api-v2/global.ts') },
+      input: {
+        main: resolve('www/index.html'),
+        compatibilityError: resolve('www/compatibilityError.html'),
+        error: resolve('www/error.html'),
+        kzweb2: resolve('www/scripts/api-v2/global.ts'),
+      },
       output: {
         // Host pages load the client library by this name.
         entryFileNames: ({ name }) => (name === 'kzweb2' ? 'scripts/kzweb2.js' : 'assets/[name]-[hash].js'),

@@ -23,6 +23,7 @@ function logUncaughtErrors(): () => void {
 export async function startApp(container: Element): Promise<() => void> {
   const stopLogging = logUncaughtErrors();
   Logger.info('start', OemContent.version, DeviceUtils.getDeviceTypeName(), DeviceUtils.getVersionString());
+  if (DeviceUtils.isBrowser()) document.title = OemContent.productName; // a phone has no tab to name
   const stopManagers = await startManagers();
 
   const root = createRoot(container);
