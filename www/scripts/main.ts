@@ -1,6 +1,11 @@
 import './globals';
 import { applySystemLocale } from './localization';
 
+if (import.meta.env.DEV && new URLSearchParams(location.search).has('phone')) {
+  const { startRemotePhone } = await import('./ovra.app.bundle/host/fake/startRemotePhone');
+  startRemotePhone();
+}
+
 // The application's modules translate some texts while they load: the language comes first.
 await applySystemLocale(KZ);
 const { startApp } = await import('./ovra.app.bundle/startApp');

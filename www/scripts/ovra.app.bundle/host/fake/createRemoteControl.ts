@@ -1,0 +1,69 @@
+import styles from './remoteControl.module.css';
+
+export type RemoteKey = { label: string } & (
+  | { onPress: () => void }
+  | { onSwitch: (isOn: boolean) => void }
+  | { onFile: (file: File) => void }
+);
+
+export type RemoteControl = {
+  /** Shows a word in the title, which stays in sight while the keys are folded away, or takes it out. */
+  showState(word: string, isOn: boolean): void;
+};
+
+/** What the application would take for activity, or for a tap beside its menu. */
+const INPUT_EVENTS = [
+  ...['pointerdown', 'pointermove', 'pointerup', 'mousedown', 'mousemove', 'mouseup', 'click', 'wheel'],
+  ...['touchstart', 'touchmove', 'touchend', 'keydown', 'keyup', 'focusin'],
+];
+
+/** Puts a small box of keys above the page. Call it before the application loads, which then never notices it. */
+export function createRemoteControl(keys: readonly RemoteKey[]): RemoteControl {
+  const buttons = new Map(keys.map((key) => [createButton(key), key]));
+  const status = document.createElement('output');
+  const title = document.createElement('summary');
+  const box = document.createElement('details');
+  title.append('Phone', status);
+  box.append(title, ...buttons.keys());
+  box.className = styles.remote ?? '';
+  document.body.append(box);
+
+  const intercept = (event: Event) => {
+    const { target, type } = event;
+    if (!(target instanceof HTMLElement && box.contains(target))) return;
+    event.stopImmediatePropagation();
+    if (type === 'mousedown') event.preventDefault(); // the focus stays where it is, as with a real phone's keys
+    const key = buttons.get(target);
+    if (key && type === 'click') press(key, target);
+  };
+  for (const type of INPUT_EVENTS) window.addEventListener(type, intercept, true);
+
+  const words = new Set<string>();
+  return {
+    showState(word, isOn) {
+      if (isOn) words.add(word);
+      else words.delete(word);
+      status.value = [...words].join(', ');
+    },
+  };
+}
+
+function createButton(key: RemoteKey): HTMLElement {
+  const button = Object.assign(document.createElement('button'), { type: 'button', textContent: key.label });
+  if ('onSwitch' in key) button.setAttribute('aria-pressed', 'false');
+  return button;
+}
+
+function press(key: RemoteKey, button: HTMLElement): void {
+  if ('onPress' in key) {
+    key.onPress();
+  } else if ('onSwitch' in key) {
+    const isOn = button.getAttribute('aria-pressed') !== 'true';
+    button.setAttribute('aria-pressed', String(isOn));
+    key.onSwitch(isOn);
+  } else {
+    const chooser = Object.assign(document.createElement('input'), { type: 'file' });
+    chooser.onchange = () => chooser.files?.[0] && key.onFile(chooser.files[0]);
+    chooser.click();
+  }
+}

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { getPhoneShell } from '../phoneShell';
+import { startRemotePhone } from './startRemotePhone';
+
+test('the remote control works the phone, and the application hears nothing but the phone', async () => {
+  startRemotePhone();
+  const heard: string[] = [];
+  for (const type of [
+    'backbutton',
+    'pause',
+    'resume',
+    'offline',
+    'online',
+    'pointerdown',
+    'click',
+    'focusin',
+  ]) {
+    document.addEventListener(type, () => heard.push(type), true);
+  }
+  const press = (name: string) => page.getByRole('button', { name }).click();
+
+  await page.getByText('Phone').click();
+  for (const key of ['Back', 'Paused', 'Paused', 'Offline']) await press(key);
+  await expect(fetch(location.href)).rejects.toThrow();
+  await press('Offline');
+  await expect(fetch(location.href)).resolves.toBeDefined();
+  expect(heard).toEqual(['backbutton', 'pause', 'resume', 'offline', 'online']);
+
+  await getPhoneShell()?.wakeLock?.acquire();
+  getPhoneShell()?.exit?.();
+  await expect.element(page.getByRole('status')).toHaveTextContent('Kept awake, Exited');
+});

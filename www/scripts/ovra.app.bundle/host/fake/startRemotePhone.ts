@@ -1,0 +1,40 @@
+import { createRemoteControl } from './createRemoteControl';
+import { FakePhone } from './FakePhone';
+import { setNetwork } from './setNetwork';
+
+/** For the development server: puts a fake phone around the page, and a remote control for it onto the page. */
+export function startRemotePhone(): void {
+  const phone = new FakePhone();
+  const remote = createRemoteControl([
+    { label: 'Back', onPress: () => phone.pressBack() },
+    { label: 'Paused', onSwitch: (isPaused) => (isPaused ? phone.pause() : phone.resume()) },
+    { label: 'Offline', onSwitch: (isOffline) => setNetwork(phone.shell, !isOffline) },
+    {
+      label: 'Open file by address…',
+      onFile(file) {
+        const address = `file:///downloads/${encodeURIComponent(file.name)}`;
+        phone.files.set(address, file);
+        window.handleOpenURL?.(address);
+      },
+    },
+    {
+      label: 'Open file as content…',
+      onFile: async (file) => window.handleOpenContent?.(await readAsBase64(file)),
+    },
+  ]);
+
+  window.phoneShell = Object.assign(phone.shell, {
+    // The fake one forgets at a reload. Without it the browser's encrypted vault keeps the passwords.
+    credentials: undefined,
+    exit: () => remote.showState('Exited', true),
+    wakeLock: {
+      acquire: async () => remote.showState('Kept awake', true),
+      release: async () => remote.showState('Kept awake', false),
+    },
+  });
+}
+
+async function readAsBase64(file: Blob): Promise<string> {
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
+}
