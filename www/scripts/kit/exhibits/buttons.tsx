@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { Badge } from '../../ovra.app.bundle/common/buttons/Badge';
 import { Button } from '../../ovra.app.bundle/common/buttons/Button';
 import { CardButtons } from '../../ovra.app.bundle/common/buttons/CardButtons';
+import { FilledButton } from '../../ovra.app.bundle/common/buttons/FilledButton';
+import { FloatingActionButton } from '../../ovra.app.bundle/common/buttons/FloatingActionButton';
 import { IconButton } from '../../ovra.app.bundle/common/buttons/IconButton';
 import iconButtonStyles from '../../ovra.app.bundle/common/buttons/IconButton.module.css';
 import { TextButton } from '../../ovra.app.bundle/common/buttons/TextButton';
@@ -42,6 +44,21 @@ const Show = () => (
         </TextButton>
       </Sample>
       <AwkwardSamples>{(text) => <TextButton onTap={ignore}>{text}</TextButton>}</AwkwardSamples>
+    </Samples>
+    <Samples title="The main action of a page">
+      {[false, true].map((disabled) => (
+        <Sample
+          key={String(disabled)}
+          name={disabled ? 'Filled and floating, disabled' : 'Filled and floating'}
+        >
+          <div style={{ height: 144, contain: 'layout' }}>
+            <FilledButton disabled={disabled} onTap={ignore}>
+              Next
+            </FilledButton>
+            <FloatingActionButton icon={Icons.add} label="Add" disabled={disabled} onTap={ignore} />
+          </div>
+        </Sample>
+      ))}
     </Samples>
     <Samples title="Icon button">
       {(['page', 'bar'] as const).map((place) => (

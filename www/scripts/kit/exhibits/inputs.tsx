@@ -1,8 +1,11 @@
 import { useState } from 'react';
+import { FormDescription } from '../../ovra.app.bundle/common/FormDescription';
+import { Checkbox } from '../../ovra.app.bundle/common/inputs/Checkbox';
 import { HelperText } from '../../ovra.app.bundle/common/inputs/HelperText';
 import type { InputProps } from '../../ovra.app.bundle/common/inputs/Input';
 import { NumberInput } from '../../ovra.app.bundle/common/inputs/NumberInput';
 import { PasswordInput } from '../../ovra.app.bundle/common/inputs/PasswordInput';
+import { RevealableInput } from '../../ovra.app.bundle/common/inputs/RevealableInput';
 import { TextInput } from '../../ovra.app.bundle/common/inputs/TextInput';
 import { TextInputType } from '../../ovra.app.bundle/common/inputs/TextInputType';
 import { Toggle } from '../../ovra.app.bundle/common/inputs/Toggle';
@@ -22,6 +25,11 @@ function Field({ value = '', ...others }: FieldProps) {
 function Password({ value = '', ...others }: FieldProps) {
   const [password, setPassword] = useState(value);
   return <PasswordInput label="Password" {...others} value={password} onChange={setPassword} />;
+}
+
+function NewPassword() {
+  const [password, setPassword] = useState('correct horse');
+  return <RevealableInput label="Password" value={password} onChange={setPassword} />;
 }
 
 /** Says itself what is wrong, as every page does. */
@@ -48,6 +56,11 @@ function Switch({ isOn = false, disabled = false }) {
   return (
     <Toggle label="Connection" checked={checked} disabled={disabled} onToggle={() => setChecked(!checked)} />
   );
+}
+
+function Box({ label = 'Use Passthrough', isTicked = false, disabled = false }) {
+  const [checked, setChecked] = useState(isTicked);
+  return <Checkbox label={label} checked={checked} disabled={disabled} onTap={setChecked} />;
 }
 
 const Show = () => (
@@ -77,6 +90,9 @@ const Show = () => (
       <Sample name="Helper text by itself">
         <HelperText description="Enter a URL or an IP address." />
       </Sample>
+      <Sample name="Description of a form">
+        <FormDescription>A port follows the address after a colon.</FormDescription>
+      </Sample>
     </Samples>
     <Samples title="Passwords and numbers">
       <Sample name="Password">
@@ -87,6 +103,9 @@ const Show = () => (
       </Sample>
       <Sample name="Disabled">
         <Password value="correct horse" disabled />
+      </Sample>
+      <Sample name="Password that can be looked at">
+        <NewPassword />
       </Sample>
       <Sample name="Number">
         <Minutes value={10} />
@@ -111,6 +130,18 @@ const Show = () => (
       <Sample name="Disabled, on">
         <Switch isOn disabled />
       </Sample>
+    </Samples>
+    <Samples title="Boxes to tick">
+      <Sample name="Empty">
+        <Box />
+      </Sample>
+      <Sample name="Ticked">
+        <Box isTicked />
+      </Sample>
+      <Sample name="Disabled">
+        <Box isTicked disabled />
+      </Sample>
+      <AwkwardSamples>{(text) => <Box label={text.slice(0, 200)} />}</AwkwardSamples>
     </Samples>
     <Samples title="Kinds, each with its own keyboard on a phone">
       {TextInputType.map((type) => (

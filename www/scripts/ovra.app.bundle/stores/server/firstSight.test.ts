@@ -47,6 +47,12 @@ test.each<FirstSight>([
     decided: { enabled: true, loginType: auto },
   },
   {
+    recorder: 'one whose copy of the default password never reached the vault',
+    settings: withDefaults,
+    known: { enabled: true, loginType: explicit, username: defaults.username },
+    decided: { enabled: true, loginType: explicit, ...defaults },
+  },
+  {
     recorder: 'one of several',
     count: 2,
     loginRequired: false,

@@ -40,6 +40,8 @@ function chooseLogin(
   settings: ServiceSettings | undefined,
 ): ServerUserData {
   const { notSet, none, auto, explicit } = ServerLoginTypes;
+  if (settings && hasLostDefaultPassword(entry, settings))
+    return { ...entry, password: settings.defaultPassword };
   if (entry.loginType !== notSet) return entry;
   if (settings?.useDefaultCredentials) {
     return withDefaultCredentials(entry, settings) ?? { ...entry, loginType: explicit, enabled: false };
@@ -63,6 +65,16 @@ function followLogin(entry: ServerUserData, settings: ServiceSettings): ServerUs
   if (settings.useDefaultCredentials) return withDefaultCredentials(entry, settings) ?? entry;
   return entry.loginType === serviceDefault ? { ...entry, loginType: notSet } : entry;
 }
+
+/** The entry is written down before the vault has its copy of the password. The application may end in between. */
+const hasLostDefaultPassword = (
+  { loginType, username, password }: ServerUserData,
+  settings: ServiceSettings,
+) =>
+  loginType === ServerLoginTypes.explicit &&
+  settings.useDefaultCredentials &&
+  username === settings.defaultUsername &&
+  password === '';
 
 const hasCredentials = ({ username, password }: ServerUserData) => username !== '' && password !== '';
 

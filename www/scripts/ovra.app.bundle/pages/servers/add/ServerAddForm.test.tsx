@@ -1,0 +1,295 @@
+import { type ReactNode, StrictMode } from 'react';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { DemoOptions } from '../../../../../../demo/steering';
+import { addService } from '../../../../../../test/browser/addService';
+import { type Demo, startDemo } from '../../../../../../test/browser/demo';
+import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
+import { render } from '../../../../../../test/browser/render';
+import { urls } from '../../../../api-v2';
+import ApplicationActions from '../../../actions/ApplicationActions';
+import { runLater } from '../../../libs/flux/runLater';
+import { OemContent } from '../../../libs/OemContent';
+import { PageTypes } from '../../../libs/PageTypes';
+import store from '../../../store';
+import { CONTAINER_KEY, resetAllData } from '../../../store/container';
+import ApplicationStore from '../../../stores/ApplicationStore';
+import ServiceStore from '../../../stores/ServiceStore';
+import UiStateStore from '../../../stores/UiStateStore';
+import { FormTypes } from '../../../types/FormTypes';
+import { readDocument } from '../../../utils/storage/documents';
+import { openStorage } from '../../../utils/storage/openStorage';
+import { AddServerForm } from './AddServerForm';
+import { AddServerPage } from './AddServerPage';
+import { ServerAddFooter } from './ServerAddFooter';
+import { ServerAddForm } from './ServerAddForm';
+import { VALIDATION_RESPONSE_STRINGS as MESSAGES } from './validationResponseStrings';
+
+const id = FormTypes.serverStartPageAdd;
+const address = page.getByLabelText('Address');
+const username = page.getByLabelText('Username', { exact: true });
+const password = page.getByLabelText('Password', { exact: true });
+const passthrough = page.getByRole('checkbox', { name: 'Use Passthrough' });
+const status = page.getByRole('status');
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+const currentPage = () => ApplicationStore.getCurrentPageInfo().pageId;
+const added = () => store.getState().service.services;
+const countRequests = async (demo: Demo, path: string) => (await demo.requests(path)).length;
+
+async function show(content: ReactNode = <AddServerPage />) {
+  onTestFinished(() => {
+    ApplicationActions.resetAllData();
+    store.dispatch(resetAllData());
+  });
+  ApplicationActions.changePage(PageTypes.serverAdd);
+  const { container } = render(<StrictMode>{content}</StrictMode>);
+  container.style.height = '100vh';
+  await new Promise<void>(runLater); // the form is created in a turn of its own
+}
+
+async function enterAddress(text: string) {
+  await address.fill(text);
+  await userEvent.keyboard('{Enter}');
+}
+
+/** Goes as far as the log-in to a demo web service. */
+async function find(options: DemoOptions) {
+  const demo = await startDemo(options);
+  await show();
+  await enterAddress(demo.url);
+  await expect.element(button('LOGIN')).toBeVisible();
+  return demo;
+}
+
+test('an open recorder takes an address and two presses of Enter, also without a scheme and with a blank', async () => {
+  const demo = await startDemo();
+  const typed = new URL(demo.url).host;
+  await show();
+  await expect.element(address).toHaveFocus();
+  await expect.element(button('NEXT')).toBeDisabled();
+
+  await enterAddress(`${typed} `);
+  await expect.element(status).toHaveTextContent('Harbour Depot found.');
+  await expect.element(passthrough).toBeChecked();
+  await expect.element(button('LOGIN')).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+
+  await expect.poll(currentPage).toBe(PageTypes.live);
+  expect(added()).toMatchObject([{ url: typed, protocol: '' }]);
+  expect(ServiceStore.getServices()).toHaveLength(1);
+});
+
+test('a wrong password is told and can be looked at; the right one adds the web service and is logged out', async () => {
+  const demo = await find({ recorders: ['northGate'] });
+  await expect.element(button('LOGIN')).toBeDisabled();
+  await userEvent.keyboard('admin{Enter}gade{Enter}');
+
+  await expect.element(status).toHaveTextContent(MESSAGES.invalidLogin);
+  await button('Show password').click();
+  await expect.element(password).toHaveAttribute('type', 'text');
+  await expect.element(password).toHaveValue('gade');
+  await expect.element(password).toHaveFocus();
+  expect(added()).toEqual([]);
+
+  await userEvent.keyboard('gate');
+  await expect.element(status).toHaveTextContent('North Gate found.');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(currentPage).toBe(PageTypes.live);
+  expect(added()).toMatchObject([{ serverDefaults: { username: 'admin', password: 'gate' } }]);
+  await expect.poll(() => countRequests(demo, urls.logout)).toBe(1);
+});
+
+test.each<{ behind: string; options: DemoOptions; found: string; kept: string }>([
+  {
+    behind: 'a log-in of its own',
+    options: { serviceLogin: 'qdm' },
+    found: 'Tessaly Server found.',
+    kept: 'auth',
+  },
+  {
+    behind: 'several recorders',
+    options: { recorders: ['northGate', 'northGate', 'oldMill'] },
+    found: '3 servers found.',
+    kept: 'serverDefaults',
+  },
+])('a web service with $behind is added without a check', async ({ options, found, kept }) => {
+  const demo = await find(options);
+  await expect.element(status).toHaveTextContent(found);
+  await userEvent.keyboard('anybody{Enter}anything{Enter}');
+
+  await expect.poll(currentPage).toBe(PageTypes.configuration);
+  expect(added()).toMatchObject([{ [kept]: { username: 'anybody', password: 'anything' } }]);
+  expect(await countRequests(demo, urls.login)).toBe(0);
+});
+
+test('a log-in that was given up for passthrough is neither checked nor kept', async () => {
+  const demo = await find({});
+  await passthrough.click();
+  await userEvent.keyboard('admin{Enter}abandoned');
+  await expect.element(password).toHaveValue('abandoned');
+  await passthrough.click();
+  await button('LOGIN').click();
+
+  await expect.poll(currentPage).toBe(PageTypes.live);
+  expect(JSON.stringify(store.getState())).not.toContain('abandoned');
+  expect(await countRequests(demo, urls.login)).toBe(0);
+});
+
+test.each<{ what: string; steer: (demo: Demo) => Promise<void>; told: string }>([
+  { what: 'refuses the connection', steer: (demo) => demo.closeAddress(demo.url), told: MESSAGES.serverType },
+  {
+    what: 'is a foreign web site',
+    steer: (demo) => demo.answer('*', { body: '<!doctype html><h1>Welcome</h1>' }),
+    told: MESSAGES.serverType,
+  },
+  {
+    what: 'fails at its list',
+    steer: (demo) => demo.answer(urls.getServerList, { status: 500 }),
+    told: MESSAGES.serverList,
+  },
+  {
+    what: 'has no recorder',
+    steer: (demo) => demo.answer(urls.getServerList, { body: { success: true, list: [] } }),
+    told: 'This web service has no servers yet.',
+  },
+])('an address that $what is told so, and stays to be mended', async ({ steer, told }) => {
+  const demo = await startDemo();
+  await steer(demo);
+  await show();
+  await enterAddress(demo.url);
+
+  await expect.element(status).toHaveTextContent(told);
+  await expect.element(address).toHaveValue(demo.url);
+  await expect.element(address).toHaveFocus();
+  await userEvent.keyboard('x');
+  await expect.element(status).not.toHaveTextContent(told);
+  await expect.element(button('NEXT')).toBeEnabled();
+});
+
+test.each([
+  ['gate.example', MESSAGES.duplicateAddress],
+  ['gate .example', MESSAGES.validServerAddress],
+])('"%s" cannot be tested', async (typed, told) => {
+  addService('http://gate.example/');
+  await show();
+  await enterAddress(typed);
+  await expect.element(address).toHaveAccessibleDescription(told);
+  await expect.element(button('NEXT')).toBeDisabled();
+});
+
+test.each(['CANCEL', 'PLEASE WAIT'])(
+  '%s ends a test, whose late answer is not taken for the next one',
+  async (name) => {
+    const [slow, next] = [await startDemo(), await startDemo({ recorders: ['northGate'] })];
+    await slow.hold(urls.getServerList);
+    await next.hold(urls.getServerList);
+    await show();
+    await enterAddress(slow.url);
+    await expect.poll(() => countRequests(slow, urls.getServerList)).toBe(1);
+    await expect.element(status).toHaveTextContent(MESSAGES.searching);
+    await expect.element(address).toBeDisabled();
+
+    await button(name).click();
+    await expect.element(address).toHaveFocus();
+    const found = new Set<unknown>();
+    onTestFinished(UiStateStore.listen(() => found.add(UiStateStore.getFormData(id).serverName)));
+    await enterAddress(next.url);
+    await slow.release(urls.getServerList);
+    await next.release(urls.getServerList);
+
+    await expect.element(status).toHaveTextContent('North Gate found.');
+    expect(found).not.toContain('Harbour Depot');
+  },
+);
+
+test('another address wipes what was found and typed; the initial one can be tested again afterwards', async () => {
+  const demo = await startDemo({ recorders: ['northGate'] });
+  await show(<ServerAddForm id={id} initialData={{ url: demo.url }} />);
+  await button('NEXT').click();
+  await username.fill('admin');
+  await password.fill('gate');
+
+  await address.fill('elsewhere.example');
+  expect(UiStateStore.getFormData(id)).toMatchObject({ authType: '', password: '', serverList: null });
+  await enterAddress(demo.url);
+  await expect.element(status).toHaveTextContent('North Gate found.');
+});
+
+/** Types the right log-in, and leaves its check waiting for the answer. */
+async function beginCheck() {
+  const demo = await find({ recorders: ['northGate'] });
+  await demo.hold(urls.login);
+  await userEvent.keyboard('admin{Enter}gate{Enter}');
+  await expect.element(button('PLEASE WAIT')).toBeDisabled();
+  return demo;
+}
+
+test.each([
+  { way: 'Cancel', leave: () => button('Cancel').click(), next: PageTypes.serverStartPage },
+  { way: 'the menu', leave: () => ApplicationActions.changePage(PageTypes.cameras), next: PageTypes.cameras },
+  { way: 'another address', leave: () => address.fill('elsewhere.example'), next: PageTypes.serverAdd },
+])('a check that is left by $way adds nothing, and is logged out', async ({ leave, next }) => {
+  const demo = await beginCheck();
+  await leave();
+  await demo.release(urls.login);
+
+  await expect.poll(() => countRequests(demo, urls.logout)).toBe(1);
+  expect(added()).toEqual([]);
+  expect(currentPage()).toBe(next);
+});
+
+test('the log-in that was checked is in the vault before the web service is written down and the page changes', async () => {
+  let finishWriting = () => {};
+  const put = vi.fn(() => new Promise<void>((resolve) => (finishWriting = resolve)));
+  startFakePhone({ credentials: { readAll: async () => ({}), put, remove: async () => {} } });
+  onTestFinished(() => localStorage.clear());
+  onTestFinished(await openStorage());
+  const demo = await beginCheck();
+  await password.fill('typed later');
+  await demo.release(urls.login);
+
+  await expect.poll(() => put).toHaveBeenCalled();
+  expect(localStorage.getItem(CONTAINER_KEY) ?? '').not.toContain(demo.url);
+  expect(currentPage()).toBe(PageTypes.serverAdd);
+
+  finishWriting();
+  await expect.poll(currentPage).toBe(PageTypes.live);
+  expect(put).toHaveBeenCalledOnce();
+  expect(readDocument(CONTAINER_KEY)).toMatchObject({
+    service: { services: [{ url: demo.url, serverDefaults: { password: 'gate' } }] },
+  });
+});
+
+test('a developer gets to the demo web service with one tap', async () => {
+  const demo = await startDemo();
+  const offered = vi.spyOn(OemContent.demo, 'url', 'get').mockReturnValue(demo.url);
+  onTestFinished(() => offered.mockRestore());
+  await show();
+  await button('Try the demo').click();
+  await expect.element(status).toHaveTextContent('Harbour Depot found.');
+});
+
+test('the form with glyphs adds a web service without trying the log-in', async () => {
+  const demo = await startDemo({ recorders: ['northGate'] });
+  await show(<AddServerForm id={id} />);
+  await address.fill(demo.url);
+  await button('Search').click();
+  await username.fill('admin');
+  await expect.element(button('Add Server')).toBeDisabled();
+  await password.fill('untried');
+  await button('Add Server').click();
+
+  await expect.poll(added).toMatchObject([{ serverDefaults: { password: 'untried' } }]);
+  expect(await countRequests(demo, urls.login)).toBe(0);
+});
+
+test.each([
+  { platform: 'Android', width: 390, height: 844, shown: OemContent.productName },
+  { platform: 'Android', width: 844, height: 390, shown: '' },
+  { platform: 'iOS', width: 844, height: 390, shown: OemContent.productName },
+] as const)('in an upright window on $platform, $width by $height, the footer shows "$shown"', (device) => {
+  startFakePhone({ device: { platform: device.platform, model: '', version: '' } });
+  fakeScreen(device.width, device.height);
+  expect(render(<ServerAddFooter />).container.textContent).toBe(device.shown);
+});
