@@ -21,7 +21,15 @@ export function LoginFields({ data, hasFailed = false, onChange, onKeyDown }: Lo
   const hintId = useId();
   const block = useRef<HTMLDivElement>(null);
   const disabled = data.passthrough || !hasServers(data);
-  const field = { disabled, hasError: hasFailed, onChange, onKeyDown };
+  const field = (name: 'username' | 'password') => ({
+    name,
+    formKey: name,
+    value: data[name],
+    disabled,
+    hasError: hasFailed,
+    onChange,
+    onKeyDown,
+  });
 
   useEffect(() => {
     const password = block.current?.querySelector<HTMLInputElement>('[name=password]');
@@ -49,23 +57,17 @@ export function LoginFields({ data, hasFailed = false, onChange, onKeyDown }: Lo
         </>
       )}
       <Input
-        {...field}
+        {...field('username')}
         type="text"
-        name="username"
-        formKey="username"
         label={KZ._('Username')}
-        value={data.username}
         autoComplete="section-login username"
         enterKeyHint="next"
         autoFocus={!disabled}
       />
       <RevealableInput
-        {...field}
+        {...field('password')}
         className={styles.password}
-        name="password"
-        formKey="password"
         label={KZ._('Password')}
-        value={data.password}
         autoComplete="section-login current-password"
         enterKeyHint="go"
       />
