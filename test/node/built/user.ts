@@ -1,0 +1,22 @@
+import type { Page } from 'playwright';
+
+// What a user sees and does. The page's policy forbids scripts that are given as text, so all waiting is by locators.
+
+export type Login = { username: string; password: string };
+
+/** Known to the recorder `northGate`, and to the Tessaly Manager. */
+export const OPERATOR: Login = { username: 'operator', password: 'pä ss&1' };
+
+export const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+export async function enterAddress(page: Page, address: string): Promise<void> {
+  await page.getByLabel('Address', { exact: true }).fill(address);
+  await button(page, 'NEXT').click();
+}
+
+export async function logIn(page: Page, { username, password }: Login): Promise<void> {
+  await page.getByLabel('Username', { exact: true }).fill(username);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await button(page, 'LOGIN').click();
+}
