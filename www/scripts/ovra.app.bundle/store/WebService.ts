@@ -39,7 +39,8 @@ export function createWebService({
     name: options.name ?? '',
     protocol: schemeOf(url),
     auth: { enabled: isForService, ...login(isForService) },
-    serverDefaults: { useCredentials: isForServers, ...login(isForServers), enableAllServers: true },
+    // Of several recorders the user chooses: a site may have hundreds, and each would be sent the password.
+    serverDefaults: { useCredentials: isForServers, ...login(isForServers), enableAllServers: false },
   };
 }
 

@@ -93,12 +93,13 @@ test('a web service that is changed ends all its calls, and begins anew', async 
   await expect.poll(() => APIFetchStore.getAPIFetchStates(service)).toEqual({});
 });
 
-test('a recorder that the user has switched off stays off when the address of its web service changes', async () => {
+test('of several recorders only those are in use that the user has chosen, also when the address changes', async () => {
   const service = add();
   const [gate, depot] = ['1', '2'].map((id) => new KZWEB2.Server(service, 'Recorder', id, false));
   if (!gate || !depot) throw new Error('There are two recorders.');
   ServiceActions.fetchServersSuccess(service, [gate, depot]);
-  ServerActions.disableServer(gate);
+  expect(ServerStore.getEnabledServers()).toEqual([]);
+  ServerActions.enableServer(depot);
   store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
   await expect.poll(() => service.url()).toBe('http://depot.example/');
   expect([gate, depot].map((server) => ServerStore.getUserData(server)?.enabled)).toEqual([false, true]);
@@ -115,7 +116,7 @@ test('what belongs to a web service or a recorder goes with it, and nothing else
   });
   const [, , first, twelfth] = servers;
   if (!first || !twelfth) throw new Error('There are four recorders.');
-  expect(ServerStore.getEnabledServers()).toEqual(servers);
+  for (const server of servers) ServerActions.enableServer(server);
 
   store.dispatch(deleteWebService(gone.slug));
   expect(ServiceStore.getServices()).toEqual([kept]);

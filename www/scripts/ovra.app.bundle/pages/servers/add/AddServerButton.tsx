@@ -4,7 +4,7 @@ import { Icons } from '../../../common/icons/Icons';
 import type { AddServerData } from './AddServerData';
 import { getFoundPermissions } from './checkLogin';
 import { addAndLeaveForm } from './leaveForm';
-import { useAttempt } from './useAttempt';
+import { useAddressAttempt } from './useAddressAttempt';
 
 type AddServerButtonProps = {
   serviceOptions: AddServerData;
@@ -14,7 +14,7 @@ type AddServerButtonProps = {
 
 /** Adds the web service without trying its log-in first. */
 export function AddServerButton({ serviceOptions, ...button }: AddServerButtonProps) {
-  const adding = useAttempt(serviceOptions.url);
+  const adding = useAddressAttempt(serviceOptions.url);
   const add = () => addAndLeaveForm(serviceOptions, getFoundPermissions(serviceOptions), adding.begin());
   return <FloatingActionButton {...button} icon={Icons.checkmark} label={KZ._('Add Server')} onTap={add} />;
 }

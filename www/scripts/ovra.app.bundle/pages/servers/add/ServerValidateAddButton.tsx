@@ -5,7 +5,7 @@ import type { AddServerChange, AddServerData } from './AddServerData';
 import { checkLogin } from './checkLogin';
 import { addAndLeaveForm } from './leaveForm';
 import styles from './ServerAddForm.module.css';
-import { useAttempt } from './useAttempt';
+import { useAddressAttempt } from './useAddressAttempt';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 
 type ServerValidateAddButtonProps = {
@@ -27,7 +27,7 @@ export function ServerValidateAddButton({
   ref,
 }: ServerValidateAddButtonProps) {
   const [isLogin, setIsLogin] = useState(false);
-  const check = useAttempt(serviceOptions.url);
+  const check = useAddressAttempt(serviceOptions.url);
 
   const takeFocusWhenReady = useEffectEvent(() => !disabled && ref.current?.focus());
   useEffect(() => void takeFocusWhenReady(), []); // with passthrough there is nothing left to fill in

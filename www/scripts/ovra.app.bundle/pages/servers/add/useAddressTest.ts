@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { type AddServerChange, writeFields } from './AddServerData';
 import { testAddress } from './testAddress';
-import { useAttempt } from './useAttempt';
+import { useAddressAttempt } from './useAddressAttempt';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 
 export type UrlTestButtonProps = {
@@ -16,7 +16,7 @@ export type UrlTestButtonProps = {
 
 /** Gives what a test button does at a tap: it starts a test, or cancels the one that is running. */
 export function useAddressTest({ url, searching, onChange }: UrlTestButtonProps): () => Promise<void> {
-  const test = useAttempt(url);
+  const test = useAddressAttempt(url);
   return async () => {
     if (searching) {
       test.giveUp();

@@ -18,7 +18,7 @@ class Attempt {
 }
 
 /** An attempt that is given up when the user leaves: the component, the page or the address that it was made for. */
-export function useAttempt(url: string): Attempt {
+export function useAddressAttempt(url: string): Attempt {
   const [attempt] = useState(() => new Attempt());
   // A page that was left is still drawn while the next one loads.
   const pageId = useStores([ApplicationStore], () => ApplicationStore.getCurrentPageInfo().pageId);
