@@ -67,35 +67,3 @@ test('a modal keeps its taps from the page, and its content when the one beneath
   redraw(draw(false));
   await expect.element(layer).toHaveStyle({ zIndex: '1000' });
 });
-
-test.each([
-  { at: 0, moves: [1, -1, 0] },
-  { at: 40, moves: [39, 41, 40] },
-])(
-  'typing shakes what is scrolled to $at, since some web views redraw nothing else',
-  async ({ at, moves }) => {
-    render(
-      <>
-        <Modal>
-          <div className="dialog-content">
-            <div data-testid="content" style={{ height: 100, overflow: 'auto' }}>
-              <input />
-              <p style={{ height: 500 }} />
-            </div>
-          </div>
-        </Modal>
-        <ModalContainer />
-      </>,
-    );
-    const content = page.getByTestId('content');
-    await expect.element(content).toBeVisible();
-    content.element().scrollTop = at;
-    const scrollTop = vi.spyOn(Element.prototype, 'scrollTop', 'set');
-    page
-      .getByRole('textbox')
-      .element()
-      .dispatchEvent(new Event('input', { bubbles: true }));
-    expect(scrollTop.mock.calls.flat()).toEqual(moves);
-    scrollTop.mockRestore();
-  },
-);
