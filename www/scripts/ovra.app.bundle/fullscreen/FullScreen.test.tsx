@@ -6,6 +6,7 @@ import { finger } from '../../../../test/browser/finger';
 import { render } from '../../../../test/browser/render';
 import { passTime, stopClock } from '../../../../test/browser/stopClock';
 import UiStateActions from '../actions/UiStateActions';
+import { AlertDialog } from '../common/components/AlertDialog';
 import { Dialog } from '../common/components/Dialog';
 import { appFlux } from '../libs/appFlux';
 import UiStateStore from '../stores/UiStateStore';
@@ -85,4 +86,15 @@ test('Escape closes a dialog first', async () => {
   await userEvent.keyboard('{Escape}');
   expect(onRequestClose).toHaveBeenCalledOnce();
   expect(UiStateStore.getFullScreen()).toBe(true);
+});
+
+test('a dialog can be answered, with the way out shown or not', async () => {
+  enter();
+  const onAnswer = vi.fn();
+  render(<AlertDialog onDismiss={onAnswer}>Saved.</AlertDialog>);
+  const answer = () => userEvent.click(page.getByRole('button', { name: 'OK' }), { force: true });
+  await answer();
+  waitUntilLayerIsGone();
+  await answer();
+  expect(onAnswer).toHaveBeenCalledTimes(2);
 });

@@ -45,7 +45,7 @@ function Cover() {
   }, []);
 
   return (
-    <div ref={cover}>
+    <div ref={cover} className={styles.cover}>
       <GlassPane onTap={showLayer} onPress={showLayer} />
       {/* What the pane is to a finger, for keys and screen readers. */}
       <button
