@@ -1,9 +1,9 @@
 import { onTestFinished } from 'vitest';
 import type * as KZWEB2 from '../../www/scripts/api-v2';
-import ApplicationActions from '../../www/scripts/ovra.app.bundle/actions/ApplicationActions';
 import ServiceActions from '../../www/scripts/ovra.app.bundle/actions/ServiceActions';
 import { createService } from '../../www/scripts/ovra.app.bundle/libs/createService';
 import type { MigratedService } from '../../www/scripts/ovra.app.bundle/types/MigratedService';
+import { forgetRun } from './forgetRun';
 
 let added = 0;
 
@@ -12,6 +12,6 @@ export function addService(url: string, settings: Partial<MigratedService> = {})
   added += 1;
   const { service, userData } = createService({ slug: `web${added}`, url, protocol: '', ...settings });
   ServiceActions.addService({ service, userData });
-  onTestFinished(() => ApplicationActions.resetAllData());
+  onTestFinished(forgetRun);
   return service;
 }

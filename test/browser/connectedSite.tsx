@@ -15,9 +15,8 @@ import StartupStore from '../../www/scripts/ovra.app.bundle/stores/StartupStore'
 import { addService } from './addService';
 import { startDemo } from './demo';
 import { startFakePhone } from './fakePhone';
+import { auth, serverDefaults } from './operator';
 import { render } from './render';
-
-const operator = { username: 'operator', password: 'pä ss&1' };
 
 /**
  * A phone that is connected to a demo web service, with all that keeps it so. It logs in as the operator wherever it
@@ -32,10 +31,7 @@ export async function connectSite(
   onTestFinished(() => void vi.useRealTimers());
   const phone = startFakePhone();
   const demo = await startDemo({ recorders, ...options });
-  const service = addService(demo.url, {
-    serverDefaults: { ...operator, useCredentials, enableAllServers: true },
-    auth: { ...operator, enabled: true },
-  });
+  const service = addService(demo.url, { auth, serverDefaults: { ...serverDefaults, useCredentials } });
   onTestFinished(followRunState());
   const { unmount } = render(
     <>
@@ -62,12 +58,6 @@ export async function connectSite(
 
 const describe = ({ method, path, query }: LoggedRequest) =>
   new URLSearchParams(query).get('action') ?? `${method} ${path}`;
-
-export function serverNamed(name: string) {
-  const server = ServerStore.getServers().find((listed) => listed.name === name);
-  if (!server) throw new Error(`There is no ${name}.`);
-  return server;
-}
 
 /** Lets everything happen that was put off to a later turn. */
 export const nextTurn = () => new Promise<void>((resolve) => queueMicrotask(() => runLater(resolve)));

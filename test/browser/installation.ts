@@ -1,12 +1,11 @@
 import { onTestFinished } from 'vitest';
-import ApplicationActions from '../../www/scripts/ovra.app.bundle/actions/ApplicationActions';
 import { credentials } from '../../www/scripts/ovra.app.bundle/host/credentials';
 import store from '../../www/scripts/ovra.app.bundle/store';
-import { resetAllData } from '../../www/scripts/ovra.app.bundle/store/container';
 import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
 import { importBackup } from '../../www/scripts/ovra.app.bundle/utils/backup/importBackup';
 import { openStorage } from '../../www/scripts/ovra.app.bundle/utils/storage/openStorage';
 import { startFakePhone } from './fakePhone';
+import { forgetRun } from './forgetRun';
 
 /** A backup of one site. Two of its sections have a password. */
 export const backupOf = (site: string) => ({
@@ -45,8 +44,7 @@ export async function startInstallation(site?: string) {
   /** Forgets what is in memory, and leaves the storage alone. */
   async function end() {
     close();
-    await credentials.preserveDuring(async () => void ApplicationActions.resetAllData());
-    store.dispatch(resetAllData());
+    await credentials.preserveDuring(async () => forgetRun());
     await credentials.settled();
   }
   onTestFinished(end);

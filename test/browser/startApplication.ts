@@ -1,17 +1,14 @@
 import { onTestFinished } from 'vitest';
-import ApplicationActions from '../../www/scripts/ovra.app.bundle/actions/ApplicationActions';
 import { credentials } from '../../www/scripts/ovra.app.bundle/host/credentials';
 import { startApp } from '../../www/scripts/ovra.app.bundle/startApp';
-import store from '../../www/scripts/ovra.app.bundle/store';
-import { CONTAINER_KEY, resetAllData } from '../../www/scripts/ovra.app.bundle/store/container';
+import { CONTAINER_KEY } from '../../www/scripts/ovra.app.bundle/store/container';
 import type { MigratedService } from '../../www/scripts/ovra.app.bundle/types/MigratedService';
 import { readDocument, writeDocument } from '../../www/scripts/ovra.app.bundle/utils/storage/documents';
+import type { Documents } from '../../www/scripts/ovra.app.bundle/utils/storage/replaceDocuments';
 import { STORAGE_KEYS } from '../../www/scripts/ovra.app.bundle/utils/storage/StorageKeys';
+import { forgetRun } from './forgetRun';
 
-/** Stored documents by their keys, as a backup holds them too. */
-type Documents = Record<string, object>;
-
-export type Application = {
+type Application = {
   container: HTMLElement;
   /** Ends this run, and begins the next one with only what was stored. */
   restart(): Promise<void>;
@@ -58,7 +55,6 @@ async function run(container: Element, stored: Documents): Promise<() => void> {
 }
 
 function forgetEverything(): void {
-  ApplicationActions.resetAllData();
-  store.dispatch(resetAllData());
+  forgetRun();
   localStorage.clear();
 }

@@ -1,24 +1,6 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { PageType } from './libs/PageTypes';
-import { PageMap, type PageProps } from './PageMap';
-
-export type LoadedPage = { pageId: PageType } & (
-  | { Component: ComponentType<PageProps> }
-  | { failure: unknown }
-);
-
-const loadedPages = new Map<PageType, LoadedPage>();
-
-/** A failure is not kept, so that the next visit tries again. */
-export async function loadPage(pageId: PageType): Promise<LoadedPage | undefined> {
-  try {
-    const Component = await PageMap[pageId]?.item();
-    if (Component && !loadedPages.has(pageId)) loadedPages.set(pageId, { pageId, Component });
-    return loadedPages.get(pageId);
-  } catch (failure) {
-    return { pageId, failure };
-  }
-}
+import { getLoadedPage, type LoadedPage, loadPage } from './loadPage';
 
 /**
  * The page to draw: the one asked for or, for the moment that it takes to load, the one before. Not `Suspense`,
@@ -33,7 +15,7 @@ export function useLoadedPage(pageId: PageType): LoadedPage | undefined {
       isWanted = false;
     };
   }, [pageId]);
-  const page = loadedPages.get(pageId) ?? shown;
+  const page = getLoadedPage(pageId) ?? shown;
   if (page !== shown) setShown(page);
   return page;
 }

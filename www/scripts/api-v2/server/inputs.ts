@@ -6,7 +6,7 @@ import { Camera } from '../video/Camera';
 /** What a recorder keeps recordings of. */
 export type RecordedInput = Camera | AudioDevice | SerialDevice;
 
-export type InputsByKind = { cameras: Camera[]; audioInputs: AudioDevice[]; serialInputs: SerialDevice[] };
+type InputsByKind = { cameras: Camera[]; audioInputs: AudioDevice[]; serialInputs: SerialDevice[] };
 
 /** Each kind in the order given. Ids are unique within a kind only. */
 export const splitInputs = (inputs: readonly RecordedInput[]): InputsByKind => ({

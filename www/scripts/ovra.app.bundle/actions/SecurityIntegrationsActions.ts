@@ -6,7 +6,7 @@ import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('SecurityIntegrationsActions');
 
-export type FetchedDevices = { server: KZWEB2.Server; devices: readonly KZWEB2.SecurityIntegrationsDevice[] };
+type FetchedDevices = { server: KZWEB2.Server; devices: readonly KZWEB2.SecurityIntegrationsDevice[] };
 export type FetchedSensors = {
   device: KZWEB2.SecurityIntegrationsDevice;
   sensors: readonly KZWEB2.SecurityIntegrationsDeviceSensor[];

@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import type { ConfigAlertError } from '../types/ConfigAlert';
+import type { ConfigAlert, ConfigAlertError } from '../types/ConfigAlert';
 import type { StoredDocument } from '../types/StoredDocument';
 
 export type NewConfigAlert = ConfigAlertError & { service: KZWEB2.Service };
@@ -13,6 +13,10 @@ class SystemAlertsActionSet {
 
   /** Tells the user what went wrong while a web service, or a recorder behind it, was brought up. */
   addConfigAlert(alert: NewConfigAlert) {
+    return alert;
+  }
+
+  dismissConfigAlert(alert: ConfigAlert) {
     return alert;
   }
 }

@@ -6,7 +6,7 @@ import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
 import { importBackup } from '../utils/backup/importBackup';
 import { ApplyDefaultsErrorDialog } from './ApplyDefaultsErrorDialog';
-import styles from './texts.module.css';
+import styles from './paragraphs.module.css';
 import { useAttempt } from './useAttempt';
 
 /** Offers the built-in defaults to a user who has a configuration already. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { startInstallation } from '../../../../test/browser/installation';
-import { listServers } from '../../../../test/browser/listServers';
+import { listRecorders } from '../../../../test/browser/knownRecorders';
 import { render } from '../../../../test/browser/render';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
@@ -26,7 +26,7 @@ test.each([
   { versions: [undefined, '24.8.9.9', '25.1.0'], isShown: false },
 ])('with recorders of $versions, the message is shown: $isShown', async ({ versions, isShown }) => {
   startFakePhone();
-  listServers(versions.length).forEach((server, index) => {
+  listRecorders(versions.length).forEach((server, index) => {
     const version = versions[index];
     server.detailInfo = version ? new KZWEB2.ServerDetailInfo('', 0, '', '', version) : null;
   });

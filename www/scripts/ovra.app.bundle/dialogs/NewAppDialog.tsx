@@ -8,7 +8,6 @@ import ApplicationStore from '../stores/ApplicationStore';
 import ServerStore from '../stores/ServerStore';
 import { MessageDialogTypes } from '../types/MessageDialog';
 import { Version } from '../types/Version';
-import { isConfigurationOffered } from './isConfigurationOffered';
 
 /** The oldest recorder that the successor of this application works with. */
 const SERVER_SUPPORTS_NEWAPP = new Version(24, 9);
@@ -44,7 +43,7 @@ function showMessage(): void {
 /** Tells of the successor of this application, until the user has answered. It decides once, when it is mounted. */
 export function NewAppDialog() {
   const [isSuitable] = useState(canUseNewApp);
-  const isWaiting = useStores([ApplicationStore], isConfigurationOffered);
+  const isWaiting = useStores([ApplicationStore], ApplicationStore.isConfigurationOffered);
   useEffect(() => {
     if (isSuitable && !isWaiting && !ApplicationStore.isNewAppDialogDismissed()) showMessage();
   }, [isSuitable, isWaiting]);

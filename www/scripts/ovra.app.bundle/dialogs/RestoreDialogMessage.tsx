@@ -1,10 +1,11 @@
-import { decodePart, parseAddress, withoutLogin } from '../libs/addresses';
+import { NetworkUtils } from '../libs/NetworkUtils';
 import { formatString } from '../libs/UiUtils';
-import styles from './texts.module.css';
+import { decodePart, withoutLogin } from '../libs/UrlUtils';
+import styles from './paragraphs.module.css';
 
 /** What people know a backup by; empty where its address would tell them nothing. */
 function nameOrigin(path: string): string {
-  const address = parseAddress(path);
+  const address = NetworkUtils.parse(path);
   if (address?.protocol === 'http:' || address?.protocol === 'https:') return withoutLogin(address);
   return address?.protocol === 'file:' ? decodePart(address.pathname.split('/').at(-1) ?? '') : '';
 }

@@ -8,7 +8,6 @@ import store from '../store';
 import { confirmSendStatsDialog } from '../store/app';
 import { setEnableUsageStats } from '../store/settings';
 import ApplicationStore from '../stores/ApplicationStore';
-import { isConfigurationOffered } from './isConfigurationOffered';
 import styles from './UsageStatsDialog.module.css';
 
 function answer(isAllowed: boolean): void {
@@ -23,7 +22,7 @@ export function UsageStatsDialog() {
   const { privacyPolicy } = OemContent.url;
   const isWaiting = useStores(
     [ApplicationStore],
-    () => isConfigurationOffered() || ApplicationStore.getMessageDialogData() !== null,
+    () => ApplicationStore.isConfigurationOffered() || ApplicationStore.getMessageDialogData() !== null,
   );
   return (
     <Dialog

@@ -2,7 +2,7 @@ import { StrictMode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
-import { listServers } from '../../../../test/browser/listServers';
+import { listRecorders } from '../../../../test/browser/knownRecorders';
 import { render } from '../../../../test/browser/render';
 import ServerActions from '../actions/ServerActions';
 import StartupActions from '../actions/StartupActions';
@@ -48,7 +48,7 @@ test('one report goes out when start-up is complete and every recorder in use is
         <SendUsageStats startupComplete />
       </StrictMode>,
     );
-  const servers = listServers(2);
+  const servers = listRecorders(2);
   for (const server of servers) ServerActions.enableServer(server);
 
   for (const server of [...servers.slice(1), ...servers.slice(1)])

@@ -15,3 +15,20 @@ export function goToAppStore(): void {
   const isApple = DeviceUtils.getDeviceType() === DeviceTypes.iOS;
   openInSystemBrowser(isApple ? SUCCESSOR_PAGES.appStore : SUCCESSOR_PAGES.androidStore);
 }
+
+/** An address without the user name and the password that may stand in it. */
+export function withoutLogin(address: URL): string {
+  const open = new URL(address);
+  open.username = '';
+  open.password = '';
+  return open.href;
+}
+
+/** A part of an address as people read it. */
+export function decodePart(part: string): string {
+  try {
+    return decodeURIComponent(part);
+  } catch {
+    return part; // a percent sign that means itself
+  }
+}

@@ -13,7 +13,7 @@ export const UxConstants = {
   /** How long something stays, or waits, before it goes by itself. */
   timeout: {
     /** Resting on a hover target, before it reacts. */
-    fast: 1000,
+    fast: 500,
     /** A short message. */
     medium: 4000,
     /** A message of two lines, or a label that only orients. */

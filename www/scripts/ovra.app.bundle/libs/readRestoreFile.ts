@@ -1,6 +1,6 @@
-import { decodePart, withoutLogin } from './addresses';
 import { toText } from './byteTexts';
 import { readSystemFileUri } from './FileUtils';
+import { decodePart, withoutLogin } from './UrlUtils';
 
 /** In milliseconds. After this nobody expects the question any more that follows the loading. */
 const TIMEOUT = 30_000;

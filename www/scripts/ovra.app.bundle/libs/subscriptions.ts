@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
-import { getServerKey, getServiceKey } from './StoreUtils';
+import { getServerKey, isOwnedBy } from './StoreUtils';
 
 /** An item that is wanted, and by how many. */
 export type Subscription<Item> = { item: Item; count: number };
@@ -23,9 +23,6 @@ export function countSubscriber<Item>(
 /** Leaves out the items of the recorders and web services with the given keys, whoever still wants them. */
 export const withoutItemsOf = <Item extends { server: KZWEB2.Server }>(
   subscriptions: Subscriptions<Item>,
-  ...ownerKeys: readonly string[]
+  ownerKeys: readonly string[],
 ): Subscriptions<Item> =>
-  subscriptions.filter(
-    ({ item: { server } }) =>
-      !ownerKeys.includes(getServerKey(server)) && !ownerKeys.includes(getServiceKey(server.service)),
-  );
+  subscriptions.filter(({ item }) => !isOwnedBy(getServerKey(item.server), ownerKeys));

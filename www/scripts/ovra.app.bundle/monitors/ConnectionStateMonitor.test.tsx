@@ -1,14 +1,14 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { forgetRun } from '../../../../test/browser/forgetRun';
 import { render } from '../../../../test/browser/render';
-import ApplicationActions from '../actions/ApplicationActions';
 import ApplicationStore from '../stores/ApplicationStore';
 import { ConnectionStateMonitor } from './ConnectionStateMonitor';
 
 async function start(type: string) {
   const phone = startFakePhone({ connection: { type } });
-  onTestFinished(() => ApplicationActions.resetAllData());
+  onTestFinished(forgetRun);
   render(<ConnectionStateMonitor />);
   await nextTurn();
   return phone;

@@ -1,8 +1,8 @@
 import { StrictMode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { beforeEach, expect, test } from 'vitest';
-import { allow } from '../../../../test/browser/allow';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { allow } from '../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../test/browser/nextAction';
 import { render } from '../../../../test/browser/render';
 import ApplicationActions from '../actions/ApplicationActions';

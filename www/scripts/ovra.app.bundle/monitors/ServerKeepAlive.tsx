@@ -1,10 +1,8 @@
-import type * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
-import { Poll } from '../common/Poll';
 import { getConnectedServers } from '../libs/aggregators/Server';
 import { getServerKey } from '../libs/StoreUtils';
-import { UxConstants } from '../libs/UxConstants';
 import ServerStore from '../stores/ServerStore';
+import { KeepAlivePoll } from './KeepAlivePoll';
 import { usePolledServers } from './usePolledServers';
 
 /** Checks the session of every connected recorder, and keeps those open that a log-in has opened. Draws nothing. */
@@ -13,17 +11,16 @@ export function ServerKeepAlive() {
   const loggedIn = usePolledServers(() => getConnectedServers().filter(ServerStore.getLoginInfo));
   return (
     <>
-      {connected.map((server) => poll(server, ServerActions.checkSession.defer))}
-      {loggedIn.map((server) => poll(server, ServerActions.performKeepAlive.defer))}
+      {connected.map((server) => (
+        <KeepAlivePoll key={getServerKey(server)} source={server} action={ServerActions.checkSession.defer} />
+      ))}
+      {loggedIn.map((server) => (
+        <KeepAlivePoll
+          key={getServerKey(server)}
+          source={server}
+          action={ServerActions.performKeepAlive.defer}
+        />
+      ))}
     </>
   );
 }
-
-const poll = (server: KZWEB2.Server, action: (server: KZWEB2.Server) => void) => (
-  <Poll
-    key={getServerKey(server)}
-    action={action}
-    args={[server]}
-    interval={UxConstants.interval.keepAlive}
-  />
-);

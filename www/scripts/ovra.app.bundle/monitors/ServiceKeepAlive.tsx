@@ -1,16 +1,15 @@
 import type * as KZWEB2 from '../../api-v2';
 import { unlessOutdated } from '../actions/outdatedCalls';
 import ServiceActions from '../actions/ServiceActions';
-import { Poll } from '../common/Poll';
 import { getConnectedServices, withServiceAggregator } from '../libs/aggregators/Service';
 import { runLater } from '../libs/flux/runLater';
 import { getServiceKey } from '../libs/StoreUtils';
-import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
 import ServiceStore from '../stores/ServiceStore';
 import { confirmAddress } from '../utils/confirmAddress';
 import { getStoredExternalLogin, lacksExternalLogin } from '../utils/externalLogin';
+import { KeepAlivePoll } from './KeepAlivePoll';
 import { isReconnecting } from './reconnection/isReconnecting';
 
 /** Keeps the log-in to every connected web service itself, and its resource key, from expiring. Draws nothing. */
@@ -19,8 +18,16 @@ export function ServiceKeepAlive() {
   const csrfServices = useConnectedServices(canRenewKey);
   return (
     <>
-      {authServices.map((service) => poll(service, authKeepAlive))}
-      {csrfServices.map((service) => poll(service, ServiceActions.fetchResourceKey.defer))}
+      {authServices.map((service) => (
+        <KeepAlivePoll key={getServiceKey(service)} source={service} action={authKeepAlive} />
+      ))}
+      {csrfServices.map((service) => (
+        <KeepAlivePoll
+          key={getServiceKey(service)}
+          source={service}
+          action={ServiceActions.fetchResourceKey.defer}
+        />
+      ))}
     </>
   );
 }
@@ -36,15 +43,6 @@ function useConnectedServices(isWanted: (service: KZWEB2.Service) => boolean): K
   );
   return keys.flatMap((key) => ServiceStore.getService(key) ?? []);
 }
-
-const poll = (service: KZWEB2.Service, action: (service: KZWEB2.Service) => void) => (
-  <Poll
-    key={getServiceKey(service)}
-    action={action}
-    args={[service]}
-    interval={UxConstants.interval.keepAlive}
-  />
-);
 
 /** Logs in again, unless a refresh sees to that: by the next turn, the one after a pause has begun. */
 function authKeepAlive(service: KZWEB2.Service): void {

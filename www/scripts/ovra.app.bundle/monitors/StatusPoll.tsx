@@ -13,6 +13,8 @@ import StatusStore from '../stores/StatusStore';
 import { APIFetchState } from '../types/APIFetchState';
 import { usePolledServers } from './usePolledServers';
 
+const POLL_INTERVAL = UxConstants.interval.medium;
+
 /** Milliseconds after which a request that has had no answer holds back the next one no longer. */
 const PATIENCE = 30_000;
 
@@ -32,7 +34,7 @@ export function StatusPoll() {
         action={pollStatus}
         args={[server, items]}
         enabled={items.length > 0}
-        interval={UxConstants.interval.medium}
+        interval={POLL_INTERVAL}
       />
     );
   });

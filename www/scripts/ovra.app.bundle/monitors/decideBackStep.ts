@@ -17,7 +17,7 @@ export type BackSituation = {
   isPromptDue: boolean;
 };
 
-export type BackStep =
+type BackStep =
   | { kind: 'closeDrawer' | 'leaveToLayer' | 'exitFromRoot' | 'closeFocus' }
   | { kind: 'exitFromBottom'; clearsSearch: boolean }
   | { kind: 'changePage'; page: PageType; clearsSearch: boolean };

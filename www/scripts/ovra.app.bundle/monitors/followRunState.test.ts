@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { forgetRun } from '../../../../test/browser/forgetRun';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import TourActions from '../actions/TourActions';
@@ -12,7 +13,7 @@ import { followRunState } from './followRunState';
 /** A phone whose live page runs a tour, with further pages opened from there. */
 function startTour(...pages: readonly PageType[]) {
   const phone = startFakePhone();
-  onTestFinished(() => ApplicationActions.resetAllData());
+  onTestFinished(forgetRun);
   onTestFinished(followRunState());
   ApplicationActions.setAcceptedEula(true);
   for (const page of [PageTypes.live, ...pages]) ApplicationActions.changePage(page);
@@ -64,4 +65,11 @@ test('the share sheet is no pause, but the end of the page is', () => {
   window.dispatchEvent(new Event('beforeunload'));
   phone.resume();
   expect(getState()).toEqual({ isPaused: true, isTouring: true });
+});
+
+test('a page that the browser brings back from its cache runs again', () => {
+  startTour();
+  window.dispatchEvent(new Event('beforeunload'));
+  window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+  expect(getState().isPaused).toBe(false);
 });

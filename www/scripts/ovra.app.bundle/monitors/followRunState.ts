@@ -27,6 +27,8 @@ export function followRunState(): () => void {
   document.addEventListener('pause', onPause, { signal });
   document.addEventListener('resume', onResume, { signal });
   window.addEventListener('beforeunload', onUnload, { signal });
+  // A browser may keep the page that was left, and show it again as it was.
+  window.addEventListener('pageshow', ({ persisted }) => persisted && onResume(), { signal });
   return () => {
     listening.abort();
     tourSuspension.release('paused');

@@ -1,7 +1,8 @@
 import { countBy } from 'es-toolkit';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
-import { calmDown, connectSite, nextTurn, serverNamed } from '../../../../test/browser/connectedSite';
+import { calmDown, connectSite, nextTurn } from '../../../../test/browser/connectedSite';
 import type { Demo } from '../../../../test/browser/demo';
+import { serverNamed } from '../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';

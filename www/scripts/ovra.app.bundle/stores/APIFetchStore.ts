@@ -72,6 +72,12 @@ const SETTLES_PROTOCOL: readonly string[] = [
   ServiceActions.PERFORM_LIKELY_ADDRESS_SELECTION_SUCCESS,
 ];
 
+/** What has failed before a new log-in, as in a dead spot, counts as never asked, and so is asked again. */
+const withoutFailures = ({ loginError, ...calls }: APIFetchStates = {}): APIFetchStates => ({
+  ...Object.fromEntries(Object.entries(calls).filter(([, state]) => state !== APIFetchState.error)),
+  ...(loginError !== undefined && { loginError }),
+});
+
 /** Gives the same state when the action is none of its business. */
 function getNextState(state: State, actionId: string, payload: object): State {
   const key = getSourceKey(payload);
@@ -82,7 +88,7 @@ function getNextState(state: State, actionId: string, payload: object): State {
   const call = readCall(actionId);
   if (!call || call.id === ServerActions.PERFORM_LOGOUT) return state; // nobody waits for a log-out
   const entry = {
-    ...state[key],
+    ...(actionId === ServerActions.PERFORM_LOGIN_SUCCESS ? withoutFailures(state[key]) : state[key]),
     ...(SETTLES_PROTOCOL.includes(actionId) && {
       [ServiceActions.PERFORM_PROTOCOL_SELECTION]: APIFetchState.success,
     }),

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startDemo } from '../../../../test/browser/demo';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { forgetRun } from '../../../../test/browser/forgetRun';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
@@ -29,7 +30,7 @@ function requireAgreement() {
   });
 }
 
-beforeEach(() => ApplicationActions.resetAllData());
+beforeEach(forgetRun);
 
 test('a change of page closes what was open over the last one', () => {
   ApplicationActions.changePage(PageTypes.live);

@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import type PanelActions from '../actions/PanelActions';
 import type { AppliedView } from '../actions/PanelActions';
@@ -108,9 +109,11 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
     this.updateState({ processedDefaultsFile });
   }
 
+  /** How the device is doing is none of the user's data, and the device would not say it again. */
   override onResetAllData() {
+    const device = pick(this.state, ['paused', 'isOffline', 'isLandscape']);
     super.onResetAllData();
-    this.setState({ currentPage: resolvePage(PageTypes.start, false) });
+    this.setState({ ...device, currentPage: resolvePage(PageTypes.start, false) });
   }
 
   onSetSnackbar(data: SnackbarData) {
@@ -266,6 +269,10 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   static getRestoreFileUri = (): string => ApplicationStore.getState().restoreFileUri;
   static getDefaultsRestoreFile = (): string => ApplicationStore.getState().defaultsRestoreFile;
   static getProcessedDefaultsFile = (): string => ApplicationStore.getState().processedDefaultsFile;
+
+  /** Whether the user is being asked about a backup or the built-in defaults. Lesser questions wait for the answer. */
+  static isConfigurationOffered = (): boolean =>
+    ApplicationStore.getRestoreFile() !== '' || ApplicationStore.getDefaultsRestoreFile() !== '';
 
   static getSearchDuration = (): number => ApplicationStore.getState().searchDuration;
   static getBinaryModeSortStyle = (): OvraBinaryModeSortType =>

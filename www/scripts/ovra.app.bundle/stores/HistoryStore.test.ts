@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { startDemo } from '../../../../test/browser/demo';
-import { listRecorder } from '../../../../test/browser/listRecorder';
+import { listRecorder } from '../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';

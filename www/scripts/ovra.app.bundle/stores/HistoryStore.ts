@@ -5,7 +5,7 @@ import HistoryActions from '../actions/HistoryActions';
 import PanelActions, { type PanelAudio, type PanelCamera } from '../actions/PanelActions';
 import SecurityIntegrationsActions, { type SensorAction } from '../actions/SecurityIntegrationsActions';
 import ServiceActions from '../actions/ServiceActions';
-import SoftTriggerActions from '../actions/SoftTriggerActions';
+import SoftTriggerActions, { type SwitchedSoftTrigger } from '../actions/SoftTriggerActions';
 import TourActions, { type StartedTour } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
 import type { HistoryItemType, UsedItem } from '../libs/HistoryItemTypes';
@@ -99,7 +99,7 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
     this.#record(getServerItemUses('sensor', { server: device.server, id, name }));
   }
 
-  onSetSoftTriggerState({ softTrigger }: { softTrigger: KZWEB2.Trigger }) {
+  onSetSoftTriggerState({ softTrigger }: SwitchedSoftTrigger) {
     this.#record(getServerItemUses('softTrigger', softTrigger));
   }
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
-import { listRecorder } from '../../../../test/browser/listRecorder';
+import { listRecorder } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';

@@ -11,7 +11,7 @@ class SearchStoreModel extends StoreModel<State> {
     this.bindListeners({
       onGetSearch: SearchActions.getSearch,
       onClearSearch: SearchActions.clearSearch,
-      onResetAllData: ApplicationActions.resetAllData,
+      recycle: ApplicationActions.resetAllData,
     });
   }
 
@@ -20,10 +20,6 @@ class SearchStoreModel extends StoreModel<State> {
   }
 
   onClearSearch() {
-    this.recycle();
-  }
-
-  onResetAllData() {
     this.recycle();
   }
 

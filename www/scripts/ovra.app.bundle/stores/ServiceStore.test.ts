@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { forgetRun } from '../../../../test/browser/forgetRun';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServiceActions from '../actions/ServiceActions';
@@ -20,7 +21,7 @@ function load(changes: Partial<MigratedService> = {}) {
   return service;
 }
 
-beforeEach(() => ApplicationActions.resetAllData());
+beforeEach(forgetRun);
 
 /** Lets a web service tell all that it can, and be reached at another address than the entered one. */
 function learn(service: KZWEB2.Service) {

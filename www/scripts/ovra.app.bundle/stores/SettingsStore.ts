@@ -20,10 +20,7 @@ const SettingsStore = Object.assign(DocumentStore, {
     numberIn(documentIn(DocumentStore.getState().document, 'video'), 'quality') ?? DEFAULT_IMAGE_QUALITY,
 
   /** Minutes without a touch, after which live video stops. */
-  getInactivityTimeout(): number {
-    const { time } = getInactivitySettings();
-    return typeof time === 'number' ? time : DEFAULT_INACTIVITY_TIMEOUT;
-  },
+  getInactivityTimeout: (): number => numberIn(getInactivitySettings(), 'time') ?? DEFAULT_INACTIVITY_TIMEOUT,
 
   getInactivityTimeoutEnabled: (): boolean => flagIn(getInactivitySettings(), 'enabled'),
 

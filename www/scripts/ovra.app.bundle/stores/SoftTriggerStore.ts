@@ -1,12 +1,13 @@
 import type * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
-import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
+import { findById } from '../../api-v2/server/find';
+import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FetchedStatus, type ServerSettings } from '../actions/ServerActions';
-import ServiceActions, { type ChangedService } from '../actions/ServiceActions';
 import SoftTriggerActions, { type FetchedSoftTriggers } from '../actions/SoftTriggerActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
-import { getServerKey, getServiceKey, getTriggerKey, withoutOwners } from '../libs/StoreUtils';
+import { getServerKey, getTriggerKey, withoutOwners } from '../libs/StoreUtils';
 import { countSubscriber, type Subscription, withoutItemsOf } from '../libs/subscriptions';
+import { whenDisconnected } from './owners';
 
 type State = {
   /** By server key. Their `state` changes in place. */
@@ -24,14 +25,10 @@ class SoftTriggerStoreModel extends StoreModel<State> {
       onSubscribeToTriggerUpdates: SoftTriggerActions.subscribeToTriggerUpdates,
       onUnsubscribeFromTriggerUpdates: SoftTriggerActions.unsubscribeFromTriggerUpdates,
       onFetchStatusSuccess: ServerActions.fetchStatusSuccess,
-      onDisableServer: ServerActions.disableServer,
       onUpdateServerSettings: ServerActions.updateServerSettings,
-      onLeaveService: ServiceActions.disableService,
-      onSetServiceUserData: ServiceActions.setUserData,
-      onResetConnection: ApplicationActions.resetConnection,
       recycle: ApplicationActions.resetAllData,
     });
-    this.bindListeners({ onLeaveService: ServiceActions.deleteService });
+    whenDisconnected(this, (ownerKeys) => this.#remove(ownerKeys));
   }
 
   onFetchSoftTriggersSuccess({ server, triggers }: FetchedSoftTriggers) {
@@ -60,39 +57,21 @@ class SoftTriggerStoreModel extends StoreModel<State> {
     if (!hasChanged) this.preventChange();
   }
 
-  onDisableServer(server: KZWEB2.Server) {
-    this.#remove(getServerKey(server));
-  }
-
   onUpdateServerSettings({ server }: ServerSettings) {
-    this.#remove(getServerKey(server));
-  }
-
-  onLeaveService(service: KZWEB2.Service) {
-    this.#remove(getServiceKey(service));
-  }
-
-  onSetServiceUserData({ service }: ChangedService) {
-    this.#remove(getServiceKey(service));
-  }
-
-  onResetConnection({ enabledServices }: ConnectionReset) {
-    if (!enabledServices) return this.preventChange();
-    this.#remove(...enabledServices.map(getServiceKey));
+    this.#remove([getServerKey(server)]);
   }
 
   /** Removes what web services or recorders have brought. */
-  #remove(...ownerKeys: readonly string[]) {
+  #remove(ownerKeys: readonly string[]) {
     this.setState({
       triggers: withoutOwners(this.state.triggers, ...ownerKeys),
-      subscriptions: withoutItemsOf(this.state.subscriptions, ...ownerKeys),
+      subscriptions: withoutItemsOf(this.state.subscriptions, ownerKeys),
     });
   }
 
-  /** A recorder writes an id now as a number, now as a text. */
   static getTriggerById(server: KZWEB2.Server | undefined, id: ItemId): KZWEB2.Trigger | undefined {
     const triggers = server && SoftTriggerStore.getState().triggers[getServerKey(server)];
-    return triggers?.find((trigger) => `${trigger.id}` === `${id}`);
+    return findById(triggers ?? [], id);
   }
 
   static getTriggerSubscriptions(): readonly { trigger: KZWEB2.Trigger; count: number }[] {

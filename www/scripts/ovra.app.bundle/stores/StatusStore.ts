@@ -1,11 +1,9 @@
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
-import ServerActions, { type ServerLogin } from '../actions/ServerActions';
-import ServiceActions from '../actions/ServiceActions';
 import StatusActions from '../actions/StatusActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
-import { getServerKey, getServiceKey } from '../libs/StoreUtils';
 import { countSubscriber, type Subscription, withoutItemsOf } from '../libs/subscriptions';
+import { whenLoggedOut } from './owners';
 
 type State = {
   /** In the order in which they began. Two objects that stand for one camera have one each. */
@@ -19,12 +17,11 @@ class StatusStoreModel extends StoreModel<State> {
     this.bindListeners({
       onSubscribeCamera: StatusActions.subscribeCamera,
       onUnsubscribeCamera: StatusActions.unsubscribeCamera,
-      onDisableServer: ServerActions.disableServer,
-      onPerformLogout: ServerActions.performLogout,
-      onLeaveService: ServiceActions.disableService,
       recycle: ApplicationActions.resetAllData,
     });
-    this.bindListeners({ onLeaveService: ServiceActions.deleteService });
+    whenLoggedOut(this, (ownerKeys) => {
+      this.setState({ cameraSubscriptions: withoutItemsOf(this.state.cameraSubscriptions, ownerKeys) });
+    });
   }
 
   onSubscribeCamera(camera: KZWEB2.Camera) {
@@ -33,22 +30,6 @@ class StatusStoreModel extends StoreModel<State> {
 
   onUnsubscribeCamera(camera: KZWEB2.Camera) {
     this.updateState({ cameraSubscriptions: countSubscriber(this.state.cameraSubscriptions, camera, -1) });
-  }
-
-  onDisableServer(server: KZWEB2.Server) {
-    this.#remove(getServerKey(server));
-  }
-
-  onPerformLogout({ server }: ServerLogin) {
-    this.#remove(getServerKey(server));
-  }
-
-  onLeaveService(service: KZWEB2.Service) {
-    this.#remove(getServiceKey(service));
-  }
-
-  #remove(ownerKey: string) {
-    this.setState({ cameraSubscriptions: withoutItemsOf(this.state.cameraSubscriptions, ownerKey) });
   }
 
   static getCameraSubscriptions(): readonly Subscription<KZWEB2.Camera>[] {

@@ -1,12 +1,10 @@
 import { uniq } from 'es-toolkit';
-import type * as KZWEB2 from '../../api-v2';
-import ServerActions from '../actions/ServerActions';
-import ServiceActions from '../actions/ServiceActions';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
 import { appFlux } from '../libs/appFlux';
 import { getServerKey, getServiceKey, withoutOwners } from '../libs/StoreUtils';
 import type { ConfigAlert } from '../types/ConfigAlert';
 import type { StoredDocument } from '../types/StoredDocument';
+import { whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = {
@@ -25,10 +23,9 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     );
     this.bindListeners({
       onAddConfigAlert: SystemAlertsActions.addConfigAlert,
-      onDisableServer: ServerActions.disableServer,
-      onDisableService: ServiceActions.disableService,
-      onDeleteService: ServiceActions.deleteService,
+      onDismissConfigAlert: SystemAlertsActions.dismissConfigAlert,
     });
+    whenSwitchedOff(this, (ownerKeys) => this.#forget(ownerKeys));
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -41,21 +38,13 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     this.setState({ configErrors: { ...others, [key]: alert } });
   }
 
-  onDisableServer(server: KZWEB2.Server) {
-    this.#forget(getServerKey(server));
-  }
-
-  onDisableService(service: KZWEB2.Service) {
-    this.#forget(getServiceKey(service));
-  }
-
-  onDeleteService(service: KZWEB2.Service) {
-    this.#forget(getServiceKey(service));
+  onDismissConfigAlert({ service }: ConfigAlert) {
+    this.#forget([getServiceKey(service)]);
   }
 
   /** What went wrong counts no longer. If it still does, the next start tells anew. */
-  #forget(ownerKey: string) {
-    this.updateState({ configErrors: withoutOwners(this.state.configErrors, ownerKey) });
+  #forget(ownerKeys: readonly string[]) {
+    this.updateState({ configErrors: withoutOwners(this.state.configErrors, ...ownerKeys) });
   }
 
   static readonly storageKey = 'systemAlerts';

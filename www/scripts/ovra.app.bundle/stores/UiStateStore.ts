@@ -1,16 +1,14 @@
 import { mapValues, omit } from 'es-toolkit';
-import type * as KZWEB2 from '../../api-v2';
-import ServerActions, { type ServerLogin } from '../actions/ServerActions';
-import ServiceActions from '../actions/ServiceActions';
 import UiStateActions, {
   type ChangedForm,
   type ListSelection,
   type NewForm,
 } from '../actions/UiStateActions';
 import { appFlux } from '../libs/appFlux';
-import { getServerKey, getServiceKey, isServerKeyForService } from '../libs/StoreUtils';
+import { isOwnedBy } from '../libs/StoreUtils';
 import type { FormErrors, FormRecord, FormType, FormValues } from '../types/FormTypes';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
+import { whenLoggedOut } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type UiState = {
@@ -40,11 +38,9 @@ class UiStateStoreModel extends PersistedStoreModel<UiState> {
       onNewForm: UiStateActions.createForm,
       onSetForm: UiStateActions.setForm,
       onClearForm: UiStateActions.clearForm,
-      onDisableServer: ServerActions.disableServer,
-      onPerformLogout: ServerActions.performLogout,
-      onServiceGone: ServiceActions.disableService,
     });
-    this.bindListeners({ onNewForm: UiStateActions.resetForm, onServiceGone: ServiceActions.deleteService });
+    this.bindListeners({ onNewForm: UiStateActions.resetForm });
+    whenLoggedOut(this, (ownerKeys) => this.#showAllInPlaceOf(ownerKeys));
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -81,24 +77,12 @@ class UiStateStoreModel extends PersistedStoreModel<UiState> {
     this.setState({ form: omit(this.state.form, [id]) });
   }
 
-  onDisableServer(server: KZWEB2.Server) {
-    this.#showAllInPlaceOf((selected) => selected === getServerKey(server));
-  }
-
-  onPerformLogout({ server }: ServerLogin) {
-    this.onDisableServer(server);
-  }
-
-  onServiceGone(service: KZWEB2.Service) {
-    this.#showAllInPlaceOf(
-      (selected) => selected === getServiceKey(service) || isServerKeyForService(selected, service),
-    );
-  }
-
-  #showAllInPlaceOf(isGone: (selected: string) => boolean) {
+  #showAllInPlaceOf(ownerKeys: readonly string[]) {
     const { listSelection } = this.state;
     this.setState({
-      listSelection: mapValues(listSelection, (selected) => (isGone(selected) ? ALL : selected)),
+      listSelection: mapValues(listSelection, (selected) =>
+        isOwnedBy(selected, ownerKeys) ? ALL : selected,
+      ),
     });
   }
 

@@ -16,10 +16,15 @@ export function whenSwitchedOff(store: Binder, handle: OwnersHandler): void {
   store.bindAction(ServiceActions.deleteService, (service) => handle([getServiceKey(service)]));
 }
 
-/** Tells a store that the connection to a recorder or a web service has ended, for good or to be made anew. */
-function whenDisconnected(store: Binder, handle: OwnersHandler): void {
+/** The same, and when a recorder is logged out of. */
+export function whenLoggedOut(store: Binder, handle: OwnersHandler): void {
   whenSwitchedOff(store, handle);
   store.bindAction(ServerActions.performLogout, ({ server }) => handle([getServerKey(server)]));
+}
+
+/** Tells a store that the connection to a recorder or a web service has ended, for good or to be made anew. */
+export function whenDisconnected(store: Binder, handle: OwnersHandler): void {
+  whenLoggedOut(store, handle);
   store.bindAction(ServiceActions.setUserData, ({ service }) => handle([getServiceKey(service)]));
   store.bindAction(ApplicationActions.resetConnection, ({ enabledServices = [] }) =>
     handle(enabledServices.map(getServiceKey)),

@@ -32,7 +32,7 @@ export function toAudioMember(input?: ItemReference, output?: ItemReference): Pi
 }
 
 /** A camera of a view by its slot, or one of its two audio devices. */
-export type ClientViewPlace = number | 'input' | 'output';
+type ClientViewPlace = number | 'input' | 'output';
 
 /** The view with only those of its cameras and audio devices that pass a test. */
 export function filterClientView(

@@ -1,4 +1,4 @@
-export type SuspensionReason = 'paused' | 'refreshing' | 'idle';
+type SuspensionReason = 'paused' | 'refreshing' | 'idle';
 
 /**
  * Something that stands still for one or more reasons: it is stopped at the first, and goes on when the last has

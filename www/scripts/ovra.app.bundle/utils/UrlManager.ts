@@ -1,5 +1,5 @@
-import { parseAddress } from '../libs/addresses';
 import { toBytes } from '../libs/byteTexts';
+import { NetworkUtils } from '../libs/NetworkUtils';
 import { OemContent } from '../libs/OemContent';
 import { SUCCESSOR_PAGES } from '../libs/UrlUtils';
 import { Logger } from './Logger';
@@ -33,7 +33,7 @@ export class UrlManager {
   }
 
   #openAddress(text: string): void {
-    const address = parseAddress(text);
+    const address = NetworkUtils.parse(text);
     logger.debug('handleOpenURL', address ? describe(address) : 'no address');
     if (!address || address.protocol === OWN_SCHEME || isOwnPage(address)) return;
     this.#callbacks.import?.(address.href);
@@ -53,7 +53,7 @@ const describe = ({ protocol, host, pathname }: URL): string =>
 const isOwnPage = ({ href }: URL): boolean =>
   [OemContent.url, OemContent.support, SUCCESSOR_PAGES]
     .flatMap((group) => Object.values(group))
-    .some((page) => parseAddress(page)?.href === href);
+    .some((page) => NetworkUtils.parse(page)?.href === href);
 
 function decodeContent(base64: string): string | undefined {
   try {

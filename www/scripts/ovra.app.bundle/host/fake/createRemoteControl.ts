@@ -1,12 +1,12 @@
 import styles from './remoteControl.module.css';
 
-export type RemoteKey = { label: string } & (
+type RemoteKey = { label: string } & (
   | { onPress: () => void }
   | { onSwitch: (isOn: boolean) => void }
   | { onFile: (file: File) => void }
 );
 
-export type RemoteControl = {
+type RemoteControl = {
   /** Shows a word in the title, which stays in sight while the keys are folded away, or takes it out. */
   showState(word: string, isOn: boolean): void;
 };

@@ -16,7 +16,7 @@ import { reconnect } from '../../utils/ServiceInitItems';
 import { createServiceSteps } from '../startup/createServiceSteps';
 
 /** A step, and what is asked when its turn has come. */
-export type PlannedStep = { step: QueuedItem; isWanted(): boolean };
+type PlannedStep = { step: QueuedItem; isWanted(): boolean };
 
 /**
  * The steps of one refresh: first those of every web service in use, then a log-in to every recorder in use.

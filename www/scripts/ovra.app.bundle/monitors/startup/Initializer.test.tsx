@@ -2,6 +2,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { getServiceStatus } from '../../libs/aggregators/Service';
@@ -14,10 +15,6 @@ import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { DISMISS_THRESHOLD } from './runWithProgress';
-
-const login = { username: 'operator', password: 'pä ss&1' };
-const auth = { enabled: true, ...login };
-const serverDefaults = { useCredentials: true, enableAllServers: true, ...login };
 
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 const getStates = () =>
@@ -176,6 +173,37 @@ test.each(['auth.web', 'serverlist.web', 'login.web'])(
     expect(ServiceStore.getServices()[0]?.auth.isAuthenticated()).toBe(true);
   },
 );
+
+test.each([
+  { back: 'the network returns', events: ['offline', 'online'] },
+  { back: 'the application is resumed', events: ['pause', 'resume'] },
+])('what has failed in a start-up is tried again, and forgotten, when $back', async ({ events }) => {
+  startFakePhone();
+  const [cut, slow] = await Promise.all([startDemo(), startSlowDemo()]);
+  await cut.answer('serverlist.web', { status: 500 });
+  await startApplication(withServices({ url: cut.url, name: 'Cut' }, { url: slow.url, name: 'Slow' }));
+  await slow.untilWaitedFor();
+  await cut.release('serverlist.web');
+
+  for (const type of events) document.dispatchEvent(new Event(type, { bubbles: true }));
+  await slow.release();
+  await untilReady(2);
+  expect(SystemAlertsStore.getConfigAlerts()).toEqual([]);
+});
+
+test('a backup that is restored in the background, or without a network, ends neither', async () => {
+  const phone = startFakePhone();
+  const demo = await startDemo();
+  await startApplication();
+  await untilComplete();
+  phone.pause();
+  ApplicationActions.setOfflineState(true);
+
+  store.dispatch(importStorageData(withServices({ url: demo.url })));
+  expect(ApplicationStore.getState()).toMatchObject({ paused: true, isOffline: true });
+  phone.resume();
+  await untilReady();
+});
 
 test.each([
   { moment: 'during start-up', isStarting: true, more: { application: {} } },

@@ -1,7 +1,8 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
-import { calmDown, connectSite, nextTurn, serverNamed } from '../../../../../test/browser/connectedSite';
+import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../../test/browser/demo';
+import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -13,8 +14,10 @@ import { getServiceStatus } from '../../libs/aggregators/Service';
 import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import APIFetchStore from '../../stores/APIFetchStore';
+import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
+import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { AudioPlaybackController } from '../../utils/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../utils/audio/AudioRequest';
@@ -251,6 +254,36 @@ describe('a dead spot', () => {
     await expect.poll(() => getServiceStatus(service)).toBe('connected');
     await calmDown();
     expect(Object.values(APIFetchStore.getAPIFetchStates(service) ?? {})).not.toContain('error');
+  });
+});
+
+describe.each([
+  { what: 'a pause', comeBack: pauseAndResume },
+  { what: 'a dead spot', comeBack: goOnline },
+])('$what just after a web service was added', ({ comeBack }) => {
+  test('does not keep it away, though its call fails only afterwards', async () => {
+    const site = await connectSite();
+    const demo = await startDemo();
+    await demo.hold('serviceinfo.web');
+    await demo.answer('serverlist.web', { status: 500 }, { body: { success: true, list: [] } });
+    const added = addService(demo.url);
+    await expect.poll(() => demo.requests('serviceinfo.web')).toHaveLength(1);
+
+    await comeBack(site);
+    await demo.release('serviceinfo.web');
+    await expect.poll(() => getServiceStatus(added)).toBe('connected');
+  });
+
+  test('does not leave its recorder without cameras', async () => {
+    const site = await connectSite();
+    const demo = await startDemo();
+    await demo.answer('cameralist.web', { status: 500 });
+    addService(demo.url);
+    await expect.poll(StartupStore.getCompletedServers).toHaveLength(2);
+    await demo.release('cameralist.web');
+
+    await comeBack(site);
+    await expect.poll(() => CameraStore.getCamerasForServer(serverNamed('Harbour Depot'))).not.toEqual([]);
   });
 });
 

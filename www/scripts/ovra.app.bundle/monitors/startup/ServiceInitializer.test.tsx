@@ -3,7 +3,9 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
+import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import { type Rendered, render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
@@ -21,14 +23,6 @@ import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
 import { DEFAULT_ACTION_TIMEOUT } from '../../utils/SequenceQueueItem';
 import { refreshSession } from '../../utils/ServerInitItems';
 import { ServiceInitializer } from './ServiceInitializer';
-
-/** Opens every recorder of a web service. */
-const serverDefaults = {
-  useCredentials: true,
-  username: 'operator',
-  password: 'pä ss&1',
-  enableAllServers: true,
-};
 
 const connect = (...services: readonly KZWEB2.Service[]) =>
   render(services.map((service) => <ServiceInitializer key={service.slug} service={service} />));
@@ -128,12 +122,6 @@ const renewSession = (server: KZWEB2.Server) => {
   queue.init(5);
 };
 
-const serverNamed = (name: string) => {
-  const server = ServerStore.getServers().find((listed) => listed.name === name);
-  if (!server) throw new Error(`There is no ${name}.`);
-  return server;
-};
-
 test('a session that has ended is renewed, and nothing is fetched a second time', async () => {
   const demo = await startDemo({ recorders: ['warehouse', 'northGate'] });
   connect(addService(demo.url, { name: 'Site', serverDefaults }));
@@ -194,7 +182,6 @@ test.each([
 ])('a web service that is $by is left with every log-in ended, once', async ({ end }) => {
   startFakePhone();
   const demo = await startDemo({ recorders: ['warehouse', 'northGate'], serviceLogin: 'qdm' });
-  const auth = { enabled: true, username: 'operator', password: 'pä ss&1' };
   const service = addService(demo.url, { serverDefaults, auth });
   const rendered = connect(service);
   await expect.poll(() => StartupStore.getCompletedServers()).toHaveLength(2);
@@ -222,7 +209,6 @@ test.each([
 ])('when the network returns, a web service is tried again after $failed was silent', async ({ learn }) => {
   startFakePhone();
   const demo = await startDemo({ serviceLogin: 'qdm' });
-  const auth = { enabled: true, username: 'operator', password: 'pä ss&1' };
   const service = addService(demo.url, { name: 'Site', auth });
   const address = new KZWEB2.NetworkAddress('http', '127.0.0.1', Number(new URL(demo.url).port));
   learn(service, new KZWEB2.ServiceAddresses([address], []), []);

@@ -21,12 +21,12 @@ export function bringUpServer(server: KZWEB2.Server): () => void {
   const listener = { onQueueComplete };
   queue.addListener(listener);
 
-  // Without a log-in the fetches are left out. Somebody may log in later: they are due then, as far as not yet done.
+  // Without a log-in the fetches are left out, and in a dead spot they fail. The next log-in makes up for both.
   let wasLoggedIn = isLoggedIn(server);
   const stop = runSteps(queue, server, () => {
     const hasJustLoggedIn = !wasLoggedIn && isLoggedIn(server);
     wasLoggedIn = isLoggedIn(server);
-    if (hasJustLoggedIn && queue.empty()) queue.enqueue(createFetches(server));
+    if (hasJustLoggedIn) queue.enqueue(createFetches(server));
   });
 
   return () => {

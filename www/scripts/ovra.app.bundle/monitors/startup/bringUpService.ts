@@ -1,10 +1,12 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
+import { getServiceStatus } from '../../libs/aggregators/Service';
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
+import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
 import { SequenceQueueItem } from '../../utils/SequenceQueueItem';
 import { chooseBestAddress, reconnect } from '../../utils/ServiceInitItems';
@@ -27,22 +29,27 @@ export function bringUpService(service: KZWEB2.Service): () => void {
   };
   if (!hasBeenReached(service)) connect(chooseBestAddress);
 
-  // An attempt that began without the network may yet fail: its end is waited for.
-  let hasNetworkReturned = false;
-  const retry = () => {
-    if (!hasNetworkReturned || !queue.empty()) return;
-    hasNetworkReturned = false;
-    if (hasFoundNoWay(service)) connect(reconnect);
-  };
+  // A pause or a dead spot may yet make an attempt fail, which the refresh that follows them takes for a sound one.
+  let isInDoubt = false;
+  queue.addListener({
+    onQueueComplete() {
+      if (isInDoubt && getServiceStatus(service) === ServiceConnectionState.error) connect(reconnect);
+      isInDoubt = false;
+    },
+  });
   const onOnline = () => {
-    hasNetworkReturned = true;
-    retry();
+    if (!queue.empty()) isInDoubt = true;
+    else if (hasFoundNoWay(service)) connect(reconnect);
   };
-  queue.addListener({ onQueueComplete: retry });
-  window.addEventListener('online', onOnline);
+  const onResume = () => {
+    isInDoubt = !queue.empty();
+  };
+  const listening = new AbortController();
+  window.addEventListener('online', onOnline, { signal: listening.signal });
+  document.addEventListener('resume', onResume, { signal: listening.signal });
 
   return () => {
-    window.removeEventListener('online', onOnline);
+    listening.abort();
     stop();
     if (ServiceStore.getAuthState(service)?.loggedIn) ServiceActions.performExternalAuthLogout.defer(service);
   };

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
-import { listRecorder } from '../../../../../test/browser/listRecorder';
+import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';

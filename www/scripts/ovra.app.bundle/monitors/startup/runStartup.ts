@@ -1,26 +1,28 @@
+import { noop } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { outdateCalls } from '../../actions/outdatedCalls';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
+import SystemAlertsActions from '../../actions/SystemAlertsActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/PanelGroupTypes';
+import { loadPage } from '../../loadPage';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import TourStore from '../../stores/TourStore';
-import { loadPage } from '../../useLoadedPage';
 import { Logger } from '../../utils/Logger';
 import { type QueuedItem, SequenceQueueItem } from '../../utils/SequenceQueueItem';
 import { chooseLikelyAddress, fetchLiveConfigs } from '../../utils/ServiceInitItems';
 import { createLiveViewRestorer } from './createLiveViewRestorer';
 import { createServiceSteps } from './createServiceSteps';
+import { repeatIfInterrupted } from './repeatIfInterrupted';
 import { runWithProgress } from './runWithProgress';
 import { StartPage } from './StartPage';
-import { whileInForeground } from './whileInForeground';
 
 const logger = Logger.getLogger('Startup');
 
@@ -50,13 +52,13 @@ export function runStartup(): () => void {
   if (services.length === 0) {
     logger.info('nothing to initialize');
     complete();
-    return () => undefined;
+    return noop;
   }
 
   void loadPage(PageTypes.live); // the first page of most users: its scripts load while the web services answer
 
-  // A pause ends the log-ins to web services and may cut any call. Nobody else repairs that before start-up is over.
-  return whileInForeground((isRepeat) => {
+  // A pause or a dead spot may cut any call. Nobody else repairs that before start-up is over.
+  return repeatIfInterrupted((isRepeat) => {
     const wanted = services.filter(ServiceStore.isEnabled);
     if (isRepeat) wanted.forEach(forgetCalls);
     return runWithProgress(wanted.flatMap(createSteps), complete);
@@ -87,6 +89,8 @@ function prepareSteps(startPage: StartPage): (service: KZWEB2.Service) => Queued
 function forgetCalls(service: KZWEB2.Service): void {
   outdateCalls(service);
   ServiceActions.enableService(service);
+  const alert = SystemAlertsStore.getConfigAlerts().find((raised) => raised.service === service);
+  if (alert) SystemAlertsActions.dismissConfigAlert(alert);
   for (const server of ServerStore.getServersForService(service).filter(ServerStore.isEnabled)) {
     ServerActions.enableServer(server);
   }

@@ -1,0 +1,46 @@
+import * as KZWEB2 from '../../www/scripts/api-v2';
+import ServerActions from '../../www/scripts/ovra.app.bundle/actions/ServerActions';
+import ServiceActions from '../../www/scripts/ovra.app.bundle/actions/ServiceActions';
+import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
+import { Camera } from '../../www/scripts/ovra.app.bundle/types/Camera';
+import type { PermissionFlag } from '../../www/scripts/ovra.app.bundle/types/Permission';
+import { ServerLoginTypes } from '../../www/scripts/ovra.app.bundle/types/ServerLoginTypes';
+import { addService } from './addService';
+
+const createRecorder = (service: KZWEB2.Service, id: string) =>
+  new KZWEB2.Server(service, `Recorder ${id}`, id, false, `0x${id}`);
+
+/** Tells the stores of recorders with the ids 0, 1 and so on, behind a web service that is never asked. */
+export function listRecorders(count: number): KZWEB2.Server[] {
+  const service = addService('https://gate.example');
+  const servers = Array.from({ length: count }, (_, id) => createRecorder(service, `${id}`));
+  ServiceActions.fetchServersSuccess(service, servers);
+  return servers;
+}
+
+/** Tells the stores of a recorder with the cameras 0 to 5 and the audio device 1, without asking anybody. */
+export function listRecorder(service: KZWEB2.Service, id = '1') {
+  const server = createRecorder(service, id);
+  const cameras = Array.from(
+    { length: 6 },
+    (_, index) => new KZWEB2.Camera(server, index, 0, `Camera ${index}`),
+  );
+  const audioDevice = new KZWEB2.AudioDevice(server, '1', 'Intercom');
+  ServiceActions.fetchServersSuccess(service, [server]);
+  ServerActions.fetchCamerasSuccess(server, cameras);
+  ServerActions.fetchAudioDevicesSuccess(server, [audioDevice]);
+  return { server, audioDevice, camera: (index: number) => new Camera(cameras[index]) };
+}
+
+/** Gives the user these permissions, as a log-in to some recorder does, until all data is reset. */
+export function allow(...flags: readonly PermissionFlag[]): void {
+  const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.example'), 'Gate', '1', true, '0x1');
+  server.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions(flags)));
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
+}
+
+export function serverNamed(name: string) {
+  const server = ServerStore.getServers().find((listed) => listed.name === name);
+  if (!server) throw new Error(`There is no ${name}.`);
+  return server;
+}
