@@ -2,8 +2,8 @@ import { type IDBPDatabase, openDB } from 'idb';
 import type { LogRecord } from './LogRecords';
 
 const RECORDS = 'records';
-/** Milliseconds that a record waits for others, which are then written in one go. */
-const WRITE_DELAY = 250;
+/** Milliseconds that a record waits for others, which are then written in one go. An idle phone wakes no more often. */
+const WRITE_DELAY = 1000;
 
 /** Keeps the latest records in a database of the browser. */
 export class RecordStore {
