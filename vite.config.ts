@@ -2,6 +2,7 @@ import { cp } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
+import { buildClientLibrary } from './scripts/buildClientLibrary.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
 import { preloadApplication } from './scripts/preloadApplication.ts';
 
@@ -37,7 +38,14 @@ export default defineConfig({
   root: 'www',
   base: './', // the phone's web view opens the built page from a file address
   publicDir: false,
-  plugins: [react(), iconFont(), reloadForStores(), copyFetchedFolders(), preloadApplication()],
+  plugins: [
+    react(),
+    iconFont(),
+    reloadForStores(),
+    copyFetchedFolders(),
+    preloadApplication(),
+    buildClientLibrary(),
+  ],
   build: {
     // The web views of phones from years ago; written down, since the tool's own choice moves on with the years.
     target: ['chrome111', 'edge111', 'firefox114', 'safari16.4'],
@@ -49,11 +57,6 @@ export default defineConfig({
         main: resolve('www/index.html'),
         compatibilityError: resolve('www/compatibilityError.html'),
         error: resolve('www/error.html'),
-        kzweb2: resolve('www/scripts/api-v2/global.ts'),
-      },
-      output: {
-        // Host pages load the client library by this name.
-        entryFileNames: ({ name }) => (name === 'kzweb2' ? 'scripts/kzweb2.js' : 'assets/[name]-[hash].js'),
       },
     },
   },

@@ -1,22 +1,23 @@
-import type { HtmlTagDescriptor, Plugin, Rollup } from 'vite';
+import type { Plugin, Rollup } from 'vite';
 
 /**
  * The start page imports the application only once the language is set. With this the built page asks for all that
- * it will import at once, so that no request waits for another.
+ * it will import at once, so that no request waits for another. It asks ahead of its first script: under a content
+ * security policy, a browser reads no further until that one has run.
  */
 export function preloadApplication(): Plugin {
   return {
     name: 'preload-application',
     apply: 'build',
-    transformIndexHtml(_html, { bundle, chunk: entry }) {
-      if (!bundle || !entry) return;
-      const known = withImports([entry.fileName], bundle);
-      const later = [...withImports(entry.dynamicImports, bundle)].filter((chunk) => !known.has(chunk));
-      const styles = new Set(later.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]));
-      return [
-        ...later.map(({ fileName }) => link(fileName, { rel: 'modulepreload' })),
-        ...[...styles].map((fileName) => link(fileName, { rel: 'preload', as: 'style' })),
+    transformIndexHtml(html, { bundle, chunk: entry }) {
+      if (!bundle || !entry?.dynamicImports.length) return;
+      const chunks = [...withImports([entry.fileName, ...entry.dynamicImports], bundle)];
+      const styles = new Set(chunks.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]));
+      const links = [
+        ...chunks.map(({ fileName }) => link(fileName, 'rel="modulepreload"')),
+        ...[...styles].map((fileName) => link(fileName, 'rel="preload" as="style"')),
       ];
+      return html.replace('<script', [...links, '<script'].join('\n    '));
     },
   };
 }
@@ -34,8 +35,4 @@ function withImports(fileNames: readonly string[], bundle: Rollup.OutputBundle):
   return chunks;
 }
 
-const link = (fileName: string, kind: Record<string, string>): HtmlTagDescriptor => ({
-  tag: 'link',
-  attrs: { ...kind, crossorigin: true, href: `./${fileName}` },
-  injectTo: 'head',
-});
+const link = (fileName: string, kind: string) => `<link ${kind} crossorigin href="./${fileName}">`;

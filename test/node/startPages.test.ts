@@ -121,3 +121,11 @@ test('the scripts of these pages use nothing that an old web view could not pars
     expect(code, file).not.toMatch(/=>|`|\?[.?]|\.\.\.|,\s*\)|catch {|\b(let|const|class|async)\b/);
   }
 });
+
+test('a host page finds the whole client library in one script', async () => {
+  const page = await newPage();
+  await page.addScriptTag({ path: join(outDir, 'scripts/kzweb2.js') });
+  expect(await page.evaluate("new KZWEB2.Service('https://gate.example').url()")).toBe(
+    'https://gate.example/',
+  );
+});

@@ -1,0 +1,31 @@
+import { resolve } from 'node:path';
+import { build, type Plugin } from 'vite';
+
+/**
+ * Builds the client library for host pages, which load it by its name. As one more entry of the application's build
+ * it would share its script with the first screen, which would then load all of the library.
+ */
+export function buildClientLibrary(): Plugin {
+  return {
+    name: 'build-client-library',
+    apply: 'build',
+    async writeBundle({ dir }) {
+      const { logLevel, build: options } = this.environment.config;
+      await build({
+        configFile: false,
+        publicDir: false,
+        logLevel,
+        build: {
+          target: options.target,
+          sourcemap: options.sourcemap,
+          outDir: dir,
+          emptyOutDir: false,
+          rollupOptions: {
+            input: resolve('www/scripts/api-v2/global.ts'),
+            output: { format: 'iife', entryFileNames: 'scripts/kzweb2.js' },
+          },
+        },
+      });
+    },
+  };
+}
