@@ -13,6 +13,7 @@ import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
+import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import TourStore from '../../stores/TourStore';
 import { Logger } from '../../utils/Logger';
@@ -61,7 +62,8 @@ export function runStartup(): () => void {
   return repeatIfInterrupted((isRepeat) => {
     const wanted = services.filter(ServiceStore.isEnabled);
     if (isRepeat) wanted.forEach(forgetCalls);
-    return runWithProgress(wanted.flatMap(createSteps), complete);
+    const isFirst = !isRepeat && StartupStore.getResetCount() === 0;
+    return runWithProgress(wanted.flatMap(createSteps), complete, isFirst);
   });
 }
 

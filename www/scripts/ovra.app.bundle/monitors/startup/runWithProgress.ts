@@ -11,8 +11,16 @@ export const DISMISS_THRESHOLD = 30_000;
 /** Milliseconds between two looks at what announces no end of its own, such as a step that has timed out. */
 const QUEUE_LOOP_INTERVAL = 10;
 
-/** Runs steps one after another and tells the splash screen how far they are, until the returned function is called. */
-export function runWithProgress(steps: readonly QueuedItem[], onDone: () => void): () => void {
+/**
+ * Runs steps one after another and tells the splash screen how far they are, until the returned function is called.
+ *
+ * @param isFirst whether nobody was connected before, whose log-outs would have to go first
+ */
+export function runWithProgress(
+  steps: readonly QueuedItem[],
+  onDone: () => void,
+  isFirst: boolean,
+): () => void {
   // Steps that an earlier run has left undone are counted already. The last one of all is the completion itself.
   const undone = StartupStore.getTotalSteps() - StartupStore.getCurrentStep() - 1;
   StartupActions.addSteps(steps.length - undone);
@@ -44,9 +52,10 @@ export function runWithProgress(steps: readonly QueuedItem[], onDone: () => void
   });
   queue.enqueue(steps);
   queue.init(QUEUE_LOOP_INTERVAL);
-  // Not at once: after a restored backup, the log-outs of who was connected before go first.
-  goOn();
   if (queue.empty()) finish();
+  else if (isFirst)
+    queue.loop(); // the first request travels while the splash screen is drawn
+  else goOn();
 
   return stop;
 }
