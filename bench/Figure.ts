@@ -1,5 +1,13 @@
 /** One measured value and the most, or least, that it may be. */
-export type Figure = { name: string; value: number; limit: number; isLeast?: boolean; unit: string };
+export type Figure = {
+  name: string;
+  value: number;
+  limit: number;
+  isLeast?: boolean;
+  unit: string;
+  /** What else was seen in the same run, and helps to read the value. */
+  beside?: string;
+};
 
 export const isKept = ({ value, limit, isLeast = false }: Figure): boolean =>
   isLeast ? value >= limit : value <= limit;
@@ -10,6 +18,7 @@ export function printFigures(figures: readonly Figure[]): void {
     measured: `${figure.value.toFixed(figure.unit === '×' ? 2 : 1)} ${figure.unit}`.trim(),
     wanted: `${figure.isLeast ? 'at least' : 'at most'} ${figure.limit} ${figure.unit}`.trim(),
     kept: isKept(figure) ? 'yes' : 'NO',
+    ...(figure.beside && { beside: figure.beside }),
   }));
   console.table(rows);
 }

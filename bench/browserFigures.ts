@@ -1,8 +1,8 @@
 import { chromium, type Page } from 'playwright';
 import { findChromium } from '../scripts/chromium.mjs';
+import { measureConnections } from './connectionsFigure';
 import { type Figure, medianOf } from './Figure';
 import { measureLayers } from './layerFigures';
-import { measureStart } from './startFigure';
 
 /** Measures the client in a real browser. */
 export async function measureBrowserFigures(pages: string): Promise<Figure[]> {
@@ -14,7 +14,7 @@ export async function measureBrowserFigures(pages: string): Promise<Figure[]> {
     return [
       ...(await measureDispatches(page)),
       await measureStorage(page),
-      await measureStart(page),
+      await measureConnections(page),
       ...(await measureLayers(page)),
     ];
   } finally {

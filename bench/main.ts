@@ -3,11 +3,13 @@ import { measureBrowserFigures } from './browserFigures';
 import { measureDemoFigures } from './demoFigures';
 import { type Figure, isKept, printFigures } from './Figure';
 import { servePages } from './servePages';
+import { measureStartFigures } from './start/startFigures';
 import { measureEnduranceFigures } from './video/enduranceFigures';
 import { measureVideoFigures } from './video/videoFigures';
 
 const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   client: measureBrowserFigures,
+  start: measureStartFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   endurance: measureEnduranceFigures,

@@ -1,7 +1,8 @@
 import { execFileSync } from 'node:child_process';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { sumBy } from 'es-toolkit';
-import { Chromium } from './Chromium';
+import { Chromium } from '../Chromium';
+import { Tab } from '../Tab';
 
 /** Where the pages are, and the web service whose cameras they play. */
 export type Stage = { pages: string; service: string };
@@ -11,17 +12,14 @@ export type Contestant = 'players' | 'bare';
 
 type Frames = { frames: number; medianDelay: number };
 
-const DESKTOP = { width: 1440, height: 900, deviceScaleFactor: 1, mobile: false };
+const DESKTOP = { width: 1440, height: 900 };
 
 /** Milliseconds that a new browser is busy with itself. */
 const SETTLING_TIME = 1000;
 
 /** A page that plays video in a browser of its own, so that all that the browser costs is its doing. */
 export class VideoPage {
-  private constructor(
-    readonly browser: Chromium,
-    readonly session: string,
-  ) {}
+  private constructor(readonly tab: Tab) {}
 
   /** Opens one, gives it to `measure` once it has shown a frame, and closes it. */
   static async use<Result>(
@@ -32,16 +30,11 @@ export class VideoPage {
   ): Promise<Result> {
     const browser = await Chromium.start();
     try {
-      const target = await browser.send<object>('Target.createTarget', { url: 'about:blank' });
-      const { sessionId } = await browser.send<{ sessionId: string }>('Target.attachToTarget', {
-        ...target,
-        flatten: true,
-      });
-      await browser.send('Emulation.setDeviceMetricsOverride', DESKTOP, sessionId);
+      const tab = await Tab.open(browser, DESKTOP);
       await sleep(SETTLING_TIME);
       const url = `${pages}video/${contestant}.html?${new URLSearchParams({ service, ...fields })}`;
-      await browser.send('Page.navigate', { url }, sessionId);
-      const page = new VideoPage(browser, sessionId);
+      await tab.send('Page.navigate', { url });
+      const page = new VideoPage(tab);
       while (!(await page.evaluate("'timeFirstFrame' in window"))) await sleep(200);
       await page.timeFirstFrame();
       return await measure(page);
@@ -50,16 +43,8 @@ export class VideoPage {
     }
   }
 
-  async evaluate<Result>(expression: string): Promise<Result> {
-    type Evaluated = { result: { value: Result; description?: string }; exceptionDetails?: object };
-    const question = { expression, awaitPromise: true, returnByValue: true };
-    const { result, exceptionDetails } = await this.browser.send<Evaluated>(
-      'Runtime.evaluate',
-      question,
-      this.session,
-    );
-    if (exceptionDetails) throw new Error(result.description);
-    return result.value;
+  evaluate<Result>(expression: string): Promise<Result> {
+    return this.tab.evaluate(expression);
   }
 
   /** Milliseconds from the mounting of the players. */
@@ -84,7 +69,7 @@ export class VideoPage {
 
   /** The megabytes that all of the browser holds, once its garbage is collected. */
   async readMemory(): Promise<number> {
-    await this.browser.send('HeapProfiler.collectGarbage', {}, this.session);
+    await this.tab.send('HeapProfiler.collectGarbage');
     const ids = (await this.#listProcesses()).map(({ id }) => id);
     const kilobytes = execFileSync('ps', ['-o', 'rss=', '-p', ids.join()], { encoding: 'utf8' });
     return sumBy(kilobytes.split('\n'), Number) / 1024;
@@ -92,6 +77,6 @@ export class VideoPage {
 
   async #listProcesses() {
     type Listed = { processInfo: { id: number; cpuTime: number }[] };
-    return (await this.browser.send<Listed>('SystemInfo.getProcessInfo')).processInfo;
+    return (await this.tab.browser.send<Listed>('SystemInfo.getProcessInfo')).processInfo;
   }
 }

@@ -11,7 +11,7 @@ const PROCESSES = 5;
 const RUNS = 3;
 
 /** How much longer it takes to bring up many web services at once than one that has a single recorder. */
-export async function measureStart(page: Page): Promise<Figure> {
+export async function measureConnections(page: Page): Promise<Figure> {
   const processes: ChildProcess[] = [];
   const startSites = async (services: number, recorders: number): Promise<KnownSite[]> => {
     const execArgv = ['--import', 'tsx'];

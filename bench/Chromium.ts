@@ -4,7 +4,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
-import { findChromium } from '../../scripts/chromium.mjs';
+import { findChromium } from '../scripts/chromium.mjs';
 
 const FLAGS = [
   '--headless',
@@ -29,8 +29,9 @@ export class Chromium {
   readonly #waiting = new Map<number | undefined, (answer: Answer) => void>();
   #lastId = 0;
 
-  static async start(): Promise<Chromium> {
-    return new Chromium(await mkdtemp(join(tmpdir(), 'bench-')));
+  /** @param profile a folder that an earlier browser has filled; it is removed at the end */
+  static async start(profile?: string): Promise<Chromium> {
+    return new Chromium(profile ?? (await mkdtemp(join(tmpdir(), 'bench-'))));
   }
 
   private constructor(profile: string) {

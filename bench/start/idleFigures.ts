@@ -1,0 +1,98 @@
+import { countBy, sum } from 'es-toolkit';
+import type { Page, Request } from 'playwright';
+import type { DemoOptions } from '../../demo/steering';
+import { urls } from '../../www/scripts/api-v2/head/urls';
+import type { Figure } from '../Figure';
+import { Installation, readProbe, waitForPage } from './Installation';
+import type { Application } from './serveApplication';
+
+const MINUTES = 10;
+/** What a start leaves to be done is done by then, and no poll falls on the edge of the count. */
+const SETTLING_SECONDS = 30;
+
+/**
+ * Each is due once a minute. The status is not asked for while the page shows no camera, and the log-in to the web
+ * service itself is not repeated while its token holds.
+ */
+const POLLS = [`GET ${urls.login} verify`, `GET ${urls.login} notify`, `GET ${urls.resourceKey}`];
+
+const SITES: Record<string, DemoOptions> = {
+  [`${MINUTES} idle minutes`]: {},
+  'the same behind the Tessaly log-in': { serviceLogin: 'qdm', recorders: ['oldMill'] },
+};
+
+const SETTINGS = JSON.stringify({ video: { inactivityTimeout: { enabled: true, time: 1 } } });
+
+/** What the application does while nobody touches it. The time is simulated. */
+export async function measureIdling({ url }: Application): Promise<Figure[]> {
+  const figures: Figure[] = [];
+  for (const [name, site] of Object.entries(SITES)) figures.push(...(await measureSite(url, name, site)));
+  return figures;
+}
+
+function measureSite(url: string, name: string, site: DemoOptions): Promise<Figure[]> {
+  return Installation.use(site, async (installation) => {
+    await installation.addWebService(url);
+    const browser = await installation.launch();
+    await browser.clock.install();
+    await browser.addInitScript(await readProbe('wakeUps')); // after the clock, which replaces the timers
+    await browser.addInitScript(`localStorage.settings = '${SETTINGS}'`);
+    const page = await browser.newPage();
+    await page.goto(url);
+    await waitForPage(page, 'Live');
+
+    await page.clock.pauseAt(Date.now() + 1000);
+    await idle(page, SETTLING_SECONDS);
+    const since = await page.evaluate<number>('performance.now()');
+    const requests = countBy(await idle(page, MINUTES * 60), kindOf);
+    const timers = Object.values(await page.evaluate<Record<string, number[]>>('wakeUps'));
+    const wakeUps = timers.map((times) => times.filter((time) => time > since));
+
+    const due = (kind: string) => (POLLS.includes(kind) ? MINUTES : 0);
+    const kinds = new Set([...POLLS, ...Object.keys(requests)]);
+    const wrong = [...kinds].filter((kind) => requests[kind] !== due(kind));
+    return [
+      {
+        name: `requests more or fewer than the polls that are due: ${name}`,
+        value: sum(wrong.map((kind) => Math.abs((requests[kind] ?? 0) - due(kind)))),
+        limit: 0,
+        unit: '',
+        beside:
+          wrong.map((kind) => `${requests[kind] ?? 0} × ${kind}`).join(', ') ||
+          `${MINUTES} of each of ${POLLS.length} polls`,
+      },
+      {
+        name: `most wake-ups of one timer within a second: ${name}`,
+        value: Math.max(...wakeUps.map(mostWithinASecond)),
+        limit: 1,
+        unit: '',
+        beside: `${wakeUps.flat().length} of all timers together`,
+      },
+    ];
+  });
+}
+
+/** Lets time pass, and gives the requests that were made. It stands still for an answer, which else would time out. */
+async function idle(page: Page, seconds: number): Promise<Request[]> {
+  const requests: Request[] = [];
+  const answers: Promise<unknown>[] = [];
+  const note = (request: Request) => {
+    requests.push(request);
+    answers.push(request.response());
+  };
+  page.on('request', note);
+  for (let second = 0; second < seconds; second++) {
+    await page.clock.runFor(1000);
+    await Promise.all(answers);
+  }
+  page.off('request', note);
+  return requests;
+}
+
+function kindOf(request: Request): string {
+  const { pathname, searchParams } = new URL(request.url());
+  return `${request.method()} ${pathname.slice(1)} ${searchParams.get('action') ?? ''}`.trim();
+}
+
+const mostWithinASecond = (times: readonly number[]) =>
+  Math.max(0, ...times.map((from) => times.filter((time) => time >= from && time < from + 1000).length));
