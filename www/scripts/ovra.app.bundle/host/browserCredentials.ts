@@ -13,7 +13,7 @@ type EncryptedSecret = { vector: Uint8Array<ArrayBuffer>; content: ArrayBuffer }
  */
 export async function openBrowserCredentials(): Promise<CredentialBridge | undefined> {
   if (!crypto.subtle) return undefined;
-  const key = await getKey();
+  const key = (await readKey()) ?? (await makeKey());
   return {
     readAll: () =>
       use(async (database) => {
@@ -46,7 +46,9 @@ async function use<Result>(work: (database: IDBPDatabase) => Promise<Result>): P
 }
 
 /** The key that was made on the first visit. */
-async function getKey(): Promise<CryptoKey> {
+const readKey = () => use<CryptoKey | undefined>((database) => database.get(KEYS, KEY));
+
+async function makeKey(): Promise<CryptoKey> {
   const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
     'encrypt',
     'decrypt',
