@@ -65,7 +65,8 @@ class ServerActionSet {
       'perform login',
       server,
       () => performLoginSuccess(server, loginType),
-      (_server, status) => performLoginError(server, loginType, status),
+      // One that was lost in a dead spot may fail long after the next one has succeeded.
+      unlessSessionChanged(server, (_server, status) => performLoginError(server, loginType, status)),
     );
     switch (loginType) {
       case ServerLoginTypes.explicit:
@@ -95,6 +96,11 @@ class ServerActionSet {
     status?: KZWEB2.ResponseStatus,
   ): FailedServerLogin {
     return { server, loginType, status };
+  }
+
+  /** The calls that have failed count as never made, and so are made again. */
+  forgetFailures(server: KZWEB2.Server) {
+    return server;
   }
 
   /** Tells the recorder that the session is over. The stores forget it without waiting for the answer. */

@@ -1,5 +1,5 @@
-import * as KZWEB2 from '../../api-v2';
-import type { Source } from '../types/Source';
+import type * as KZWEB2 from '../../api-v2';
+import { type Source, withOwner } from '../types/Source';
 
 /** How often each web service and each recorder has been taken out of use. */
 const endings = new WeakMap<Source, number>();
@@ -11,7 +11,7 @@ export function outdateCalls(source: Source): void {
 
 /** Gives a way to ask later whether a web service or a recorder has stayed in use all the time since now. */
 export function watchUse(source: Source): () => boolean {
-  const sources = source instanceof KZWEB2.Server ? [source, source.service] : [source];
+  const sources = withOwner(source);
   const before = sources.map((each) => endings.get(each));
   return () => sources.every((each, index) => endings.get(each) === before[index]);
 }

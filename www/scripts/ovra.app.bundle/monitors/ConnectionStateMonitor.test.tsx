@@ -32,8 +32,9 @@ test.each([
   expect(ApplicationStore.isAppOffline()).toBe(true);
 
   phone.shell.connection = { type };
-  await announce('online');
-  expect(ApplicationStore.isAppOffline()).toBe(false);
+  const told = announce('online');
+  expect(ApplicationStore.isAppOffline()).toBe(false); // at once, for a start-up that is about to end
+  await told;
   expect(getMessages()).toEqual([
     'No network connection available.',
     `Network connection has changed to ${name}.`,

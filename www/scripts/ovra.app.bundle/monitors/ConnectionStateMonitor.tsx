@@ -29,7 +29,7 @@ function followNetwork(): () => void {
 
 function onOffline(): void {
   ApplicationActions.setSnackbar.defer({ message: KZ._('No network connection available.') });
-  ApplicationActions.setOfflineState.defer(true);
+  ApplicationActions.setOfflineState(true);
 }
 
 function onOnline(): void {
@@ -37,7 +37,8 @@ function onOnline(): void {
   const network = KZ._(ConnectionTypesValues[NAMED_AS[kind] ?? kind]);
   const message = formatString(KZ._('Network connection has changed to {0}.'), [network]);
   ApplicationActions.setSnackbar.defer({ message });
-  ApplicationActions.setOfflineState.defer(false);
+  // Not deferred: start-up might end in between, and the reconnection that follows it would have missed the event.
+  ApplicationActions.setOfflineState(false);
 }
 
 const NAMED_AS: Partial<Record<ConnectionType, ConnectionType>> = {

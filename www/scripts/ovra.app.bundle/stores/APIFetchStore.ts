@@ -84,6 +84,7 @@ function getNextState(state: State, actionId: string, payload: object): State {
   if (key === null) return state;
   if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: {} };
   if (ENDS.includes(actionId)) return withoutOwners(state, key);
+  if (actionId === ServerActions.FORGET_FAILURES) return { ...state, [key]: withoutFailures(state[key]) };
 
   const call = readCall(actionId);
   if (!call || call.id === ServerActions.PERFORM_LOGOUT) return state; // nobody waits for a log-out

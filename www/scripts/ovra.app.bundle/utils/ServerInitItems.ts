@@ -6,6 +6,7 @@ import EventMonitoringActions from '../actions/EventMonitoringActions';
 import GroupsActions from '../actions/GroupsActions';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
 import SoftTriggerActions from '../actions/SoftTriggerActions';
 import TourActions from '../actions/TourActions';
 import ViewActions from '../actions/ViewActions';
@@ -68,6 +69,16 @@ export const getAudioDevices = (server: KZWEB2.Server) =>
   createFetch(server, ServerActions.fetchAudioDevices, {
     description: KZ._('{0} - Retrieving Audio Devices'),
     alert: KZ._('An error occurred while fetching audio devices.'),
+  });
+
+/** A web service counts as connected without its key, so nobody else asks again for one that a dead spot has cost. */
+export const getLostResourceKey = (server: KZWEB2.Server) =>
+  createInitStep(server.service, ServiceActions.fetchResourceKey, [server.service], {
+    isWanted: () =>
+      server.requiresResourceKey() &&
+      APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success &&
+      APIFetchStore.getAPIFetchState(server, ViewActions.fetchViews) === undefined &&
+      APIFetchStore.getAPIFetchState(server.service, ServiceActions.fetchResourceKey) === APIFetchState.error,
   });
 
 export const getViews = (server: KZWEB2.Server) =>

@@ -14,6 +14,8 @@ export class Refresh {
   /** Aborted by a pause: the log-ins that were planned before it rely on a token and a network that may be gone. */
   #round = new AbortController();
   #loop: number | undefined;
+  #hasFailed = false;
+  #isRepeatedIfFailed = false;
 
   /** @param onComplete called when no step is left, however they have ended */
   constructor(onComplete: () => void) {
@@ -31,6 +33,11 @@ export class Refresh {
 
     if (this.#queue.empty()) this.#complete();
     else this.#run();
+  }
+
+  /** For a network that returns in the middle of a refresh: what has failed without it may succeed now. */
+  repeatIfFailed(): void {
+    this.#isRepeatedIfFailed = true;
   }
 
   /** No further step begins until the next start. */
@@ -61,11 +68,17 @@ export class Refresh {
     onBefore: (step: QueuedItem) => {
       step.shouldExecute &&= this.#conditions.get(step)?.() ?? true;
     },
+    onComplete: ({ failed }: QueuedItem) => {
+      this.#hasFailed ||= failed;
+    },
     onQueueComplete: () => this.#complete(),
   };
 
   #complete(): void {
+    const isRepeated = this.#hasFailed && this.#isRepeatedIfFailed;
+    this.#hasFailed = this.#isRepeatedIfFailed = false;
     this.stop();
-    this.#onComplete();
+    if (isRepeated) this.start();
+    else this.#onComplete();
   }
 }

@@ -79,6 +79,7 @@ function takesPassword(server: KZWEB2.Server): boolean {
 function createAddressCheck(service: KZWEB2.Service, onConfirmed: () => void): QueuedItem {
   const check = async () => {
     if (await confirmAddress(service)) onConfirmed();
+    else step.failed = true;
     step.complete = true;
   };
   const step: QueuedItem = new SequenceQueueItem(check, [], '');

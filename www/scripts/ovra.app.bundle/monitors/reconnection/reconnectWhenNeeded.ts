@@ -36,7 +36,8 @@ export function reconnectWhenNeeded(): () => void {
     playback.release('paused');
   };
   const onOnline = () => {
-    if (!isReconnecting()) startRefresh('refresh due to network state change');
+    if (isReconnecting()) refresh.repeatIfFailed();
+    else startRefresh('refresh due to network state change');
   };
 
   // Every new log-in is checked at once: a check that always fails would else make one log-in chase the other.

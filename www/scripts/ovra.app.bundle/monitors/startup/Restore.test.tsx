@@ -19,9 +19,11 @@ import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { AudioPlaybackController } from '../../utils/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../utils/audio/AudioRequest';
 import { playbackSuspension } from '../../utils/suspensions';
+import { isReconnecting } from '../reconnection/isReconnecting';
 
 const { keepAlive } = UxConstants.interval;
 const LOGIN = 'POST login.web';
@@ -224,6 +226,61 @@ describe('a dead spot', () => {
     await site.demo.setOffline(false);
     goOnline();
     await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
+  });
+
+  test.each([
+    { serviceLogin: 'none', logIns: [LOGIN] },
+    { serviceLogin: 'qdm', logIns: [EXTERNAL_LOGIN, LOGIN] },
+  ] as const)(
+    'that ends during the refresh after a pause is followed by another one ($serviceLogin)',
+    async ({ serviceLogin, logIns }) => {
+      const site = await connectSite({ serviceLogin });
+      await site.demo.answer('version.web', { status: 503 }, { body: { version: '24.9.0.0' } });
+      await pauseAndResume(site);
+      goOnline();
+      await calmDown();
+      expect(logInsOf(await site.takeRequests())).toEqual(logIns);
+    },
+  );
+
+  test('leaves a recorder connected whose earlier log-in fails only after the next one', async () => {
+    await connectSite();
+    const gate = serverNamed('North Gate');
+    const login = vi.spyOn(gate, 'login').mockImplementationOnce(() => undefined);
+    ServerActions.performLogin(gate, ServerLoginTypes.explicit);
+    goOnline();
+    await calmDown();
+
+    login.mock.calls[0]?.[0]?.(new KZWEB2.ResponseStatus(false), gate);
+    await nextTurn();
+    expect(getStates()).toEqual([ConnectionTypes.connected]);
+  });
+
+  test('costs no list whose call fails only after the next log-in, and has it asked for once', async () => {
+    const { demo } = await connectSite();
+    const gate = serverNamed('North Gate');
+    const getCameras = vi.spyOn(gate, 'getCameras').mockImplementationOnce(() => undefined);
+    ServerActions.fetchCameras(gate);
+    goOnline();
+    await expect.poll(isReconnecting).toBe(false);
+
+    await demo.answer('cameralist.web', { status: 500 });
+    getCameras.mock.calls[0]?.[0](new KZWEB2.ResponseStatus(false));
+    await expect.poll(() => demo.requests('cameralist.web')).toHaveLength(1);
+    await calmDown();
+    expect(getCameras).toHaveBeenCalledTimes(2);
+  });
+
+  test('that has cost a web service its resource key leaves no recorder without views', async () => {
+    await connectSite();
+    const demo = await startDemo();
+    await demo.hold('serviceinfo.web');
+    await demo.answer('resourcekey.web', { status: 503 });
+    addService(demo.url);
+    await expect.poll(() => demo.requests('serviceinfo.web')).toHaveLength(1);
+    await demo.release('resourcekey.web');
+    await demo.release('serviceinfo.web');
+    await expect.poll(() => demo.requests('viewlist.web')).toHaveLength(1);
   });
 
   test('that ends unannounced is noticed by the checks', async () => {

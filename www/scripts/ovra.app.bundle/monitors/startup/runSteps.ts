@@ -1,20 +1,20 @@
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
-import type { Source } from '../../types/Source';
+import { type Source, withOwner } from '../../types/Source';
 import type { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
 
 /**
- * Keeps a queue going whose steps make calls about one web service or recorder, until the returned function is
- * called.
+ * Keeps a queue going whose steps make calls about one web service, or a recorder and its web service, until the
+ * returned function is called.
  *
  * @param onCalls hears when a call has begun or ended, before the queue goes on
  */
 export function runSteps(queue: SequenceProcessingQueue, source: Source, onCalls?: () => void): () => void {
-  const key = APIFetchStore.getSourceKey(source) ?? '';
-  let calls = APIFetchStore.getState()[key];
+  const keys = withOwner(source).map((each) => APIFetchStore.getSourceKey(each) ?? '');
+  let before = APIFetchStore.getState();
   const unsubscribe = APIFetchStore.listen((states) => {
-    if (states[key] === calls) return; // hundreds of queues hear of every call
-    calls = states[key];
+    if (keys.every((key) => states[key] === before[key])) return; // hundreds of queues hear of every call
+    before = states;
     onCalls?.();
     runLater(queue.loop); // not before every store has heard of it
   });
