@@ -1,0 +1,99 @@
+import { fileURLToPath } from 'node:url';
+import type { Page } from 'playwright';
+import type { ServedBuild } from './serveBuild';
+import { title } from './user';
+
+const INSIDE = fileURLToPath(new URL('insideDevice.js', import.meta.url));
+
+/** Lets a step that was held go on. A request fails instead when its connection has not survived. */
+export type Release = (isConnectionAlive: boolean) => void;
+
+/**
+ * A phone with storage of its own, on which the built application runs. Whatever the application has to
+ * wait for is a step, such as "POST /login.web 2" for its second log-in, and any step can be held.
+ */
+export class Device {
+  /** Since `beginJourney`, in their order. */
+  steps: string[] = [];
+  /** What the application has thrown and not caught. */
+  readonly crashes: string[] = [];
+  #hold: { step: string; onHeld(release: Release): void } | undefined;
+
+  private constructor(
+    readonly page: Page,
+    readonly address: string,
+  ) {}
+
+  static async start({ browser, address }: ServedBuild): Promise<Device> {
+    const page = await browser.newPage({
+      viewport: { width: 390, height: 844 },
+      locale: 'en-US',
+      reducedMotion: 'reduce',
+    });
+    const device = new Device(page, address);
+    await page.exposeFunction('reachStep', (name: string) => device.#reach(name));
+    await page.addInitScript({ path: INSIDE });
+    page.on('pageerror', (error) => device.crashes.push(error.stack ?? error.message));
+    await device.load();
+    return device;
+  }
+
+  async beginJourney(): Promise<void> {
+    await this.page.evaluate('device.answered.clear()');
+    this.steps = [];
+    this.#hold = undefined;
+  }
+
+  /** The addresses, without their queries, that have answered well since the page was loaded or a journey began. */
+  getAnswered(): Promise<string[]> {
+    return this.page.evaluate('[...device.answered]');
+  }
+
+  /** @param onHeld hears when the application has come to the step, which then waits to be released */
+  hold(step: string, onHeld: (release: Release) => void): void {
+    this.#hold = { step, onHeld };
+  }
+
+  async load(): Promise<void> {
+    await this.page.goto(this.address, { waitUntil: 'commit' });
+  }
+
+  /** Starts without any stored document, and waits for the welcome. */
+  async loadAfresh(): Promise<void> {
+    this.#hold = undefined;
+    await this.page.evaluate('sessionStorage.isToBeWiped = true');
+    await this.load();
+    await title(this.page, 'Get Started').waitFor();
+  }
+
+  async announce(event: 'pause' | 'resume'): Promise<void> {
+    await this.page.evaluate(`document.dispatchEvent(new Event('${event}'))`);
+  }
+
+  /** The application's own files stay within reach, as they do on a phone. */
+  async setOnline(isOnline: boolean): Promise<void> {
+    await this.page.evaluate(`device.setOnline(${isOnline})`);
+  }
+
+  /** Waits until the application has stopped asking. */
+  async runOutOfRequests(): Promise<void> {
+    await this.page.evaluate('device.runOutOfRequests()');
+  }
+
+  /** Hands a file to the application. */
+  async open(content: string): Promise<void> {
+    await this.page.evaluate(`handleOpenContent('${Buffer.from(content).toString('base64')}')`);
+  }
+
+  readDocuments<Documents>(...keys: string[]): Promise<Documents> {
+    return this.page.evaluate(`device.readDocuments(${JSON.stringify(keys)})`);
+  }
+
+  async #reach(name: string): Promise<boolean> {
+    const earlier = this.steps.filter((step) => step.replace(/ \d+$/, '') === name);
+    const step = `${name} ${earlier.length + 1}`;
+    this.steps.push(step);
+    const hold = this.#hold;
+    return hold?.step === step ? new Promise((release) => hold.onHeld(release)) : true;
+  }
+}

@@ -1,0 +1,103 @@
+/**
+ * Disturbs the built application at every step of its three ways to a connection: nothing that was confirmed may be
+ * lost, nothing may be stored by halves, and it must end up connected without the user's help.
+ *
+ * The steps take turns with the disturbances. With `EVERY_CASE=1` each step gets them all, which takes some minutes.
+ */
+import { resolve } from 'node:path';
+import { beforeAll, test } from 'vitest';
+import { Device } from './Device';
+import { DISTURBANCES } from './disturbances';
+import { adding, type Journey, restoring, starting } from './journeys';
+import { readConfiguration, Site } from './Site';
+import { type ServedBuild, serveBuild } from './serveBuild';
+import { OPERATOR } from './user';
+import { walk, walkDisturbed } from './walk';
+
+const ADMINISTRATOR = { username: 'admin', password: 'gate' };
+
+let build: ServedBuild;
+beforeAll(async () => {
+  build = await serveBuild(resolve('dist'));
+  return build.close;
+});
+
+const gate = await Site.start({ recorder: OPERATOR });
+const gateOfAdministrator = await Site.start({ recorder: ADMINISTRATOR });
+const tessaly = await Site.start({ tessaly: OPERATOR });
+const tessalyAndGate = await Site.start({ tessaly: OPERATOR, recorder: ADMINISTRATOR });
+beforeAll(
+  () => () =>
+    Promise.all([gate, gateOfAdministrator, tessaly, tessalyAndGate].map(({ demo }) => demo.stop())),
+);
+
+/** Brings a device to the beginning of a journey. */
+type Prepare = (device: Device) => Promise<Journey>;
+
+async function setUp(device: Device, site: Site): Promise<void> {
+  const [service] = (await readConfiguration(device)).services;
+  if (service?.slug !== site.slug) await walk(device, restoring(device, site));
+}
+
+const start =
+  (site: Site): Prepare =>
+  async (device) => {
+    await setUp(device, site);
+    return starting(device, site);
+  };
+
+const add =
+  (site: Site): Prepare =>
+  async (device) => {
+    await device.loadAfresh();
+    return adding(device, site);
+  };
+
+const restore =
+  (site: Site, before: Site): Prepare =>
+  async (device) => {
+    await setUp(device, before);
+    return restoring(device, site, before);
+  };
+
+/** Where the vault is written or read, most is at stake in a reload. */
+function chooseCases(steps: readonly string[]) {
+  const all = Object.entries(DISTURBANCES);
+  const inFixedOrder = steps.filter((step) => !step.includes('/service.web')).toSorted(); // that one comes by a timer
+  return inFixedOrder.flatMap((step, index) =>
+    all
+      .filter(
+        ([name], turn) =>
+          process.env.EVERY_CASE ||
+          turn === index % all.length ||
+          (name === 'a reload' && step.includes('crypt')),
+      )
+      .map(([name, disturb]) => ({ step, name, disturb })),
+  );
+}
+
+test.concurrent.for([
+  { way: 'a start with the log-in of a recorder', prepare: start(gate) },
+  { way: 'a start with the Tessaly log-in', prepare: start(tessalyAndGate) },
+  { way: 'adding a recorder with a log-in', prepare: add(gate) },
+  { way: 'adding a web service with the Tessaly log-in', prepare: add(tessaly) },
+  { way: 'restoring a recorder with a log-in', prepare: restore(gateOfAdministrator, gate) },
+  { way: 'restoring the Tessaly log-in', prepare: restore(tessalyAndGate, gate) },
+])(
+  '$way survives a reload, a pause or a dead spot at every step',
+  async ({ prepare }, { expect, onTestFinished }) => {
+    const device = await Device.start(build);
+    onTestFinished(() => device.page.close());
+    await device.loadAfresh();
+    const cases = chooseCases(await walk(device, await prepare(device)));
+
+    let disturbed = 0;
+    for (const { step, name, disturb } of cases) {
+      const wasReached = await walkDisturbed(device, await prepare(device), step, disturb).catch((cause) => {
+        throw new Error(`After ${name} at "${step}". The steps were: ${device.steps.join(', ')}`, { cause });
+      });
+      disturbed += Number(wasReached);
+    }
+    expect(disturbed).toBeGreaterThan(Math.max(15, cases.length * 0.8)); // or the test has lost its grip
+  },
+);
