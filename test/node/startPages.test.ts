@@ -80,7 +80,7 @@ test('the start page asks for the whole application at once, and keeps what is o
     JSON.stringify([unprocessedUrls, unprocessedContents])`);
   expect(queues).toBe('[["vura:a","vura:b"],["e30="]]');
   release();
-  await page.locator('#ovra-app > *').waitFor();
+  await page.locator('#ovra-app > *').first().waitFor();
   expect(await page.evaluate('[localStorage.check, window.phoneShell]')).toEqual([undefined, undefined]);
   expect(refusals).toEqual([]);
 });
