@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { CLIP_DURATION } from '../../demo/clips/clips';
 import type { Answer } from '../../demo/steering';
 import type { PlaybackState } from './index';
@@ -6,6 +6,7 @@ import { showRecording } from './testing/showRecording';
 import { at, between, findClips, findRecordings } from './testing/testRecording';
 import { FRAME_RATE, frameNumberAt, shortenPatience, startTestRoom } from './testing/testRoom';
 import { watchResources } from './testing/watchResources';
+import { CLIPS } from './tuning';
 
 /** A clip counts its frames from its own start. */
 const numberAt = (time: number) => frameNumberAt(time % CLIP_DURATION, FRAME_RATE);
@@ -32,6 +33,33 @@ test('a stopped clip shows the frame of each seek and step, and holds nothing op
     await expect.poll(leftOpen).toEqual([]);
   }
   expect(viewer.frames[0]?.time).toBe(at(23));
+});
+
+function saySeekedEarly(): void {
+  const { set } = Object.getOwnPropertyDescriptor(HTMLMediaElement.prototype, 'currentTime') ?? {};
+  vi.spyOn(CLIPS, 'stillWait', 'get').mockReturnValue(60_000);
+  vi.spyOn(HTMLMediaElement.prototype, 'currentTime', 'set').mockImplementation(function (
+    this: HTMLMediaElement,
+    time,
+  ) {
+    set?.call(this, time);
+    this.dispatchEvent(new Event('seeked'));
+  });
+}
+
+function tellOfNoFrame(): void {
+  vi.spyOn(HTMLVideoElement.prototype, 'requestVideoFrameCallback').mockReturnValue(0);
+}
+
+test.each([
+  ['says "seeked" before it has the frame', saySeekedEarly],
+  ['tells of no frame', tellOfNoFrame],
+])('a stopped clip shows the right frame in a browser that %s', async (_, misbehave) => {
+  const { range, source } = await findArchive();
+  misbehave();
+  const { viewer, seek } = showRecording({ ...range, lists: [[source]], speed: 0 });
+  seek(at(23));
+  await expect.poll(() => viewer.frame).toMatchObject({ time: at(23), number: 45 });
 });
 
 test('clips play on from one to the next, in step with a recorder, and leave nothing', async () => {

@@ -60,6 +60,8 @@ export const CLIPS = {
   nudge: 0.1,
   /** Further off, a seek is quicker. */
   seekFrom: 500,
+  /** A stopped clip is drawn this long after its seek at the latest: not every browser tells of a still frame. */
+  stillWait: 250,
   /** The next clip starts loading this long before its turn, so that the picture doesn't stop between two. */
   preload: 3000,
 };

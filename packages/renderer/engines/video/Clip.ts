@@ -1,4 +1,5 @@
 import type { SearchSourceRange } from '../../Source';
+import { frameIntervalOf } from '../../timing/sourceTimes';
 import { CLIPS } from '../../tuning';
 import type { Task } from '../Engine';
 import { openVideo, startPlaying, watchFrames } from './videoElement';
@@ -10,7 +11,9 @@ export class Clip {
   readonly #video: HTMLVideoElement;
   readonly #onFrame: () => void;
   readonly #life = new AbortController();
-  #phase: 'loading' | 'due' | 'seeking' | 'playing' = 'loading';
+  #phase: 'loading' | 'due' | 'seeking' | 'standing' | 'playing' = 'loading';
+  /** The position of the frame that the element presented last. */
+  #presented = Number.NaN;
   /** Milliseconds that the last seek took: the next one aims so far ahead, else a slow one would never arrive. */
   #seekTime = 0;
 
@@ -24,7 +27,7 @@ export class Clip {
     this.#video.src = task.source.src + (xSvClipId ? `?clipid=${encodeURIComponent(xSvClipId)}` : '');
     this.#video.addEventListener('loadedmetadata', () => this.#phase === 'due' && this.follow(), { signal });
     this.#video.addEventListener('error', () => this.#phase !== 'loading' && task.fail(), { signal });
-    watchFrames(this.#video, signal, (position) => this.#phase === 'playing' && this.#show(position));
+    watchFrames(this.#video, signal, (position) => this.#onPresented(position));
   }
 
   /** A file may be shorter than its range says. */
@@ -39,7 +42,7 @@ export class Clip {
     if (video.error) this.#task.fail();
     else if (video.readyState < video.HAVE_METADATA) this.#phase = 'due';
     else if (this.#phase === 'playing') this.#keepUp();
-    else if (this.#phase !== 'seeking') this.#seek();
+    else if (this.#phase === 'loading' || this.#phase === 'due') this.#seek();
   }
 
   close(): void {
@@ -48,6 +51,16 @@ export class Clip {
 
   #getWantedPosition(): number {
     return this.#task.now() - this.#start;
+  }
+
+  #getPosition(): number {
+    return Math.round(this.#video.currentTime * 1000);
+  }
+
+  #onPresented(position: number): void {
+    this.#presented = position;
+    if (this.#phase === 'playing') this.#show(position);
+    else if (this.#phase === 'standing') this.#showIfPresented();
   }
 
   #keepUp(): void {
@@ -64,17 +77,33 @@ export class Clip {
     const video = this.#video;
     const begunAt = this.#task.now();
     const arrive = () => {
-      this.#phase = 'playing';
-      if (speed > 0) {
-        this.#seekTime = (this.#task.now() - begunAt) / speed;
-        this.#setRate(speed);
-        if (!video.ended) startPlaying(video, this.#task); // at its end it would start over
-      }
-      this.#show(Math.round(video.currentTime * 1000));
+      if (speed > 0) this.#play((this.#task.now() - begunAt) / speed);
+      else this.#stand();
     };
     this.#phase = 'seeking';
     video.addEventListener('seeked', arrive, { once: true, signal: this.#life.signal });
     video.currentTime = (this.#getWantedPosition() + this.#seekTime * speed) / 1000;
+  }
+
+  #play(seekTime: number): void {
+    this.#phase = 'playing';
+    this.#seekTime = seekTime;
+    this.#setRate(this.#task.speed);
+    if (!this.#video.ended) startPlaying(this.#video, this.#task); // at its end it would start over
+    this.#show(this.#getPosition());
+  }
+
+  /** A stopped clip is drawn only once, and a busy browser says "seeked" while it still holds the frame before. */
+  #stand(): void {
+    this.#phase = 'standing';
+    const timer = setTimeout(() => this.#show(this.#getPosition()), CLIPS.stillWait);
+    this.#life.signal.addEventListener('abort', () => clearTimeout(timer));
+    this.#showIfPresented();
+  }
+
+  #showIfPresented(): void {
+    const position = this.#getPosition();
+    if (Math.abs(position - this.#presented) < frameIntervalOf(this.#task.source)) this.#show(position);
   }
 
   #setRate(rate: number): void {
