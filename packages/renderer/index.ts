@@ -9,7 +9,7 @@ export {
   RendererContextWrapper,
   type RendererContextWrapperProps,
 } from './components/RendererContextWrapper';
-export type { EngineId } from './engines/Engine';
+export { type EngineId, PLAYBACK_ENGINES } from './engines/Engine';
 export type { LegacySearchPlayerGroupHandle, PlayerGroupHandle } from './groups/handles';
 export { PlaybackState } from './PlaybackState';
 export { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from './ROI';

@@ -1,13 +1,16 @@
 import type { Source } from '../Source';
 import type { Picture, Screen } from '../screen/Screen';
 
-export type EngineId =
-  | 'live/x-kzws-H264/websocket-mse'
-  | 'live/x-kzws-JPEG/http-polling'
-  | 'live/x-kzws-JPEG/websocket'
-  | 'search/x-kzsv-MP4/html5-video'
-  | 'search/x-kzws-JPEG/http-polling-client'
-  | 'search/x-kzws-JPEG/http-polling-server';
+export const PLAYBACK_ENGINES = [
+  'live/x-kzws-H264/websocket-mse',
+  'live/x-kzws-JPEG/http-polling',
+  'live/x-kzws-JPEG/websocket',
+  'search/x-kzsv-MP4/html5-video',
+  'search/x-kzws-JPEG/http-polling-client',
+  'search/x-kzws-JPEG/http-polling-server',
+] as const;
+
+export type EngineId = (typeof PLAYBACK_ENGINES)[number];
 
 /**
  * What an engine is given to do: one candidate, from one position, at one speed. A seek or another speed ends the task

@@ -1,18 +1,21 @@
-import { RendererContextWrapper } from '../index';
+import { PLAYBACK_ENGINES, RendererContextWrapper } from '../index';
 import { Choices } from './Choices';
 import type { Site } from './findCameras';
 import { LiveVideo } from './LiveVideo';
 import styles from './Page.module.css';
 import { RecordedVideo } from './RecordedVideo';
 import type { Options } from './readOptions';
-import { ALL_ENGINES } from './sources';
 
 type PageProps = { options: Options; site: Site | Error; logger?: Console };
 
 export const Page = ({ options, site, logger }: PageProps) => (
   <div className={styles.page}>
     <Choices options={options} />
-    <RendererContextWrapper playbackEngines={ALL_ENGINES} onSelectSource={([best]) => best} logger={logger}>
+    <RendererContextWrapper
+      playbackEngines={PLAYBACK_ENGINES}
+      onSelectSource={([best]) => best}
+      logger={logger}
+    >
       {showVideo(options, site)}
     </RendererContextWrapper>
   </div>

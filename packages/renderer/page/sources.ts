@@ -1,7 +1,7 @@
 /** Candidates as the application builds them, for this package's page and its tests. */
 import { cameraFormats } from '../../../www/scripts/api-v2/head/mediaTypes';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
-import type { EngineId, SearchSourceRange, Source } from '../index';
+import type { SearchSourceRange, Source } from '../index';
 
 export type Kind = Source['key'];
 
@@ -14,15 +14,6 @@ export type Camera = {
   width?: number;
   height?: number;
 };
-
-export const ALL_ENGINES: readonly EngineId[] = [
-  'live/x-kzws-H264/websocket-mse',
-  'live/x-kzws-JPEG/http-polling',
-  'live/x-kzws-JPEG/websocket',
-  'search/x-kzsv-MP4/html5-video',
-  'search/x-kzws-JPEG/http-polling-client',
-  'search/x-kzws-JPEG/http-polling-server',
-];
 
 /** The best first. */
 export const LIVE_KINDS: readonly Kind[] = [

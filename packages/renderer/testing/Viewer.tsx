@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { expect } from 'vitest';
 import { readFrameNumber } from '../../../demo/frameNumbers';
 import {
+  PLAYBACK_ENGINES,
   type PlaybackState,
   Player,
   type PlayerProps,
@@ -9,7 +10,6 @@ import {
   type RendererContextWrapperProps,
   type Source,
 } from '../index';
-import { ALL_ENGINES } from '../page/sources';
 
 /** A frame as it was handed over; the number is read from its pixels. */
 export type SeenFrame = { number: number; time: number; width: number; height: number; seenAt: number };
@@ -77,5 +77,9 @@ export function numberOn(canvas: HTMLCanvasElement): number {
 
 /** Every engine is enabled and the first candidate is chosen, unless told otherwise. */
 export const Renderer = (props: Partial<RendererContextWrapperProps>) => (
-  <RendererContextWrapper playbackEngines={[...ALL_ENGINES]} onSelectSource={([first]) => first} {...props} />
+  <RendererContextWrapper
+    playbackEngines={[...PLAYBACK_ENGINES]}
+    onSelectSource={([first]) => first}
+    {...props}
+  />
 );

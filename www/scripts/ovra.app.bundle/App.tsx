@@ -1,4 +1,4 @@
-import { RendererContextWrapper } from '@brinmoor/renderer';
+import { PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
 import { useEffect } from 'react';
 import styles from './App.module.css';
 import VideoPushActions from './actions/VideoPushActions';
@@ -29,7 +29,7 @@ import { VideoPushStatusMonitor } from './monitors/VideoPushStatusMonitor';
 import { NavigationDrawer } from './navigationdrawer/NavigationDrawer';
 import { PageRouter } from './PageRouter';
 import { DragDropContext } from './panels/dragdrop/DragDropContext';
-import { PLAYBACK_ENGINES, selectSource } from './panels/selectSource';
+import { selectSource } from './panels/selectSource';
 import { Snackbar } from './Snackbar';
 import { Logger } from './utils/Logger';
 

@@ -1,5 +1,6 @@
 import type { SearchSourceRange } from '../../Source';
 import { frameIntervalOf } from '../../timing/sourceTimes';
+import { Watchdog } from '../../timing/Watchdog';
 import { CLIPS } from '../../tuning';
 import type { Task } from '../Engine';
 import { openVideo, startPlaying, watchFrames } from './videoElement';
@@ -96,8 +97,7 @@ export class Clip {
   /** A stopped clip is drawn only once, and a busy browser says "seeked" while it still holds the frame before. */
   #stand(): void {
     this.#phase = 'standing';
-    const timer = setTimeout(() => this.#show(this.#getPosition()), CLIPS.stillWait);
-    this.#life.signal.addEventListener('abort', () => clearTimeout(timer));
+    new Watchdog(CLIPS.stillWait, this.#life.signal, () => this.#show(this.#getPosition()));
     this.#showIfPresented();
   }
 

@@ -12,9 +12,11 @@ import { VersionManager } from './VersionManager';
 const changeRecord = (service: KZWEB2.Service) =>
   ServiceActions.canUpdateDirectRequestDetermined({ service, canDirectRequest: true });
 
+let manager: VersionManager;
+
 beforeEach(() => {
   vi.useFakeTimers();
-  const manager = new VersionManager();
+  manager = new VersionManager();
   return () => {
     manager.cleanup();
     vi.useRealTimers();
@@ -52,4 +54,14 @@ test('each web service that is in use after three seconds is asked for its updat
 
   await vi.advanceTimersByTimeAsync(60_000);
   expect(ask.mock.calls).toEqual([[gate]]);
+});
+
+test('a manager that has been cleaned up asks nobody any more', async () => {
+  const ask = vi.spyOn(ServiceActions, 'determineCanUpdateDirectRequest').mockReturnValue(undefined as never);
+  vi.spyOn(window, 'fetch').mockRejectedValue(new Error('offline'));
+  addService('https://gate.example');
+  ServiceActions.kzFileInfoRetrieved(new KZWEB2.ServiceVersion(24, 9));
+  manager.cleanup();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(ask).not.toHaveBeenCalled();
 });

@@ -13,7 +13,7 @@ const RETRY_DELAY = 60_000;
 
 /** Finds out what is missing to tell the user of an update of a web service. */
 export class VersionManager {
-  readonly #pendingServiceDotWebRequests = new Set<KZWEB2.Service>();
+  readonly #pendingServiceDotWebRequests = new Map<KZWEB2.Service, number>();
   /** When the latest version may be asked for, by `performance.now`; never while a request is under way. */
   #nextVersionRequest = 0;
   readonly #stopListening = ServiceStore.listen(() => {
@@ -23,6 +23,7 @@ export class VersionManager {
 
   cleanup(): void {
     this.#stopListening();
+    for (const timer of this.#pendingServiceDotWebRequests.values()) clearTimeout(timer);
   }
 
   async #fetchLatestVersion(): Promise<void> {
@@ -34,13 +35,13 @@ export class VersionManager {
 
   #scheduleDirectRequest(service: KZWEB2.Service): void {
     if (this.#pendingServiceDotWebRequests.has(service)) return;
-    this.#pendingServiceDotWebRequests.add(service);
-    setTimeout(() => {
+    const timer = window.setTimeout(() => {
       // Meanwhile it may have been switched off or deleted, or have answered an earlier request.
       const isStillMissing = getServicesWithout('canDirectRequest').includes(service);
       if (isStillMissing) ServiceActions.determineCanUpdateDirectRequest(service);
       this.#pendingServiceDotWebRequests.delete(service);
     }, VERSION_REQUEST_DELAY);
+    this.#pendingServiceDotWebRequests.set(service, timer);
   }
 }
 
