@@ -189,10 +189,13 @@ test('nothing is tried at speed 0, and everything at once afterwards', async () 
   expect(viewer.states).toEqual(['awaiting', 'retrievalError', 'sourcesExhausted', 'ok']);
 });
 
-test('the picture of another camera is not left standing under a failure', async () => {
-  const { viewer, camera, change } = await play(STREAMED);
-  expect(viewer.canvas).toBeVisible();
-  change([liveSource(STREAMED, camera(99))]);
-  await viewer.reaches('sourcesExhausted');
-  expect(viewer.canvas).not.toBeVisible();
-});
+test.each<Kind>([H264, STREAMED])(
+  'the %s picture of another camera is not left standing under a failure',
+  async (kind) => {
+    const { viewer, camera, change } = await play(kind);
+    expect(viewer.hasPicture).toBe(true);
+    change([liveSource(kind, camera(99))]);
+    await viewer.reaches('sourcesExhausted');
+    expect(viewer.hasPicture).toBe(false);
+  },
+);

@@ -10,6 +10,7 @@ export {
   type RendererContextWrapperProps,
 } from './components/RendererContextWrapper';
 export { type EngineId, PLAYBACK_ENGINES } from './engines/Engine';
+export type { Frame } from './Frame';
 export type { LegacySearchPlayerGroupHandle, PlayerGroupHandle } from './groups/handles';
 export { PlaybackState } from './PlaybackState';
 export { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from './ROI';

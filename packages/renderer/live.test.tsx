@@ -133,7 +133,8 @@ describe.each(ENGINE_KINDS)('%s', (kind) => {
     unmount();
     await expect.poll(leftOpen).toEqual([]);
     await expect.poll(() => demo.openStreams()).toBe(0);
-    expect(viewer.canvas && numberOn(viewer.canvas)).toBe(viewer.frame?.number);
+    // A video element may have gone on to a frame of which it had not told yet.
+    expect(viewer.kept && numberOn(viewer.kept)).toBeGreaterThanOrEqual(viewer.frame?.number ?? Number.NaN);
   });
 
   test('fetches nothing for a hidden page, and comes back with the present', async () => {

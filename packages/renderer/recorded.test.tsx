@@ -147,9 +147,9 @@ test.each([
   const lists = one.map((list) => list.map((source) => (isTold ? source : { ...source, ranges: [range] })));
   const { viewer } = showRecording({ ...range, lists, speed: 4 });
   await viewer.reaches('noVideoAvailable');
-  expect(viewer.canvas).not.toBeVisible();
+  expect(viewer.hasPicture).toBe(false);
   await expect.poll(() => viewer.frame?.time).toBeGreaterThanOrEqual(at(GAP.end));
-  expect(viewer.canvas).toBeVisible();
+  expect(viewer.hasPicture).toBe(true);
   expect(viewer.states.filter((state) => state !== 'awaiting')).toEqual(['ok', 'noVideoAvailable', 'ok']);
 
   const asked = (await fieldsAskedOf(demo, urls.searchVideo)).map(({ time = '' }) => Date.parse(time));

@@ -1,5 +1,6 @@
 import { type ReactNode, use, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { findCandidates } from '../engines/candidates';
+import type { Frame } from '../Frame';
 import type { PlaybackState } from '../PlaybackState';
 import { Choice } from '../playback/Choice';
 import { Playback } from '../playback/Playback';
@@ -17,8 +18,8 @@ export type PlayerProps = {
   /** Pixels drawn for each layout pixel of the panel. */
   resolutionMultiplier?: number;
   roi?: ROI;
-  /** The canvas holds the whole picture. It is the same for every frame, and stays drawable when the player has gone. */
-  onFrame?: (frame: HTMLCanvasElement, time: Date) => void;
+  /** Is called for each frame shown. */
+  onFrame?: (frame: Frame, time: Date) => void;
   onPlaybackStateChange?: (state: PlaybackState) => void;
   /** What it returns covers the video. */
   renderPlaybackStateOverlay?: (state: PlaybackState) => ReactNode;
@@ -67,7 +68,7 @@ export function Player({
       ),
       group,
       screen,
-      onFrame: (time) => latest.current.onFrame?.(screen.canvas, new Date(time)),
+      onFrame: (time) => latest.current.onFrame?.(screen, new Date(time)),
       onState: (next, candidate) => {
         settings.log(candidate ? `${candidate.source.key} by ${candidate.engineId}: ${next}` : next);
         report(next);
@@ -79,7 +80,9 @@ export function Player({
   const overlay = renderPlaybackStateOverlay?.(state);
   return (
     <div className={styles.player}>
-      <canvas ref={attach} className={styles.picture} style={{ transform: transformOf(roi) }} />
+      <div className={styles.screen} style={{ transform: transformOf(roi) }}>
+        <canvas ref={attach} />
+      </div>
       {overlay && <div className={styles.overlay}>{overlay}</div>}
     </div>
   );

@@ -22,10 +22,10 @@ export type Task = {
   readonly speed: number;
   /** Aborts when the task ends. Whatever the engine has opened must close with it. */
   readonly signal: AbortSignal;
-  readonly screen: Pick<Screen, 'getWantedSize' | 'putUnder'>;
+  readonly screen: Pick<Screen, 'getWantedSize' | 'add' | 'keepPictureOf'>;
   /** The playback time of the group. It may stand still until the first frame is shown. */
   now(): number;
-  /** Draws at once; the picture stays the engine's. */
+  /** Shows at once; the picture stays the engine's. A video element is seen from now on, whatever it plays. */
   show(picture: Picture, time: number): void;
   /** Nothing is recorded at the playback time. */
   showNothing(): void;

@@ -1,5 +1,5 @@
 import { type MouseEvent, useRef, useState } from 'react';
-import { type PlaybackState, Player, type ROI, ROI_SCALING_MAX, type Source } from '../index';
+import { type Frame, type PlaybackState, Player, type ROI, ROI_SCALING_MAX, type Source } from '../index';
 import { clockText } from './clockText';
 import styles from './Grid.module.css';
 import { probe } from './probe';
@@ -29,7 +29,7 @@ export function Panel({ name, sources }: PanelProps) {
   // Written past React, as the frames are.
   const clock = useRef<HTMLTimeElement>(null);
   const shownSecond = useRef<number>(undefined);
-  const onFrame = (_frame: HTMLCanvasElement, time: Date) => {
+  const onFrame = (_frame: Frame, time: Date) => {
     probe.onFrame?.(time);
     const second = Math.floor(time.getTime() / 1000);
     if (clock.current && second !== shownSecond.current)

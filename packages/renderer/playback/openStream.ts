@@ -55,7 +55,7 @@ export function openStream(
     now: () => group.now(),
     show(picture, time) {
       if (signal.aborted) return;
-      screen.draw(picture, source);
+      screen.show(picture, source);
       lateness.feed();
       silence?.feed();
       if (speed === 0) close();

@@ -1,22 +1,44 @@
+import type { DrawingContext, Frame } from '../Frame';
 import type { Source } from '../Source';
 import { type Size, shrinkToFit, sizeOf, stretchOf } from './geometry';
 
-/** What an engine has to show: a decoded picture, or the frame at which a video element stands. */
+/** What an engine has to show: a decoded picture, or a video element that presents the frame. */
 export type Picture = ImageBitmap | HTMLVideoElement;
 
 type Magnification = { resolutionMultiplier: number; zoom: number };
 
-/** The canvas of one player. It holds the whole picture; styles on it do the fit and the zoom. */
-export class Screen {
-  readonly canvas: HTMLCanvasElement;
+type Holder = HTMLCanvasElement | HTMLVideoElement;
+
+/**
+ * What one player shows: its canvas, or a video element beside it. Either holds the whole picture; styles do the fit and
+ * the zoom. A playing element is not copied, which would cost a third of the processor time.
+ */
+export class Screen implements Frame {
+  readonly #canvas: HTMLCanvasElement;
   readonly #context: CanvasRenderingContext2D | null;
   magnification: Magnification = { resolutionMultiplier: 1, zoom: 1 };
   /** The last size that the panel had: one that is folded away plays on as before. */
   #panel: Size | undefined;
+  /** Where the last picture is. */
+  #last: { holder: Holder; size: Size };
+  #revealed: Holder | undefined;
 
   constructor(canvas: HTMLCanvasElement) {
-    this.canvas = canvas;
+    this.#canvas = canvas;
     this.#context = canvas.getContext('2d', { alpha: false });
+    this.#last = { holder: canvas, size: { width: 0, height: 0 } };
+  }
+
+  get width(): number {
+    return this.#last.size.width;
+  }
+
+  get height(): number {
+    return this.#last.size.height;
+  }
+
+  drawOn(context: DrawingContext): void {
+    context.drawImage(this.#last.holder, 0, 0, context.canvas.width, context.canvas.height);
   }
 
   /** Follows the panel's size until the returned function is called. */
@@ -25,7 +47,7 @@ export class Screen {
       this.#measure();
       onResize();
     });
-    observer.observe(this.canvas);
+    observer.observe(this.#canvas);
     return () => observer.disconnect();
   }
 
@@ -43,24 +65,50 @@ export class Screen {
     return shrinkToFit(own, { width: room.width, height: room.height / stretchOf(own) });
   }
 
-  draw(picture: Picture, source: Source): void {
+  show(picture: Picture, source: Source): void {
     const size = measurePicture(picture);
-    const shape = { width: size.width, height: size.height * stretchOf(size, sizeOf(source)) };
-    const { width, height } = shrinkToFit(shape, this.#getRoom(shape));
-    const { canvas } = this;
-    if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
-    this.#context?.drawImage(picture, 0, 0, width, height);
-    canvas.style.visibility &&= '';
+    const stretch = stretchOf(size, sizeOf(source));
+    const shape = { width: size.width, height: size.height * stretch };
+    if (picture instanceof HTMLVideoElement) {
+      picture.toggleAttribute('data-doubled', stretch === 2);
+      this.#last = { holder: picture, size: shape };
+    } else {
+      this.#draw(picture, shrinkToFit(shape, this.#getRoom(shape)));
+    }
+    this.#reveal(this.#last.holder);
   }
 
-  /** Shows black until the next picture. The pixels stay, since whoever was handed the canvas may still draw it. */
+  /** Shows black until the next picture. The last one stays, since whoever was handed the frame may still draw it. */
   blank(): void {
-    this.canvas.style.visibility = 'hidden';
+    this.#reveal(undefined);
   }
 
-  /** Phones play only those video elements that are on the page; there the canvas covers it. */
-  putUnder(video: HTMLVideoElement): void {
-    this.canvas.before(video);
+  /** Phones play only those video elements that are on the page. It is not seen there until it is shown. */
+  add(video: HTMLVideoElement): void {
+    this.#canvas.before(video);
+  }
+
+  /** Lets the canvas stand in for a video element that is about to lose its picture. */
+  keepPictureOf(video: HTMLVideoElement): void {
+    if (this.#last.holder !== video) return;
+    // A broken element draws nothing, and what the canvas held before may be another camera's.
+    this.#context?.clearRect(0, 0, this.#canvas.width, this.#canvas.height);
+    this.#draw(video, this.#last.size);
+    if (this.#revealed) this.#reveal(this.#canvas);
+  }
+
+  #draw(picture: Picture, size: Size): void {
+    const canvas = this.#canvas;
+    if (canvas.width !== size.width || canvas.height !== size.height) Object.assign(canvas, size);
+    this.#context?.drawImage(picture, 0, 0, size.width, size.height);
+    this.#last = { holder: canvas, size };
+  }
+
+  #reveal(holder: Holder | undefined): void {
+    if (holder === this.#revealed) return;
+    this.#revealed?.removeAttribute('data-shown');
+    holder?.setAttribute('data-shown', '');
+    this.#revealed = holder;
   }
 
   /** More pixels than these could not be seen. */
@@ -69,7 +117,7 @@ export class Screen {
   }
 
   #measure(): void {
-    const { clientWidth: width, clientHeight: height } = this.canvas;
+    const { clientWidth: width, clientHeight: height } = this.#canvas;
     if (width > 0 && height > 0) this.#panel = { width, height };
   }
 }

@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { createRef, type ReactNode } from 'react';
 import { expect } from 'vitest';
 import { readFrameNumber } from '../../../demo/frameNumbers';
 import {
+  type Frame,
   PLAYBACK_ENGINES,
   type PlaybackState,
   Player,
@@ -10,6 +11,7 @@ import {
   type RendererContextWrapperProps,
   type Source,
 } from '../index';
+import { photograph } from './photograph';
 
 /** A frame as it was handed over; the number is read from its pixels. */
 export type SeenFrame = { number: number; time: number; width: number; height: number; seenAt: number };
@@ -18,7 +20,9 @@ export type SeenFrame = { number: number; time: number; width: number; height: n
 export class Viewer {
   readonly frames: SeenFrame[] = [];
   readonly states: PlaybackState[] = [];
-  canvas: HTMLCanvasElement | undefined;
+  /** What the player handed over first, kept as an application may keep it. */
+  kept: Frame | undefined;
+  readonly #panel = createRef<HTMLDivElement>();
 
   get state(): PlaybackState | undefined {
     return this.states.at(-1);
@@ -35,10 +39,10 @@ export class Viewer {
     size = { width: 320, height: 180 },
   ): ReactNode {
     return (
-      <div style={size}>
+      <div ref={this.#panel} style={size}>
         <Player
           resolutionMultiplier={2}
-          onFrame={(canvas, time) => this.#see(canvas, time)}
+          onFrame={(frame, time) => this.#see(frame, time)}
           onPlaybackStateChange={(state) => this.states.push(state)}
           {...props}
         >
@@ -59,19 +63,30 @@ export class Viewer {
     await expect.poll(() => this.state, { timeout: 20_000 }).toBe(state);
   }
 
-  #see(canvas: HTMLCanvasElement, time: Date): void {
-    const { width, height } = canvas;
-    this.canvas = canvas;
-    this.frames.push({ number: numberOn(canvas), time: time.getTime(), width, height, seenAt: Date.now() });
+  photograph(): Promise<ImageData> {
+    if (!this.#panel.current) throw new Error('The panel is not on the page.');
+    return photograph(this.#panel.current);
+  }
+
+  /** Tells at once, which a photograph can't. */
+  get hasPicture(): boolean {
+    const holders = this.#panel.current?.querySelectorAll('canvas, video') ?? [];
+    return [...holders].some((holder) => holder.checkVisibility({ opacityProperty: true }));
+  }
+
+  #see(frame: Frame, time: Date): void {
+    const { width, height } = frame;
+    this.kept ??= frame;
+    this.frames.push({ number: numberOn(frame), time: time.getTime(), width, height, seenAt: Date.now() });
   }
 }
 
 const reader = new OffscreenCanvas(320, 180).getContext('2d', { willReadFrequently: true });
 
-export function numberOn(canvas: HTMLCanvasElement): number {
+export function numberOn(frame: Frame): number {
   if (!reader) throw new Error('Pixels cannot be read.');
   const { width, height } = reader.canvas;
-  reader.drawImage(canvas, 0, 0, width, height);
+  frame.drawOn(reader);
   return readFrameNumber(reader.getImageData(0, 0, width, height));
 }
 

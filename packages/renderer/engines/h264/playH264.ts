@@ -1,7 +1,7 @@
 import { frameIntervalOf } from '../../timing/sourceTimes';
 import type { Task } from '../Engine';
 import { receiveFrames } from '../receiveFrames';
-import { openVideo, startPlaying, watchFrames } from '../video/videoElement';
+import { openVideo, seekTo, startPlaying, watchFrames } from '../video/videoElement';
 import { LiveEdge } from './LiveEdge';
 import { MediaBuffer } from './MediaBuffer';
 import { Remuxer } from './Remuxer';
@@ -20,7 +20,7 @@ export function playH264(task: Task): void {
     if (video.paused) startPlaying(video, task); // a phone pauses it for a call, or when it is scrolled away
     if (video.seeking || video.readyState < video.HAVE_METADATA) return;
     const advice = edge.advise(position - video.currentTime * 1000, performance.now());
-    if (advice === 'jump') video.currentTime = position / 1000;
+    if (advice === 'jump') seekTo(position, video, task);
     else if (advice !== video.playbackRate) video.playbackRate = advice;
   };
 

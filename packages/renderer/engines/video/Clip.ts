@@ -3,7 +3,7 @@ import { frameIntervalOf } from '../../timing/sourceTimes';
 import { Watchdog } from '../../timing/Watchdog';
 import { CLIPS } from '../../tuning';
 import type { Task } from '../Engine';
-import { openVideo, startPlaying, watchFrames } from './videoElement';
+import { openVideo, seekTo, startPlaying, watchFrames } from './videoElement';
 
 /** One clip of a cloud archive in a video element. It loads at once, and plays from the first `follow` on. */
 export class Clip {
@@ -83,7 +83,7 @@ export class Clip {
     };
     this.#phase = 'seeking';
     video.addEventListener('seeked', arrive, { once: true, signal: this.#life.signal });
-    video.currentTime = (this.#getWantedPosition() + this.#seekTime * speed) / 1000;
+    seekTo(this.#getWantedPosition() + this.#seekTime * speed, video, this.#task);
   }
 
   #play(seekTime: number): void {

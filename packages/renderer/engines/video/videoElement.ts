@@ -1,12 +1,14 @@
 import type { Task } from '../Engine';
 
-/** A video element that decodes for a task, under its canvas. It lets go of everything when the signal aborts. */
+/** A video element on the screen of a task. When the signal aborts, it leaves its picture there and lets go of all else. */
 export function openVideo(task: Task, signal: AbortSignal): HTMLVideoElement {
   const video = document.createElement('video');
   // Phones play without a tap only what is muted and inline; their media source also wants no remote playback.
   Object.assign(video, { muted: true, playsInline: true, disableRemotePlayback: true, preload: 'auto' });
-  task.screen.putUnder(video);
+  video.disablePictureInPicture = true; // else Firefox lays a button over it
+  task.screen.add(video);
   signal.addEventListener('abort', () => {
+    task.screen.keepPictureOf(video);
     video.removeAttribute('src');
     video.load();
     video.remove();
@@ -19,6 +21,12 @@ export function startPlaying(video: HTMLVideoElement, task: Task): void {
   video.play().catch((error: DOMException) => {
     if (error.name !== 'AbortError') task.fail(error);
   });
+}
+
+/** Goes to a position, in milliseconds. Not every browser can draw an element while it seeks, so its picture is kept. */
+export function seekTo(position: number, video: HTMLVideoElement, task: Task): void {
+  task.screen.keepPictureOf(video);
+  video.currentTime = position / 1000;
 }
 
 /** Tells the position, in milliseconds, of every frame that a video element presents. */

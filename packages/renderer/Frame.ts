@@ -1,0 +1,13 @@
+export type DrawingContext = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+
+/**
+ * The picture that a player shows, or showed last: all of it, whatever the region of interest, with missing lines
+ * doubled. It is the same object for every frame, and can still be drawn when the stream or the player has gone.
+ */
+export type Frame = {
+  /** In pixels. */
+  readonly width: number;
+  readonly height: number;
+  /** Draws the picture over the whole canvas of a context. */
+  drawOn(context: DrawingContext): void;
+};

@@ -1,0 +1,60 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { readFrameNumber } from '../../../demo/frameNumbers';
+import { PlayerGroup, type Source } from '../index';
+import { liveSource } from '../page/sources';
+import { showRecording } from '../testing/showRecording';
+import { between, findClips } from '../testing/testRecording';
+import { render, startTestRoom, urls } from '../testing/testRoom';
+import { numberOn, Renderer, Viewer } from '../testing/Viewer';
+
+async function playLive() {
+  const room = await startTestRoom();
+  const viewer = new Viewer();
+  const sources = [liveSource('websocket-h264', room.camera())];
+  const draw = (speed: number, list: Source[]) => (
+    <Renderer>
+      <PlayerGroup speed={speed}>{viewer.panel(list)}</PlayerGroup>
+    </Renderer>
+  );
+  const { redraw } = render(draw(1, sources));
+  await viewer.nextFrames(5);
+  return { ...room, viewer, sources, change: (speed: number, list = sources) => redraw(draw(speed, list)) };
+}
+
+async function playClip() {
+  const range = between(0, 60);
+  const source = await findClips((await startTestRoom()).camera(), range);
+  return showRecording({ ...range, lists: [[source]], speed: 1 });
+}
+
+test.each([
+  { video: 'live H.264', play: playLive },
+  { video: 'a clip', play: playClip },
+])('$video is seen to move without being copied frame by frame', async ({ play }) => {
+  const { viewer } = await play();
+  const copy = vi.spyOn(CanvasRenderingContext2D.prototype, 'drawImage');
+  onTestFinished(() => copy.mockRestore());
+  await viewer.nextFrames(20);
+  await expect.poll(async () => readFrameNumber(await viewer.photograph())).toBeGreaterThan(20);
+  expect(copy.mock.calls.length).toBeLessThan(5); // a busy machine has to seek now and then
+});
+
+type Live = Awaited<ReturnType<typeof playLive>>;
+
+test.each<{ end: string; bring: (live: Live) => unknown }>([
+  { end: 'is stopped', bring: ({ change }) => change(0) },
+  { end: 'is cut', bring: ({ demo }) => demo.disturbStreams('cut') },
+  { end: 'is replaced', bring: ({ change, sources }) => change(1, [...sources]) },
+])('when a stream $end, its last picture stays on the screen and in the frame', async ({ bring }) => {
+  const live = await playLive();
+  const { demo, viewer } = live;
+  const video = document.querySelector('video');
+  await demo.answer(urls.video, { fault: 'silence' });
+  await bring(live);
+  await expect.poll(() => video?.isConnected).toBe(false);
+
+  const seen = readFrameNumber(await viewer.photograph());
+  expect(seen).toBeGreaterThanOrEqual(viewer.frame?.number ?? Number.NaN);
+  expect(viewer.kept && numberOn(viewer.kept)).toBe(seen);
+  expect(viewer.kept).toMatchObject({ width: 640, height: 360 });
+});
