@@ -31,13 +31,14 @@ export class Site {
 
   constructor({
     recorders: names = ['depot'],
+    h264 = [],
     serviceLogin = 'none',
     version = '24.09.1.0',
     availableVersion = '24.09.2.0',
     sessionIdleTime = 5 * 60_000,
   }: DemoOptions) {
     this.recorders = names.map((name, index) =>
-      createRecorder(name, names.slice(0, index).filter((earlier) => earlier === name).length),
+      createRecorder(name, names.slice(0, index).filter((earlier) => earlier === name).length, h264),
     );
     this.sessions = new Sessions(sessionIdleTime);
     this.serviceLogin = serviceLogin;

@@ -1,5 +1,6 @@
 /** Runs the demo web service by itself, until Ctrl-C. */
 import { parseArgs } from 'node:util';
+import { type H264Trait, h264Traits } from './clips/h264Traits';
 import { recorders } from './site/recorders';
 import { startOnFreePort } from './startOnFreePort';
 import type { DemoOptions, RecorderName } from './steering';
@@ -15,6 +16,7 @@ const HELP = `npm run demo -- [switches]
 
   --recorders <names>  ${everyRecorder.join(',')}, "all" or "none"; only the depot unless told otherwise
                        northGate wants a log-in: operator, "pä ss&1"
+  --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
   --service-login      the web service itself wants one: the same
   --https              speaks HTTPS, with a certificate that the browser has to be told to accept
   --version <version>  answers as a web service of this version does, such as 7.5.0.0
@@ -27,6 +29,7 @@ function readSwitches(): DemoOptions | undefined {
   const { values } = parseArgs({
     options: {
       recorders: { type: 'string', default: 'depot' },
+      h264: { type: 'string' },
       'service-login': { type: 'boolean', default: false },
       https: { type: 'boolean', default: false },
       version: { type: 'string' },
@@ -38,9 +41,13 @@ function readSwitches(): DemoOptions | undefined {
   const names = choices.get(values.recorders) ?? values.recorders.split(',');
   const unknown = names.find((name) => !(name in recorders));
   if (unknown !== undefined) throw new Error(`There is no recorder "${unknown}".`);
+  const traits = (values.h264?.split(',') ?? []) as H264Trait[];
+  const strange = traits.find((trait) => !h264Traits.includes(trait));
+  if (strange !== undefined) throw new Error(`There is no trait "${strange}".`);
   if (!(Number(values.idle) > 0)) throw new Error(`"${values.idle}" is no number of seconds.`);
   return {
     recorders: names as RecorderName[],
+    h264: traits,
     serviceLogin: values['service-login'] ? 'qdm' : 'none',
     protocol: values.https ? 'https' : 'http',
     version: values.version,

@@ -1,5 +1,7 @@
 /** How tests and demonstrations steer a demo web service. No import of Node.js here: browser tests read it too. */
 
+import type { H264Trait } from './clips/h264Traits';
+
 export type DemoOptions = {
   /** HTTPS comes with a certificate of the web service's own making, which clients must be told to accept. */
   protocol?: Protocol;
@@ -14,6 +16,8 @@ export type DemoOptions = {
    * stands for as many recorders, each with an id of its own.
    */
   recorders?: readonly RecorderName[];
+  /** How the live H.264 of every camera in `testRoom` differs from the usual, such as `['bFrames', 'noVui']`. */
+  h264?: readonly H264Trait[];
   /** `qdm` wants a log-in to the web service itself before it answers anything else. */
   serviceLogin?: 'none' | 'qdm';
   /** Lets pages of any origin ask, also where the version wouldn't: a phone's web view knows no such limit. */

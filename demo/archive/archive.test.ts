@@ -5,7 +5,7 @@ import { startService } from '../testing/startService';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from './account';
 
 const hour = new Date().setUTCMinutes(-60, 0, 0);
-const file = readClip('entrance');
+const file = readClip('numberedBaseline');
 const clipPath = (start: number) => `camera/00163e400011_1/getbyid?clipid=clip-${start}`;
 
 async function logInToArchive(body = JSON.stringify(ARCHIVE_ACCOUNT)) {

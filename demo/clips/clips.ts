@@ -1,30 +1,50 @@
 import type { SceneName } from '../pictures/scenes';
 
-/**
- * The H.264 clips in this folder, which `npm run clips` makes. Each frame carries its place in the clip, from 0, as the
- * squares of `frameNumbers.ts`. No import of Node.js here: browser tests read it too.
- */
+/** The H.264 clips in this folder, which `npm run clips` makes. No import of Node.js here: browser tests read it too. */
 
 export const CLIP_FRAME_RATE = 15;
 export const CLIP_FRAMES = 150;
 
-/** In milliseconds. */
+/** In milliseconds, at the usual frame rate. */
 export const CLIP_DURATION = (CLIP_FRAMES * 1000) / CLIP_FRAME_RATE;
 
 /** Every so many frames there is a key frame, with the parameter sets before it. */
 export const KEY_FRAME_DISTANCE = 30;
 
-export type Clip = { width: number; height: number; profile: 'baseline' | 'main' | 'high' };
+export type Clip = {
+  scene: SceneName;
+  width: number;
+  height: number;
+  frameRate: number;
+  profile: 'baseline' | 'main' | 'high';
+  /** Without one, the frames come in the order in which they are shown, and each key frame is an IDR. */
+  coding?: 'bFrames' | 'intraRefresh';
+  /** Each frame carries its place in the clip, from 0, as the squares of `frameNumbers.ts`. */
+  isNumbered?: boolean;
+};
 
-/** By the scenes that they show. They differ as cameras do, so that players meet more than one kind. */
-export const clips = {
-  entrance: { width: 640, height: 360, profile: 'baseline' },
-  dock: { width: 640, height: 360, profile: 'high' },
-  gate: { width: 640, height: 360, profile: 'main' },
-  aisle: { width: 480, height: 270, profile: 'main' },
-} as const satisfies Partial<Record<SceneName, Clip>>;
+const SHOWN = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, isNumbered: true };
+const NUMBERED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, isNumbered: true };
 
-export type ClipName = keyof typeof clips;
+const table = {
+  entrance: { ...SHOWN, scene: 'entrance', profile: 'baseline' },
+  dock: { ...SHOWN, scene: 'dock', profile: 'high' },
+  gate: { ...SHOWN, scene: 'gate', profile: 'main' },
+  aisle: { ...SHOWN, scene: 'aisle', profile: 'main', width: 480, height: 270 },
+  numberedBaseline: { ...NUMBERED, scene: 'entrance', profile: 'baseline' },
+  numberedHigh: { ...NUMBERED, scene: 'dock', profile: 'high' },
+  numberedSmall: { ...NUMBERED, scene: 'aisle', profile: 'main', width: 480, height: 270 },
+  bFrames: { ...NUMBERED, scene: 'dock', profile: 'high', coding: 'bFrames' },
+  intraRefresh: { ...NUMBERED, scene: 'dock', profile: 'main', coding: 'intraRefresh' },
+  fps5: { ...NUMBERED, scene: 'dock', profile: 'main', frameRate: 5 },
+  fps20: { ...NUMBERED, scene: 'dock', profile: 'main', frameRate: 20 },
+} satisfies Record<string, Clip>;
 
-/** What a camera sends after it has been given another size. */
-export const clipOfOtherSize = (name: ClipName): ClipName => (name === 'aisle' ? 'entrance' : 'aisle');
+export type ClipName = keyof typeof table;
+
+/** They differ as cameras do, so that players meet more than one kind. */
+export const clips: Readonly<Record<ClipName, Clip>> = table;
+
+/** What a camera sends after it has been given another size and profile. */
+export const clipOfOtherSize = (name: ClipName): ClipName =>
+  name === 'numberedSmall' ? 'numberedBaseline' : 'numberedSmall';

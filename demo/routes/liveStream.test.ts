@@ -4,6 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { KEY_FRAME_DISTANCE } from '../clips/clips';
+import type { H264Trait } from '../clips/h264Traits';
 import type { DemoService } from '../DemoService';
 import { frameNumberAt } from '../frameNumbers';
 import { cameraIds } from '../site/depot/cameras';
@@ -15,7 +16,7 @@ import { startService } from '../testing/startService';
 const JPEG = 's=20&camera=1&format=transcodedJpeg&w=320&h=180&q=5';
 const H264 = 's=20&camera=1&format=h264';
 
-const start = () => startService({ recorders: ['testRoom', 'depot'] });
+const start = (...h264: H264Trait[]) => startService({ recorders: ['testRoom', 'depot'], h264 });
 
 const timeOf = (message: Buffer) => Date.parse(/\d{4}-.{18}Z/.exec(message.toString('latin1'))?.[0] ?? '');
 
@@ -67,6 +68,31 @@ test('paused H.264 goes on where it stood, and a switched one begins anew with o
   await expect
     .poll(parameters, { interval: 1 })
     .toSatisfy((unit) => unit.startsWith('67') && unit !== whole[0]?.[0]);
+});
+
+test('B-frames come in the order of decoding, each with the time of its own picture', async () => {
+  const { take } = await openStream((await start('bFrames')).service, H264);
+  const times = (await take(9)).map(timeOf);
+  expect([0, 3, 2, 4, 1, 7, 6, 8, 5].map((index) => times[index])).toEqual([...times].sort());
+  expect(times[1]).toBeGreaterThan(times[2] ?? Number.NaN);
+  expect(Math.max(...times)).toBeLessThanOrEqual(Date.now());
+});
+
+test.each<{ traits: H264Trait[]; sps: string }>([
+  { traits: ['noVui'], sps: '6742c016d980a02ff950' },
+  { traits: ['noVui', 'bFrames'], sps: '67640016acd980a02ff950' },
+])('with $traits the SPS ends before its VUI', async ({ traits, sps }) => {
+  const { next } = await openStream((await start(...traits)).service, H264);
+  expect(unitsOf(await next())[0]).toBe(sps);
+});
+
+test('a slow camera with a clock of whole seconds reports its rate, and keeps it', async () => {
+  const { service, get } = await start('fps5', 'wholeSeconds');
+  expect((await get('getCameraList', { s: 20 })).bytes.toString()).toContain('"frameRate":5,');
+  const opened = performance.now();
+  const messages = await (await openStream(service, H264)).take(4);
+  expect(performance.now() - opened).toBeGreaterThan(590);
+  expect(messages.map((message) => timeOf(message) % 1000)).toEqual([0, 0, 0, 0]);
 });
 
 test('who stops reading finds a gap afterwards, not every frame since', async () => {

@@ -27,8 +27,9 @@ export function streamLive(site: Site, request: DemoRequest): DemoReply {
 
 function chooseFeed(visitor: Visitor, data: URLSearchParams): (outlet: Outlet) => Feed {
   const camera = findCamera(visitor, data);
-  const { clip } = camera;
-  if (clip && data.get('format') === cameraFormats.h264) return (outlet) => new ClipFeed(clip, outlet);
+  const { clip, h264Traits = [] } = camera;
+  if (clip && data.get('format') === cameraFormats.h264)
+    return (outlet) => new ClipFeed(clip, h264Traits, outlet);
   const size = wantedSize(data, camera);
   return (outlet) => ({
     stop: watchPictures(camera, visitor.recorder, size, (frame) => {

@@ -1,3 +1,4 @@
+import type { H264Trait } from '../clips/h264Traits';
 import type { RecorderName } from '../steering';
 import { depot } from './depot';
 import { northGate } from './northGate';
@@ -7,7 +8,7 @@ import { testRoom } from './testRoom';
 import { warehouse } from './warehouse';
 
 /** The recorders that a demo web service can have, by the names that switch them on. Each call makes a new one. */
-export const recorders: Record<RecorderName, () => Recorder> = {
+export const recorders: Record<RecorderName, (h264: readonly H264Trait[]) => Recorder> = {
   depot,
   northGate,
   warehouse,
@@ -16,8 +17,8 @@ export const recorders: Record<RecorderName, () => Recorder> = {
 };
 
 /** @param earlier how many of the same name there are already: the next one differs in its name, id and sessions */
-export function createRecorder(name: RecorderName, earlier: number): Recorder {
-  const recorder = recorders[name]();
+export function createRecorder(name: RecorderName, earlier: number, h264: readonly H264Trait[]): Recorder {
+  const recorder = recorders[name](h264);
   recorder.cameras = structuredClone(recorder.cameras); // clients change them, and no other web service may notice
   if (earlier === 0) return recorder;
   return {

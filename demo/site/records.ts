@@ -1,5 +1,6 @@
 import type { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import type { ClipName } from '../clips/clips';
+import type { H264Trait } from '../clips/h264Traits';
 import type { CutOut } from '../pictures/Picture';
 import type { SceneName } from '../pictures/scenes';
 import type { FloorPlan, Group, Item, Tour, View } from './arrangements';
@@ -115,6 +116,7 @@ export type Camera = {
   isNumbered?: boolean;
   /** What it sends as H.264; without one, it offers JPEG alone. */
   clip?: ClipName;
+  h264Traits?: readonly H264Trait[];
 };
 
 export type AudioDevice = {

@@ -1,4 +1,5 @@
 import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
+import { frameRateOfTraits, type H264Trait } from '../clips/h264Traits';
 import type { SceneName } from '../pictures/scenes';
 import { cameras as depotCameras } from './depot/cameras';
 import type { Camera, Recorder } from './records';
@@ -9,21 +10,23 @@ import { administrators } from './userGroups';
 
 const scenes: readonly SceneName[] = [...new Set(depotCameras.map(({ scene }) => scene))];
 
-const cameras = scenes.map(
-  (scene, index): Camera => ({
-    id: index + 1,
-    name: `Camera ${index + 1}`,
-    scene,
-    clip: index % 2 === 0 ? 'entrance' : 'dock',
-    width: 640,
-    height: 360,
-    frameRate: 15,
-    isNumbered: true,
-  }),
-);
+const camerasWith = (h264Traits: readonly H264Trait[]) =>
+  scenes.map(
+    (scene, index): Camera => ({
+      id: index + 1,
+      name: `Camera ${index + 1}`,
+      scene,
+      clip: index % 2 === 0 ? 'numberedBaseline' : 'numberedHigh',
+      h264Traits,
+      width: 640,
+      height: 360,
+      frameRate: frameRateOfTraits(h264Traits),
+      isNumbered: true,
+    }),
+  );
 
 /** For whoever works on video: open to anyone, with a camera for each scene, all alike and all numbered. */
-export const testRoom = (): Recorder => ({
+export const testRoom = (h264: readonly H264Trait[]): Recorder => ({
   id: 20,
   name: 'Test Room',
   needsLogin: false,
@@ -41,7 +44,7 @@ export const testRoom = (): Recorder => ({
   users: [
     { name: 'tester', password: 'pattern', groupName: 'Administrators', accountType: accountTypes.local },
   ],
-  cameras,
+  cameras: camerasWith(h264),
   audioDevices: [],
   triggers: [],
   ...unfurnished(),

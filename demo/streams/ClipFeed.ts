@@ -1,13 +1,16 @@
 import { type AccessUnit, accessUnitsOf } from '../clips/accessUnits';
 import { readClip } from '../clips/clipFiles';
-import { CLIP_FRAME_RATE, type ClipName, clipOfOtherSize } from '../clips/clips';
+import { type ClipName, clipOfOtherSize, clips } from '../clips/clips';
+import { clipOfTraits, type H264Trait } from '../clips/h264Traits';
+import { withoutVui } from '../clips/withoutVui';
 import type { Feed, Outlet } from './Feed';
 import { h264Message } from './messages';
 
-const FRAME_INTERVAL = 1000 / CLIP_FRAME_RATE;
-
 /** So many milliseconds are made up for when this process was busy; a machine that has slept must send no flood. */
 const LONGEST_LAG = 1000;
+
+/** No frame of a clip is held back for as many pictures. */
+const KEPT_TIMES = 8;
 
 /**
  * Plays a clip round and round, as a camera's live H.264. Each frame builds on the one before, so none is left out:
@@ -15,15 +18,23 @@ const LONGEST_LAG = 1000;
  */
 export class ClipFeed implements Feed {
   readonly #outlet: Outlet;
+  readonly #traits: readonly H264Trait[];
+  /** Milliseconds from one frame to the next. */
+  readonly #interval: number;
   #clip: ClipName;
   /** What is left of this round. */
   #frames: AccessUnit[] = [];
+  /** When the last pictures were taken, the newest first. */
+  #times: number[];
   #due = performance.now();
   #timer: NodeJS.Timeout | undefined;
 
-  constructor(clip: ClipName, outlet: Outlet) {
-    this.#clip = clip;
+  constructor(clip: ClipName, traits: readonly H264Trait[], outlet: Outlet) {
+    this.#clip = clipOfTraits(traits) ?? clip;
+    this.#traits = traits;
     this.#outlet = outlet;
+    this.#interval = 1000 / clips[this.#clip].frameRate;
+    this.#times = Array.from({ length: KEPT_TIMES }, (_, age) => Date.now() - (age + 1) * this.#interval);
     this.#play();
   }
 
@@ -39,9 +50,16 @@ export class ClipFeed implements Feed {
   #play(): void {
     if (this.#frames.length === 0) this.#frames = accessUnitsOf(readClip(this.#clip));
     const frame = this.#outlet.isReady() && this.#frames.shift();
-    if (frame) this.#outlet.send(h264Message(frame, Date.now()));
+    if (frame) this.#send(frame);
     const now = performance.now();
-    this.#due = (now - this.#due > LONGEST_LAG ? now : this.#due) + FRAME_INTERVAL;
+    this.#due = (now - this.#due > LONGEST_LAG ? now : this.#due) + this.#interval;
     this.#timer = setTimeout(() => this.#play(), Math.max(0, this.#due - now));
+  }
+
+  #send(frame: AccessUnit): void {
+    this.#times = [Date.now(), ...this.#times].slice(0, KEPT_TIMES);
+    const taken = this.#times[frame.heldBack] ?? Date.now();
+    const time = this.#traits.includes('wholeSeconds') ? taken - (taken % 1000) : taken;
+    this.#outlet.send(h264Message(this.#traits.includes('noVui') ? withoutVui(frame) : frame, time));
   }
 }

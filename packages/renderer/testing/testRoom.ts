@@ -1,4 +1,5 @@
 import { onTestFinished } from 'vitest';
+import { frameRateOfTraits } from '../../../demo/clips/h264Traits';
 import type { DemoOptions } from '../../../demo/steering';
 import { type Demo, startDemo } from '../../../test/browser/demo';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
@@ -21,7 +22,8 @@ export async function startTestRoom(options: DemoOptions = {}) {
     return (await (await fetch(host + urls.login, { method: 'POST', body })).json()).sessionId;
   };
   const session = await logIn();
-  const camera = (id = 1): Camera => ({ host, session, id, fps: FRAME_RATE, width: 640, height: 360 });
+  const fps = frameRateOfTraits(options.h264);
+  const camera = (id = 1): Camera => ({ host, session, id, fps, width: 640, height: 360 });
   return { demo, host, session, camera, logIn };
 }
 
