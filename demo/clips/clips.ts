@@ -23,14 +23,17 @@ export type Clip = {
   isNumbered?: boolean;
 };
 
-const SHOWN = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, isNumbered: true };
+/** What a newcomer sees: sharp in a quarter of a desktop's screen, also where that has more pixels than points. */
+const SHOWN = { width: 1280, height: 720, frameRate: CLIP_FRAME_RATE };
+
+/** What the test room sends. */
 const NUMBERED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, isNumbered: true };
 
 const table = {
-  entrance: { ...SHOWN, scene: 'entrance', profile: 'baseline' },
+  entrance: { ...SHOWN, scene: 'entrance', profile: 'high' },
   dock: { ...SHOWN, scene: 'dock', profile: 'high' },
   gate: { ...SHOWN, scene: 'gate', profile: 'main' },
-  aisle: { ...SHOWN, scene: 'aisle', profile: 'main', width: 480, height: 270 },
+  aisle: { ...SHOWN, scene: 'aisle', profile: 'high' },
   numberedBaseline: { ...NUMBERED, scene: 'entrance', profile: 'baseline' },
   numberedHigh: { ...NUMBERED, scene: 'dock', profile: 'high' },
   numberedSmall: { ...NUMBERED, scene: 'aisle', profile: 'main', width: 480, height: 270 },
