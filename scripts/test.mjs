@@ -2,6 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import { findChromium } from './chromium.mjs';
+import { installDebianPackages } from './debianPackages.mjs';
 import { fail, installPackages, root } from './install.mjs';
 
 installPackages();
@@ -27,18 +28,9 @@ function succeeds(title, [command, ...args]) {
   return status === 0;
 }
 
-/** The tests run in a real browser. Only the system's own package is installed, and only by root. */
+/** The tests run in a real browser. */
 function installChromium() {
-  const isRoot = process.getuid?.() === 0;
-  if (isRoot && spawnSync('apt-get', ['--version']).status === 0) {
-    console.log('Installing Chromium ...');
-    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-    spawnSync('apt-get', ['update', '-q'], { stdio: 'inherit', env });
-    spawnSync('apt-get', ['install', '-y', '-q', '--no-install-recommends', 'chromium'], {
-      stdio: 'inherit',
-      env,
-    });
-  }
+  installDebianPackages(['chromium']);
   return (
     findChromium() ??
     fail('The tests need Chromium: install it (on Debian: apt-get install chromium), or name it in CHROMIUM.')
