@@ -27,7 +27,7 @@ function reloadForStores(): Plugin {
   return {
     name: 'reload-for-stores',
     hotUpdate({ file }) {
-      if (this.environment.name !== 'client' || !/\/(actions|stores|store|libs)\//.test(file)) return;
+      if (this.environment.name !== 'client' || !/\/(actions|stores|libs)\//.test(file)) return;
       this.environment.hot.send({ type: 'full-reload' });
       return [];
     },

@@ -34,7 +34,6 @@ export default defineConfig({
             'react-calendar',
             'react-dom',
             'react-dom/client',
-            'react-redux',
             'react/jsx-dev-runtime',
           ],
         },

@@ -9,9 +9,8 @@ export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 export function installPackages() {
   const required = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')).engines.node;
   const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major < 20 || (major === 20 && minor < 19)) {
-    fail(`Node.js ${required} is needed; this is ${process.versions.node}.`);
-  }
+  const isFit = (major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 22;
+  if (!isFit) fail(`Node.js ${required} is needed; this is ${process.versions.node}.`);
   const installed = join(root, 'node_modules', '.package-lock.json');
   const isNew = !existsSync(installed);
   if (!isNew && statSync(join(root, 'package-lock.json')).mtimeMs <= statSync(installed).mtimeMs) return;

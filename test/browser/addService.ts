@@ -1,7 +1,7 @@
 import { onTestFinished } from 'vitest';
 import type * as KZWEB2 from '../../www/scripts/api-v2';
 import ServiceActions from '../../www/scripts/ovra.app.bundle/actions/ServiceActions';
-import { createService } from '../../www/scripts/ovra.app.bundle/libs/createService';
+import { createService } from '../../www/scripts/ovra.app.bundle/stores/service/createService';
 import type { MigratedService } from '../../www/scripts/ovra.app.bundle/types/MigratedService';
 import { forgetRun } from './forgetRun';
 

@@ -1,7 +1,7 @@
 import ApplicationActions from '../../www/scripts/ovra.app.bundle/actions/ApplicationActions';
 import { appFlux } from '../../www/scripts/ovra.app.bundle/libs/appFlux';
-import store from '../../www/scripts/ovra.app.bundle/store';
-import { resetAllData } from '../../www/scripts/ovra.app.bundle/store/container';
+import store from '../../www/scripts/ovra.app.bundle/stores/container';
+import { resetAllData } from '../../www/scripts/ovra.app.bundle/utils/storage/container';
 
 /** Forgets all that is known, as the end of the application does: also a pause, which a reset of all data outlives. */
 export function forgetRun(): void {

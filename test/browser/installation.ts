@@ -1,6 +1,6 @@
 import { onTestFinished } from 'vitest';
-import { credentials } from '../../www/scripts/ovra.app.bundle/host/credentials';
-import store from '../../www/scripts/ovra.app.bundle/store';
+import { credentials } from '../../www/scripts/ovra.app.bundle/libs/device/credentials';
+import store from '../../www/scripts/ovra.app.bundle/stores/container';
 import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
 import { importBackup } from '../../www/scripts/ovra.app.bundle/utils/backup/importBackup';
 import { openStorage } from '../../www/scripts/ovra.app.bundle/utils/storage/openStorage';

@@ -1,8 +1,8 @@
 import { onTestFinished } from 'vitest';
-import { credentials } from '../../www/scripts/ovra.app.bundle/host/credentials';
+import { credentials } from '../../www/scripts/ovra.app.bundle/libs/device/credentials';
 import { startApp } from '../../www/scripts/ovra.app.bundle/startApp';
-import { CONTAINER_KEY } from '../../www/scripts/ovra.app.bundle/store/container';
 import type { MigratedService } from '../../www/scripts/ovra.app.bundle/types/MigratedService';
+import { CONTAINER_KEY } from '../../www/scripts/ovra.app.bundle/utils/storage/container';
 import { readDocument, writeDocument } from '../../www/scripts/ovra.app.bundle/utils/storage/documents';
 import type { Documents } from '../../www/scripts/ovra.app.bundle/utils/storage/replaceDocuments';
 import { STORAGE_KEYS } from '../../www/scripts/ovra.app.bundle/utils/storage/StorageKeys';

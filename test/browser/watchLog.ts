@@ -1,4 +1,4 @@
-import { Logger } from '../../www/scripts/ovra.app.bundle/utils/Logger';
+import { Logger } from '../../www/scripts/ovra.app.bundle/libs/Logger';
 
 /** Gives the way to read what the logger of this name writes from now on. Test files share one log. */
 export async function watchLog(name: string): Promise<() => Promise<string[]>> {

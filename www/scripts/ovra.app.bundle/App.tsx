@@ -7,8 +7,9 @@ import { GlobalDialogContainer } from './GlobalDialogContainer';
 import { getPhoneShell } from './host/phoneShell';
 import { IdleTimeout } from './IdleTimeout';
 import { InAppNotification } from './inappnotification/InAppNotification';
-import { DeviceUtils } from './libs/DeviceUtils';
-import { MaxPanelsByPlatform } from './libs/MaxPanelsByPlatform';
+import { DeviceUtils } from './libs/device/DeviceUtils';
+import { Logger } from './libs/Logger';
+import { MaxPanelsByPlatform } from './libs/video/MaxPanelsByPlatform';
 import { ModalContainer } from './modals/ModalContainer';
 import { ConnectionStateMonitor } from './monitors/ConnectionStateMonitor';
 import { EventMonitorEventsMonitor } from './monitors/EventMonitorEventsMonitor';
@@ -31,7 +32,6 @@ import { PageRouter } from './PageRouter';
 import { DragDropContext } from './panels/dragdrop/DragDropContext';
 import { selectSource } from './panels/selectSource';
 import { Snackbar } from './Snackbar';
-import { Logger } from './utils/Logger';
 
 const rendererLogger = Logger.getLogger('Renderer');
 

@@ -25,7 +25,7 @@ import ApplicationStore from './stores/ApplicationStore';
 import EventMonitoringStore from './stores/EventMonitoringStore';
 import PanelStore from './stores/PanelStore';
 import TourStore from './stores/TourStore';
-import { playbackSuspension } from './utils/suspensions';
+import { playbackSuspension } from './utils/managers/suspensions';
 
 const DISCONNECTED = 'Live streams have disconnected due to inactivity.';
 const LAST_SECOND = 'Live streams will disconnect in 1 second due to inactivity.';

@@ -5,8 +5,8 @@ import { page } from 'vitest/browser';
 import { render } from '../../../test/browser/render';
 import ApplicationActions from './actions/ApplicationActions';
 import { type PageType, PageTypes } from './libs/PageTypes';
-import { type PageEntry, PageMap } from './PageMap';
 import { PageRouter } from './PageRouter';
+import { type PageEntry, PageMap } from './pages/PageMap';
 
 const { live, layouts, cameras, configuration, searchSelection, systemAlerts, other } = PageTypes;
 const goTo = (pageId: PageType) => flushSync(() => ApplicationActions.changePage(pageId));

@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { ErrorBoundary } from './common/ErrorBoundary';
 import { type PageType, PageTypes } from './libs/PageTypes';
 import { useStores } from './libs/useStores';
-import type { LoadedPage } from './loadPage';
-import { PageMap } from './PageMap';
 import styles from './PageRouter.module.css';
+import type { LoadedPage } from './pages/loadPage';
+import { PageMap } from './pages/PageMap';
+import { useLoadedPage } from './pages/useLoadedPage';
 import ApplicationStore from './stores/ApplicationStore';
-import { useLoadedPage } from './useLoadedPage';
 
 /** Shows the current page. The layouts page lies over the live page, whose video goes on beneath it. */
 export function PageRouter() {

@@ -2,10 +2,10 @@ import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { App } from './App';
 import { ErrorBoundary } from './common/ErrorBoundary';
-import { DeviceUtils } from './libs/DeviceUtils';
+import { DeviceUtils } from './libs/device/DeviceUtils';
+import { Logger } from './libs/Logger';
 import { OemContent } from './libs/OemContent';
 import { startManagers } from './startManagers';
-import { Logger } from './utils/Logger';
 
 /** What nobody catches would else reach the console alone, and not the log that a user sends to the support. */
 function logUncaughtErrors(): () => void {

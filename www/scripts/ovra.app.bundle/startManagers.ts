@@ -1,16 +1,19 @@
 import { delay } from 'es-toolkit';
 import ApplicationActions from './actions/ApplicationActions';
 import HostDeviceActions from './actions/HostDeviceActions';
+import { AudioPlaybackController } from './libs/audio/AudioPlaybackController';
 import ApplicationStore from './stores/ApplicationStore';
 import { AudioCaptureController } from './utils/audio/AudioCaptureController';
-import { AudioPlaybackController } from './utils/audio/AudioPlaybackController';
-import { applyDefaults } from './utils/Defaults';
-import { PanelAudioManager } from './utils/PanelAudioManager';
-import { SecurityIntegrationActionManager } from './utils/SecurityIntegrationActionManager';
+import { applyDefaults } from './utils/backup/Defaults';
+import { PanelAudioManager } from './utils/managers/PanelAudioManager';
+import { SecurityIntegrationActionManager } from './utils/managers/SecurityIntegrationActionManager';
+import { TourManager } from './utils/managers/TourManager';
+import { UrlManager } from './utils/managers/UrlManager';
+import { VersionManager } from './utils/managers/VersionManager';
 import { openStorage } from './utils/storage/openStorage';
-import { TourManager } from './utils/TourManager';
-import { UrlManager } from './utils/UrlManager';
-import { VersionManager } from './utils/VersionManager';
+
+// A store joins the dispatcher when its module loads. One that came with a page would have missed the start.
+import.meta.glob('./stores/**/*Store.ts', { eager: true });
 
 /** Milliseconds for which a first run waits for the built-in defaults. Later than that, they are applied in sight. */
 const DEFAULTS_PATIENCE = 3000;

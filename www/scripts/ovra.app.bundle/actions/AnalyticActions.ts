@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { Logger } from '../utils/Logger';
+import { Logger } from '../libs/Logger';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('AnalyticActions');

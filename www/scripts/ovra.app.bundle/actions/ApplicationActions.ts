@@ -1,16 +1,16 @@
 import type * as KZWEB2 from '../../api-v2';
-import { credentials } from '../host/credentials';
 import { getPhoneShell } from '../host/phoneShell';
 import { appFlux } from '../libs/appFlux';
-import { lateBound } from '../libs/lateBound';
+import { AudioPlaybackController } from '../libs/audio/AudioPlaybackController';
+import { credentials } from '../libs/device/credentials';
+import { readRestoreFile } from '../libs/device/readRestoreFile';
+import { Logger } from '../libs/Logger';
 import type { PageType } from '../libs/PageTypes';
-import { readRestoreFile } from '../libs/readRestoreFile';
 import type { InAppNotification } from '../types/InAppNotification';
 import type { MessageDialogData } from '../types/MessageDialog';
 import type { OvraBinaryModeSortType } from '../types/OvraBinaryModeSortTypes';
 import type { SnackbarData } from '../types/Snackbar';
 import type { StoredDocument } from '../types/StoredDocument';
-import { Logger } from '../utils/Logger';
 
 const logger = Logger.getLogger('ApplicationActions');
 
@@ -185,8 +185,7 @@ class ApplicationActionSet {
   /** Returns every store to its initial state. */
   resetAllData() {
     credentials.removeAll(); // first, since the stores write what is left of their documents at once
-    lateBound.AudioCaptureController?.reset();
-    lateBound.AudioPlaybackController?.stop();
+    AudioPlaybackController.stop();
     return {};
   }
 }

@@ -1,6 +1,6 @@
 import { appFlux } from '../libs/appFlux';
-import { AudioPlaybackController } from '../utils/audio/AudioPlaybackController';
-import type { AudioRequest } from '../utils/audio/AudioRequest';
+import { AudioPlaybackController } from '../libs/audio/AudioPlaybackController';
+import type { AudioRequest } from '../libs/audio/AudioRequest';
 
 /** What the device that the application runs on can do, and does, with sound. */
 class HostDeviceActionSet {

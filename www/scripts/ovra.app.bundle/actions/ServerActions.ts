@@ -1,9 +1,9 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { distinctStatusItems } from '../libs/distinctStatusItems';
+import { Logger } from '../libs/Logger';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
-import { Logger } from '../utils/Logger';
 import { outdateCalls, unlessSessionChanged } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 

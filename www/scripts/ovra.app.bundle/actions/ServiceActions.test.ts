@@ -6,8 +6,8 @@ import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import type { ActionReference } from '../libs/appFlux';
-import { createService as createAddedService } from '../libs/createService';
 import APIFetchStore from '../stores/APIFetchStore';
+import { createService as createAddedService } from '../stores/service/createService';
 import '../stores/ServiceStore'; // holds the web services that a reset forgets
 import { AddressType } from '../types/AddressType';
 import { APIFetchState } from '../types/APIFetchState';

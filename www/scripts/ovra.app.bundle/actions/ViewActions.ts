@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import { Logger } from '../libs/Logger';
 import type { StoredDocument } from '../types/StoredDocument';
-import { Logger } from '../utils/Logger';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ViewActions');

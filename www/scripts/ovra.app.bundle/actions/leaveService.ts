@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
-import { DeviceUtils } from '../libs/DeviceUtils';
+import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { outdateCalls } from './outdatedCalls';
 
 /** Ends all that goes on with a web service: the calls under way, and the log-in to the web service itself. */

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import { Logger } from '../utils/Logger';
+import { Logger } from '../libs/Logger';
 import { TextButton } from './buttons/TextButton';
 import styles from './ErrorBoundary.module.css';
 

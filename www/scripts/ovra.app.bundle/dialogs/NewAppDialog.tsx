@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
-import { DeviceUtils } from '../libs/DeviceUtils';
-import { goToAppStore } from '../libs/UrlUtils';
+import { DeviceUtils } from '../libs/device/DeviceUtils';
+import { goToAppStore } from '../libs/device/UrlUtils';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
 import ServerStore from '../stores/ServerStore';

@@ -5,9 +5,9 @@ import { page, userEvent } from 'vitest/browser';
 import { backupOf, readSite, startInstallation, wholeSite } from '../../../../test/browser/installation';
 import { render } from '../../../../test/browser/render';
 import ApplicationActions from '../actions/ApplicationActions';
-import { encryptExportData, generateExportData } from '../libs/ExportUtils';
 import { OemContent } from '../libs/OemContent';
 import SettingsStore from '../stores/SettingsStore';
+import { encryptExportData, generateExportData } from '../utils/backup/ExportUtils';
 import { importBackup } from '../utils/backup/importBackup';
 import { RestoreDialog } from './RestoreDialog';
 

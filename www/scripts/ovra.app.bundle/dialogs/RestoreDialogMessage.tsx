@@ -1,6 +1,6 @@
-import { NetworkUtils } from '../libs/NetworkUtils';
+import { NetworkUtils } from '../libs/connection/NetworkUtils';
+import { decodePart, withoutLogin } from '../libs/device/UrlUtils';
 import { formatString } from '../libs/UiUtils';
-import { decodePart, withoutLogin } from '../libs/UrlUtils';
 import styles from './paragraphs.module.css';
 
 /** What people know a backup by; empty where its address would tell them nothing. */

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
-import { getServerKey } from '../libs/StoreUtils';
 import { useStores } from '../libs/useStores';
-import store from '../store';
-import { canSendStats, sendUsageStats } from '../store/app';
-import { useContainer } from '../store/useContainer';
+import store from '../stores/container';
+import { canSendStats, sendUsageStats } from '../stores/container/app';
+import { useContainer } from '../stores/container/useContainer';
 import ServerStore from '../stores/ServerStore';
 import StartupStore from '../stores/StartupStore';
+import { getServerKey } from '../types/StoreUtils';
 
 /** By keys, not by their number: the list has repeats, and recorders that were switched off since. */
 function isEveryServerReady(): boolean {

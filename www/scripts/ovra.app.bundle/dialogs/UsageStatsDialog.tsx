@@ -1,13 +1,13 @@
 import { Button } from '../common/buttons/Button';
 import { TextButton } from '../common/buttons/TextButton';
 import { Dialog } from '../common/components/Dialog';
+import { openInSystemBrowser } from '../libs/device/UrlUtils';
 import { OemContent } from '../libs/OemContent';
-import { openInSystemBrowser } from '../libs/UrlUtils';
 import { useStores } from '../libs/useStores';
-import store from '../store';
-import { confirmSendStatsDialog } from '../store/app';
-import { setEnableUsageStats } from '../store/settings';
 import ApplicationStore from '../stores/ApplicationStore';
+import store from '../stores/container';
+import { confirmSendStatsDialog } from '../stores/container/app';
+import { setEnableUsageStats } from '../stores/container/settings';
 import styles from './UsageStatsDialog.module.css';
 
 function answer(isAllowed: boolean): void {

@@ -7,10 +7,10 @@ import { render } from '../../../../test/browser/render';
 import ServerActions from '../actions/ServerActions';
 import StartupActions from '../actions/StartupActions';
 import { OemContent } from '../libs/OemContent';
-import store from '../store';
-import { shouldDisplaySendUsageStatsDialog } from '../store/app';
-import { resetAllData } from '../store/container';
-import { setEnableUsageStats, usageStatsEnabled } from '../store/settings';
+import store from '../stores/container';
+import { shouldDisplaySendUsageStatsDialog } from '../stores/container/app';
+import { setEnableUsageStats, usageStatsEnabled } from '../stores/container/settings';
+import { resetAllData } from '../utils/storage/container';
 import { SendUsageStats } from './SendUsageStats';
 import { UsageStatsDialog } from './UsageStatsDialog';
 

@@ -1,6 +1,6 @@
 import { useStores } from '../libs/useStores';
-import { getAlertsSettings } from '../store/settings';
-import { useContainer } from '../store/useContainer';
+import { getAlertsSettings } from '../stores/container/settings';
+import { useContainer } from '../stores/container/useContainer';
 import SystemAlertsStore from '../stores/SystemAlertsStore';
 
 /** How many system alerts wait, of the kinds that the user wants to hear of. */

@@ -5,8 +5,8 @@ import ApplicationStore from '../stores/ApplicationStore';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
-import { IdleTimer } from '../utils/IdleTimer';
-import { playbackSuspension, tourSuspension } from '../utils/suspensions';
+import { playbackSuspension, tourSuspension } from '../utils/managers/suspensions';
+import { IdleTimer } from './IdleTimer';
 import { listenToActivity } from './listenToActivity';
 import { swallowInput } from './swallowInput';
 

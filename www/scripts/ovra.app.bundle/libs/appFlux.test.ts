@@ -61,12 +61,12 @@ class DoorStoreModel extends StoreModel<DoorState> {
 
   onFetchDoorsSuccess({ doors }: { doors: Door[] }) {
     this.setState({ doors });
-    return doors.length > 0;
+    if (doors.length === 0) this.preventChange();
   }
 
   onRestoreDoors({ doors, opened }: DoorState) {
-    this.updateState({ doors });
-    this.updateState({ opened });
+    this.setState({ doors });
+    this.setState({ opened });
   }
 
   onResetDoors() {
@@ -190,6 +190,16 @@ test('deferred calls keep their order, also when the first one was made in a lon
   await vi.waitFor(() => expect(DoorStore.getOpened()).toHaveLength(2));
   expect(DoorStore.getOpened()).toEqual([1, 2]);
   port1.close();
+});
+
+test('whoever listens to an action hears of it after the stores, until it unsubscribes', () => {
+  const heard: unknown[] = [];
+  const unsubscribe = appFlux.listenTo(DoorActions.openDoor, (id) => heard.push([id, DoorStore.getOpened()]));
+  DoorActions.openDoor(1);
+  DoorActions.resetDoors();
+  unsubscribe();
+  DoorActions.openDoor(2);
+  expect(heard).toEqual([[1, [1]]]);
 });
 
 test('a store can let another one handle the action first', () => {

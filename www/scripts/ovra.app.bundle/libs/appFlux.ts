@@ -1,4 +1,4 @@
-import { type ActionSet, createActionSet } from './flux/actions';
+import { type ActionReference, type ActionSet, createActionSet, type PayloadOf } from './flux/actions';
 import { Dispatcher } from './flux/Dispatcher';
 import { type StoreHandle, StoreModel } from './flux/StoreModel';
 
@@ -41,6 +41,19 @@ class AppFlux {
     const store = model.attach(this.#dispatcher, name, gettersOf(Model));
     this.#models.set(name, model);
     return store as Store<ModelClass>;
+  }
+
+  /**
+   * Lets a manager follow an action until the returned function is called. It is told after the stores and still
+   * within the dispatch, so it fires only deferred actions.
+   */
+  listenTo<Reference extends ActionReference>(
+    action: Reference,
+    listener: (payload: PayloadOf<Reference>) => void,
+  ): () => void {
+    return this.#dispatcher.listen(({ id, payload }) => {
+      if (id === action.id) listener(payload as PayloadOf<Reference>);
+    });
   }
 
   /** Returns stores to their initial state. */

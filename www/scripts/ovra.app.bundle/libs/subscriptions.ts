@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
-import { getServerKey, isOwnedBy } from './StoreUtils';
+import { getServerKey, isOwnedBy } from '../types/StoreUtils';
 
 /** An item that is wanted, and by how many. */
 export type Subscription<Item> = { item: Item; count: number };

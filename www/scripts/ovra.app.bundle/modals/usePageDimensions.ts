@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
-import { getPageDimensions } from '../store/common';
-import { useContainer } from '../store/useContainer';
+import { getPageDimensions } from '../stores/container/common';
+import { useContainer } from '../stores/container/useContainer';
 
 export type PageDimensions = ReturnType<typeof getPageDimensions>;
 

@@ -5,7 +5,7 @@ import {
   ConnectionTypes,
   ConnectionTypesValues,
   getConnectionType,
-} from '../libs/deviceNetwork';
+} from '../libs/device/deviceNetwork';
 import { formatString } from '../libs/UiUtils';
 
 /** Tells the user, and the application, when the device loses its network and when it has one again. Draws nothing. */

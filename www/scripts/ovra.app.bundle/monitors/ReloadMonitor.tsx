@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { getPhoneShell } from '../host/phoneShell';
 import { listenToReload } from '../host/webViewReload';
-import { DeviceUtils } from '../libs/DeviceUtils';
-import { Logger } from '../utils/Logger';
+import { DeviceUtils } from '../libs/device/DeviceUtils';
+import { Logger } from '../libs/Logger';
 
 const logger = Logger.getLogger('ReloadMonitor');
 

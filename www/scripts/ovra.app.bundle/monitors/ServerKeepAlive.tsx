@@ -1,7 +1,7 @@
 import ServerActions from '../actions/ServerActions';
-import { getConnectedServers } from '../libs/aggregators/Server';
-import { getServerKey } from '../libs/StoreUtils';
+import { getConnectedServers } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
+import { getServerKey } from '../types/StoreUtils';
 import { KeepAlivePoll } from './KeepAlivePoll';
 import { usePolledServers } from './usePolledServers';
 

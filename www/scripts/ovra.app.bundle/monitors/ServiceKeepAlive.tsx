@@ -1,14 +1,14 @@
 import type * as KZWEB2 from '../../api-v2';
 import { unlessOutdated } from '../actions/outdatedCalls';
 import ServiceActions from '../actions/ServiceActions';
-import { getConnectedServices, withServiceAggregator } from '../libs/aggregators/Service';
+import { confirmAddress } from '../libs/connection/confirmAddress';
 import { runLater } from '../libs/flux/runLater';
-import { getServiceKey } from '../libs/StoreUtils';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
+import { getConnectedServices, withServiceAggregator } from '../stores/aggregators/Service';
 import ServiceStore from '../stores/ServiceStore';
-import { confirmAddress } from '../utils/confirmAddress';
-import { getStoredExternalLogin, lacksExternalLogin } from '../utils/externalLogin';
+import { getServiceKey } from '../types/StoreUtils';
+import { getStoredExternalLogin, lacksExternalLogin } from '../utils/steps/externalLogin';
 import { KeepAlivePoll } from './KeepAlivePoll';
 import { isReconnecting } from './reconnection/isReconnecting';
 

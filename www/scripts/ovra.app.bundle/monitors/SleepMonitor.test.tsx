@@ -6,8 +6,8 @@ import { render } from '../../../../test/browser/render';
 import { watchLog } from '../../../../test/browser/watchLog';
 import PanelActions from '../actions/PanelActions';
 import { appFlux } from '../libs/appFlux';
-import store from '../store';
-import { type PreventSleepOptionType, setPreventSleepOption } from '../store/settings';
+import store from '../stores/container';
+import { type PreventSleepOptionType, setPreventSleepOption } from '../stores/container/settings';
 import { SleepMonitor } from './SleepMonitor';
 
 beforeEach(() => appFlux.recycle('PanelStore'));

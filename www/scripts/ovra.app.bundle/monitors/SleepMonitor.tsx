@@ -1,10 +1,14 @@
 import { noop } from 'es-toolkit';
 import { useEffect } from 'react';
 import { getPhoneShell } from '../host/phoneShell';
-import store from '../store';
-import { getPreventSleepOption, PreventSleepOption, type PreventSleepOptionType } from '../store/settings';
+import { Logger } from '../libs/Logger';
+import store from '../stores/container';
+import {
+  getPreventSleepOption,
+  PreventSleepOption,
+  type PreventSleepOptionType,
+} from '../stores/container/settings';
 import PanelStore from '../stores/PanelStore';
-import { Logger } from '../utils/Logger';
 
 const logger = Logger.getLogger('SleepMonitor');
 

@@ -1,16 +1,16 @@
 import type * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
 import { Poll } from '../common/Poll';
-import { getConnectedServersWithLive } from '../libs/aggregators/Server';
 import { runLater } from '../libs/flux/runLater';
-import { getServerKey } from '../libs/StoreUtils';
 import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
+import { getConnectedServersWithLive } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import StatusStore from '../stores/StatusStore';
 import { APIFetchState } from '../types/APIFetchState';
+import { getServerKey } from '../types/StoreUtils';
 import { usePolledServers } from './usePolledServers';
 
 const POLL_INTERVAL = UxConstants.interval.medium;

@@ -7,7 +7,7 @@ import TourActions from '../actions/TourActions';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import ApplicationStore from '../stores/ApplicationStore';
 import TourStore from '../stores/TourStore';
-import { tourSuspension } from '../utils/suspensions';
+import { tourSuspension } from '../utils/managers/suspensions';
 import { followRunState } from './followRunState';
 
 /** A phone whose live page runs a tour, with further pages opened from there. */

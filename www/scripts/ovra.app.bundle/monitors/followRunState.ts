@@ -1,7 +1,7 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import { PageTypes } from '../libs/PageTypes';
 import ApplicationStore from '../stores/ApplicationStore';
-import { tourSuspension } from '../utils/suspensions';
+import { tourSuspension } from '../utils/managers/suspensions';
 
 function onPause(): void {
   if (ApplicationStore.isSharing()) return; // the share sheet covers the application, but the user is still at it

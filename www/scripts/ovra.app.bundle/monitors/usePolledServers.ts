@@ -1,10 +1,10 @@
 import type * as KZWEB2 from '../../api-v2';
-import { withServerAggregator } from '../libs/aggregators/Server';
-import { getServerKey } from '../libs/StoreUtils';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
+import { withServerAggregator } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
-import { lacksExternalLogin } from '../utils/externalLogin';
+import { getServerKey } from '../types/StoreUtils';
+import { lacksExternalLogin } from '../utils/steps/externalLogin';
 
 /**
  * Those of the selected recorders that can be asked now. After a pause the others wait for the new log-in to their

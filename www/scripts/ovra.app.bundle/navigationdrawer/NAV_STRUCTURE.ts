@@ -1,6 +1,6 @@
 import type { IconName } from '../common/icons/iconNameMap';
 import { type PageType, PageTypes } from '../libs/PageTypes';
-import { type DrawerHeading, PageMap } from '../PageMap';
+import { type DrawerHeading, PageMap } from '../pages/PageMap';
 import { Permission, type PermissionFlag } from '../types/Permission';
 
 export type NavEntry = {

@@ -5,9 +5,9 @@ import { Icon } from '../common/icons/Icon';
 import { Icons } from '../common/icons/Icons';
 import textStyles from '../common/texts.module.css';
 import { useAlertCount } from '../header/useAlertCount';
-import { getConnectedServers, withServerAggregator } from '../libs/aggregators/Server';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
+import { getConnectedServers, withServerAggregator } from '../stores/aggregators/Server';
 import styles from './NavigationDrawerHeader.module.css';
 
 type NavigationDrawerHeaderProps = { onManageServers: () => void; onShowAlerts: () => void };

@@ -1,6 +1,6 @@
 import { type PointerEvent, useEffect, useRef } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
-import { DeviceUtils } from '../libs/DeviceUtils';
+import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { UxConstants } from '../libs/UxConstants';
 import styles from './NavigationDrawerHoverTarget.module.css';
 

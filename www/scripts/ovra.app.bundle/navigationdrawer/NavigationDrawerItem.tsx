@@ -6,7 +6,7 @@ import { Icon } from '../common/icons/Icon';
 import { Icons } from '../common/icons/Icons';
 import type { IconName } from '../common/icons/iconNameMap';
 import textStyles from '../common/texts.module.css';
-import { isiOS } from '../common/utils/device';
+import { isiOS } from '../libs/device/device';
 import type { PageType } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';

@@ -1,4 +1,4 @@
-import { isBrowser } from '../common/utils/device';
+import { isBrowser } from '../libs/device/device';
 
 /**
  * Keeps the focus and the Escape key in the drawer until the returned function is called, which gives the focus back.

@@ -2,7 +2,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
 import SearchActions from '../actions/SearchActions';
 import { PageTypes } from '../libs/PageTypes';
-import { PanelGroupTypes } from '../libs/PanelGroupTypes';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import ApplicationStore from '../stores/ApplicationStore';
 import PanelStore from '../stores/PanelStore';
 import type { NavEntry } from './NAV_STRUCTURE';

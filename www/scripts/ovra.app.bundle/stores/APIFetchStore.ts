@@ -3,14 +3,14 @@ import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { type ActionReference, appFlux, type DispatchedAction, StoreModel } from '../libs/appFlux';
+import { APIFetchState, type APIFetchStateType } from '../types/APIFetchState';
 import {
   getSecurityIntegrationDeviceKey,
   getSecurityIntegrationSensorKey,
   getServerKey,
   getServiceKey,
   withoutOwners,
-} from '../libs/StoreUtils';
-import { APIFetchState, type APIFetchStateType } from '../types/APIFetchState';
+} from '../types/StoreUtils';
 
 type ActionId = `${string}.${string}`;
 

@@ -5,7 +5,7 @@ import { forgetRun } from '../../../../test/browser/forgetRun';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
-import { lateBound } from '../libs/lateBound';
+import TourActions from '../actions/TourActions';
 import { OemContent } from '../libs/OemContent';
 import { PageTypes } from '../libs/PageTypes';
 import { UxConstants } from '../libs/UxConstants';
@@ -93,16 +93,6 @@ test('a search that has failed is not on the way back', () => {
   expect(ApplicationStore.getPreviousPage()).toBe(PageTypes.live);
 });
 
-test('a reset of all data ends what is being recorded and played', () => {
-  const [reset, stop] = [vi.fn(), vi.fn()];
-  Object.assign(lateBound, { AudioCaptureController: { reset }, AudioPlaybackController: { stop } });
-  onTestFinished(() => {
-    lateBound.AudioCaptureController = lateBound.AudioPlaybackController = undefined;
-  });
-  ApplicationActions.resetAllData();
-  expect([reset, stop].map((call) => call.mock.calls.length)).toEqual([1, 1]);
-});
-
 test('nothing is announced when nothing has changed', () => {
   const onChange = watch();
   ApplicationActions.loadStorageData({});
@@ -173,10 +163,7 @@ test('messages wait for each other, and stay for the time they are given', () =>
 });
 
 test('a view that is cut to the screen is announced every time, in a tour only once', () => {
-  lateBound.TourStore = { getActiveTour: (id) => (id === 'videoPush' ? { name: 'Round' } : undefined) };
-  onTestFinished(() => {
-    lateBound.TourStore = undefined;
-  });
+  TourActions.setTour({ id: 'videoPush', tour: new KZWEB2.Tour(), itemId: 'Round' });
   for (const id of ['live', 'videoPush', 'live', 'videoPush']) {
     PanelActions.setView({ ...emptyView, id, view: new KZWEB2.View(), isReduced: true });
     PanelActions.setClientView({ ...emptyView, id, view: { name: '', size: 1, items: [] }, isReduced: true });

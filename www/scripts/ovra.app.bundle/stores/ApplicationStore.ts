@@ -1,9 +1,7 @@
 import { pick } from 'es-toolkit';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
-import type PanelActions from '../actions/PanelActions';
-import type { AppliedView } from '../actions/PanelActions';
-import { appFlux, refer } from '../libs/appFlux';
-import { lateBound } from '../libs/lateBound';
+import PanelActions, { type AppliedView } from '../actions/PanelActions';
+import { appFlux } from '../libs/appFlux';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import type { InAppNotification } from '../types/InAppNotification';
 import type { MessageDialogData } from '../types/MessageDialog';
@@ -24,6 +22,7 @@ import {
 } from './application/messages';
 import { addToHistory, leaveSearch, resolvePage } from './application/pages';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import TourStore from './TourStore';
 
 /** The shell around every page: where the user is, what is shown above the page, and how the device is doing. */
 class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
@@ -39,8 +38,8 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
 
       onSetSnackbar: ApplicationActions.setSnackbar,
       onDeleteSnackbar: ApplicationActions.deleteSnackbar,
-      onSetView: refer<typeof PanelActions.setView>('PanelActions.setView'),
-      onSetClientView: refer<typeof PanelActions.setClientView>('PanelActions.setClientView'),
+      onSetView: PanelActions.setView,
+      onSetClientView: PanelActions.setClientView,
       onSetInAppNotification: ApplicationActions.setInAppNotification,
       onDeleteInAppNotification: ApplicationActions.deleteInAppNotification,
       onShowMessageDialog: ApplicationActions.showMessageDialog,
@@ -88,7 +87,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
 
   onResetConnection({ connectionType }: ConnectionReset) {
     if (!connectionType) return this.preventChange();
-    this.updateState({ connectionType, ...leaveSearch(this.state) });
+    this.setState({ connectionType, ...leaveSearch(this.state) });
   }
 
   onSetAcceptedEula(acceptedEula: boolean) {
@@ -106,7 +105,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
       'processedDefaultsFile',
     );
     if (!processedDefaultsFile) return this.preventChange();
-    this.updateState({ processedDefaultsFile });
+    this.setState({ processedDefaultsFile });
   }
 
   /** How the device is doing is none of the user's data, and the device would not say it again. */
@@ -121,12 +120,12 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   }
 
   onDeleteSnackbar(id: string) {
-    this.updateState({ snackbars: removeById(this.state.snackbars, id) });
+    this.setState({ snackbars: removeById(this.state.snackbars, id) });
   }
 
   onSetView({ id, isReduced }: AppliedView) {
     if (!isReduced) return this.preventChange();
-    if (!lateBound.TourStore?.getActiveTour(id)) return this.#addSnackbar(createViewReducedSnackbar());
+    if (!TourStore.getActiveTour(id)) return this.#addSnackbar(createViewReducedSnackbar());
     // A tour goes round and round: once is enough.
     if (this.state.hasDisplayedTourMaxPanelsMessage) return this.preventChange();
     this.#addSnackbar(createTourReducedSnackbar(), { hasDisplayedTourMaxPanelsMessage: true });
@@ -141,38 +140,38 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   }
 
   onDeleteInAppNotification(id: string) {
-    this.updateState({ inAppNotifications: removeById(this.state.inAppNotifications, id) });
+    this.setState({ inAppNotifications: removeById(this.state.inAppNotifications, id) });
   }
 
   onShowMessageDialog(messageDialogData: MessageDialogData) {
-    this.updateState({ messageDialogData });
+    this.setState({ messageDialogData });
   }
 
   onHideMessageDialog() {
-    this.updateState({ messageDialogData: null });
+    this.setState({ messageDialogData: null });
   }
 
   /** A backup opened now takes the place of one that is still waiting. */
   onLoadRestoreFileUri(restoreFileUri: string) {
-    this.updateState({ restoreFileUri, restoreFile: '' });
+    this.setState({ restoreFileUri, restoreFile: '' });
   }
 
   onSetRestoreFile({ text, address }: { text: string; address: string }) {
     // Loaded too late: the user has dismissed it, or opened another one, in the meantime.
     if (address && address !== this.state.restoreFileUri) return this.preventChange();
-    this.updateState({ restoreFile: text, restoreFileUri: address });
+    this.setState({ restoreFile: text, restoreFileUri: address });
   }
 
   onReopenRestoreFile({ text, address }: { text: string; address: string }) {
-    this.updateState({ restoreFile: text, restoreFileUri: address });
+    this.setState({ restoreFile: text, restoreFileUri: address });
   }
 
   onRemoveRestoreFile() {
-    this.updateState({ restoreFile: '', restoreFileUri: '' });
+    this.setState({ restoreFile: '', restoreFileUri: '' });
   }
 
   onRemoveDefaultsRestoreFile() {
-    this.updateState({ defaultsRestoreFile: '' });
+    this.setState({ defaultsRestoreFile: '' });
   }
 
   onSetNavigationDrawerItemExpand({ id, expand }: { id: string; expand: boolean }) {
@@ -181,29 +180,63 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
     this.setState({ navigationDrawerItems: { ...items, [id]: expand } });
   }
 
-  // The others keep what they are told.
-  onSetDefaultsRestoreFile = (defaultsRestoreFile: string) => this.updateState({ defaultsRestoreFile });
-  onSetProcessedDefaultsFile = (processedDefaultsFile: string) => this.updateState({ processedDefaultsFile });
-  onShowNavigationDrawer = (showNavigationDrawer: boolean) => this.updateState({ showNavigationDrawer });
-  onSetContextMenuDisplay = (isContextMenuShown: boolean) => this.updateState({ isContextMenuShown });
-  onShowInactivityTimeoutCountdown = (isInactivityCountdownShown: boolean) =>
-    this.updateState({ isInactivityCountdownShown });
-  onShowInactivityTimeoutDialog = (isInactivityDialogShown: boolean) =>
-    this.updateState({ isInactivityDialogShown });
-  onSetOfflineState = (isOffline: boolean) => this.updateState({ isOffline });
-  onSetIsLandscape = (isLandscape: boolean) => this.updateState({ isLandscape });
-  onSetSharingState = (isSharing: boolean) => this.updateState({ isSharing });
-  onSetFirstRun = (isFirstRun: boolean) => this.updateState({ isFirstRun });
-  onSetNewAppDialogDismiss = (newAppDialogDismissed: boolean) => this.updateState({ newAppDialogDismissed });
-  onSearchDurationSelected = (searchDuration: number) => this.updateState({ searchDuration });
-  onUpdateBinaryModeSortStyle = (binaryModeSortStyle: OvraBinaryModeSortType) =>
-    this.updateState({ binaryModeSortStyle });
+  onSetDefaultsRestoreFile(defaultsRestoreFile: string) {
+    this.setState({ defaultsRestoreFile });
+  }
+
+  onSetProcessedDefaultsFile(processedDefaultsFile: string) {
+    this.setState({ processedDefaultsFile });
+  }
+
+  onShowNavigationDrawer(showNavigationDrawer: boolean) {
+    this.setState({ showNavigationDrawer });
+  }
+
+  onSetContextMenuDisplay(isContextMenuShown: boolean) {
+    this.setState({ isContextMenuShown });
+  }
+
+  onShowInactivityTimeoutCountdown(isInactivityCountdownShown: boolean) {
+    this.setState({ isInactivityCountdownShown });
+  }
+
+  onShowInactivityTimeoutDialog(isInactivityDialogShown: boolean) {
+    this.setState({ isInactivityDialogShown });
+  }
+
+  onSetOfflineState(isOffline: boolean) {
+    this.setState({ isOffline });
+  }
+
+  onSetIsLandscape(isLandscape: boolean) {
+    this.setState({ isLandscape });
+  }
+
+  onSetSharingState(isSharing: boolean) {
+    this.setState({ isSharing });
+  }
+
+  onSetFirstRun(isFirstRun: boolean) {
+    this.setState({ isFirstRun });
+  }
+
+  onSetNewAppDialogDismiss(newAppDialogDismissed: boolean) {
+    this.setState({ newAppDialogDismissed });
+  }
+
+  onSearchDurationSelected(searchDuration: number) {
+    this.setState({ searchDuration });
+  }
+
+  onUpdateBinaryModeSortStyle(binaryModeSortStyle: OvraBinaryModeSortType) {
+    this.setState({ binaryModeSortStyle });
+  }
 
   /** Changes the page, together with what the same action makes known. */
   #goTo(asked: PageType, kept: Partial<KeptState> = {}) {
     const { acceptedEula, currentPage, pageHistory } = { ...this.state, ...kept };
     const page = resolvePage(asked, acceptedEula);
-    if (page === currentPage) return this.updateState(kept);
+    if (page === currentPage) return this.setState(kept);
     this.setState({
       ...kept,
       currentPage: page,
@@ -245,38 +278,98 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
     return ApplicationStore.getState().pageHistory.at(-2);
   }
 
-  static isAppPaused = (): boolean => ApplicationStore.getState().paused;
-  static isAppOffline = (): boolean => ApplicationStore.getState().isOffline;
-  static isLandscape = (): boolean => ApplicationStore.getState().isLandscape;
-  static isSharing = (): boolean => ApplicationStore.getState().isSharing;
-  static isFirstRun = (): boolean => ApplicationStore.getState().isFirstRun;
-  static isEulaAccepted = (): boolean => ApplicationStore.getState().acceptedEula;
-  static isNewAppDialogDismissed = (): boolean => ApplicationStore.getState().newAppDialogDismissed;
-  static getNavigationDrawerState = (): boolean => ApplicationStore.getState().showNavigationDrawer;
-  static getContextMenuDisplay = (): boolean => ApplicationStore.getState().isContextMenuShown;
-  static getActionMenuOverride = (): boolean => ApplicationStore.getState().actionMenuOverride;
-  static getInactivityCountdownState = (): boolean => ApplicationStore.getState().isInactivityCountdownShown;
-  static getInactivityDialogState = (): boolean => ApplicationStore.getState().isInactivityDialogShown;
-  static getNavigationDrawerItemExpand = (id: string): boolean | undefined =>
-    ApplicationStore.getState().navigationDrawerItems[id];
+  static isAppPaused(): boolean {
+    return ApplicationStore.getState().paused;
+  }
 
-  static getMessageDialogData = (): MessageDialogData | null => ApplicationStore.getState().messageDialogData;
-  static getActiveSnackbar = (): Snackbar | undefined => ApplicationStore.getState().snackbars[0];
-  static getActiveInAppNotification = (): InAppNotification | undefined =>
-    ApplicationStore.getState().inAppNotifications[0];
+  static isAppOffline(): boolean {
+    return ApplicationStore.getState().isOffline;
+  }
 
-  static getRestoreFile = (): string => ApplicationStore.getState().restoreFile;
-  static getRestoreFileUri = (): string => ApplicationStore.getState().restoreFileUri;
-  static getDefaultsRestoreFile = (): string => ApplicationStore.getState().defaultsRestoreFile;
-  static getProcessedDefaultsFile = (): string => ApplicationStore.getState().processedDefaultsFile;
+  static isLandscape(): boolean {
+    return ApplicationStore.getState().isLandscape;
+  }
+
+  static isSharing(): boolean {
+    return ApplicationStore.getState().isSharing;
+  }
+
+  static isFirstRun(): boolean {
+    return ApplicationStore.getState().isFirstRun;
+  }
+
+  static isEulaAccepted(): boolean {
+    return ApplicationStore.getState().acceptedEula;
+  }
+
+  static isNewAppDialogDismissed(): boolean {
+    return ApplicationStore.getState().newAppDialogDismissed;
+  }
+
+  static getNavigationDrawerState(): boolean {
+    return ApplicationStore.getState().showNavigationDrawer;
+  }
+
+  static getContextMenuDisplay(): boolean {
+    return ApplicationStore.getState().isContextMenuShown;
+  }
+
+  static getActionMenuOverride(): boolean {
+    return ApplicationStore.getState().actionMenuOverride;
+  }
+
+  static getInactivityCountdownState(): boolean {
+    return ApplicationStore.getState().isInactivityCountdownShown;
+  }
+
+  static getInactivityDialogState(): boolean {
+    return ApplicationStore.getState().isInactivityDialogShown;
+  }
+
+  static getNavigationDrawerItemExpand(id: string): boolean | undefined {
+    return ApplicationStore.getState().navigationDrawerItems[id];
+  }
+
+  static getMessageDialogData(): MessageDialogData | null {
+    return ApplicationStore.getState().messageDialogData;
+  }
+
+  static getActiveSnackbar(): Snackbar | undefined {
+    return ApplicationStore.getState().snackbars[0];
+  }
+
+  static getActiveInAppNotification(): InAppNotification | undefined {
+    return ApplicationStore.getState().inAppNotifications[0];
+  }
+
+  static getRestoreFile(): string {
+    return ApplicationStore.getState().restoreFile;
+  }
+
+  static getRestoreFileUri(): string {
+    return ApplicationStore.getState().restoreFileUri;
+  }
+
+  static getDefaultsRestoreFile(): string {
+    return ApplicationStore.getState().defaultsRestoreFile;
+  }
+
+  static getProcessedDefaultsFile(): string {
+    return ApplicationStore.getState().processedDefaultsFile;
+  }
 
   /** Whether the user is being asked about a backup or the built-in defaults. Lesser questions wait for the answer. */
-  static isConfigurationOffered = (): boolean =>
-    ApplicationStore.getRestoreFile() !== '' || ApplicationStore.getDefaultsRestoreFile() !== '';
+  static isConfigurationOffered(): boolean {
+    return ApplicationStore.getRestoreFile() !== '' || ApplicationStore.getDefaultsRestoreFile() !== '';
+  }
 
-  static getSearchDuration = (): number => ApplicationStore.getState().searchDuration;
-  static getBinaryModeSortStyle = (): OvraBinaryModeSortType =>
-    ApplicationStore.getState().binaryModeSortStyle;
+  static getSearchDuration(): number {
+    return ApplicationStore.getState().searchDuration;
+  }
+
+  static getBinaryModeSortStyle(): OvraBinaryModeSortType {
+    return ApplicationStore.getState().binaryModeSortStyle;
+  }
 }
 
 const ApplicationStore = appFlux.createStore(ApplicationStoreModel, 'ApplicationStore');

@@ -4,7 +4,7 @@ import { findById } from '../../api-v2/server/find';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FetchedAudioDevices } from '../actions/ServerActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
-import { getServerKey } from '../libs/StoreUtils';
+import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 
 type State = {

@@ -4,9 +4,9 @@ import { findById } from '../../api-v2/server/find';
 import CameraActions, { type FetchedPresets } from '../actions/CameraActions';
 import ServerActions, { type FetchedCameras } from '../actions/ServerActions';
 import { appFlux } from '../libs/appFlux';
-import { getServerKey } from '../libs/StoreUtils';
 import type { Camera } from '../types/Camera';
 import type { StoredDocument } from '../types/StoredDocument';
+import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 

@@ -1,8 +1,8 @@
 import type * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions, { type FetchedProfiles } from '../actions/EventMonitoringActions';
 import { appFlux } from '../libs/appFlux';
-import { getServerKey, isServerKeyForService } from '../libs/StoreUtils';
 import { type StoredDocument, textIn } from '../types/StoredDocument';
+import { getServerKey, isServerKeyForService } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
@@ -29,10 +29,15 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   static readonly storageKey = 'eventMonitoring';
-  static toStorageData = (): StoredDocument => ({
-    activeProfileName: EventMonitoringStore.getActiveProfileName(),
-  });
-  static toExportData = (): StoredDocument => EventMonitoringStore.toStorageData();
+  static toStorageData(): StoredDocument {
+    return {
+      activeProfileName: EventMonitoringStore.getActiveProfileName(),
+    };
+  }
+
+  static toExportData(): StoredDocument {
+    return EventMonitoringStore.toStorageData();
+  }
 
   static getProfile(name: string, service?: KZWEB2.Service): KZWEB2.EventMonitorProfile | undefined {
     return Object.entries(EventMonitoringStore.getState().profiles)
@@ -40,10 +45,14 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       .find((profile) => profile.name === name);
   }
 
-  static getActiveProfileName = (): string | undefined => EventMonitoringStore.getState().activeProfileName;
+  static getActiveProfileName(): string | undefined {
+    return EventMonitoringStore.getState().activeProfileName;
+  }
 
   /** The event that the active profile is showing. No events are received yet. */
-  static getActiveEvent = (): KZWEB2.EventMonitorLinkEvent | undefined => undefined;
+  static getActiveEvent(): KZWEB2.EventMonitorLinkEvent | undefined {
+    return undefined;
+  }
 }
 
 const EventMonitoringStore = appFlux.createStore(EventMonitoringStoreModel, 'EventMonitoringStore');

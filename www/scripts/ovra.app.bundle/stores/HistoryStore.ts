@@ -9,10 +9,10 @@ import SoftTriggerActions, { type SwitchedSoftTrigger } from '../actions/SoftTri
 import TourActions, { type StartedTour } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
 import type { HistoryItemType, UsedItem } from '../libs/HistoryItemTypes';
-import { PanelGroupTypes } from '../libs/PanelGroupTypes';
-import { getServiceKey, isOwnedBy } from '../libs/StoreUtils';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import type { Camera } from '../types/Camera';
 import type { StoredDocument } from '../types/StoredDocument';
+import { getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import type { ClientViewData, ViewData } from '../types/ViewData';
 import { findLiveObject, type LiveObjects } from './history/findLiveObject';
 import { addUse, byLastUse, byUseCount, createHistory, type History, prune } from './history/History';
@@ -116,8 +116,13 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
   }
 
   static readonly storageKey = 'history';
-  static toStorageData = (): StoredDocument => toStoredHistory(HistoryStore.getState());
-  static toExportData = (): StoredDocument => HistoryStore.toStorageData();
+  static toStorageData(): StoredDocument {
+    return toStoredHistory(HistoryStore.getState());
+  }
+
+  static toExportData(): StoredDocument {
+    return HistoryStore.toStorageData();
+  }
 
   /** What was used last comes first. What no longer exists is left out, and does not count towards `max`. */
   static recentlyUsedItems<Kind extends HistoryItemType>(

@@ -14,16 +14,20 @@ class HostDeviceStoreModel extends StoreModel<State> {
   }
 
   onAudioPlaybackSupported(isPlaybackSupported: boolean) {
-    this.updateState({ isPlaybackSupported });
+    this.setState({ isPlaybackSupported });
   }
 
   onAudioPlaybackRequiresUserInteraction(isInteractionRequired: boolean) {
-    this.updateState({ isInteractionRequired });
+    this.setState({ isInteractionRequired });
   }
 
-  static getAudioPlaybackSupported = (): boolean => HostDeviceStore.getState().isPlaybackSupported;
-  static getAudioPlaybackRequiresUserInteraction = (): boolean =>
-    HostDeviceStore.getState().isInteractionRequired;
+  static getAudioPlaybackSupported(): boolean {
+    return HostDeviceStore.getState().isPlaybackSupported;
+  }
+
+  static getAudioPlaybackRequiresUserInteraction(): boolean {
+    return HostDeviceStore.getState().isInteractionRequired;
+  }
 }
 
 const HostDeviceStore = appFlux.createStore(HostDeviceStoreModel, 'HostDeviceStore');

@@ -13,8 +13,8 @@ import PanelActions, {
 } from '../actions/PanelActions';
 import ServerActions, { type FetchedAudioDevices, type FetchedCameras } from '../actions/ServerActions';
 import { appFlux } from '../libs/appFlux';
-import { PanelGroupTypes } from '../libs/PanelGroupTypes';
-import { isScrollViewName } from '../libs/PanelGroupUtils';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { isScrollViewName } from '../libs/video/PanelGroupUtils';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
@@ -147,7 +147,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onSetShowAssociationBar(isAssociationBarShown: boolean) {
-    this.updateState({ isAssociationBarShown });
+    this.setState({ isAssociationBarShown });
   }
 
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
@@ -169,7 +169,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** Only the live group has a past. */
   #changeWaiting(id: string, change: (view: ClientView) => ClientView | undefined) {
     const { waitingView } = this.state;
-    this.updateState({ waitingView: waitingView && id === live ? change(waitingView) : waitingView });
+    this.setState({ waitingView: waitingView && id === live ? change(waitingView) : waitingView });
   }
 
   #change(id: string, fields: Partial<PanelGroup>) {
@@ -177,40 +177,72 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   static readonly storageKey = 'panels';
-  static toStorageData = (): StoredDocument => ({
-    current: PanelStore.getStoredLiveView(),
-    preferredSource: PanelStore.getPreferredSource(),
-  });
-  static toExportData = (): StoredDocument => PanelStore.toStorageData();
+  static toStorageData(): StoredDocument {
+    return {
+      current: PanelStore.getStoredLiveView(),
+      preferredSource: PanelStore.getPreferredSource(),
+    };
+  }
 
-  static getLayout = (id: string): KZWEB2.Layout | undefined => getGroup(id).layout;
-  static getCameras = (id: string): readonly LiveCamera[] => getGroup(id).cameras;
-  static getFocusCamera = (id: string): LiveCamera | undefined => getGroup(id).focus;
-  static getAudioInput = (id: string): KZWEB2.AudioDevice | undefined => getGroup(id).audioInput;
-  static getAudioOutput = (id: string): KZWEB2.AudioDevice | undefined => getGroup(id).audioOutput;
-  static getSelections = (id: string): PanelGroup['selections'] => getGroup(id).selections;
+  static toExportData(): StoredDocument {
+    return PanelStore.toStorageData();
+  }
+
+  static getLayout(id: string): KZWEB2.Layout | undefined {
+    return getGroup(id).layout;
+  }
+
+  static getCameras(id: string): readonly LiveCamera[] {
+    return getGroup(id).cameras;
+  }
+
+  static getFocusCamera(id: string): LiveCamera | undefined {
+    return getGroup(id).focus;
+  }
+
+  static getAudioInput(id: string): KZWEB2.AudioDevice | undefined {
+    return getGroup(id).audioInput;
+  }
+
+  static getAudioOutput(id: string): KZWEB2.AudioDevice | undefined {
+    return getGroup(id).audioOutput;
+  }
+
+  static getSelections(id: string): PanelGroup['selections'] {
+    return getGroup(id).selections;
+  }
 
   /** By panel group. */
-  static getPlaybackSpeeds = (): Record<string, number> =>
-    mapValues(PanelStore.getState().groups, ({ playbackSpeed }) => playbackSpeed);
+  static getPlaybackSpeeds(): Record<string, number> {
+    return mapValues(PanelStore.getState().groups, ({ playbackSpeed }) => playbackSpeed);
+  }
 
   /** Whether some panel shows moving video. */
-  static isPlaybackActive = (): boolean =>
-    Object.values(PanelStore.getState().groups).some(
+  static isPlaybackActive(): boolean {
+    return Object.values(PanelStore.getState().groups).some(
       ({ playbackSpeed, playbackStates }) =>
         playbackSpeed !== 0 && Object.values(playbackStates).includes(PlaybackState.ok),
     );
+  }
 
   /** Where recordings are played from, if they lie in both places. */
-  static getPreferredSource = (): CameraSourceType => PanelStore.getState().preferredSource;
+  static getPreferredSource(): CameraSourceType {
+    return PanelStore.getState().preferredSource;
+  }
 
   /** What the next start will bring back: what the live page shows, and what it is still waiting for. */
-  static getStoredLiveView = (): ClientView | undefined =>
-    getStoredView(getGroup(live), PanelStore.getState().waitingView);
+  static getStoredLiveView(): ClientView | undefined {
+    return getStoredView(getGroup(live), PanelStore.getState().waitingView);
+  }
 
   /** Whether the live page is one long list of panels in place of a layout. */
-  static isScrollView = (): boolean => isScrollViewName(getGroup(live).layout?.name ?? '');
-  static getShowAssociationBar = (): boolean => PanelStore.getState().isAssociationBarShown;
+  static isScrollView(): boolean {
+    return isScrollViewName(getGroup(live).layout?.name ?? '');
+  }
+
+  static getShowAssociationBar(): boolean {
+    return PanelStore.getState().isAssociationBarShown;
+  }
 }
 
 const PanelStore = appFlux.createStore(PanelStoreModel, 'PanelStore');

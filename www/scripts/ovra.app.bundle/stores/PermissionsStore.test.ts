@@ -6,10 +6,10 @@ import ArchiveActions from '../actions/ArchiveActions';
 import PermissionsActions from '../actions/PermissionsActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
-import { getServerKey } from '../libs/StoreUtils';
 import { type ArchiveTarget, ArchiveTargetType } from '../types/ArchiveTarget';
 import { Permission } from '../types/Permission';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
+import { getServerKey } from '../types/StoreUtils';
 import PermissionsStore from './PermissionsStore';
 import './ServerStore'; // where a log-out ends the session
 

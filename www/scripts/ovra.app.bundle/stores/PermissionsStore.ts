@@ -6,12 +6,12 @@ import PermissionsActions from '../actions/PermissionsActions';
 import ServerActions, { type ServerLogin } from '../actions/ServerActions';
 import ServiceActions, { type ChangedService, type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../libs/StoreUtils';
 import { type ArchiveTarget, ArchiveTargetType } from '../types/ArchiveTarget';
 import { flagsOf, type PermissionFlag } from '../types/Permission';
 import { Permissions } from '../types/Permissions';
 import { ServerPermissions } from '../types/ServerPermissions';
 import { documentIn, documentsIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type PermissionsByServer = Readonly<Record<string, ServerPermissions>>;

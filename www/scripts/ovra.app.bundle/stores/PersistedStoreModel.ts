@@ -20,12 +20,13 @@ export abstract class PersistedStoreModel<State extends object> extends StoreMod
     });
   }
 
-  abstract onLoadStorageData(document: StoredDocument): unknown;
+  abstract onLoadStorageData(document: StoredDocument): void;
 
   /** A backup without the store's part leaves the store as it is. */
-  onApplyRestoreData(backup: StoredDocument): unknown {
+  onApplyRestoreData(backup: StoredDocument): void {
     const own = backup[this.#storageKey];
-    return isStoredDocument(own) ? this.onLoadStorageData(own) : this.preventChange();
+    if (isStoredDocument(own)) this.onLoadStorageData(own);
+    else this.preventChange();
   }
 
   onResetAllData(): void {

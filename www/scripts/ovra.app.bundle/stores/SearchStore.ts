@@ -23,7 +23,9 @@ class SearchStoreModel extends StoreModel<State> {
     this.recycle();
   }
 
-  static getItems = (): readonly SearchItem[] => SearchStore.getState().items;
+  static getItems(): readonly SearchItem[] {
+    return SearchStore.getState().items;
+  }
 }
 
 const SearchStore = appFlux.createStore(SearchStoreModel, 'SearchStore');

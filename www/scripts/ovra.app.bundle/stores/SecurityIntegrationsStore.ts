@@ -3,8 +3,8 @@ import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
 import SecurityIntegrationsActions, { type FetchedSensors } from '../actions/SecurityIntegrationsActions';
 import { appFlux } from '../libs/appFlux';
-import { getSecurityIntegrationDeviceKey, getServerKey, isOwnedBy } from '../libs/StoreUtils';
 import type { StoredDocument } from '../types/StoredDocument';
+import { getSecurityIntegrationDeviceKey, getServerKey, isOwnedBy } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
@@ -35,11 +35,14 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   }
 
   static readonly storageKey = 'securityIntegrations';
-  static toStorageData = (): StoredDocument => SecurityIntegrationsStore.getState().document;
+  static toStorageData(): StoredDocument {
+    return SecurityIntegrationsStore.getState().document;
+  }
 
   /** Nothing of the document is of use without its passwords. */
-  static toExportData = (includeCredentials = false): StoredDocument =>
-    includeCredentials ? SecurityIntegrationsStore.toStorageData() : {};
+  static toExportData(includeCredentials = false): StoredDocument {
+    return includeCredentials ? SecurityIntegrationsStore.toStorageData() : {};
+  }
 
   static getSensorById(server: KZWEB2.Server, id: ItemId): Sensor | undefined {
     const own = Object.entries(SecurityIntegrationsStore.getState().sensors).flatMap(([key, sensors]) =>

@@ -6,10 +6,10 @@ import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
-import { createService } from '../libs/createService';
 import { ListSortTypes } from '../libs/SortUtils';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import ServerStore from './ServerStore';
+import { createService } from './service/createService';
 
 const { none, explicit } = ServerLoginTypes;
 

@@ -11,12 +11,12 @@ import ServiceActions, {
   type FetchedServers,
 } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { NativeSourceDenylist } from '../libs/NativeSourceDenylist';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
-import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../libs/StoreUtils';
+import { NativeSourceDenylist } from '../libs/video/NativeSourceDenylist';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import { createDefaultServerUserData, type ServerUserData } from '../types/ServerUserData';
 import type { StoredDocument } from '../types/StoredDocument';
+import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServiceStore from './ServiceStore';

@@ -11,20 +11,20 @@ import ServiceActions, {
   type SelectedAddress,
   type SelectedProtocol,
 } from '../actions/ServiceActions';
-import { generateApiSupportList } from '../libs/ApiSupportVersions';
 import { appFlux } from '../libs/appFlux';
-import { createService } from '../libs/createService';
-import { NetworkUtils } from '../libs/NetworkUtils';
-import { getServiceKey, withoutOwners } from '../libs/StoreUtils';
+import { generateApiSupportList } from '../libs/connection/ApiSupportVersions';
+import { NetworkUtils } from '../libs/connection/NetworkUtils';
 import type { AddressList } from '../types/AddressCandidate';
 import type { AddressType } from '../types/AddressType';
 import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceAddress } from '../types/ServiceAddress';
 import type { ServiceUserData } from '../types/ServiceUserData';
 import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
+import { getServiceKey, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import { getBestAddressList, getLikelyAddressList, isSameAddress } from './service/addressLists';
+import { createService } from './service/createService';
 import type { DetailsByService, ServiceDetails, ServiceUpdate } from './service/ServiceDetails';
 import { restoreAddresses, toStoredService } from './service/storedAddresses';
 
@@ -107,11 +107,11 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   onEnableService(service: KZWEB2.Service) {
-    return this.#decide(service, { enabled: true });
+    this.#decide(service, { enabled: true });
   }
 
   onDisableService(service: KZWEB2.Service) {
-    return this.#decide(service, { enabled: false });
+    this.#decide(service, { enabled: false });
   }
 
   onDeleteService(service: KZWEB2.Service) {
@@ -208,12 +208,11 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     this.preventChange();
   }
 
-  /** Gives false when the web service is not known. */
-  #decide(service: KZWEB2.Service, decision: Partial<ServiceUserData>): boolean {
+  #decide(service: KZWEB2.Service, decision: Partial<ServiceUserData>) {
     const key = getServiceKey(service);
     const known = this.state.userData[key];
-    if (known) this.setState({ userData: { ...this.state.userData, [key]: { ...known, ...decision } } });
-    return known !== undefined;
+    if (!known) return this.preventChange();
+    this.setState({ userData: { ...this.state.userData, [key]: { ...known, ...decision } } });
   }
 
   #learn(service: KZWEB2.Service, news: ServiceDetails) {

@@ -5,8 +5,8 @@ import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FetchedStatus, type ServerSettings } from '../actions/ServerActions';
 import SoftTriggerActions, { type FetchedSoftTriggers } from '../actions/SoftTriggerActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
-import { getServerKey, getTriggerKey, withoutOwners } from '../libs/StoreUtils';
 import { countSubscriber, type Subscription, withoutItemsOf } from '../libs/subscriptions';
+import { getServerKey, getTriggerKey, withoutOwners } from '../types/StoreUtils';
 import { whenDisconnected } from './owners';
 
 type State = {
@@ -36,11 +36,11 @@ class SoftTriggerStoreModel extends StoreModel<State> {
   }
 
   onSubscribeToTriggerUpdates(trigger: KZWEB2.Trigger) {
-    this.updateState({ subscriptions: countSubscriber(this.state.subscriptions, trigger, 1, getTriggerKey) });
+    this.setState({ subscriptions: countSubscriber(this.state.subscriptions, trigger, 1, getTriggerKey) });
   }
 
   onUnsubscribeFromTriggerUpdates(trigger: KZWEB2.Trigger) {
-    this.updateState({
+    this.setState({
       subscriptions: countSubscriber(this.state.subscriptions, trigger, -1, getTriggerKey),
     });
   }

@@ -48,15 +48,15 @@ class StartupStoreModel extends StoreModel<StartupState> {
   }
 
   onBeginStartup() {
-    this.updateState({ started: true });
+    this.setState({ started: true });
   }
 
   onUpdateDescription(currentDescription: string) {
-    this.updateState({ currentDescription });
+    this.setState({ currentDescription });
   }
 
   onAddSteps(count: number) {
-    this.updateState({ totalSteps: this.state.totalSteps + count });
+    this.setState({ totalSteps: this.state.totalSteps + count });
   }
 
   onIncrementCurrentStep() {
@@ -64,11 +64,11 @@ class StartupStoreModel extends StoreModel<StartupState> {
   }
 
   onDismissSplashScreen() {
-    this.updateState({ splashScreenVisible: false });
+    this.setState({ splashScreenVisible: false });
   }
 
   onCompleteStartup() {
-    this.updateState({
+    this.setState({
       complete: true,
       currentStep: this.state.totalSteps,
       currentDescription: KZ._('Startup Complete'),
@@ -81,11 +81,11 @@ class StartupStoreModel extends StoreModel<StartupState> {
   }
 
   onApplyRestoreData() {
-    this.updateState({ retrievedLanguage: true });
+    this.setState({ retrievedLanguage: true });
   }
 
   onSetPreferredLanguage() {
-    this.updateState({ retrievedLanguage: true });
+    this.setState({ retrievedLanguage: true });
   }
 
   onResetAllData() {
@@ -99,13 +99,33 @@ class StartupStoreModel extends StoreModel<StartupState> {
     return started && retrievedLanguage;
   }
 
-  static isSplashScreenVisible = (): boolean => StartupStore.getState().splashScreenVisible;
-  static isComplete = (): boolean => StartupStore.getState().complete;
-  static getResetCount = (): number => StartupStore.getState().resetCount;
-  static getTotalSteps = (): number => StartupStore.getState().totalSteps;
-  static getCurrentStep = (): number => StartupStore.getState().currentStep;
-  static getCurrentDescription = (): string => StartupStore.getState().currentDescription;
-  static getCompletedServers = (): readonly KZWEB2.Server[] => StartupStore.getState().completeServers;
+  static isSplashScreenVisible(): boolean {
+    return StartupStore.getState().splashScreenVisible;
+  }
+
+  static isComplete(): boolean {
+    return StartupStore.getState().complete;
+  }
+
+  static getResetCount(): number {
+    return StartupStore.getState().resetCount;
+  }
+
+  static getTotalSteps(): number {
+    return StartupStore.getState().totalSteps;
+  }
+
+  static getCurrentStep(): number {
+    return StartupStore.getState().currentStep;
+  }
+
+  static getCurrentDescription(): string {
+    return StartupStore.getState().currentDescription;
+  }
+
+  static getCompletedServers(): readonly KZWEB2.Server[] {
+    return StartupStore.getState().completeServers;
+  }
 }
 
 const StartupStore = appFlux.createStore(StartupStoreModel, 'StartupStore');

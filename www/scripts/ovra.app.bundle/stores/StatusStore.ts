@@ -25,11 +25,11 @@ class StatusStoreModel extends StoreModel<State> {
   }
 
   onSubscribeCamera(camera: KZWEB2.Camera) {
-    this.updateState({ cameraSubscriptions: countSubscriber(this.state.cameraSubscriptions, camera, 1) });
+    this.setState({ cameraSubscriptions: countSubscriber(this.state.cameraSubscriptions, camera, 1) });
   }
 
   onUnsubscribeCamera(camera: KZWEB2.Camera) {
-    this.updateState({ cameraSubscriptions: countSubscriber(this.state.cameraSubscriptions, camera, -1) });
+    this.setState({ cameraSubscriptions: countSubscriber(this.state.cameraSubscriptions, camera, -1) });
   }
 
   static getCameraSubscriptions(): readonly Subscription<KZWEB2.Camera>[] {

@@ -1,9 +1,9 @@
 import { uniq } from 'es-toolkit';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
 import { appFlux } from '../libs/appFlux';
-import { getServerKey, getServiceKey, withoutOwners } from '../libs/StoreUtils';
 import type { ConfigAlert } from '../types/ConfigAlert';
 import type { StoredDocument } from '../types/StoredDocument';
+import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
 import { whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
@@ -44,7 +44,7 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
 
   /** What went wrong counts no longer. If it still does, the next start tells anew. */
   #forget(ownerKeys: readonly string[]) {
-    this.updateState({ configErrors: withoutOwners(this.state.configErrors, ...ownerKeys) });
+    this.setState({ configErrors: withoutOwners(this.state.configErrors, ...ownerKeys) });
   }
 
   static readonly storageKey = 'systemAlerts';

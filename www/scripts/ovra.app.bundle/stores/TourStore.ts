@@ -2,10 +2,9 @@ import type * as KZWEB2 from '../../api-v2';
 import TourActions, { type FetchedTours, type StartedTour } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
 import { findByPathId, getPathId } from '../libs/KZWEB2FolderUtil';
-import { lateBound } from '../libs/lateBound';
-import { PanelGroupTypes } from '../libs/PanelGroupTypes';
-import { getServerKey } from '../libs/StoreUtils';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { documentIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
@@ -72,23 +71,32 @@ class TourStoreModel extends PersistedStoreModel<State> {
     return id ? { current: { id } } : {};
   }
 
-  static toExportData = (): StoredDocument => TourStore.toStorageData();
+  static toExportData(): StoredDocument {
+    return TourStore.toStorageData();
+  }
 
   /** The tour's folders and name, by which it is known on every recorder. */
-  static generateHistoryName = (tour: KZWEB2.Tour): string => getPathId(tour, TourStore.getState().folders);
+  static generateHistoryName(tour: KZWEB2.Tour): string {
+    return getPathId(tour, TourStore.getState().folders);
+  }
 
   static getTour(id: string): KZWEB2.Tour | undefined {
     const { tours, folders } = TourStore.getState();
     return findByPathId(tours, folders, id);
   }
 
-  static getActiveTour = (groupId: string): KZWEB2.Tour | undefined =>
-    TourStore.getState().active[groupId]?.tour;
-  static getActiveTourId = (groupId: string): string | undefined => TourStore.getState().active[groupId]?.id;
-  static isTourPlaying = (groupId: string): boolean =>
-    TourStore.getState().active[groupId]?.isPlaying ?? false;
+  static getActiveTour(groupId: string): KZWEB2.Tour | undefined {
+    return TourStore.getState().active[groupId]?.tour;
+  }
+
+  static getActiveTourId(groupId: string): string | undefined {
+    return TourStore.getState().active[groupId]?.id;
+  }
+
+  static isTourPlaying(groupId: string): boolean {
+    return TourStore.getState().active[groupId]?.isPlaying ?? false;
+  }
 }
 
 const TourStore = appFlux.createStore(TourStoreModel, 'TourStore');
-lateBound.TourStore = TourStore;
 export default TourStore;

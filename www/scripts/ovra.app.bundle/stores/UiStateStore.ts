@@ -5,9 +5,9 @@ import UiStateActions, {
   type NewForm,
 } from '../actions/UiStateActions';
 import { appFlux } from '../libs/appFlux';
-import { isOwnedBy } from '../libs/StoreUtils';
 import type { FormErrors, FormRecord, FormType, FormValues } from '../types/FormTypes';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
+import { isOwnedBy } from '../types/StoreUtils';
 import { whenLoggedOut } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
@@ -54,15 +54,15 @@ class UiStateStoreModel extends PersistedStoreModel<UiState> {
   }
 
   onSetActiveGesture(gesture: string) {
-    this.updateState({ gesture });
+    this.setState({ gesture });
   }
 
   onDeleteActiveGesture() {
-    this.updateState({ gesture: undefined });
+    this.setState({ gesture: undefined });
   }
 
   onSetFullScreen(fullscreen: boolean) {
-    this.updateState({ fullscreen });
+    this.setState({ fullscreen });
   }
 
   onNewForm({ id, data }: NewForm) {
@@ -89,16 +89,34 @@ class UiStateStoreModel extends PersistedStoreModel<UiState> {
   static readonly storageKey = 'uiState';
 
   /** No form, which may hold a password, and no full screen, under which the next start could not be steered. */
-  static toStorageData = (): StoredDocument => ({ listSelection: UiStateStore.getState().listSelection });
-  static toExportData = (): StoredDocument => UiStateStore.toStorageData();
+  static toStorageData(): StoredDocument {
+    return { listSelection: UiStateStore.getState().listSelection };
+  }
 
-  static getListSelection = (id: string): string | undefined => UiStateStore.getState().listSelection[id];
-  static getFullScreen = (): boolean => UiStateStore.getState().fullscreen;
+  static toExportData(): StoredDocument {
+    return UiStateStore.toStorageData();
+  }
+
+  static getListSelection(id: string): string | undefined {
+    return UiStateStore.getState().listSelection[id];
+  }
+
+  static getFullScreen(): boolean {
+    return UiStateStore.getState().fullscreen;
+  }
 
   /** An empty one until the form is created. */
-  static getForm = (id: FormType): FormRecord => UiStateStore.getState().form[id] ?? NO_FORM;
-  static getFormData = (id: FormType): FormValues => UiStateStore.getForm(id).data;
-  static getFormErrors = (id: FormType): FormErrors => UiStateStore.getForm(id).errors;
+  static getForm(id: FormType): FormRecord {
+    return UiStateStore.getState().form[id] ?? NO_FORM;
+  }
+
+  static getFormData(id: FormType): FormValues {
+    return UiStateStore.getForm(id).data;
+  }
+
+  static getFormErrors(id: FormType): FormErrors {
+    return UiStateStore.getForm(id).errors;
+  }
 }
 
 const UiStateStore = appFlux.createStore(UiStateStoreModel, 'UiStateStore');

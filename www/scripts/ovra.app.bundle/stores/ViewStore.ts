@@ -2,9 +2,9 @@ import type * as KZWEB2 from '../../api-v2';
 import ViewActions, { type FetchedViews } from '../actions/ViewActions';
 import { appFlux } from '../libs/appFlux';
 import { findByPathId, getPathId } from '../libs/KZWEB2FolderUtil';
-import { getServerKey } from '../libs/StoreUtils';
 import { type ClientView, readClientView } from '../types/ClientView';
 import { documentsIn, type StoredDocument } from '../types/StoredDocument';
+import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
@@ -43,19 +43,27 @@ class ViewStoreModel extends PersistedStoreModel<State> {
   }
 
   static readonly storageKey = 'views';
-  static toStorageData = (): StoredDocument => ({ clientViews: ViewStore.getState().clientViews });
-  static toExportData = (): StoredDocument => ViewStore.toStorageData();
+  static toStorageData(): StoredDocument {
+    return { clientViews: ViewStore.getState().clientViews };
+  }
+
+  static toExportData(): StoredDocument {
+    return ViewStore.toStorageData();
+  }
 
   /** The view's folders and name, by which it is known on every recorder. */
-  static generateHistoryName = (view: KZWEB2.View): string => getPathId(view, ViewStore.getState().folders);
+  static generateHistoryName(view: KZWEB2.View): string {
+    return getPathId(view, ViewStore.getState().folders);
+  }
 
   static getView(id: string): KZWEB2.View | undefined {
     const { views, folders } = ViewStore.getState();
     return findByPathId(views, folders, id);
   }
 
-  static getClientView = (name: string): ClientView | undefined =>
-    ViewStore.getState().clientViews.find((view) => view.name === name);
+  static getClientView(name: string): ClientView | undefined {
+    return ViewStore.getState().clientViews.find((view) => view.name === name);
+  }
 }
 
 const ViewStore = appFlux.createStore(ViewStoreModel, 'ViewStore');

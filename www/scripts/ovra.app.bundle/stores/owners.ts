@@ -2,7 +2,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import type { StoreModel } from '../libs/appFlux';
-import { getServerKey, getServiceKey, withoutOwners } from '../libs/StoreUtils';
+import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
 
 type Binder = Pick<StoreModel<object>, 'bindAction'>;
 
@@ -42,6 +42,6 @@ export function forgetWithOwner<Field extends string, State extends Record<Field
 ): void {
   whenDisconnected(store, (ownerKeys) => {
     const kept = fields.map((field) => [field, withoutOwners(store.state[field], ...ownerKeys)]);
-    store.updateState(Object.fromEntries(kept));
+    store.setState(Object.fromEntries(kept));
   });
 }

@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
-import { getAudioDeviceKey } from '../libs/StoreUtils';
+import { getAudioDeviceKey } from './StoreUtils';
 
 /** A microphone or a speaker as lists and views pass it around: a cheap wrapper, so compare keys. */
 export class AudioDevice {

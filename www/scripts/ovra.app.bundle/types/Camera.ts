@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
-import { getCameraKey } from '../libs/StoreUtils';
 import { type CameraSourceType, CameraSourceTypes } from './CameraSourceTypes';
+import { getCameraKey } from './StoreUtils';
 
 /** A camera as lists and panels pass it around: a cheap wrapper, so compare keys. */
 export class Camera {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../api-v2';
-import { hasCameraEditPermissions, hasPTZPermission } from '../libs/ServerUtils';
+import { hasCameraEditPermissions, hasPTZPermission } from '../libs/connection/ServerUtils';
 import { flagsOf, Permission } from './Permission';
 import { Permissions } from './Permissions';
 import { ServerPermissions } from './ServerPermissions';

@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../api-v2';
-import { getServerKey } from '../libs/StoreUtils';
 import { Permission, type PermissionFlag } from './Permission';
 import { Permissions } from './Permissions';
+import { getServerKey } from './StoreUtils';
 
 const { livePermissions, searchPermissions, configPermissions, groupPermissions } = KZWEB2.userPermissions;
 

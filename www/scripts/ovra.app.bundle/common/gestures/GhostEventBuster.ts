@@ -1,5 +1,5 @@
-import { DeviceTypes } from '../../libs/DeviceTypes';
-import { DeviceUtils } from '../../libs/DeviceUtils';
+import { DeviceTypes } from '../../libs/device/DeviceTypes';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
 
 type WatchedPoint = { readonly x: number; readonly y: number; readonly timer: number };
 

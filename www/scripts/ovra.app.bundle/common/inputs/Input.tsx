@@ -8,8 +8,8 @@ import {
   useState,
 } from 'react';
 import { classNames } from '../../libs/classNames';
-import { DeviceTypes } from '../../libs/DeviceTypes';
-import { DeviceUtils } from '../../libs/DeviceUtils';
+import { DeviceTypes } from '../../libs/device/DeviceTypes';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { FieldText } from './FieldText';
 import styles from './Input.module.css';
 import { Label } from './Label';

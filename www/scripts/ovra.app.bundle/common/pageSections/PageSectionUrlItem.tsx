@@ -1,4 +1,4 @@
-import { openUrlInSystemBrowser } from '../../libs/OvraUtils';
+import { openUrlInSystemBrowser } from '../../libs/connection/OvraUtils';
 import { PageSectionItem, type SectionRowProps } from './PageSectionItem';
 
 type PageSectionUrlItemProps = SectionRowProps & { url: string };

@@ -11,6 +11,8 @@ export type Receiver = {
   handle(action: DispatchedAction): void;
 };
 
+type Listener = (action: DispatchedAction) => void;
+
 type Dispatch = {
   readonly action: DispatchedAction;
   readonly begun: Set<Receiver>;
@@ -21,6 +23,7 @@ type Dispatch = {
 /** Hands one action at a time to the stores, in the order in which they were made. */
 export class Dispatcher {
   readonly #receivers: Receiver[] = [];
+  readonly #listeners = new Set<Listener>();
   #current: Dispatch | undefined;
 
   register(receiver: Receiver): void {
@@ -28,6 +31,12 @@ export class Dispatcher {
       throw new Error(`There is already a store named ${receiver.name}.`);
     }
     this.#receivers.push(receiver);
+  }
+
+  /** Tells of every action once the stores have handled it, until the returned function is called. */
+  listen(listener: Listener): () => void {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
   }
 
   /** Every store gets the action, also when another one fails. What failed is thrown at the end. */
@@ -39,6 +48,13 @@ export class Dispatcher {
     const failures: unknown[] = [];
     this.#current = { action, begun: new Set(), finished: new Set(), failures };
     for (const receiver of this.#receivers) this.#pass(receiver);
+    for (const listener of this.#listeners) {
+      try {
+        listener(action);
+      } catch (failure) {
+        failures.push(failure);
+      }
+    }
     this.#current = undefined;
     throwAll(failures);
   }

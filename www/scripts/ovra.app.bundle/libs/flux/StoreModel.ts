@@ -14,9 +14,12 @@ export type StoreHandle<State> = {
   unlisten(callback: ChangeListener<State>): void;
 };
 
+// biome-ignore lint/suspicious/noConfusingVoidType: a plain `void` would let a handler return `false`, to no effect.
+type Handler<Payload> = (payload: Payload) => void | undefined;
+
 type HandlerOf<Reference extends ActionReference> = [PayloadOf<Reference>] extends [never]
   ? 'This action returns nothing, so no store ever hears of it.'
-  : (payload: PayloadOf<Reference>) => unknown;
+  : Handler<PayloadOf<Reference>>;
 
 type Subscription<State> = { readonly callback: ChangeListener<State>; active: boolean };
 
@@ -27,12 +30,12 @@ export abstract class StoreModel<State extends object> implements Receiver {
   #instance: StoreHandle<State> | undefined;
   readonly #initialState: State;
   #state: State;
-  readonly #handlers = new Map<string, ((payload: never) => unknown)[]>();
+  readonly #handlers = new Map<string, Handler<never>[]>();
   /** Replaced on every change, never altered: whoever walks the list keeps the one it began with. */
   #subscriptions: readonly Subscription<State>[] = [];
   #isHandling = false;
   #isChangePrevented = false;
-  /** Whether a handler has found nothing to update. Another one may still change something. */
+  /** Whether a handler has set only what was there. Another one may still change something. */
   #isUpToDate = false;
 
   constructor(initialState: State) {
@@ -53,35 +56,33 @@ export abstract class StoreModel<State extends object> implements Receiver {
 
   /** Calls the handler of each name with the payload of its action. */
   bindListeners<Bound extends Record<string, ActionReference>>(
-    this: { [Handler in keyof Bound]: HandlerOf<Bound[Handler]> } & StoreModel<State>,
+    this: { [Name in keyof Bound]: HandlerOf<Bound[Name]> } & StoreModel<State>,
     bound: Bound,
   ): void {
     for (const [name, action] of Object.entries(bound)) {
-      this.bindAction(action, this[name as keyof Bound] as (payload: unknown) => unknown);
+      this.bindAction(action, this[name as keyof Bound] as Handler<unknown>);
     }
   }
 
   /** Calls a function with the payload of an action: for handling that several stores share. */
   bindAction<Reference extends ActionReference>(
     { id }: Reference,
-    handler: (payload: PayloadOf<Reference>) => unknown,
+    handler: Handler<PayloadOf<Reference>>,
   ): void {
     this.#handlers.set(id, [...(this.#handlers.get(id) ?? []), handler]);
   }
 
-  /** Merges the fields into the state. During a dispatch the change is announced once, at the end. */
+  /**
+   * Merges the fields into the state. During a dispatch the change is announced once, at the end. Fields that hold
+   * these very values already are no change.
+   */
   setState(fields: Partial<State>): void {
+    if (Object.entries(fields).every(([name, value]) => this.#state[name as keyof State] === value)) {
+      this.#isUpToDate = true;
+      return;
+    }
     this.#state = { ...this.#state, ...fields };
     if (!this.#isHandling) this.emitChange();
-  }
-
-  /** Merges the fields into the state, and announces nothing when they hold these very values already. */
-  updateState(fields: Partial<State>): void {
-    const hasChanged = Object.entries(fields).some(
-      ([name, value]) => this.#state[name as keyof State] !== value,
-    );
-    if (hasChanged) this.setState(fields);
-    else this.#isUpToDate = true;
   }
 
   /** Returns to the initial state. */
@@ -90,14 +91,9 @@ export abstract class StoreModel<State extends object> implements Receiver {
     if (!this.#isHandling) this.emitChange();
   }
 
-  /** Announces nothing for the action being handled. */
+  /** Announces nothing for the action being handled: for a handler that has nothing to set. */
   preventChange(): void {
     this.#isChangePrevented = true;
-  }
-
-  /** Another name of `preventChange`. */
-  preventDefault(): void {
-    this.preventChange();
   }
 
   /** Lets other stores handle the current action first. */
@@ -149,9 +145,7 @@ export abstract class StoreModel<State extends object> implements Receiver {
     this.#isChangePrevented = false;
     this.#isUpToDate = false;
     try {
-      for (const handler of this.#handlers.get(action.id) ?? []) {
-        if (handler.call(this, action.payload as never) === false) this.preventChange();
-      }
+      for (const handler of this.#handlers.get(action.id) ?? []) handler.call(this, action.payload as never);
       if (this.reduce) this.#state = this.reduce(this.#state, action);
     } finally {
       this.#isHandling = false;

@@ -75,7 +75,7 @@ export function createActionSet<Methods extends object, SetName extends string>(
 }
 
 /**
- * Refers to an action without loading its set, for a store that the set itself reads:
+ * Refers to an action without loading its set, for the exception of a set that has to read a store:
  * `refer<typeof PanelActions.setView>('PanelActions.setView')`, with a type-only import of the set.
  */
 export function refer<Referred extends ActionReference>(

@@ -1,10 +1,10 @@
-import { getPanelGroupForPageType } from '../../libs/PanelGroupTypes';
-import { getAudioDeviceKey } from '../../libs/StoreUtils';
+import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import type { AudioRequest } from '../../libs/audio/AudioRequest';
+import { getPanelGroupForPageType } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
-import { AudioPlaybackController } from '../../utils/audio/AudioPlaybackController';
-import type { AudioRequest } from '../../utils/audio/AudioRequest';
-import { playbackSuspension } from '../../utils/suspensions';
+import { getAudioDeviceKey } from '../../types/StoreUtils';
+import { playbackSuspension } from '../../utils/managers/suspensions';
 import { isReconnecting } from './isReconnecting';
 
 type Reason = 'paused' | 'refreshing';

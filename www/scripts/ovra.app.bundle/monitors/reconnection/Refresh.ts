@@ -1,5 +1,5 @@
-import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
-import { type QueuedItem, SequenceQueueItem } from '../../utils/SequenceQueueItem';
+import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
+import { type QueuedItem, SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
 import { planRefresh } from './planRefresh';
 
 /** Milliseconds between two passes over the queue. */

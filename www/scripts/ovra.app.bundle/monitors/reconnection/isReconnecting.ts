@@ -1,4 +1,4 @@
-import { playbackSuspension } from '../../utils/suspensions';
+import { playbackSuspension } from '../../utils/managers/suspensions';
 
 /** Whether the connections are about to be refreshed, or being refreshed. */
 export const isReconnecting = (): boolean =>

@@ -1,18 +1,18 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { outdateCalls, watchUse } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
-import { getServiceStatus } from '../../libs/aggregators/Service';
+import { confirmAddress } from '../../libs/connection/confirmAddress';
+import { getServiceStatus } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import type { Source } from '../../types/Source';
-import { confirmAddress } from '../../utils/confirmAddress';
-import { createInitStep } from '../../utils/createInitStep';
-import { getStoredExternalLogin, lacksExternalLogin } from '../../utils/externalLogin';
-import { type QueuedItem, SequenceQueueItem } from '../../utils/SequenceQueueItem';
-import { refreshSession } from '../../utils/ServerInitItems';
-import { reconnect } from '../../utils/ServiceInitItems';
+import { type QueuedItem, SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
+import { createInitStep } from '../../utils/steps/createInitStep';
+import { getStoredExternalLogin, lacksExternalLogin } from '../../utils/steps/externalLogin';
+import { refreshSession } from '../../utils/steps/ServerInitItems';
+import { reconnect } from '../../utils/steps/ServiceInitItems';
 import { createServiceSteps } from '../startup/createServiceSteps';
 
 /** A step, and what is asked when its turn has come. */

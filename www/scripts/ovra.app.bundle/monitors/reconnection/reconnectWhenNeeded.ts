@@ -1,9 +1,9 @@
 import { endServiceLogin } from '../../actions/leaveService';
 import { runLater } from '../../libs/flux/runLater';
+import { Logger } from '../../libs/Logger';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import ServerStore from '../../stores/ServerStore';
-import { Logger } from '../../utils/Logger';
 import { isReconnecting } from './isReconnecting';
 import { PlaybackHold } from './PlaybackHold';
 import { Refresh } from './Refresh';

@@ -1,11 +1,11 @@
 import { NewAppDialog } from '../../dialogs/NewAppDialog';
 import { SendUsageStats } from '../../dialogs/SendUsageStats';
 import { UsageStatsDialog } from '../../dialogs/UsageStatsDialog';
-import { appRequiresEula } from '../../libs/OvraUtils';
+import { appRequiresEula } from '../../libs/connection/OvraUtils';
 import { useStores } from '../../libs/useStores';
-import { isStatsAvailable, shouldDisplaySendUsageStatsDialog } from '../../store/app';
-import { useContainer } from '../../store/useContainer';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { isStatsAvailable, shouldDisplaySendUsageStatsDialog } from '../../stores/container/app';
+import { useContainer } from '../../stores/container/useContainer';
 import StartupStore from '../../stores/StartupStore';
 import { RuntimeInitializer } from './RuntimeInitializer';
 import { StartupInitializer } from './StartupInitializer';

@@ -1,6 +1,6 @@
-import { getServiceKey } from '../../libs/StoreUtils';
 import { useStores } from '../../libs/useStores';
 import ServiceStore from '../../stores/ServiceStore';
+import { getServiceKey } from '../../types/StoreUtils';
 import { Restore } from './Restore';
 import { ServiceInitializer } from './ServiceInitializer';
 

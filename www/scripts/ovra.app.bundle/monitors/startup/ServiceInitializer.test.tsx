@@ -10,18 +10,18 @@ import { type Rendered, render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
-import { getServerStatus } from '../../libs/aggregators/Server';
-import { getServiceStatus } from '../../libs/aggregators/Service';
 import APIFetchStore from '../../stores/APIFetchStore';
+import { getServerStatus } from '../../stores/aggregators/Server';
+import { getServiceStatus } from '../../stores/aggregators/Service';
 import CameraStore from '../../stores/CameraStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { ConnectionText } from '../../types/ConnectionTypes';
-import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
-import { DEFAULT_ACTION_TIMEOUT } from '../../utils/SequenceQueueItem';
-import { refreshSession } from '../../utils/ServerInitItems';
+import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
+import { DEFAULT_ACTION_TIMEOUT } from '../../utils/queue/SequenceQueueItem';
+import { refreshSession } from '../../utils/steps/ServerInitItems';
 import { ServiceInitializer } from './ServiceInitializer';
 
 const connect = (...services: readonly KZWEB2.Service[]) =>

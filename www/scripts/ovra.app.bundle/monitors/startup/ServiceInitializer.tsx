@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
-import { getServerKey } from '../../libs/StoreUtils';
 import { useStores } from '../../libs/useStores';
 import ServerStore from '../../stores/ServerStore';
+import { getServerKey } from '../../types/StoreUtils';
 import { bringUpService } from './bringUpService';
 import { ServerInitializer } from './ServerInitializer';
 import { startIfKept } from './startIfKept';

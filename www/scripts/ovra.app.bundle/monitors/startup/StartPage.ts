@@ -1,9 +1,9 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import { chooseStartPage } from '../../libs/chooseStartPage';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
-import store from '../../store';
-import { shouldDisplayAddServerAlert } from '../../store/app';
 import ApplicationStore from '../../stores/ApplicationStore';
+import store from '../../stores/container';
+import { shouldDisplayAddServerAlert } from '../../stores/container/app';
 import PermissionsStore from '../../stores/PermissionsStore';
 import StartupStore from '../../stores/StartupStore';
 import { Permissions } from '../../types/Permissions';

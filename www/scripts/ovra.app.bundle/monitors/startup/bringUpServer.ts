@@ -6,9 +6,9 @@ import APIFetchStore from '../../stores/APIFetchStore';
 import ServerStore from '../../stores/ServerStore';
 import { APIFetchState, type APIFetchStateType } from '../../types/APIFetchState';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
-import { SequenceQueueItem } from '../../utils/SequenceQueueItem';
-import * as ServerInitItems from '../../utils/ServerInitItems';
+import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
+import { SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
+import * as ServerInitItems from '../../utils/steps/ServerInitItems';
 import { runSteps } from './runSteps';
 
 /** Logs in to a recorder and fetches what it holds. The returned function ends that, and logs out. */

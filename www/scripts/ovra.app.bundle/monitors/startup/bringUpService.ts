@@ -1,15 +1,15 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
-import { getServiceStatus } from '../../libs/aggregators/Service';
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
+import { getServiceStatus } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
-import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
-import { SequenceQueueItem } from '../../utils/SequenceQueueItem';
-import { chooseBestAddress, reconnect } from '../../utils/ServiceInitItems';
+import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
+import { SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
+import { chooseBestAddress, reconnect } from '../../utils/steps/ServiceInitItems';
 import { type AddressStep, createServiceSteps } from './createServiceSteps';
 import { runSteps } from './runSteps';
 

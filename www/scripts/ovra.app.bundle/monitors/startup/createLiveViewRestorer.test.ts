@@ -6,7 +6,7 @@ import * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
-import { getClientViewData } from '../../libs/aggregators/View';
+import { getClientViewData } from '../../stores/aggregators/View';
 import HistoryStore from '../../stores/HistoryStore';
 import PanelStore from '../../stores/PanelStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';

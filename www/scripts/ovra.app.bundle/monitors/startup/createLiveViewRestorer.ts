@@ -1,9 +1,9 @@
 import type * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';
-import { getClientViewData } from '../../libs/aggregators/View';
-import { PanelGroupTypes } from '../../libs/PanelGroupTypes';
-import { isServerKeyForService } from '../../libs/StoreUtils';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { getClientViewData } from '../../stores/aggregators/View';
 import { type ClientView, filterClientView } from '../../types/ClientView';
+import { isServerKeyForService } from '../../types/StoreUtils';
 
 /**
  * Makes the function that puts a web service's share of the stored view back on the live page. What the user has

@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
-import type { QueuedItem } from '../../utils/SequenceQueueItem';
-import * as ServiceInitItems from '../../utils/ServiceInitItems';
+import type { QueuedItem } from '../../utils/queue/SequenceQueueItem';
+import * as ServiceInitItems from '../../utils/steps/ServiceInitItems';
 
 /** Makes the step that chooses among the addresses of a web service: the best, the most likely, or anew. */
 export type AddressStep = (service: KZWEB2.Service) => QueuedItem;

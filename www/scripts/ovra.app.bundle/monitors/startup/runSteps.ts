@@ -1,7 +1,7 @@
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import { type Source, withOwner } from '../../types/Source';
-import type { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
+import type { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
 
 /**
  * Keeps a queue going whose steps make calls about one web service, or a recorder and its web service, until the

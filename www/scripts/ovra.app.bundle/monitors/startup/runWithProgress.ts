@@ -2,8 +2,8 @@ import StartupActions from '../../actions/StartupActions';
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import StartupStore from '../../stores/StartupStore';
-import { SequenceProcessingQueue } from '../../utils/SequenceProcessingQueue';
-import type { QueuedItem } from '../../utils/SequenceQueueItem';
+import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
+import type { QueuedItem } from '../../utils/queue/SequenceQueueItem';
 
 /** Milliseconds after which the first page waits for the very last step. Few start-ups should take that long. */
 export const DISMISS_THRESHOLD = 30_000;

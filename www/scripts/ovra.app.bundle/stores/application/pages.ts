@@ -1,4 +1,4 @@
-import { appRequiresEula } from '../../libs/OvraUtils';
+import { appRequiresEula } from '../../libs/connection/OvraUtils';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 
 export type PageState = {

@@ -2,7 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import type { ItemId } from '../../../api-v2/ItemId';
 import type { CameraPreset } from '../../actions/CameraActions';
 import type { HistoryItemType, UsedItem } from '../../libs/HistoryItemTypes';
-import { getServerKey, getServiceKey } from '../../libs/StoreUtils';
+import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 import ServerStore from '../ServerStore';
 
 /* What is counted when something is used: the thing itself, and often the recorder and the web service with it. */

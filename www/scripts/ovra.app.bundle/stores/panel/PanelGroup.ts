@@ -1,6 +1,6 @@
 import type { PlaybackState } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
-import { PanelGroupTypes } from '../../libs/PanelGroupTypes';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { LiveCamera } from '../../types/LiveCamera';
 
 /** The panels that one page shows. */

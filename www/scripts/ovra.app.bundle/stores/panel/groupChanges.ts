@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { getAudioDeviceKey, isOwnedBy } from '../../libs/StoreUtils';
 import type { LiveCamera } from '../../types/LiveCamera';
+import { getAudioDeviceKey, isOwnedBy } from '../../types/StoreUtils';
 import type { PanelGroup } from './PanelGroup';
 
 export const withCameras = (group: PanelGroup, cameras: readonly LiveCamera[]): PanelGroup => ({

@@ -1,9 +1,9 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { findById } from '../../../api-v2/server/find';
-import { getClientViewForPanelGroup } from '../../libs/PanelGroupUtils';
-import { getServerKey, isOwnedBy } from '../../libs/StoreUtils';
+import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
 import { type ClientView, filterClientView, toAudioMember } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
+import { getServerKey, isOwnedBy } from '../../types/StoreUtils';
 import type { ClientViewData } from '../../types/ViewData';
 import { withCameras } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';

@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { getServerKey, withoutOwners } from '../../libs/StoreUtils';
 import { createDefaultServerUserData, type ServerUserData } from '../../types/ServerUserData';
+import { getServerKey, withoutOwners } from '../../types/StoreUtils';
 
 /** What the user has decided about each recorder, by server key. */
 export type Entries = Readonly<Record<string, ServerUserData>>;

@@ -1,10 +1,10 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { getServerKey, getServiceKey, withoutOwners } from '../../libs/StoreUtils';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { createDefaultServerUserData, type ServerUserData } from '../../types/ServerUserData';
 import type { ServiceUserData } from '../../types/ServiceUserData';
-import { LEGACY_ENABLE_ALL_SERVERS_ADDRESS_FLAG } from '../../utils/storage/legacyServerFlag';
+import { getServerKey, getServiceKey, withoutOwners } from '../../types/StoreUtils';
 import { type Entries, findEntry } from './entries';
+import { LEGACY_ENABLE_ALL_SERVERS_ADDRESS_FLAG } from './legacyServerFlag';
 
 type ServiceSettings = Pick<
   ServiceUserData,

@@ -1,4 +1,4 @@
-import { DeviceUtils } from '../../libs/DeviceUtils';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { type ServerLoginType, ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { documentIn, documentsIn, flagIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import type { Entries } from './entries';

@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { filterAddressesForPlatform } from '../../libs/filterAddressesForPlatform';
-import { NetworkUtils } from '../../libs/NetworkUtils';
+import { filterAddressesForPlatform } from '../../libs/connection/filterAddressesForPlatform';
+import { NetworkUtils } from '../../libs/connection/NetworkUtils';
 import type { AddressCandidate, AddressList } from '../../types/AddressCandidate';
 import { AddressType } from '../../types/AddressType';
 import type { ServiceAddress } from '../../types/ServiceAddress';

@@ -2,11 +2,11 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { backupOf, readSite, startInstallation, wholeSite } from '../../../../../test/browser/installation';
 import ApplicationActions from '../../actions/ApplicationActions';
 import StartupActions from '../../actions/StartupActions';
-import { credentials } from '../../host/credentials';
 import type { FakePhone } from '../../host/fake/FakePhone';
-import store from '../../store';
-import { filterList } from '../../store/list';
+import { credentials } from '../../libs/device/credentials';
 import ApplicationStore from '../../stores/ApplicationStore';
+import store from '../../stores/container';
+import { filterList } from '../../stores/container/list';
 import StartupStore from '../../stores/StartupStore';
 import { importBackup } from './importBackup';
 

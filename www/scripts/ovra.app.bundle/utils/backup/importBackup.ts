@@ -1,10 +1,10 @@
 import { Mutex } from 'es-toolkit';
 import ApplicationActions from '../../actions/ApplicationActions';
-import store from '../../store';
-import { importStorageData, isBackup, SECTIONS } from '../../store/container';
 import ApplicationStore from '../../stores/ApplicationStore';
+import store from '../../stores/container';
 import { BackupError } from '../../types/BackupError';
 import { documentIn } from '../../types/StoredDocument';
+import { importStorageData, isBackup, SECTIONS } from '../storage/container';
 import { type Documents, replaceDocuments } from '../storage/replaceDocuments';
 
 type Options = {

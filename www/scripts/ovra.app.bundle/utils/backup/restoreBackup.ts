@@ -1,10 +1,10 @@
-import { decryptExportData } from '../../libs/ExportUtils';
+import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
-import { CONTAINER_KEY } from '../../store/container';
 import { BackupError } from '../../types/BackupError';
 import { documentIn, isStoredDocument, type StoredDocument, textIn } from '../../types/StoredDocument';
 import { Version } from '../../types/Version';
-import { Logger } from '../Logger';
+import { CONTAINER_KEY } from '../storage/container';
+import { decryptExportData } from './ExportUtils';
 import { importBackup } from './importBackup';
 
 const logger = Logger.getLogger('restoreBackup');

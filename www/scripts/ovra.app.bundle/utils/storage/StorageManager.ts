@@ -1,6 +1,6 @@
 import ApplicationActions from '../../actions/ApplicationActions';
-import { DeviceUtils } from '../../libs/DeviceUtils';
-import { Logger } from '../Logger';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
+import { Logger } from '../../libs/Logger';
 import { readDocument, writeDocument } from './documents';
 import { loadStores } from './loadStores';
 import { STORAGE_KEYS } from './StorageKeys';

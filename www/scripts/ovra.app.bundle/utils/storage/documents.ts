@@ -1,7 +1,7 @@
-import { credentials } from '../../host/credentials';
-import { DeviceUtils } from '../../libs/DeviceUtils';
+import { credentials } from '../../libs/device/credentials';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
+import { Logger } from '../../libs/Logger';
 import { isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
-import { Logger } from '../Logger';
 
 const logger = Logger.getLogger('storage');
 

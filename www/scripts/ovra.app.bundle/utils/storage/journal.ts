@@ -1,5 +1,5 @@
+import { Logger } from '../../libs/Logger';
 import { isStoredDocument, textIn } from '../../types/StoredDocument';
-import { Logger } from '../Logger';
 import { parse, readText } from './documents';
 
 const logger = Logger.getLogger('storage');

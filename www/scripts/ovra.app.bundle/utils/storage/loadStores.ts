@@ -1,5 +1,5 @@
+import { Logger } from '../../libs/Logger';
 import { documentIn, type StoredDocument } from '../../types/StoredDocument';
-import { Logger } from '../Logger';
 import { STORAGE_KEYS } from './StorageKeys';
 
 const logger = Logger.getLogger('storage');

@@ -1,6 +1,6 @@
-import { credentials } from '../../host/credentials';
-import { keepContainer } from '../../store/keepContainer';
+import { credentials } from '../../libs/device/credentials';
 import { finishJournal } from './journal';
+import { keepContainer } from './keepContainer';
 import { StorageManager } from './StorageManager';
 
 /**

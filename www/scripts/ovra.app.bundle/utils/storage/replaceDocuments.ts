@@ -1,6 +1,6 @@
 import { mapValues } from 'es-toolkit';
-import { credentials } from '../../host/credentials';
-import { DeviceUtils } from '../../libs/DeviceUtils';
+import { credentials } from '../../libs/device/credentials';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { BackupError } from '../../types/BackupError';
 import { countSecrets, readText, referencesIn, toStoredText, withoutWriting } from './documents';
 import { hasRoomForJournal, writeTogether } from './journal';

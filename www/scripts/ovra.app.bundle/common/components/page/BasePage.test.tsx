@@ -8,11 +8,11 @@ import * as KZWEB2 from '../../../../api-v2';
 import ApplicationActions from '../../../actions/ApplicationActions';
 import PanelActions from '../../../actions/PanelActions';
 import UiStateActions from '../../../actions/UiStateActions';
-import { PanelGroupTypes } from '../../../libs/PanelGroupTypes';
 import { UxConstants } from '../../../libs/UxConstants';
-import store from '../../../store';
-import { getPageDimensions } from '../../../store/common';
+import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
+import store from '../../../stores/container';
+import { getPageDimensions } from '../../../stores/container/common';
 import PanelStore from '../../../stores/PanelStore';
 import { Toggle } from '../../inputs/Toggle';
 import { Dialog } from '../Dialog';
@@ -186,6 +186,24 @@ describe('a camera of the live page in focus', () => {
 
     drag(video, { x: 80, y: 0 }, 120);
     expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
+  });
+
+  test('stays in focus when the tool bar is wrapped, since the page tells of it', async () => {
+    startFakePhone();
+    showScrollView();
+    const header = (
+      <div>
+        <LiveToolbar groupId={PanelGroupTypes.live} focusSlot={0} />
+      </div>
+    );
+    render(
+      <Area width={600} height={400}>
+        <BasePage header={header} groupId={PanelGroupTypes.live} focusSlot={0}>
+          Video
+        </BasePage>
+      </Area>,
+    );
+    await expect.poll(heightOfVideo).toBe(400);
   });
 
   test('keeps its orientation where only the tool bar makes the difference', async () => {

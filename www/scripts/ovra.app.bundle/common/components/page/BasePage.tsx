@@ -1,8 +1,8 @@
 import { isValidElement, type ReactElement, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../../../libs/classNames';
-import { DeviceUtils } from '../../../libs/DeviceUtils';
-import { PanelGroupTypes } from '../../../libs/PanelGroupTypes';
+import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { useStores } from '../../../libs/useStores';
+import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import { useVisibleArea } from '../../../modals/useVisibleArea';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import PanelStore from '../../../stores/PanelStore';
@@ -16,9 +16,13 @@ import { watchPageSize } from './watchPageSize';
 
 export type BasePageProps = {
   children: ReactNode;
-  /** Normally a tool bar. That of the live page has the properties `groupId` and, while a camera is in focus, `focusSlot`. */
+  /** Normally a tool bar. */
   header?: ReactNode;
   footer?: ReactElement;
+  /** The panel group that the page shows. Without it, the frame takes both from the properties of its header. */
+  groupId?: string;
+  /** The slot of the camera in focus, while there is one. */
+  focusSlot?: number;
   /** Style sheets of pages can select on it: `[data-page='live']`. */
   pageName?: string;
   /** Set where a swipe to the right must not open the navigation drawer. */
@@ -31,6 +35,8 @@ export function BasePage({
   children,
   header,
   footer,
+  groupId,
+  focusSlot,
   pageName,
   disableSwipe = false,
   className,
@@ -46,7 +52,9 @@ export function BasePage({
       isScrollView: PanelStore.isScrollView(),
     }),
   );
-  const isFocusView = isLandscape && DeviceUtils.isDevice() && steersFocusedCamera(header);
+  const focus = groupId === undefined ? readFocus(header) : { groupId, focusSlot };
+  const isLiveCameraInFocus = focus.groupId === PanelGroupTypes.live && focus.focusSlot !== undefined;
+  const isFocusView = isLandscape && DeviceUtils.isDevice() && isLiveCameraInFocus;
   /** The camera in focus gets the whole height, and the tool bar comes over it when it is called. */
   const isHeaderOverContent = isFocusView && isScrollView;
   const [isMenuBarShown, toggleMenuBar] = useFocusMenuBar();
@@ -89,9 +97,6 @@ export function BasePage({
   );
 }
 
-/** Whether a header is the live page's, with one of its cameras in focus. */
-function steersFocusedCamera(header: ReactNode): boolean {
-  if (!isValidElement<{ groupId?: unknown; focusSlot?: unknown }>(header)) return false;
-  const { groupId, focusSlot } = header.props;
-  return groupId === PanelGroupTypes.live && focusSlot !== undefined;
-}
+type Focus = Pick<BasePageProps, 'groupId' | 'focusSlot'>;
+
+const readFocus = (header: ReactNode): Focus => (isValidElement<Focus>(header) ? header.props : {});

@@ -1,6 +1,6 @@
 import ApplicationActions from '../../../actions/ApplicationActions';
-import store from '../../../store';
-import { setPageDimensions } from '../../../store/common';
+import store from '../../../stores/container';
+import { setPageDimensions } from '../../../stores/container/common';
 
 /**
  * Tells menus and layouts how large the content of the page is, now and after every change, until the returned

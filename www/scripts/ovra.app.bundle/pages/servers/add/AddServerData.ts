@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../../../api-v2';
 import type { FormChange } from '../../../common/Form';
-import type { NewWebService } from '../../../store/WebService';
+import type { NewWebService } from '../../../stores/container/WebService';
 
 /** What the user has entered about a new web service, and what the test of its address has found. */
 export type AddServerData = {

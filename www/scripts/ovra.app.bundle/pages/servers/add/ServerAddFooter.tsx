@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import mark from '../../../../../images/mark.svg';
-import { isAndroid, isBrowser, isiOS } from '../../../common/utils/device';
+import { isAndroid, isBrowser, isiOS } from '../../../libs/device/device';
 import { OemContent } from '../../../libs/OemContent';
 import styles from './ServerAddFooter.module.css';
 

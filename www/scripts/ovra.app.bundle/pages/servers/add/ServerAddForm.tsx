@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom';
 import { Form } from '../../../common/Form';
-import { shouldDisplayAddServerAlert } from '../../../store/app';
-import { useContainer } from '../../../store/useContainer';
+import { shouldDisplayAddServerAlert } from '../../../stores/container/app';
+import { useContainer } from '../../../stores/container/useContainer';
 import { AddressField } from './AddressField';
 import type { AddServerData } from './AddServerData';
 import { blankError, lowerScheme } from './addresses';

@@ -1,12 +1,12 @@
 import ApplicationActions from '../../../actions/ApplicationActions';
-import { credentials } from '../../../host/credentials';
 import { chooseStartPage } from '../../../libs/chooseStartPage';
-import store from '../../../store';
-import { shouldDisplayAddServerAlert } from '../../../store/app';
-import { CONTAINER_KEY } from '../../../store/container';
-import { addWebService } from '../../../store/service';
+import { credentials } from '../../../libs/device/credentials';
+import store from '../../../stores/container';
+import { shouldDisplayAddServerAlert } from '../../../stores/container/app';
+import { addWebService } from '../../../stores/container/service';
 import PermissionsStore from '../../../stores/PermissionsStore';
 import { Permissions } from '../../../types/Permissions';
+import { CONTAINER_KEY } from '../../../utils/storage/container';
 import { type AddServerData, toNewWebService } from './AddServerData';
 
 /** @param expected what a web service will allow that has not logged in yet */

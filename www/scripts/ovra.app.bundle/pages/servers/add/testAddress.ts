@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../../../api-v2';
-import { NetworkUtils } from '../../../libs/NetworkUtils';
-import { schemeOf } from '../../../store/WebService';
-import { selectProtocol } from '../../../utils/selectProtocol';
+import { NetworkUtils } from '../../../libs/connection/NetworkUtils';
+import { selectProtocol } from '../../../libs/connection/selectProtocol';
+import { schemeOf } from '../../../stores/container/WebService';
 import type { AddServerData } from './AddServerData';
 import { normaliseAddress } from './addresses';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';

@@ -1,0 +1,80 @@
+import { spawnSync } from 'node:child_process';
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join, relative, resolve } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+
+const CLIENT = 'www/scripts/ovra.app.bundle';
+
+/** The folders of the mobile client, from the bottom. Above them lie the files of its root. */
+const FLOORS = [
+  ['types', 'host'],
+  ['libs'],
+  ['actions'],
+  ['stores'],
+  ['utils'],
+  ['common', 'modals'],
+  'contextmenu dialogs footer fullscreen header inactivity inappnotification lists overlays panels timeline'.split(
+    ' ',
+  ),
+  ['pages', 'navigationdrawer', 'monitors'],
+];
+
+const isSource = (file: string) => /(?<!\.test)\.tsx?$/.test(file);
+const entries = readdirSync(CLIENT, { withFileTypes: true });
+
+type Import = { from: string; to: string };
+
+/** Writes the imports into a project that has nothing else, and gives those that Biome refuses. */
+function findRefused(imports: readonly Import[]): Import[] {
+  const project = mkdtempSync(join(tmpdir(), 'house-'));
+  onTestFinished(() => rmSync(project, { recursive: true }));
+  cpSync('biome.json', join(project, 'biome.json'));
+  for (const [index, { from, to }] of imports.entries()) {
+    const file = join(project, from, `probe${index}.ts`);
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, `import '${relative(from, to).replaceAll('\\', '/')}';\n`);
+  }
+  const switches = '--vcs-enabled=false --max-diagnostics=none --reporter=github';
+  const { stdout } = spawnSync(
+    process.execPath,
+    [resolve('node_modules/@biomejs/biome/bin/biome'), 'lint', ...switches.split(' ')],
+    { cwd: project, encoding: 'utf8' },
+  );
+  const refusals = stdout.split('\n').filter((line) => line.includes('noRestrictedImports'));
+  return imports.filter((_, index) => refusals.some((line) => line.includes(`probe${index}.ts`)));
+}
+
+test('every folder of the mobile client has its floor', () => {
+  const folders = entries.filter((entry) => entry.isDirectory()).map(({ name }) => name);
+  expect(FLOORS.flat()).toEqual(expect.arrayContaining(folders));
+});
+
+test('Biome refuses every import that runs upwards, and no other', () => {
+  const root = entries.filter(({ name }) => isSource(name)).map(({ name }) => name.replace(/\.tsx?$/, ''));
+  const targets = [...FLOORS.map((folders) => folders.map((folder) => `${folder}/thing`)), root];
+  const imports = FLOORS.flatMap((folders, floor) =>
+    folders.flatMap((folder) =>
+      targets.flatMap((files, targetFloor) =>
+        files.map((file) => ({
+          from: `${CLIENT}/${folder}/room`,
+          to: `${CLIENT}/${file}`,
+          isUpwards: targetFloor > floor,
+        })),
+      ),
+    ),
+  );
+  for (const from of ['www/scripts/api-v2', 'packages/logger', 'packages/renderer/page']) {
+    imports.push({ from, to: `${CLIENT}/types/thing`, isUpwards: true });
+  }
+
+  expect(findRefused(imports)).toEqual(imports.filter(({ isUpwards }) => isUpwards));
+});
+
+test('every store lies where the start looks for it', () => {
+  const makers = readdirSync(CLIENT, { recursive: true, encoding: 'utf8' })
+    .filter(isSource)
+    .filter((file) => /(\.createStore|createDocumentStore)\(/.test(readFileSync(join(CLIENT, file), 'utf8')));
+
+  expect(makers.filter((file) => !/^stores\b.*Store\.ts$/.test(file))).toEqual([]);
+});

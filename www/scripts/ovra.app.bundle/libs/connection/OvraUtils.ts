@@ -1,0 +1,87 @@
+import * as KZWEB2 from '../../../api-v2';
+import { getPhoneShell } from '../../host/phoneShell';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import type { ServerUserData } from '../../types/ServerUserData';
+import type { ServiceUserData } from '../../types/ServiceUserData';
+import { DeviceTypes } from '../device/DeviceTypes';
+import { DeviceUtils } from '../device/DeviceUtils';
+import { OemContent } from '../OemContent';
+
+/**
+ * Decides what a recorder allows where it does not say so itself: everything to a user who is logged in, and
+ * nothing before. What the user really may not do is then refused by the recorder.
+ */
+export function populateMissingPermissions(server: KZWEB2.Server): void {
+  const { userPermissions: user, passthroughPermissions: passthrough } = server;
+  const isReported = user && user.accessLevel !== KZWEB2.accessLevelType.unknown;
+  server.userPermissions = fillAreas(isReported ? user : new KZWEB2.UserPermissions(), server.isLoggedIn());
+  server.passthroughPermissions = fillAreas(
+    passthrough ?? new KZWEB2.UserPermissions(),
+    server.isPassthroughServer(),
+  );
+}
+
+function fillAreas(permissions: KZWEB2.UserPermissions, isGranted: boolean): KZWEB2.UserPermissions {
+  const flags = Array<boolean>(12).fill(isGranted); // one for each field of either record
+  permissions.livePermissions ??= new KZWEB2.LiveUserPermissions(...flags);
+  permissions.searchPermissions ??= new KZWEB2.SearchUserPermissions(...flags);
+  return permissions;
+}
+
+/** Whether the recorder waits for a log-in that what the user has stored cannot provide. */
+export function isLoginRequired(
+  server: KZWEB2.Server,
+  serverUserData?: Pick<ServerUserData, 'username' | 'password' | 'loginType'>,
+  serviceUserData?: Pick<ServiceUserData, 'useDefaultCredentials' | 'defaultUsername' | 'defaultPassword'>,
+): boolean {
+  if (!server.loginRequired || server.isLoggedIn()) return false;
+  if (!serverUserData || !serviceUserData) return true;
+
+  const { username, password, loginType } = serverUserData;
+  const { useDefaultCredentials, defaultUsername, defaultPassword } = serviceUserData;
+  const hasDefaults = useDefaultCredentials && defaultUsername !== '' && defaultPassword !== '';
+  switch (loginType) {
+    case ServerLoginTypes.explicit:
+      return username === '' || password === '';
+    case ServerLoginTypes.serviceDefault:
+      return !hasDefaults;
+    case ServerLoginTypes.auto:
+      return !server.canAutoLogin;
+    default:
+      return !hasDefaults && !server.canAutoLogin;
+  }
+}
+
+/** Whether the web service wants a log-in of its own, apart from those of its recorders. */
+export function serviceRequiresAuth({ auth }: KZWEB2.Service): boolean {
+  return auth.type !== KZWEB2.serviceAuthTypes.unknown && auth.type !== KZWEB2.serviceAuthTypes.none;
+}
+
+/** Whether the user must accept the brand's agreement before anything else. */
+export function appRequiresEula(): boolean {
+  return DeviceUtils.getDeviceType() !== DeviceTypes.browser && Boolean(OemContent.eula);
+}
+
+/** The empty text counts as a number here and in `isHexadecimalNumber`, for fields that are being typed into. */
+export function isBaseTenNumber(value: string): boolean {
+  return /^-?[0-9]*$/.test(value);
+}
+
+export function isHexadecimalNumber(value: string): boolean {
+  return /^(0x)?[0-9a-fA-F]*$/.test(value);
+}
+
+/** Recorders have decimal or hexadecimal ids. */
+export function isValidServerId(value: string): boolean {
+  return (
+    (isBaseTenNumber(value) && !Number.isNaN(Number.parseInt(value, 10))) ||
+    (isHexadecimalNumber(value) && !Number.isNaN(Number.parseInt(value, 16)))
+  );
+}
+
+/** Leaves the application open. The phone knows what to do with other addresses too, such as "tel:". */
+export function openUrlInSystemBrowser(url: string): void {
+  const phone = getPhoneShell();
+  if (phone?.openInSystemBrowser) phone.openInSystemBrowser(url);
+  else window.open(url, '_blank', 'noopener');
+}

@@ -1,0 +1,68 @@
+import { expect, test, vi } from 'vitest';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import * as FileUtils from './FileUtils';
+
+test.each([
+  { date: new Date(2024, 2, 7, 0, 5, 9), text: '2024-03-07-12-05-09-AM' },
+  { date: new Date(2024, 2, 7, 12, 0, 0), text: '2024-03-07-12-00-00-PM' },
+  { date: new Date(2024, 11, 31, 23, 59, 59), text: '2024-12-31-11-59-59-PM' },
+])('a file of $date is named $text', ({ date, text }) => {
+  expect(FileUtils.fileNameDateTime(date)).toBe(text);
+});
+
+test('a browser downloads what a phone would share, and has no other files', async () => {
+  const clicked = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+  await FileUtils.exportDataAsFile('log', 'Gate 1/2.txt', 'text/plain');
+
+  const link = clicked.mock.contexts[0] as HTMLAnchorElement;
+  clicked.mockRestore();
+  expect(link.download).toBe('Gate 1-2.txt');
+  const response = await fetch(link.href);
+  expect([response.headers.get('Content-Type'), await response.text()]).toEqual(['text/plain', 'log']);
+  await expect(FileUtils.readSystemFile('file:///application/', 'x')).rejects.toThrow(
+    'File save plugin not present.',
+  );
+  await expect(FileUtils.readSystemFileUri('file:///x')).rejects.toThrow('File plugin not present.');
+});
+
+test('a phone shares a temporary file, and removes it afterwards', async () => {
+  const phone = startFakePhone();
+  const { share } = phone.shell;
+  let shared: Blob | undefined;
+  phone.shell.share = async (content) => {
+    shared = phone.files.get(content.files[0] ?? '');
+    return share?.(content);
+  };
+  await FileUtils.exportDataAsFile('pixels', 'Gate 1/2: "Süd".png', 'image/png', { message: 'Camera: Gate' });
+
+  expect(phone.shared).toEqual([
+    {
+      subject: 'Gate 1/2: "Süd".png',
+      files: [`file:///cache/${encodeURIComponent('Gate 1-2- -Süd-.png')}`],
+      message: 'Camera: Gate',
+    },
+  ]);
+  expect([shared?.type, await shared?.text()]).toEqual(['image/png', 'pixels']);
+  expect(phone.files.size).toBe(0);
+});
+
+test('a failed export says what failed, and leaves no file', async () => {
+  const phone = startFakePhone({ share: () => Promise.reject(new Error('Cancelled')) });
+  const exportLog = () => FileUtils.exportDataAsFile('log', 'log.txt', 'text/plain');
+  await expect(exportLog()).rejects.toThrow('Sharing of file failed');
+  expect(phone.files.size).toBe(0);
+
+  phone.shell.files = undefined;
+  await expect(exportLog()).rejects.toThrow('Temporary save of export failed.');
+});
+
+test('a temporary file without a name gets one of its own, and can be read and deleted twice', async () => {
+  startFakePhone();
+  const [first, second] = [await FileUtils.saveTemporaryFile('1'), await FileUtils.saveTemporaryFile('2')];
+
+  expect(await FileUtils.readSystemFileUri(first)).toBe('1');
+  expect(await FileUtils.readSystemFile('file:///cache/', second.replace('file:///cache/', ''))).toBe('2');
+  expect(await FileUtils.deleteTemporaryFile(first)).toBe(true);
+  expect(await FileUtils.deleteTemporaryFile(first)).toBe(true);
+  await expect(FileUtils.readSystemFileUri(first)).rejects.toThrow();
+});

@@ -1,0 +1,104 @@
+import { type FileBridge, getPhoneShell, type ShareContent } from '../../host/phoneShell';
+import { clockHour, clockPeriod, twoDigits } from '../clock';
+import { generateShortId } from '../GeneralUtils';
+import { Logger } from '../Logger';
+
+const logger = Logger.getLogger('FileUtils');
+
+/** Milliseconds for which a browser can still read a download that has begun. */
+const DOWNLOAD_LIFETIME = 60_000;
+
+// The texts for file names show the device's clock: 2024-03-07-09-05-03-PM.
+export const fileNameDate = (date: Date): string =>
+  [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-');
+export const fileNameTime = (date: Date): string =>
+  [
+    clockHour(date.getHours()),
+    twoDigits(date.getMinutes()),
+    twoDigits(date.getSeconds()),
+    KZ._(clockPeriod(date.getHours())),
+  ].join('-');
+export const fileNameDateTime = (date: Date): string => `${fileNameDate(date)}-${fileNameTime(date)}`;
+
+/** Writes a file into the phone's cache directory, in place of one of the same name, and gives its address. */
+export async function saveTemporaryFile(
+  data: BlobPart,
+  filename = generateShortId(),
+  type = 'text/plain',
+): Promise<string> {
+  const files = getFiles('File save plugin not present.');
+  return files.write(files.cacheDirectory, withoutReserved(filename), new Blob([data], { type }));
+}
+
+/** @param uri what `saveTemporaryFile` has given; a file that is gone counts as deleted */
+export async function deleteTemporaryFile(uri: string): Promise<true> {
+  await getFiles('File save plugin not present.').remove(uri);
+  return true;
+}
+
+/** There is no such file. Any other failure to read one says nothing about whether it exists. */
+export class MissingFileError extends Error {}
+
+export async function readSystemFile(directory: string, filename: string): Promise<string> {
+  return readText(getFiles('File save plugin not present.'), directory + encodeURIComponent(filename));
+}
+
+/** @param path the address of a file, or of the content that another application offers */
+export async function readSystemFileUri(path: string): Promise<string> {
+  return readText(getFiles('File plugin not present.'), path);
+}
+
+async function readText(files: FileBridge, address: string): Promise<string> {
+  const text = await files.readText(address);
+  if (text === undefined) throw new MissingFileError('There is no such file.');
+  return text;
+}
+
+function getFiles(failure: string): FileBridge {
+  const files = getPhoneShell()?.files;
+  if (!files) throw new Error(failure);
+  return files;
+}
+
+/** Hands a file to the user: by the phone's share sheet or, without one, as a download. */
+export async function exportDataAsFile(
+  data: BlobPart,
+  name: string,
+  mimeType: string,
+  options: Partial<ShareContent> = {},
+): Promise<void> {
+  logger.info('Exporting file data', name);
+  const share = getPhoneShell()?.share;
+  if (!share) return download(new Blob([data], { type: mimeType }), withoutReserved(name));
+
+  const uri = await saveTemporaryFile(data, name, mimeType).catch((reason) => {
+    logger.error('Temporary save of export failed.', reason);
+    throw new Error('Temporary save of export failed.');
+  });
+  if (!uri) {
+    logger.debug('Save Temporary File returned empty value');
+    throw new Error('Export save temporary file failed');
+  }
+  try {
+    await share({ subject: name, files: [uri], ...options });
+  } catch (reason) {
+    logger.error('Sharing file failed', reason);
+    throw new Error('Sharing of file failed');
+  } finally {
+    // The user has the file, or has been told; the phone clears its cache directory anyway.
+    await deleteTemporaryFile(uri).catch((reason) =>
+      logger.warn('A shared file stays in the cache.', reason),
+    );
+  }
+}
+
+function download(content: Blob, name: string): void {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(content);
+  link.download = name;
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), DOWNLOAD_LIFETIME);
+}
+
+/** A camera may be named "Gate 1/2", which a file system takes for a folder. */
+const withoutReserved = (filename: string): string => filename.replace(/[/\\:*?"<>|\p{Cc}]/gu, '-');

@@ -1,0 +1,61 @@
+import type { ComponentType } from 'react';
+import type { IconName } from '../common/icons/iconNameMap';
+import { type PageType, PageTypes } from '../libs/PageTypes';
+import { Permission, type PermissionFlag } from '../types/Permission';
+import { SplashScreenPage } from './splashscreen/SplashScreenPage';
+
+/** What a line of the table can hand to its page. */
+export type PageProps = { title?: string };
+
+export type DrawerHeading = (typeof PageTypes)['liveviews' | 'interactions' | 'other'];
+
+export type PageEntry = {
+  /** Loads the page's component. It is asked when the page is first opened. */
+  item: () => Promise<ComponentType<PageProps>>;
+  props?: PageProps;
+  /** Set where the page stands in the navigation drawer, in the order of this table. */
+  drawer?: {
+    /** Untranslated. */
+    name: string;
+    icon: IconName;
+    /** Without one, everybody sees the entry. */
+    permissions?: PermissionFlag;
+    heading?: DrawerHeading;
+  };
+};
+
+const plainPage = async () => (await import('./plain/PlainPage')).PlainPage;
+const addServerPage = async () => (await import('./servers/add/AddServerPage')).AddServerPage;
+
+/** Every page. The router and the navigation drawer both read this table. */
+export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
+  [PageTypes.splashScreen]: { item: async () => SplashScreenPage },
+  [PageTypes.serverStartPage]: {
+    item: async () => (await import('./servers/add/ServerStartPage')).ServerStartPage,
+  },
+  [PageTypes.live]: {
+    item: plainPage,
+    props: { title: KZ.N_('Live') },
+    drawer: { name: KZ.N_('Live'), icon: 'video', permissions: Permission.live.base },
+  },
+
+  [PageTypes.layouts]: { item: plainPage, props: { title: KZ.N_('Layouts') } },
+  [PageTypes.cameras]: {
+    item: plainPage,
+    props: { title: KZ.N_('Cameras') },
+    drawer: { name: KZ.N_('Cameras'), icon: 'ptzCamera', permissions: Permission.live.cameras },
+  },
+  [PageTypes.searchSelection]: {
+    item: plainPage,
+    props: { title: KZ.N_('Search') },
+    drawer: { name: KZ.N_('Search'), icon: 'search', permissions: Permission.search.base },
+  },
+  [PageTypes.configuration]: {
+    item: plainPage,
+    props: { title: KZ.N_('Configuration') },
+    drawer: { name: KZ.N_('Configuration'), icon: 'cameraSettings', heading: PageTypes.other },
+  },
+  [PageTypes.systemAlerts]: { item: plainPage, props: { title: KZ.N_('System Alerts') } },
+  [PageTypes.servers]: { item: addServerPage },
+  [PageTypes.serverAdd]: { item: addServerPage },
+};

@@ -1,0 +1,50 @@
+import * as KZWEB2 from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
+import type { StoreHandle } from '../../libs/appFlux';
+import { APIFetchState } from '../../types/APIFetchState';
+import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import APIFetchStore from '../APIFetchStore';
+import ServerStore from '../ServerStore';
+import { hasFailedCall } from './calls';
+
+export function getServerStatus(server: KZWEB2.Server): ConnectionType {
+  const userData = ServerStore.getUserData(server);
+  const needsCredentials = userData?.loginType === ServerLoginTypes.explicit;
+  if (needsCredentials && !(userData.username && userData.password)) return ConnectionTypes.loginRequired;
+
+  const calls = APIFetchStore.getAPIFetchStates(server);
+  if (!userData?.enabled || !calls) return ConnectionTypes.disabled;
+  switch (calls[ServerActions.PERFORM_LOGIN]) {
+    case APIFetchState.started:
+      return ConnectionTypes.performingLogin;
+    case APIFetchState.success:
+      return hasFailedCall(calls) ? ConnectionTypes.connectedWithErrors : ConnectionTypes.connected;
+    case APIFetchState.error:
+      return calls.loginError === KZWEB2.serverLoginError.invalidCredentials
+        ? ConnectionTypes.invalidCredentials
+        : ConnectionTypes.loginFailed;
+    default:
+      return ConnectionTypes.connecting;
+  }
+}
+
+export function getConnectedServers(): readonly KZWEB2.Server[] {
+  const connected: readonly ConnectionType[] = [
+    ConnectionTypes.connected,
+    ConnectionTypes.connectedWithErrors,
+  ];
+  return ServerStore.getServers().filter((server) => connected.includes(getServerStatus(server)));
+}
+
+/** The connected recorders whose cameras the user may watch live. */
+export function getConnectedServersWithLive(): readonly KZWEB2.Server[] {
+  return getConnectedServers().filter((server) => server.getCurrentPermissions()?.livePermissions?.cameras);
+}
+
+/** The given stores with those that the functions above read: for `useStores`. */
+export function withServerAggregator(
+  stores: readonly StoreHandle<unknown>[] = [],
+): readonly StoreHandle<unknown>[] {
+  return [...new Set([...stores, APIFetchStore, ServerStore])];
+}

@@ -1,0 +1,45 @@
+import * as KZWEB2 from '../../../api-v2';
+import ServiceActions from '../../actions/ServiceActions';
+import type { StoreHandle } from '../../libs/appFlux';
+import { APIFetchState } from '../../types/APIFetchState';
+import { ServiceConnectionState, type ServiceConnectionStateType } from '../../types/ServiceConnectionState';
+import APIFetchStore from '../APIFetchStore';
+import ServiceStore from '../ServiceStore';
+import { hasFailedCall } from './calls';
+
+export function getServiceStatus(service: KZWEB2.Service): ServiceConnectionStateType {
+  const userData = ServiceStore.getUserData(service);
+  const calls = APIFetchStore.getAPIFetchStates(service);
+  if (!userData?.enabled || !calls) return ServiceConnectionState.disabled;
+  if (calls[ServiceActions.FETCH_SERVERS] === APIFetchState.success) return ServiceConnectionState.connected;
+  if (hasFetchError(service)) return ServiceConnectionState.error;
+  const wantsLogin = service.auth.type === KZWEB2.serviceAuthTypes.qdm;
+  if (wantsLogin && !(userData.authUsername && userData.authPassword)) {
+    return ServiceConnectionState.requiresAuth;
+  }
+  return ServiceConnectionState.connecting;
+}
+
+/** Whether a call to the web service has failed since it was last enabled. */
+export function hasFetchError(service: KZWEB2.Service): boolean {
+  return hasFailedCall(APIFetchStore.getAPIFetchStates(service) ?? {}, HARMLESS_FAILURES);
+}
+
+/** Many web services have no resource key, and a log-out that is lost ends by itself. */
+export const HARMLESS_FAILURES: readonly string[] = [
+  ServiceActions.FETCH_RESOURCE_KEY,
+  ServiceActions.PERFORM_EXTERNAL_AUTH_LOGOUT,
+];
+
+export function getConnectedServices(): readonly KZWEB2.Service[] {
+  return ServiceStore.getServices().filter(
+    (service) => getServiceStatus(service) === ServiceConnectionState.connected,
+  );
+}
+
+/** The given stores with those that the functions above read: for `useStores`. */
+export function withServiceAggregator(
+  stores: readonly StoreHandle<unknown>[] = [],
+): readonly StoreHandle<unknown>[] {
+  return [...new Set([...stores, APIFetchStore, ServiceStore])];
+}

@@ -1,0 +1,97 @@
+import { beforeEach, expect, test } from 'vitest';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { ConnectionText } from '../../types/ConnectionTypes';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import APIFetchStore from '../APIFetchStore';
+import ServerStore from '../ServerStore';
+import ServiceStore from '../ServiceStore';
+import { createService } from '../service/createService';
+import {
+  getConnectedServers,
+  getConnectedServersWithLive,
+  getServerStatus,
+  withServerAggregator,
+} from './Server';
+import { getConnectedServices, getServiceStatus } from './Service';
+
+const { none, explicit } = ServerLoginTypes;
+
+/** A web service with one recorder that is open to all, and switched off. */
+function listRecorder() {
+  const auth = { enabled: true, username: 'kim', password: '' };
+  const added = createService({ slug: 'k3', url: 'http://gate.example', protocol: 'http', auth });
+  const gate = new KZWEB2.Server(added.service, 'Gate', '1', false);
+  ServiceActions.addService(added);
+  ServiceActions.fetchServersSuccess(added.service, [gate]);
+  ServerActions.disableServer(gate);
+  return { service: added.service, gate };
+}
+
+beforeEach(() => ApplicationActions.resetAllData());
+
+const { performLoginSuccess, performLoginError, fetchCamerasError } = ServerActions;
+const isOn = (gate: KZWEB2.Server) => ServerActions.enableServer(gate);
+const isIn = (gate: KZWEB2.Server) => performLoginSuccess(gate, none);
+const isRefused = (errorCode?: number) => (gate: KZWEB2.Server) =>
+  performLoginError(gate, explicit, new KZWEB2.ResponseStatus(false, '', errorCode));
+const lacksPassword = (server: KZWEB2.Server) =>
+  ServerActions.updateServerSettings({ server, username: 'kim', password: '', loginType: explicit });
+
+test.each([
+  { text: 'Disabled', events: [] },
+  { text: 'Login Required', events: [lacksPassword] },
+  { text: 'Connecting', events: [isOn] },
+  { text: 'Logging In', events: [isOn, (gate: KZWEB2.Server) => ServerActions.performLogin(gate, none)] },
+  { text: 'Connected', events: [isOn, isIn], isConnected: true },
+  { text: 'Connected (with errors)', events: [isOn, isIn, fetchCamerasError], isConnected: true },
+  {
+    text: 'Login Failed (Invalid Credentials)',
+    events: [isOn, isRefused(KZWEB2.serverLoginError.invalidCredentials)],
+  },
+  { text: 'Login Failed (Internal Server Error)', events: [isOn, isRefused()] },
+])('a recorder is shown as "$text"', ({ text, events, isConnected = false }) => {
+  const { gate } = listRecorder();
+  for (const event of events) event(gate);
+  expect(ConnectionText[getServerStatus(gate)]).toBe(text);
+  expect(getConnectedServers()).toEqual(isConnected ? [gate] : []);
+});
+
+test('cameras can be watched live where the recorder allows it', () => {
+  const { gate } = listRecorder();
+  isOn(gate);
+  isIn(gate);
+  expect(getConnectedServersWithLive()).toEqual([]);
+  const { cameras } = KZWEB2.userPermissions.livePermissions;
+  gate.setPassthroughGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([cameras])));
+  expect(getConnectedServersWithLive()).toEqual([gate]);
+});
+
+const { fetchServersSuccess, fetchVersionError, fetchResourceKeyError } = ServiceActions;
+
+test.each([
+  { state: 'connecting', events: [] },
+  { state: 'connecting', events: [fetchResourceKeyError] },
+  { state: 'error', events: [fetchVersionError] },
+  {
+    state: 'connected',
+    events: [(service: KZWEB2.Service) => fetchServersSuccess(service, []), fetchVersionError],
+  },
+  { state: 'disabled', events: [ServiceActions.disableService] },
+  { state: 'requiresAuth', authType: KZWEB2.serviceAuthTypes.qdm, events: [] },
+  { state: 'error', authType: KZWEB2.serviceAuthTypes.qdm, events: [fetchVersionError] },
+])('a web service is $state', ({ state, authType = KZWEB2.serviceAuthTypes.none, events }) => {
+  const { service } = listRecorder();
+  ServiceActions.enableService(service); // begins anew
+  service.auth.type = authType;
+  for (const event of events) event(service);
+  expect(getServiceStatus(service)).toBe(state);
+  expect(getConnectedServices()).toEqual(state === 'connected' ? [service] : []);
+});
+
+test('the stores to watch are named once each, those of the component first', () => {
+  const stores = [ServerStore, ServiceStore];
+  expect(withServerAggregator(stores)).toEqual([ServerStore, ServiceStore, APIFetchStore]);
+});

@@ -1,0 +1,87 @@
+import * as KZWEB2 from '../../../api-v2';
+import { generateShortId } from '../../libs/GeneralUtils';
+import type { MigratedService } from '../../types/MigratedService';
+import { documentIn, flagIn, type StoredDocument, textIn } from '../../types/StoredDocument';
+
+/** One web service of the user, with what the user has set for it. */
+export type WebService = Required<MigratedService>;
+
+/** What the user enters to add a web service. */
+export type NewWebService = {
+  url: string;
+  name?: string;
+  /** The log-in that the web service itself wants. */
+  authType: string;
+  /** Whether its recorders are used without a log-in. */
+  passthrough: boolean;
+  /** For the web service where it wants a log-in, else for its recorders. */
+  username: string;
+  password: string;
+};
+
+/** The log-in that the user enters is the web service's own, or else that of its recorders. */
+export function createWebService({
+  authType,
+  passthrough,
+  username,
+  password,
+  ...options
+}: NewWebService): WebService {
+  const { none, unknown } = KZWEB2.serviceAuthTypes;
+  const hasOwnLogin = authType !== none && authType !== unknown;
+  const login = (isUsed: boolean) => (isUsed ? { username, password } : { username: '', password: '' });
+  const isForService = hasOwnLogin && username !== '';
+  const isForServers = !hasOwnLogin && !passthrough && username !== '';
+  const url = toUrl(options.url);
+  return {
+    slug: generateShortId(),
+    url,
+    name: options.name ?? '',
+    protocol: schemeOf(url),
+    auth: { enabled: isForService, ...login(isForService) },
+    // Of several recorders the user chooses: a site may have hundreds, and each would be sent the password.
+    serverDefaults: { useCredentials: isForServers, ...login(isForServers), enableAllServers: false },
+  };
+}
+
+/** Reads what an earlier run, or a backup, has kept. */
+export function readWebService(stored: StoredDocument): WebService {
+  const [auth, serverDefaults] = [documentIn(stored, 'auth'), documentIn(stored, 'serverDefaults')];
+  const [slug, url] = [textIn(stored, 'slug'), toUrl(textIn(stored, 'url'))];
+  return {
+    slug: /^[^/|]+$/.test(slug) ? slug : generateShortId(), // the keys of all that belongs to it begin with it
+    url,
+    name: textIn(stored, 'name'),
+    protocol: textIn(stored, 'protocol') || schemeOf(url),
+    auth: {
+      enabled: flagIn(auth, 'enabled'),
+      username: textIn(auth, 'username'),
+      password: textIn(auth, 'password'),
+    },
+    serverDefaults: {
+      useCredentials: flagIn(serverDefaults, 'useCredentials'),
+      username: textIn(serverDefaults, 'username'),
+      password: textIn(serverDefaults, 'password'),
+      enableAllServers: flagIn(serverDefaults, 'enableAllServers'),
+    },
+  };
+}
+
+/** What a backup holds of a web service when it is to hold no log-ins. */
+export const withoutCredentials = ({ auth, serverDefaults, ...service }: WebService): object => ({
+  ...service,
+  serverDefaults: { enableAllServers: serverDefaults.enableAllServers },
+});
+
+/**
+ * An entered address, without a log-in inside: browsers refuse that, and addresses are stored for all to read. Nor
+ * with a query, which would stand between the address and the paths behind it.
+ */
+export const toUrl = (entered: string): string =>
+  entered
+    .trim()
+    .replace(/^(https?:\/\/)?[^/]*@/i, '$1')
+    .replace(/[?#].*/s, '');
+
+/** The scheme that an address was entered with; empty when it has yet to be found out. */
+export const schemeOf = (url: string): string => /^(https?):\/\//i.exec(url)?.[1]?.toLowerCase() ?? '';

@@ -1,0 +1,31 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startDemo } from '../../../../../test/browser/demo';
+import { OemContent } from '../../libs/OemContent';
+import { canSendStats, sendUsageStats } from './app';
+import store from './index';
+import { setEnableUsageStats } from './settings';
+
+test('a report of use is sent when the user allows it, and not twice a day', async () => {
+  const demo = await startDemo({ anyOrigin: true });
+  const { statistics } = OemContent;
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    vi.unstubAllEnvs();
+    OemContent.statistics = statistics;
+  });
+  OemContent.statistics = `${demo.url}statistics`;
+  await demo.answer('statistics', { status: 204 });
+  expect(canSendStats(store.getState())).toBe(false);
+
+  store.dispatch(setEnableUsageStats(true));
+  expect(canSendStats(store.getState()), 'in a development build').toBe(false);
+  vi.stubEnv('DEV', false);
+  expect(canSendStats(store.getState())).toBe(true);
+  const request = vi.spyOn(window, 'fetch');
+  const sent = store.dispatch(sendUsageStats());
+  expect(canSendStats(store.getState())).toBe(false);
+  await sent;
+  expect(await demo.requests('statistics')).toMatchObject([{ method: 'POST' }]);
+  const body = String(request.mock.calls[0]?.[1]?.body);
+  expect(JSON.parse(body)).toEqual({ settings: [], services: [], servers: [] });
+});

@@ -1,0 +1,148 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startDemo } from '../../../../../test/browser/demo';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { OemContent } from '../../libs/OemContent';
+import { resetAllData } from '../../utils/storage/container';
+import APIFetchStore from '../APIFetchStore';
+import CameraStore from '../CameraStore';
+import ServerStore from '../ServerStore';
+import ServiceStore from '../ServiceStore';
+import { shouldDisplayAddServerAlert } from './app';
+import store from './index';
+import {
+  addWebService,
+  deleteWebService,
+  enableService,
+  fetchUpdateVersion,
+  getUpdateVersion,
+  setWebServiceAuth,
+  setWebServiceUrl,
+} from './service';
+
+const OPEN = { url: 'gate.example', authType: 'none', passthrough: true, username: '', password: '' };
+
+/** Adds a web service as the user does, and gives its live object. */
+function add(options: Partial<typeof OPEN & { name: string }> = {}) {
+  store.dispatch(addWebService({ ...OPEN, ...options }));
+  const service = ServiceStore.getServices().at(-1);
+  if (!service) throw new Error('The web service was not added.');
+  return service;
+}
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  store.dispatch(resetAllData());
+});
+
+const USER = { username: 'operator', password: 'pä ss&1' };
+
+test.each([
+  { what: 'without a log-in', options: {}, userData: { authUsername: '', useDefaultCredentials: false } },
+  {
+    what: 'with a log-in of its own',
+    options: { authType: 'qdm', passthrough: false, ...USER },
+    userData: { authUsername: 'operator', authPassword: 'pä ss&1', useDefaultCredentials: false },
+  },
+  {
+    what: 'whose recorders want a log-in',
+    options: { passthrough: false, ...USER },
+    userData: { authUsername: '', useDefaultCredentials: true, defaultPassword: 'pä ss&1' },
+  },
+  {
+    what: 'with a name, and too much in its address',
+    options: { url: ' HTTPS://ann:secret@gate.example?token=1#top ', name: 'Gate' },
+    userData: {
+      enteredUrl: 'HTTPS://gate.example',
+      url: 'https://gate.example/',
+      name: 'Gate',
+      unknownProtocol: false,
+    },
+  },
+])('a web service $what is known to the flux stores at once', ({ options, userData }) => {
+  expect(shouldDisplayAddServerAlert(store.getState())).toBe(true);
+  const service = add(options);
+  expect(shouldDisplayAddServerAlert(store.getState())).toBe(false);
+  expect(ServiceStore.getEnabledServices()).toEqual([service]);
+  expect(ServiceStore.getUserData(service)).toMatchObject(userData);
+});
+
+test('a web service keeps its object when its settings change, and its password when none is given', async () => {
+  const service = add({ authType: 'qdm', passthrough: false, ...USER });
+  const userData = () => ServiceStore.getUserData(service);
+  store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
+  store.dispatch(setWebServiceAuth(service.slug, true, 'guard', '  '));
+  await expect
+    .poll(userData)
+    .toMatchObject({ authUsername: 'guard', authPassword: 'pä ss&1', enabled: true });
+  expect(service.url()).toBe('http://depot.example/');
+
+  ServiceActions.disableService(service);
+  store.dispatch(setWebServiceAuth(service.slug, true, 'guard', 'new'));
+  await expect.poll(userData).toMatchObject({ authPassword: 'new', enabled: false });
+  store.dispatch(enableService(service.slug));
+  expect(ServiceStore.getEnabledServices()).toEqual([service]);
+});
+
+test('a web service that is changed ends all its calls, and begins anew', async () => {
+  const service = add();
+  ServiceActions.fetchServersSuccess(service, []);
+  store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
+  await expect.poll(() => APIFetchStore.getAPIFetchStates(service)).toEqual({});
+});
+
+test('of several recorders only those are in use that the user has chosen, also when the address changes', async () => {
+  const service = add();
+  const [gate, depot] = ['1', '2'].map((id) => new KZWEB2.Server(service, 'Recorder', id, false));
+  if (!gate || !depot) throw new Error('There are two recorders.');
+  ServiceActions.fetchServersSuccess(service, [gate, depot]);
+  expect(ServerStore.getEnabledServers()).toEqual([]);
+  ServerActions.enableServer(depot);
+  store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
+  await expect.poll(() => service.url()).toBe('http://depot.example/');
+  expect([gate, depot].map((server) => ServerStore.getUserData(server)?.enabled)).toEqual([false, true]);
+});
+
+test('what belongs to a web service or a recorder goes with it, and nothing else does', () => {
+  const [gone, kept] = [add(), add({ url: 'depot.example' })];
+  const servers = [gone, kept].flatMap((service) => {
+    const listed = ['1', '12'].map((id) => new KZWEB2.Server(service, `Recorder ${id}`, id, false));
+    ServiceActions.fetchServersSuccess(service, listed);
+    for (const server of listed)
+      ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, '771')]);
+    return listed;
+  });
+  const [, , first, twelfth] = servers;
+  if (!first || !twelfth) throw new Error('There are four recorders.');
+  for (const server of servers) ServerActions.enableServer(server);
+
+  store.dispatch(deleteWebService(gone.slug));
+  expect(ServiceStore.getServices()).toEqual([kept]);
+  expect(ServerStore.getServers()).toEqual([first, twelfth]);
+  expect(ServerStore.toStorageData().servers).toHaveLength(2);
+
+  ServerActions.disableServer(first);
+  expect(ServerStore.getEnabledServers()).toEqual([twelfth]);
+  expect(CameraStore.getCameras().map(({ server }) => server)).toEqual([twelfth]);
+});
+
+test('the latest version is read out of the update information, and asked for again after a failure', async () => {
+  const demo = await startDemo({ anyOrigin: true });
+  const { update } = OemContent.url;
+  OemContent.url.update = `${demo.url}webservice.txt`;
+  onTestFinished(() => {
+    OemContent.url.update = update;
+  });
+  await demo.answer('webservice.txt', { status: 500 }, { body: 'Latest version: 24.09.2.0 (build 7)' });
+
+  await store.dispatch(fetchUpdateVersion);
+  expect(getUpdateVersion(store.getState())).toBe(undefined);
+
+  const onChange = vi.fn();
+  onTestFinished(ServiceStore.listen(onChange));
+  await Promise.all([store.dispatch(fetchUpdateVersion), store.dispatch(fetchUpdateVersion)]);
+  expect(getUpdateVersion(store.getState())).toBe('24.09.2.0');
+  expect(onChange).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,142 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { pickBy, uniqBy } from 'es-toolkit';
+import * as KZWEB2 from '../../../api-v2';
+import ServiceActions from '../../actions/ServiceActions';
+import { Logger } from '../../libs/Logger';
+import { OemContent } from '../../libs/OemContent';
+import { documentsIn, type StoredDocument, textIn } from '../../types/StoredDocument';
+import ServiceStore from '../ServiceStore';
+import { createService } from '../service/createService';
+import type { ContainerState, ContainerThunk } from './ContainerState';
+import {
+  createWebService,
+  type NewWebService,
+  readWebService,
+  schemeOf,
+  toUrl,
+  type WebService,
+} from './WebService';
+
+const logger = Logger.getLogger('WebServices');
+
+/** Milliseconds. */
+const UPDATE_TIMEOUT = 30_000;
+
+export type ServiceState = {
+  services: readonly WebService[];
+  /** The latest version of the web service that there is to install, once it is known. */
+  updateVersion?: string;
+};
+
+/** Reads what an earlier run, or a backup, has kept. The version is asked for in each run anew. */
+export const readServiceState = (document: StoredDocument): ServiceState => {
+  const stored = documentsIn(document, 'services').filter((service) => textIn(service, 'url') !== '');
+  // Two under one key, as in a file that somebody has pieced together, would share their passwords.
+  return { services: uniqBy(stored.map(readWebService), ({ slug }) => slug) };
+};
+
+const slice = createSlice({
+  name: 'service',
+  initialState: readServiceState({}),
+  reducers: {
+    added(state, { payload }: PayloadAction<WebService>) {
+      state.services.push(payload);
+    },
+    changed(state, { payload }: PayloadAction<WebService>) {
+      state.services = state.services.map((service) => (service.slug === payload.slug ? payload : service));
+    },
+    deleted(state, { payload: slug }: PayloadAction<string>) {
+      state.services = state.services.filter((service) => service.slug !== slug);
+    },
+    updateVersionFetched(state, { payload }: PayloadAction<string>) {
+      state.updateVersion = payload;
+    },
+  },
+});
+
+export default slice.reducer;
+
+export const getUpdateVersion = ({ service }: ContainerState): string | undefined => service.updateVersion;
+
+export const addWebService =
+  (options: NewWebService): ContainerThunk =>
+  (dispatch) => {
+    const service = createWebService(options);
+    dispatch(slice.actions.added(service));
+    ServiceActions.addService(createService(service));
+  };
+
+export const deleteWebService =
+  (slug: string): ContainerThunk =>
+  (dispatch) => {
+    dispatch(slice.actions.deleted(slug));
+    const service = ServiceStore.getService(slug);
+    if (service) ServiceActions.deleteService(service);
+  };
+
+/** Brings a web service into use again. What failed before counts no longer. */
+export const enableService =
+  (slug: string): ContainerThunk =>
+  () => {
+    const service = ServiceStore.getService(slug);
+    if (service) ServiceActions.enableService(service);
+  };
+
+export const setWebServiceUrl = (slug: string, address: string): ContainerThunk => {
+  const url = toUrl(address);
+  return change(slug, (service) => ({ ...service, url, protocol: schemeOf(url) }));
+};
+
+/** @param password the saved one stays where this is missing or blank */
+export const setWebServiceAuth = (
+  slug: string,
+  enabled: boolean,
+  username: string,
+  password = '',
+): ContainerThunk =>
+  change(slug, (service) => ({
+    ...service,
+    auth: { enabled, username, password: password.trim() ? password : service.auth.password },
+  }));
+
+function change(slug: string, edit: (service: WebService) => WebService): ContainerThunk {
+  return (dispatch, getState) => {
+    const known = getState().service.services.find((service) => service.slug === slug);
+    const live = ServiceStore.getService(slug);
+    if (!known || !live) return;
+    const changed = edit(known);
+    dispatch(slice.actions.changed(changed));
+    const before = createService(known).userData;
+    const userData = pickBy(createService(changed).userData, (value, name) => value !== before[name]);
+    const isInUse = ServiceStore.isEnabled(live);
+    // Each in a dispatch of its own that is drawn: all that is connected ends, and begins anew with the settings.
+    if (isInUse) ServiceActions.disableService.defer(live);
+    ServiceActions.setUserData.defer({ service: live, userData });
+    if (isInUse) ServiceActions.enableService.defer(live);
+  };
+}
+
+let request: Promise<void> | undefined;
+
+/** Asks which version of the web service is the latest. Dispatched as it is, as often as anyone misses the answer. */
+export const fetchUpdateVersion: ContainerThunk<Promise<void>> = (dispatch) => {
+  request ??= readUpdateVersion()
+    .then((version) => {
+      dispatch(slice.actions.updateVersionFetched(version.toString()));
+      ServiceActions.kzFileInfoRetrieved(version);
+    })
+    .catch((reason) => logger.warn('fetch update version', reason))
+    .finally(() => {
+      request = undefined;
+    });
+  return request;
+};
+
+async function readUpdateVersion(): Promise<KZWEB2.ServiceVersion> {
+  const response = await fetch(OemContent.url.update, { signal: AbortSignal.timeout(UPDATE_TIMEOUT) });
+  if (!response.ok) throw new Error(`Status ${response.status}`);
+  const version = new KZWEB2.ServiceVersion();
+  const [text = ''] = /\d+(\.\d+){3}/.exec(await response.text()) ?? [];
+  if (!version.populateFromString(text)) throw new Error('The update information names no version.');
+  return version;
+}

@@ -1,0 +1,91 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { passTime, stopClock } from '../../../../../test/browser/stopClock';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
+import PanelActions from '../../actions/PanelActions';
+import { appFlux } from '../../libs/appFlux';
+import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import { runLater } from '../../libs/flux/runLater';
+import PanelStore from '../../stores/PanelStore';
+import { AudioCaptureController } from '../audio/AudioCaptureController';
+import { PanelAudioManager } from './PanelAudioManager';
+
+const server = new KZWEB2.Server(new KZWEB2.Service('http://depot.example/'), '1');
+const gate = new KZWEB2.AudioDevice(server, '1', 'Gate');
+const yard = new KZWEB2.AudioDevice(server, '2', 'Yard');
+
+const { changePage } = ApplicationActions;
+const listenTo = (audioDevice: KZWEB2.AudioDevice, id = 'live') =>
+  PanelActions.setAudioInput({ id, audioDevice });
+
+let manager: PanelAudioManager;
+let calls: string[] = [];
+
+beforeEach(() => {
+  appFlux.recycle('ApplicationStore', 'PanelStore', 'HostDeviceStore');
+  stopClock();
+  calls = [];
+  vi.spyOn(AudioPlaybackController, 'play').mockImplementation(
+    ({ source }) => void calls.push(source.device.name),
+  );
+  vi.spyOn(AudioPlaybackController, 'stop').mockImplementation(() => void calls.push('stop'));
+  vi.spyOn(AudioCaptureController, 'stopAudioCapture').mockImplementation(
+    () => void calls.push('stop talking'),
+  );
+  manager = new PanelAudioManager();
+  changePage('live');
+  onTestFinished(() => {
+    manager.cleanup();
+    vi.restoreAllMocks();
+  });
+});
+
+/** What the device has been asked to do since the last look. */
+async function takeCalls(): Promise<string[]> {
+  passTime(0);
+  await new Promise<void>((resolve) => runLater(resolve));
+  return calls.splice(0);
+}
+
+test('the input of the page on screen is played, and talking ends when its output changes', async () => {
+  const steps = [
+    [() => listenTo(gate), ['stop', 'Gate']],
+    [() => PanelActions.setPlaybackSpeed('live', 0), []],
+    [() => listenTo(yard), ['stop', 'Yard']],
+    [() => listenTo(gate, 'search'), []],
+    [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: gate }), ['stop talking']],
+    [() => changePage('configuration'), ['stop talking', 'stop']],
+    [() => changePage('live'), ['stop talking', 'stop', 'Yard']],
+    [() => changePage('search'), ['stop talking']],
+    [() => changePage('live'), ['stop talking']],
+    [() => PanelActions.removeAudioInput('live'), ['stop']],
+  ] as const;
+  for (const [index, [act, expected]] of steps.entries()) {
+    act();
+    expect(await takeCalls(), `step ${index}`).toEqual(expected);
+  }
+});
+
+test.each([
+  { isSupported: true, isLocked: true, kept: undefined },
+  { isSupported: true, isLocked: false, kept: 'Gate' },
+  { isSupported: false, isLocked: true, kept: 'Gate' },
+])(
+  'a page that is left keeps the input $kept; sound supported $isSupported, locked $isLocked',
+  async (given) => {
+    HostDeviceActions.audioPlaybackSupported(given.isSupported);
+    HostDeviceActions.audioPlaybackRequiresUserInteraction(given.isLocked);
+    listenTo(gate);
+    changePage('configuration');
+    await takeCalls();
+    expect(PanelStore.getAudioInput('live')?.name).toBe(given.kept);
+  },
+);
+
+test('nothing starts after the clean-up', async () => {
+  listenTo(gate);
+  manager.cleanup();
+  listenTo(yard);
+  expect(await takeCalls()).toEqual([]);
+});

@@ -1,0 +1,152 @@
+import { expect, onTestFinished, test } from 'vitest';
+import type { Answer, DemoOptions } from '../../../../../demo/steering';
+import { addService } from '../../../../../test/browser/addService';
+import { startDemo } from '../../../../../test/browser/demo';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import * as KZWEB2 from '../../../api-v2';
+import ServiceActions from '../../actions/ServiceActions';
+import StartupActions from '../../actions/StartupActions';
+import ServiceStore from '../../stores/ServiceStore';
+import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
+import type { QueuedItem } from '../queue/SequenceQueueItem';
+import * as ServiceInitItems from './ServiceInitItems';
+
+const { fetchLiveConfigs, hasFetchError: _, ...steps } = ServiceInitItems;
+
+/** What a web service has gone through before the steps are made. */
+type Event = (service: KZWEB2.Service) => void;
+
+const { performProtocolSelectionError: isSilent, fetchVersionError: hasNoVersion } = ServiceActions;
+const isOld: Event = (service) => {
+  const version = new KZWEB2.ServiceVersion(19, 4);
+  ServiceActions.fetchVersionSuccess(service, version, version);
+};
+const namesRelay: Event = (service) => {
+  const relay = new KZWEB2.NetworkAddress('https', 'relay.example', 443);
+  ServiceActions.fetchAddressesSuccess(service, new KZWEB2.ServiceAddresses([], [], undefined, relay), []);
+};
+const isReachedByRelay: Event = (service) =>
+  ServiceActions.performLikelyAddressSelectionSuccess(service, 'https://relay.example/', 'relay');
+const wantsLogin: Event = ({ auth }) => {
+  auth.type = KZWEB2.serviceAuthTypes.qdm;
+};
+const hasLogin: Event = (service) =>
+  ServiceActions.setUserData({ service, userData: { authUsername: 'operator', authPassword: 'sesame' } });
+const refusesLogin: Event = (service) =>
+  ServiceActions.performExternalAuthLoginError(service, new KZWEB2.ResponseStatus(false));
+
+const OPEN_STEPS = 'getVersion getAddresses getAuthType getResourceKey getFCMCapability getServers';
+const ADDRESS_STEPS = 'chooseBestAddress chooseLikelyAddress reconnect';
+
+test.each<{ web: string; events: Event[]; runs: string }>([
+  { web: 'is new', events: [], runs: OPEN_STEPS },
+  { web: 'has named other addresses', events: [namesRelay], runs: `${ADDRESS_STEPS} ${OPEN_STEPS}` },
+  { web: 'is silent', events: [isSilent], runs: '' },
+  { web: 'is silent where it was entered', events: [namesRelay, isSilent], runs: ADDRESS_STEPS },
+  {
+    web: 'is silent there, and answers elsewhere',
+    events: [namesRelay, isSilent, isReachedByRelay],
+    runs: `${ADDRESS_STEPS} ${OPEN_STEPS}`,
+  },
+  { web: 'has no version', events: [hasNoVersion], runs: 'getAuthType getResourceKey getFCMCapability' },
+  {
+    web: 'has no resource key',
+    events: [ServiceActions.fetchResourceKeyError],
+    runs: OPEN_STEPS,
+  },
+  {
+    web: 'knows of no log-in types',
+    events: [ServiceActions.fetchExternalAuthTypeError],
+    runs: 'getAuthType getResourceKey getFCMCapability getServers',
+  },
+  {
+    web: 'is too old to know its addresses',
+    events: [isOld],
+    runs: 'getVersion getAuthType getResourceKey getFCMCapability getServers',
+  },
+  { web: 'waits for a log-in', events: [wantsLogin], runs: 'getVersion getAddresses getAuthType' },
+  { web: 'has got its log-in', events: [wantsLogin, hasLogin], runs: `${OPEN_STEPS} executeAuthLogin` },
+  {
+    web: 'has refused its log-in',
+    events: [wantsLogin, hasLogin, refusesLogin],
+    runs: 'getAuthType getResourceKey getFCMCapability',
+  },
+])('a web service that $web gets the steps it can use', ({ events, runs }) => {
+  startFakePhone();
+  const service = addService('http://gate.example');
+  for (const happen of events) happen(service);
+  const running = Object.entries(steps).filter(([, create]) => {
+    const step = create(service);
+    step.onBefore();
+    return step.shouldExecute;
+  });
+  expect(running.map(([name]) => name).sort()).toEqual(`determineProtocol ${runs}`.trim().split(' ').sort());
+});
+
+const { determineProtocol, getVersion, getAddresses, getAuthType, executeAuthLogin, getServers } = steps;
+const inOrder = [determineProtocol, getVersion, getAddresses, getAuthType, executeAuthLogin, getServers];
+
+async function run(...items: readonly QueuedItem[]): Promise<void> {
+  const queue = new SequenceProcessingQueue();
+  onTestFinished(() => queue.cleanup());
+  queue.enqueue(items);
+  queue.init(5);
+  await expect.poll(() => queue.empty()).toBe(true);
+}
+
+const getAlerts = () =>
+  SystemAlertsStore.getConfigAlerts().flatMap(({ errors }) => errors.map(({ description }) => description));
+
+test.each<{ web: string; options?: DemoOptions; answers?: Record<string, Answer>; alert?: string }>([
+  { web: 'answers everything' },
+  {
+    web: 'does not answer',
+    answers: { '*': { fault: 'drop' } },
+    alert: 'Unable to connect to the web service.',
+  },
+  {
+    web: 'has no version',
+    answers: { 'version.web': { body: 'Hello' } },
+    alert: 'An error occurred while retrieving version information.',
+  },
+  {
+    web: 'is too old',
+    options: { version: '7.5.9.9', anyOrigin: true },
+    alert: 'Unable to connect to an unsupported web service version.',
+  },
+  {
+    web: 'keeps its addresses to itself',
+    answers: { 'addresses.web': { status: 500 } },
+    alert: 'An error occurred while fetching the network address list.',
+  },
+  { web: 'has no log-in types', answers: { 'auth.web': { status: 404 } } },
+  { web: 'wants a log-in', options: { serviceLogin: 'qdm' }, alert: 'Gate Authentication required' },
+  {
+    web: 'names no recorders',
+    answers: { 'serverlist.web': { status: 500 } },
+    alert: 'An error occurred while fetching servers.',
+  },
+])('a web service that $web raises the alert $alert', async ({ options, answers = {}, alert }) => {
+  const demo = await startDemo(options);
+  for (const [path, answer] of Object.entries(answers)) await demo.answer(path, answer);
+  const service = addService(demo.url, { name: 'Gate' });
+  await run(...inOrder.map((create) => create(service)));
+  expect(getAlerts()).toEqual(alert ? [alert] : []);
+});
+
+test('once the application has started, a missing log-in is no news', async () => {
+  const service = addService('http://gate.example');
+  wantsLogin(service);
+  StartupActions.completeStartup();
+  await run(executeAuthLogin(service));
+  expect(getAlerts()).toEqual([]);
+});
+
+test('a web service that was entered by the address of its relay is known to be reached that way', async () => {
+  const demo = await startDemo();
+  await demo.setAddresses({ relay: demo.url });
+  const service = addService(demo.url);
+  await run(getAddresses(service));
+  await expect.poll(() => ServiceStore.getAddressType(service)).toBe('relay');
+});

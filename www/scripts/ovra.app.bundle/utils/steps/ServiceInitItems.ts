@@ -1,0 +1,109 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ServiceActions from '../../actions/ServiceActions';
+import { serviceRequiresAuth } from '../../libs/connection/OvraUtils';
+import { formatString } from '../../libs/UiUtils';
+import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
+import { hasFetchError } from '../../stores/aggregators/Service';
+import ServiceStore from '../../stores/ServiceStore';
+import StartupStore from '../../stores/StartupStore';
+import { AddressType } from '../../types/AddressType';
+import { APIFetchState } from '../../types/APIFetchState';
+import { isUnreachable } from './addressInitItems';
+import { alertAbout, createInitStep } from './createInitStep';
+import { getStoredExternalLogin, lacksExternalLogin } from './externalLogin';
+
+/*
+ * The steps that bring up a web service, in their usual order. What a step is to work with, such as credentials, is
+ * read when it is made.
+ */
+
+export { chooseBestAddress, chooseLikelyAddress, determineProtocol, reconnect } from './addressInitItems';
+export { fetchLiveConfigs } from './fetchLiveConfigs';
+export { hasFetchError };
+
+export const getVersion = (service: KZWEB2.Service) =>
+  createInitStep(service, ServiceActions.fetchVersion, [service], {
+    description: KZ._('{0} - Retrieving Version'),
+    isWanted: () => ServiceStore.isEnabled(service) && !hasFetchError(service),
+    explain: () =>
+      isUnreachable(service)
+        ? KZ._('Unable to connect to an unsupported web service version.')
+        : KZ._('An error occurred while retrieving version information.'),
+  });
+
+export const getAddresses = (service: KZWEB2.Service) =>
+  createInitStep(service, ServiceActions.fetchAddresses, [service], {
+    description: KZ._('{0} - Retrieving Network Configuration'),
+    isWanted: () =>
+      ServiceStore.isEnabled(service) &&
+      !hasFetchError(service) &&
+      ServiceStore.apiMethodSupported(service, 'KZWEB2.Service.getAddresses'),
+    explain: () => KZ._('An error occurred while fetching the network address list.'),
+    onComplete: () => recogniseRelay(service),
+  });
+
+/** The first run chooses no address, so nobody has noticed yet when the user has entered that of the relay. */
+function recogniseRelay(service: KZWEB2.Service): void {
+  const { relay } = ServiceStore.getAddresses(service) ?? {};
+  const url = service.url();
+  if (!relay || ServiceStore.getAddressType(service) || !url.includes(relay.hostname)) return;
+  ServiceActions.performBestAddressSelectionSuccess.defer(service, url, AddressType.relay);
+}
+
+export const getAuthType = (service: KZWEB2.Service) =>
+  createInitStep(service, ServiceActions.fetchExternalAuthType, [service], {
+    description: KZ._('{0} - Initializing'),
+    isWanted: () => isReachable(service),
+  });
+
+/** Logs in to the web service itself, where it wants that. */
+export function executeAuthLogin(service: KZWEB2.Service) {
+  const login = getStoredExternalLogin(service);
+  return createInitStep(service, ServiceActions.performExternalAuthLogin, [login], {
+    description: KZ._('{0} - Authenticating'),
+    isWanted() {
+      if (!ServiceStore.isEnabled(service) || hasFetchError(service) || !serviceRequiresAuth(service))
+        return false;
+      if (login.username && login.password) return true;
+      if (!service.auth.isAuthenticated() && !StartupStore.isComplete()) {
+        alertAbout(service, formatString(KZ._('{0} Authentication required'), [service.name]));
+      }
+      return false;
+    },
+  });
+}
+
+export const getResourceKey = (service: KZWEB2.Service) =>
+  createInitStep(service, ServiceActions.fetchResourceKey, [service], {
+    description: KZ._('{0} - Retrieving Resource Key'),
+    isWanted: () => isReachable(service) && !isLoginMissing(service),
+  });
+
+export const getFCMCapability = (service: KZWEB2.Service) =>
+  createInitStep(service, ServiceActions.fetchFCMCapability, [service], {
+    description: KZ._('{0} - Retrieving FCM Capability'),
+    isWanted: () => isReachable(service) && !isLoginMissing(service),
+  });
+
+/** An old web service may lack much of the above and still have recorders. */
+export const getServers = (service: KZWEB2.Service) =>
+  createInitStep(service, ServiceActions.fetchServers, [service], {
+    description: KZ._('{0} - Retrieving Servers'),
+    isWanted: () =>
+      isReachable(service) &&
+      !hasFailed(service, ServiceActions.fetchVersion) &&
+      !hasFailed(service, ServiceActions.performExternalAuthLogin) &&
+      !isLoginMissing(service),
+    explain: () => KZ._('An error occurred while fetching servers.'),
+  });
+
+const hasFailed = (service: KZWEB2.Service, call: CallReference) =>
+  APIFetchStore.getAPIFetchState(service, call) === APIFetchState.error;
+
+const isReachable = (service: KZWEB2.Service) => ServiceStore.isEnabled(service) && !isUnreachable(service);
+
+/** Whether the web service refuses whatever it is asked, until the user has entered its log-in. */
+function isLoginMissing(service: KZWEB2.Service): boolean {
+  const { authUsername, authPassword } = ServiceStore.getUserData(service) ?? {};
+  return lacksExternalLogin(service) && !(authUsername && authPassword);
+}

@@ -1,0 +1,73 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ServiceActions from '../../actions/ServiceActions';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
+import APIFetchStore from '../../stores/APIFetchStore';
+import { hasFailedCall } from '../../stores/aggregators/calls';
+import { HARMLESS_FAILURES } from '../../stores/aggregators/Service';
+import ServiceStore from '../../stores/ServiceStore';
+import type { AddressList } from '../../types/AddressCandidate';
+import { APIFetchState } from '../../types/APIFetchState';
+import { createInitStep } from './createInitStep';
+
+/** Milliseconds: two tries of five seconds each, and a little more. */
+const PROTOCOL_TIMEOUT = 11_000;
+
+/** Milliseconds that the choice of an address may take beyond the tries themselves. */
+const CHOICE_TIME = 1000;
+
+export const determineProtocol = (service: KZWEB2.Service) =>
+  createInitStep(service, ServiceActions.performProtocolSelection, [service], {
+    description: KZ._('{0} - Determining Protocol'),
+    timeout: PROTOCOL_TIMEOUT,
+    // Where the web service has named other addresses, they are tried before the user is told.
+    explain: () => (ServiceStore.getLikelyAddressList(service).list?.length ? undefined : explainSilence()),
+  });
+
+/** For the start of the application: whichever address answers first. */
+export const chooseLikelyAddress = (service: KZWEB2.Service) =>
+  tryAddresses(service, ServiceActions.performLikelyAddressSelection, ServiceStore.getLikelyAddressList, {
+    description: KZ._('{0} - Choosing Most Likely Network Address'),
+  });
+
+/** For a web service that was added, or switched on, while the application runs. */
+export const chooseBestAddress = (service: KZWEB2.Service) =>
+  tryAddresses(service, ServiceActions.performBestAddressSelection, ServiceStore.getBestAddressList, {
+    description: KZ._('{0} - Choosing Best Network Address'),
+  });
+
+/** For a web service that was lost. Not in a desktop browser, whose page has come from the address in use. */
+export const reconnect = (service: KZWEB2.Service) =>
+  tryAddresses(service, ServiceActions.performLikelyAddressSelection, ServiceStore.getLikelyAddressList, {
+    isWanted: () => !DeviceUtils.isBrowser() && !hasFailedOtherwise(service),
+  });
+
+type AddressSelection =
+  typeof ServiceActions.performLikelyAddressSelection | typeof ServiceActions.performBestAddressSelection;
+
+function tryAddresses(
+  service: KZWEB2.Service,
+  selection: AddressSelection,
+  getAddressList: (service: KZWEB2.Service) => AddressList,
+  { isWanted = () => true, description }: { isWanted?(): boolean; description?: string },
+) {
+  const { list = [], timeout = 0 } = getAddressList(service);
+  return createInitStep(service, selection, [{ service, addresses: list }], {
+    description,
+    timeout: timeout + CHOICE_TIME,
+    isWanted: () => list.length > 0 && isWanted(),
+    explain: () => (isUnreachable(service) ? explainSilence() : undefined),
+  });
+}
+
+const explainSilence = () => KZ._('Unable to connect to the web service.');
+
+/** Whether nothing has answered so far. A web service that is too old counts as unreachable as well. */
+export const isUnreachable = (service: KZWEB2.Service) =>
+  APIFetchStore.getAPIFetchState(service, ServiceActions.performProtocolSelection) === APIFetchState.error;
+
+/** That the address in use is silent is the very reason to look for another one. */
+const hasFailedOtherwise = (service: KZWEB2.Service) =>
+  hasFailedCall(APIFetchStore.getAPIFetchStates(service) ?? {}, [
+    ServiceActions.PERFORM_PROTOCOL_SELECTION,
+    ...HARMLESS_FAILURES,
+  ]);

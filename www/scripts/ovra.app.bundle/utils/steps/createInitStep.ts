@@ -1,0 +1,60 @@
+import * as KZWEB2 from '../../../api-v2';
+import SystemAlertsActions from '../../actions/SystemAlertsActions';
+import { formatString } from '../../libs/UiUtils';
+import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
+import { APIFetchState } from '../../types/APIFetchState';
+import type { Source } from '../../types/Source';
+import { SequenceQueueItem } from '../queue/SequenceQueueItem';
+
+/** An action that starts a call, whose outcome two further actions tell. */
+export type Call<Params extends readonly unknown[]> = CallReference & ((...params: Params) => void);
+
+type StepOptions = {
+  /** What the user reads meanwhile, translated; "{0}" stands for the name of the source. */
+  description?: string;
+  /** Milliseconds after which the queue goes on without the outcome. */
+  timeout?: number;
+  /** Asked just before the step would start: it is left out when the answer is no. */
+  isWanted?(): boolean;
+  /** What to tell the user when the step has failed, translated; nothing where others will tell. */
+  explain?(): string | undefined;
+  onComplete?(): void;
+  /** The highest goes first. */
+  priority?(): number;
+};
+
+/** A step that makes one call about a web service or a recorder, and ends when the call has succeeded or failed. */
+export function createInitStep<Params extends readonly unknown[]>(
+  source: Source,
+  call: Call<Params>,
+  params: Params,
+  { description = '', timeout, isWanted, explain, onComplete, priority }: StepOptions = {},
+): SequenceQueueItem<Params> {
+  const callbacks = {
+    onBefore(item: SequenceQueueItem<Params>) {
+      item.shouldExecute = isWanted?.() ?? true;
+    },
+    onProgress(item: SequenceQueueItem<Params>) {
+      const state = APIFetchStore.getAPIFetchState(source, call);
+      item.failed = state === APIFetchState.error;
+      const isSwitchedOff = !APIFetchStore.getAPIFetchStates(source); // the answer will be dropped
+      item.complete = item.failed || state === APIFetchState.success || isSwitchedOff;
+    },
+    onComplete({ failed }: SequenceQueueItem<Params>) {
+      const text = failed && explain?.();
+      if (text) alertAbout(source, text);
+      onComplete?.();
+    },
+    priority,
+  };
+  // Not the deferred form: until the call has begun, what is known of it is the outcome of an earlier one.
+  const begin = (...given: Params) => call(...given);
+  return new SequenceQueueItem(begin, params, formatString(description, [source.name]), callbacks, timeout);
+}
+
+/** Tells the user what went wrong with a web service or a recorder. */
+export function alertAbout(source: Source, description: string): void {
+  const concerned =
+    source instanceof KZWEB2.Server ? { service: source.service, server: source } : { service: source };
+  SystemAlertsActions.addConfigAlert({ ...concerned, description });
+}

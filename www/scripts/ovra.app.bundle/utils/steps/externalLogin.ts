@@ -1,0 +1,17 @@
+import type * as KZWEB2 from '../../../api-v2';
+import type { ExternalAuthLogin } from '../../actions/ServiceActions';
+import { serviceRequiresAuth } from '../../libs/connection/OvraUtils';
+import ServiceStore from '../../stores/ServiceStore';
+
+/**
+ * Whether a web service refuses whatever it is asked until somebody logs in to it, as after a pause. The token
+ * tells: what `ServiceStore` knows of the log-in outlives it.
+ */
+export const lacksExternalLogin = (service: KZWEB2.Service): boolean =>
+  serviceRequiresAuth(service) && !service.auth.isAuthenticated();
+
+/** What the user has entered for the log-in to a web service itself. */
+export function getStoredExternalLogin(service: KZWEB2.Service): ExternalAuthLogin {
+  const { authUsername = '', authPassword = '' } = ServiceStore.getUserData(service) ?? {};
+  return { service, username: authUsername, password: authPassword };
+}
