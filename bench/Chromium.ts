@@ -4,10 +4,11 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
+import { sumBy } from 'es-toolkit';
 import { findChromium } from '../scripts/chromium.mjs';
+import type { Display } from '../test/node/engines/display';
 
 const FLAGS = [
-  '--headless',
   '--remote-debugging-pipe',
   '--no-first-run',
   '--disable-background-networking',
@@ -16,6 +17,22 @@ const FLAGS = [
   '--disable-sync',
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
 ];
+
+/** A window without bars, of a desktop's size, which is put together as a headless one is. */
+const WINDOW_FLAGS = [
+  '--ozone-platform=x11',
+  '--disable-gpu',
+  '--kiosk',
+  '--window-position=0,0',
+  '--window-size=1440,900',
+];
+
+type Options = {
+  /** A folder that an earlier browser has filled; it is removed at the end. */
+  profile?: string;
+  /** Without one, it is headless. */
+  display?: Display;
+};
 
 type Answer = { id?: number; result?: unknown; error?: { message: string } };
 
@@ -29,14 +46,15 @@ export class Chromium {
   readonly #waiting = new Map<number | undefined, (answer: Answer) => void>();
   #lastId = 0;
 
-  /** @param profile a folder that an earlier browser has filled; it is removed at the end */
-  static async start(profile?: string): Promise<Chromium> {
-    return new Chromium(profile ?? (await mkdtemp(join(tmpdir(), 'bench-'))));
+  static async start({ profile, display }: Options = {}): Promise<Chromium> {
+    return new Chromium(profile ?? (await mkdtemp(join(tmpdir(), 'bench-'))), display);
   }
 
-  private constructor(profile: string) {
+  private constructor(profile: string, display?: Display) {
     this.#profile = profile;
-    this.#process = spawn(findChromium() ?? 'chromium', [...FLAGS, `--user-data-dir=${profile}`], {
+    const flags = [...FLAGS, ...(display ? WINDOW_FLAGS : ['--headless']), `--user-data-dir=${profile}`];
+    this.#process = spawn(findChromium() ?? 'chromium', flags, {
+      env: { ...process.env, DISPLAY: display?.name },
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     });
     let unread = '';
@@ -56,6 +74,16 @@ export class Chromium {
     this.#waiting.delete(id);
     if (error) throw new Error(`${method}: ${error.message}`);
     return result as Result;
+  }
+
+  /** The seconds that all of its processes have taken so far. */
+  async readProcessorTime(): Promise<number> {
+    return sumBy(await this.listProcesses(), ({ cpuTime }) => cpuTime);
+  }
+
+  async listProcesses() {
+    type Listed = { processInfo: { id: number; cpuTime: number }[] };
+    return (await this.send<Listed>('SystemInfo.getProcessInfo')).processInfo;
   }
 
   async close(): Promise<void> {

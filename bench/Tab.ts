@@ -9,21 +9,30 @@ export class Tab {
     readonly session: string,
   ) {}
 
-  /** Opens an empty one. */
-  static async open(browser: Chromium, screen: Screen): Promise<Tab> {
+  /** Opens an empty one; without a screen, it fills the browser's window. */
+  static async open(browser: Chromium, screen?: Screen): Promise<Tab> {
     const target = await browser.send<object>('Target.createTarget', { url: 'about:blank' });
     const { sessionId } = await browser.send<{ sessionId: string }>('Target.attachToTarget', {
       ...target,
       flatten: true,
     });
     const tab = new Tab(browser, sessionId);
-    await tab.send('Emulation.setDeviceMetricsOverride', { ...screen, deviceScaleFactor: 1, mobile: false });
+    if (screen)
+      await tab.send('Emulation.setDeviceMetricsOverride', {
+        ...screen,
+        deviceScaleFactor: 1,
+        mobile: false,
+      });
     return tab;
   }
 
   /** A command of the DevTools protocol. */
   send<Result>(method: string, params?: object): Promise<Result> {
     return this.browser.send(method, params, this.session);
+  }
+
+  async goto(url: string): Promise<void> {
+    await this.send('Page.navigate', { url });
   }
 
   async evaluate<Result>(expression: string): Promise<Result> {

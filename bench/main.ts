@@ -5,6 +5,7 @@ import { type Figure, isKept, printFigures } from './Figure';
 import { servePages } from './servePages';
 import { measureStartFigures } from './start/startFigures';
 import { measureEnduranceFigures } from './video/enduranceFigures';
+import { measureEngineFigures } from './video/engineFigures';
 import { measureVideoFigures } from './video/videoFigures';
 
 const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
@@ -12,6 +13,7 @@ const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   start: measureStartFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
+  engines: measureEngineFigures,
   endurance: measureEnduranceFigures,
 };
 

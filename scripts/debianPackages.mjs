@@ -1,4 +1,5 @@
 import { spawnSync } from 'node:child_process';
+import { fail } from './install.mjs';
 
 /**
  * Installs those of the system's own packages that are missing, which only root may. Says whether all are there now.
@@ -12,6 +13,15 @@ export function installDebianPackages(names) {
   aptGet('update', '-q');
   aptGet('install', '-y', '-q', '--no-install-recommends', ...missing);
   return missing.every(isInstalled);
+}
+
+/**
+ * Ends the program where they are missing and can't be installed.
+ * @param {readonly string[]} names
+ */
+export function requireDebianPackages(names) {
+  if (!installDebianPackages(names))
+    fail(`This needs Debian, and as root: apt-get install ${names.join(' ')}`);
 }
 
 function isInstalled(name) {

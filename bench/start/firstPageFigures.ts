@@ -44,7 +44,7 @@ export function measureFirstPage({ url }: Application): Promise<Figure[]> {
     await installation.addWebService(url);
     const { demo, profile } = installation;
     demo.delay('*', LATENCY);
-    const browser = await Chromium.start(profile); // watched by Playwright, a start takes a sixth longer
+    const browser = await Chromium.start({ profile }); // watched by Playwright, a start takes a sixth longer
     try {
       return await timeStarts(await openTab(browser), url, demo.url);
     } finally {
@@ -91,7 +91,7 @@ async function openTab(browser: Chromium): Promise<Tab> {
 /** Goes to a page, and gives what an expression comes to there. */
 async function visit<Result>(tab: Tab, url: string, expression: string): Promise<Result> {
   await sleep(SETTLING_TIME);
-  await tab.send('Page.navigate', { url });
+  await tab.goto(url);
   return withTimeout(() => tab.evaluate<Result>(expression), PATIENCE);
 }
 

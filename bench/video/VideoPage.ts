@@ -33,7 +33,7 @@ export class VideoPage {
       const tab = await Tab.open(browser, DESKTOP);
       await sleep(SETTLING_TIME);
       const url = `${pages}video/${contestant}.html?${new URLSearchParams({ service, ...fields })}`;
-      await tab.send('Page.navigate', { url });
+      await tab.goto(url);
       const page = new VideoPage(tab);
       while (!(await page.evaluate("'timeFirstFrame' in window"))) await sleep(200);
       await page.timeFirstFrame();
@@ -59,24 +59,18 @@ export class VideoPage {
 
   /** What is shown in the next so many seconds, and the processor seconds that all of the browser takes for it. */
   async watch(seconds: number): Promise<Frames & { processorTime: number }> {
-    const readProcessorTime = async () => sumBy(await this.#listProcesses(), ({ cpuTime }) => cpuTime);
     await this.evaluate('takeFrames()');
-    const before = await readProcessorTime();
+    const before = await this.tab.browser.readProcessorTime();
     await sleep(seconds * 1000);
     const frames = await this.evaluate<Frames>('takeFrames()');
-    return { ...frames, processorTime: (await readProcessorTime()) - before };
+    return { ...frames, processorTime: (await this.tab.browser.readProcessorTime()) - before };
   }
 
   /** The megabytes that all of the browser holds, once its garbage is collected. */
   async readMemory(): Promise<number> {
     await this.tab.send('HeapProfiler.collectGarbage');
-    const ids = (await this.#listProcesses()).map(({ id }) => id);
+    const ids = (await this.tab.browser.listProcesses()).map(({ id }) => id);
     const kilobytes = execFileSync('ps', ['-o', 'rss=', '-p', ids.join()], { encoding: 'utf8' });
     return sumBy(kilobytes.split('\n'), Number) / 1024;
-  }
-
-  async #listProcesses() {
-    type Listed = { processInfo: { id: number; cpuTime: number }[] };
-    return (await this.tab.browser.send<Listed>('SystemInfo.getProcessInfo')).processInfo;
   }
 }

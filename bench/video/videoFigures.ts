@@ -1,9 +1,15 @@
 import { type Figure, medianOf } from '../Figure';
+import { measureAgainstJMuxer } from './jmuxerFigures';
 import { type Contestant, type Stage, VideoPage } from './VideoPage';
 import { withStage } from './withStage';
 
-/** Measures the renderer against a bare loop. The two take turns, so that a busy moment hits both. */
-export const measureVideoFigures = (pages: string): Promise<Figure[]> =>
+export const measureVideoFigures = async (pages: string): Promise<Figure[]> => [
+  ...(await measureAgainstBareLoop(pages)),
+  ...(await measureAgainstJMuxer(pages)),
+];
+
+/** The two take turns, so that a busy moment hits both. */
+const measureAgainstBareLoop = (pages: string): Promise<Figure[]> =>
   withStage(pages, async (stage) => [
     ...(await measureSixteen(stage, 'websocket-jpeg')),
     ...(await measureSixteen(stage, 'http-polling-jpeg')),

@@ -1,5 +1,6 @@
-import { installDebianPackages } from '../../../scripts/debianPackages.mjs';
+import { requireDebianPackages } from '../../../scripts/debianPackages.mjs';
 import type { Command, Driver, Fields, Size } from './Driver';
+import { DISPLAY_PACKAGES, type Display, startDisplay } from './display';
 import { FIREFOX_PACKAGES, startFirefox } from './firefox';
 import { findElement, watchErrors } from './insidePage.js';
 import { Programs } from './Programs';
@@ -22,17 +23,19 @@ export type Target = { selector?: string; name?: string };
 export class EnginePage {
   readonly #errors: string[] = [];
 
-  private constructor(readonly driver: Driver) {}
+  private constructor(
+    readonly driver: Driver,
+    readonly display: Display,
+  ) {}
 
   /** Installs what is missing, opens an empty page of that size, gives it to `use`, and ends all that it has started. */
   static async use<Result>(engine: Engine, size: Size, use: (page: EnginePage) => Promise<Result>) {
     const { packages, start } = ENGINES[engine];
-    if (!installDebianPackages(packages)) {
-      throw new Error(`This needs Debian's packages: apt-get install ${packages.join(' ')}`);
-    }
+    requireDebianPackages([...DISPLAY_PACKAGES, ...packages]);
     const programs = new Programs();
     try {
-      const page = new EnginePage(await start(programs));
+      const display = await startDisplay(programs);
+      const page = new EnginePage(await start(programs, display), display);
       await page.resize(size);
       return await use(page);
     } finally {

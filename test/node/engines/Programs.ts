@@ -12,6 +12,7 @@ import { dirname, join } from 'node:path';
 const KEEPER = '"$@" </dev/null & read -r _; kill -TERM 0';
 
 const SETTINGS = {
+  GDK_BACKEND: 'x11',
   // Without an address of the desktop's message bus, a browser would start one that outlives it.
   DBUS_SESSION_BUS_ADDRESS: 'disabled:',
   // All hosts but this machine lead to a port where nobody listens. WebDriver's own way to say so crashes WebKit.

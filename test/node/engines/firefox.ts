@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { connect } from 'node:net';
 import { join } from 'node:path';
 import { CAPABILITIES, type Driver } from './Driver';
+import type { Display } from './display';
 import type { Programs } from './Programs';
 import { waitFor } from './waitFor';
 
@@ -17,12 +18,14 @@ const PREFERENCES = {
 const NARROW_BARS = ':root { min-width: 0 !important; } #navigator-toolbox { display: none; }';
 
 /** Debian has no driver for Firefox, but Firefox takes the same commands itself, by its protocol Marionette. */
-export async function startFirefox(programs: Programs): Promise<Driver> {
+export async function startFirefox(programs: Programs, display: Display): Promise<Driver> {
   const profile = programs.home;
   const lines = Object.entries(PREFERENCES).map(([name, value]) => `user_pref("${name}", ${value});\n`);
   await programs.write('user.js', lines.join(''));
   await programs.write('chrome/userChrome.css', NARROW_BARS);
-  programs.start(['firefox-esr', '--headless', '--no-remote', '--marionette', '--profile', profile]);
+  programs.start(['firefox-esr', '--no-remote', '--marionette', '--profile', profile], {
+    DISPLAY: display.name,
+  });
   const port = await waitFor('Firefox', () => readFile(join(profile, 'MarionetteActivePort'), 'utf8'));
 
   const ask = connectToMarionette(Number(port));

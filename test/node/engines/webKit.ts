@@ -2,13 +2,13 @@ import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
 import { join } from 'node:path';
 import { CAPABILITIES, type Command, type Driver } from './Driver';
+import type { Display } from './display';
 import type { Programs } from './Programs';
 import { PATIENCE, waitFor } from './waitFor';
 
-/** WebKitGTK with its driver, a screen for it, and what it plays H.264 with. */
+/** WebKitGTK with its driver, and what it plays H.264 with. */
 export const WEBKIT_PACKAGES = [
   'webkit2gtk-driver',
-  'xvfb',
   'gstreamer1.0-libav',
   'gstreamer1.0-plugins-good',
   'gstreamer1.0-plugins-bad',
@@ -33,17 +33,12 @@ const BROWSER_OPTIONS = { args: ['--automation'] };
 /** The tool bar would keep the window wider than a phone. */
 const NARROW_BARS = '* { min-width: 0; padding: 0; margin: 0; }';
 
-export async function startWebKit(programs: Programs): Promise<Driver> {
-  // With `-displayfd` it takes a free display, and writes its number once it is ready. Without `-noreset` it
-  // would begin anew whenever its last client has left, and turn away a browser that comes at that moment.
-  const readScreen = programs.start(['Xvfb', '-displayfd', '1', '-noreset', '-screen', '0', '2000x1400x24']);
-  const display = await waitFor('a display', () => /^\d+$/m.exec(readScreen())?.[0]);
+export async function startWebKit(programs: Programs, display: Display): Promise<Driver> {
   await programs.write('.config/gtk-3.0/gtk.css', NARROW_BARS);
   const port = await findFreePort();
   programs.start(['WebKitWebDriver', `--port=${port}`], {
-    DISPLAY: `:${display}`,
+    DISPLAY: display.name,
     XDG_CONFIG_HOME: join(programs.home, '.config'),
-    GDK_BACKEND: 'x11',
     NO_AT_BRIDGE: '1',
   });
 

@@ -1,0 +1,41 @@
+import { frameRateOfTraits, type H264Trait } from '../../demo/clips/h264Traits';
+import { type Engine, EnginePage } from '../../test/node/engines/EnginePage';
+import type { Figure } from '../Figure';
+import { passTime, playCameras } from './playCameras';
+import type { Stage } from './VideoPage';
+import { withStage } from './withStage';
+
+const ENGINES: readonly Engine[] = ['webkit', 'firefox'];
+const STREAMS: readonly H264Trait[][] = [[], ['fps5'], ['noVui'], ['fps5', 'noVui']];
+
+/** The picture's own size: without a graphics card, a larger one would measure the scaling. */
+const PAGE = { width: 640, height: 360 };
+const SECONDS = 30;
+
+/** Plays one live H.264 camera in WebKit and in Firefox, side by side. */
+export async function measureEngineFigures(pages: string): Promise<Figure[]> {
+  const figures: Figure[] = [];
+  for (const traits of STREAMS) {
+    const measureBoth = (stage: Stage) =>
+      Promise.all(ENGINES.map((engine) => measure(engine, stage, traits)));
+    figures.push(...(await withStage(pages, measureBoth, traits)).flat());
+  }
+  return figures;
+}
+
+async function measure(engine: Engine, stage: Stage, traits: readonly H264Trait[]): Promise<Figure[]> {
+  const fps = frameRateOfTraits(traits);
+  const { share, delay } = await EnginePage.use(engine, PAGE, (page) =>
+    playCameras(page, stage, { player: 'renderer', panels: 1, fps }, () => passTime(SECONDS)),
+  );
+  const stream = `${engine}, ${fps} frames a second${traits.includes('noVui') ? ', no VUI' : ''}`;
+  return [
+    { name: `frames of one H.264 camera: ${stream}`, value: share, limit: 95, isLeast: true, unit: '%' },
+    {
+      name: `delay of one H.264 camera: ${stream}`,
+      value: delay,
+      limit: Math.max(300, 2000 / fps),
+      unit: 'ms',
+    },
+  ];
+}

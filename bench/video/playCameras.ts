@@ -1,0 +1,88 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { sumBy } from 'es-toolkit';
+import type { Display } from '../../test/node/engines/display';
+import { waitFor } from '../../test/node/engines/waitFor';
+import { medianOf } from '../Figure';
+import type { Place, SentFrame, Sighting } from './Sighting';
+import type { Stage } from './VideoPage';
+import { watchScreen } from './watchScreen';
+
+/** A page in any browser that draws on a display. */
+export type ShownPage = {
+  display: Display;
+  goto(url: string): Promise<void>;
+  evaluate<Result>(expression: string): Promise<Result>;
+};
+
+export type Programme = { player: 'renderer' | 'jmuxer'; panels: number; fps: number };
+
+/** `share` is in per cent of the frames, the others are milliseconds; with several cameras, their medians. */
+export type Seen = { share: number; delay: number; firstPicture: number };
+
+/** From when to when the frames count, in milliseconds since 1970. */
+export type Span = { start: number; end: number };
+
+/** Milliseconds that a browser is busy with a new page. */
+const SETTLING_TIME = 1000;
+
+/** Milliseconds that the last frames are given to come onto the screen. */
+const GRACE = 2000;
+
+/** Plays live H.264, lets `watch` pass the time once every camera has a picture, and tells what was seen in its span. */
+export async function playCameras<Watched extends Span>(
+  page: ShownPage,
+  { pages, service }: Stage,
+  { player, panels, fps }: Programme,
+  watch: () => Promise<Watched>,
+): Promise<Seen & Watched> {
+  const query = new URLSearchParams({ service, panels: `${panels}`, fps: `${fps}` });
+  await page.goto(`${pages}video/cameras.html?${query}`);
+  const places = await waitFor('the page', () => page.evaluate<Place[]>('listPlaces()'));
+  await sleep(SETTLING_TIME);
+
+  const { sightings, stop } = watchScreen(page.display, places);
+  try {
+    const begunAt = await page.evaluate<number>(`play('${player}')`);
+    await waitFor('a picture of every camera', () => sightings.every(({ length }) => length > 0));
+    const watched = await watch();
+    await sleep(GRACE);
+    const sent = await page.evaluate<SentFrame[][]>('listSentFrames()');
+    const cameras = sent.map((frames, slot) => countFrames(frames, sightings[slot] ?? [], watched, fps));
+    return {
+      ...watched,
+      share: (100 * sumBy(cameras, ({ delays }) => delays.length)) / sumBy(cameras, ({ due }) => due),
+      delay: medianOf(cameras.flatMap(({ delays }) => delays)),
+      firstPicture: medianOf(cameras.map(({ firstSeenAt }) => firstSeenAt)) - begunAt,
+    };
+  } finally {
+    stop();
+  }
+}
+
+export async function passTime(seconds: number): Promise<Span> {
+  const start = Date.now();
+  await sleep(seconds * 1000);
+  return { start, end: Date.now() };
+}
+
+/** Of one camera: how many frames were due in the span, and the delay of each one that was shown. */
+function countFrames(
+  sent: readonly SentFrame[],
+  sightings: readonly Sighting[],
+  { start, end }: Span,
+  fps: number,
+) {
+  const shown = new Map<SentFrame, number>();
+  for (const { number, seenAt } of sightings) {
+    // The numbers come round again.
+    const frame = sent.findLast((frame) => frame.number === number && frame.time <= seenAt);
+    if (frame && !shown.has(frame)) shown.set(frame, seenAt);
+  }
+  const counts = ({ time }: SentFrame) => time >= start && time < end;
+  return {
+    // A player without a connection is sent nothing, and misses those frames all the same.
+    due: Math.max(sent.filter(counts).length, Math.floor(((end - start) * fps) / 1000) - 1),
+    delays: [...shown].filter(([frame]) => counts(frame)).map(([{ time }, seenAt]) => seenAt - time),
+    firstSeenAt: Math.min(...shown.values()),
+  };
+}
