@@ -4,14 +4,10 @@ import { resolve } from 'node:path';
 import type { BrowserContextOptions, Page } from 'playwright';
 import { DemoService } from '../../demo/DemoService';
 import { answerInternet } from './built/answerInternet';
+import { getStarted, SIZES, type Visitor } from './built/newcomer';
 import { serveBuild } from './built/serveBuild';
-import { button, enterAddress, logIn, OPERATOR, title } from './built/user';
-
-const SIZES = {
-  phone: { width: 390, height: 844 },
-  tablet: { width: 1024, height: 768 },
-  desktop: { width: 1440, height: 900 },
-};
+import { button, title } from './built/user';
+import { waitForRest } from './engines/insidePage.js';
 
 // The client tries HTTPS first, and a browser counts every try that fails as an error.
 const demo = await DemoService.start({ protocol: 'https', recorders: ['northGate'] });
@@ -28,29 +24,22 @@ async function visit(name: string, options: BrowserContextOptions, use: (page: P
   page.on('pageerror', (error) => problems.push(`${name}: ${error.stack ?? error.message}`));
   await page.goto(address);
   await use(page).catch((error) => problems.push(`${name}: ${error.stack}`));
-  if (process.env.SCREENSHOTS) await page.screenshot({ path: `${process.env.SCREENSHOTS}/${name}.png` });
   await context.close();
 }
 
-async function getStarted(page: Page) {
-  await title(page, 'Get Started').waitFor();
-  await button(page, 'Decline').click();
-  await enterAddress(page, new URL(demo.url).host);
-  await page.getByText('North Gate found.').waitFor();
-  await logIn(page, OPERATOR);
-  await findRecorderInDrawer(page);
-
-  await page.reload();
-  await findRecorderInDrawer(page);
-  await page.getByRole('navigation').getByText('Cameras').click();
-  await title(page, 'Cameras').waitFor();
-}
-
-async function findRecorderInDrawer(page: Page) {
-  await title(page, 'Live').waitFor();
-  await button(page, 'Menu').click(); // a question would lie above it
-  await page.getByRole('dialog', { name: 'Main menu' }).getByText('1 Servers Connected').waitFor();
-}
+const visitorOf = (page: Page, size: string): Visitor => ({
+  seeTitle: (name) => title(page, name).waitFor(),
+  see: (text) => page.getByText(text, { exact: true }).waitFor(),
+  tap: (name) => button(page, name).click(),
+  choose: (entry) => page.getByRole('navigation').getByText(entry, { exact: true }).click(),
+  type: (field, text) => page.getByLabel(field, { exact: true }).fill(text),
+  reload: async () => void (await page.reload()),
+  async look(name) {
+    await page.evaluate(waitForRest);
+    if (process.env.SCREENSHOTS)
+      await page.screenshot({ path: `${process.env.SCREENSHOTS}/${size}-${name}.png` });
+  },
+});
 
 /** The catalogues are fetched by address: without them everything would be English, and nobody would be told. */
 async function readGerman(page: Page) {
@@ -60,7 +49,9 @@ async function readGerman(page: Page) {
 
 try {
   for (const [name, viewport] of Object.entries(SIZES))
-    await visit(name, { viewport, locale: 'en-US' }, getStarted);
+    await visit(name, { viewport, locale: 'en-US' }, (page) =>
+      getStarted(visitorOf(page, name), new URL(demo.url).host),
+    );
   await visit('german', { viewport: SIZES.phone, locale: 'de-DE' }, readGerman);
 } finally {
   await close();

@@ -1,20 +1,23 @@
 import { chromium } from 'playwright';
-import { preview } from 'vite';
+import { type Plugin, preview } from 'vite';
 import { findChromium } from '../../../scripts/chromium.mjs';
 
-/** Serves what was built into a folder, and starts a browser to open it with. */
-export async function serveBuild(outDir: string) {
+/** Serves what was built into a folder. */
+export async function serveFolder(outDir: string, plugins: Plugin[] = []) {
   const server = await preview({
     logLevel: 'error',
+    plugins,
     build: { outDir },
     preview: { host: '127.0.0.1', port: 0 },
   });
+  return { address: server.resolvedUrls?.local[0] ?? '', close: () => server.close() };
+}
+
+/** Serves it, and starts a browser to open it with. */
+export async function serveBuild(outDir: string) {
+  const { address, close } = await serveFolder(outDir);
   const browser = await chromium.launch({ executablePath: findChromium() });
-  return {
-    address: server.resolvedUrls?.local[0] ?? '',
-    browser,
-    close: () => Promise.all([browser.close(), server.close()]),
-  };
+  return { address, browser, close: () => Promise.all([browser.close(), close()]) };
 }
 
 export type ServedBuild = Awaited<ReturnType<typeof serveBuild>>;

@@ -2,7 +2,7 @@ import { requireDebianPackages } from '../../../scripts/debianPackages.mjs';
 import type { Command, Driver, Fields, Size } from './Driver';
 import { DISPLAY_PACKAGES, type Display, startDisplay } from './display';
 import { FIREFOX_PACKAGES, startFirefox } from './firefox';
-import { findElement, watchErrors } from './insidePage.js';
+import { findElement, waitForRest, watchErrors } from './insidePage.js';
 import { Programs } from './Programs';
 import { waitFor } from './waitFor';
 import { startWebKit, WEBKIT_PACKAGES } from './webKit';
@@ -18,6 +18,9 @@ export const isEngine = (name: string): name is Engine => name in ENGINES;
 
 /** An element that is seen: by a CSS selector, by its whole text or label, or by both. */
 export type Target = { selector?: string; name?: string };
+
+const ANY = 'body *';
+const DISABLED = ':disabled, [aria-disabled="true"]';
 
 /** A page in WebKit or Firefox, in a browser of its own that keeps nothing and reaches only this machine. */
 export class EnginePage {
@@ -73,7 +76,8 @@ export class EnginePage {
 
   /** Waits until it can be clicked. */
   click(target: Target): Promise<void> {
-    return this.#sendTo(target, 'ElementClick');
+    const selector = `:is(${target.selector ?? ANY}):not(${DISABLED}, :is(${DISABLED}) *)`;
+    return this.#sendTo({ ...target, selector }, 'ElementClick');
   }
 
   /** Types in the place of what the field holds. */
@@ -83,8 +87,9 @@ export class EnginePage {
     await this.#sendTo(field, 'ElementSendKeys', { text });
   }
 
-  /** What is seen of the page, as a PNG. */
+  /** What is seen of the page, as a PNG, once it is at rest. */
   async screenshot(): Promise<Buffer> {
+    await this.evaluate(`(${waitForRest})()`);
     return Buffer.from(await this.driver.send<string>('TakeScreenshot'), 'base64');
   }
 
@@ -103,7 +108,7 @@ export class EnginePage {
     await this.evaluate(`(${watchErrors})()`);
   }
 
-  async #find({ selector = 'body *', name = '' }: Target): Promise<string | undefined> {
+  async #find({ selector = ANY, name = '' }: Target): Promise<string | undefined> {
     const script = `return (${findElement})(...arguments);`;
     const element = await this.driver.send<object | null>('ExecuteScript', {
       script,
@@ -115,7 +120,9 @@ export class EnginePage {
   async #sendTo(target: Target, command: Command, fields?: Fields): Promise<void> {
     await waitFor(JSON.stringify(target), async () => {
       const id = await this.#find(target);
-      if (id) await this.driver.send(command, { id, ...fields });
+      if (!id) return undefined;
+      await this.evaluate(`(${waitForRest})()`); // the driver would miss what moves
+      await this.driver.send(command, { id, ...fields });
       return id;
     });
   }

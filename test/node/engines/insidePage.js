@@ -8,9 +8,23 @@ export function findElement(selector, name) {
       !element.closest('[inert], [aria-hidden="true"]') &&
       (!name ||
         element.getAttribute('aria-label') === name ||
-        [element, ...(element.labels ?? [])].some(({ textContent }) => textContent.trim() === name)),
+        [element, ...(element.labels ?? [])].some((bearer) => {
+          const copy = bearer.cloneNode(true);
+          for (const glyph of copy.querySelectorAll('[aria-hidden="true"]')) glyph.remove();
+          return copy.textContent.trim() === name;
+        })),
   );
   return found.find((element) => !found.some((other) => other !== element && element.contains(other)));
+}
+
+/** Waits until nothing slides or fades any more. What turns for ever isn't waited for. */
+export async function waitForRest() {
+  const ending = document
+    .getAnimations()
+    .filter(
+      ({ playState, effect }) => playState === 'running' && effect.getComputedTiming().endTime < Infinity,
+    );
+  await Promise.allSettled(ending.map(({ finished }) => finished));
 }
 
 /** Collects what goes wrong in `pageErrors`, since WebKit's driver passes on nothing of the console. */

@@ -1,0 +1,52 @@
+import { OPERATOR } from './user';
+
+export const SIZES = {
+  phone: { width: 390, height: 844 },
+  tablet: { width: 1024, height: 768 },
+  desktop: { width: 1440, height: 900 },
+};
+
+/** What a journey can do in any browser. Each of these waits for its element; names and texts are whole. */
+export type Visitor = {
+  seeTitle(title: string): Promise<void>;
+  see(text: string): Promise<void>;
+  tap(button: string): Promise<void>;
+  /** An entry of the open drawer. */
+  choose(entry: string): Promise<void>;
+  type(field: string, text: string): Promise<void>;
+  reload(): Promise<void>;
+  /** Examines what is shown now. The name goes into that of its screenshot. */
+  look(name: string): Promise<void>;
+};
+
+/** The newcomer's journey, in Chromium and in WebKit. It begins on an empty device, and leads to the recorder `northGate`. */
+export async function getStarted(visitor: Visitor, address: string): Promise<void> {
+  await visitor.see('Decline');
+  await visitor.look('question');
+  await visitor.tap('Decline');
+  await visitor.seeTitle('Get Started');
+  await visitor.look('address');
+  await visitor.type('Address', address);
+  await visitor.tap('NEXT');
+  await visitor.see('North Gate found.');
+  await visitor.type('Username', OPERATOR.username);
+  await visitor.type('Password', OPERATOR.password);
+  await visitor.look('login');
+  await visitor.tap('LOGIN');
+  await visitor.seeTitle('Live');
+  await visitor.look('live');
+  await findRecorderInDrawer(visitor);
+  await visitor.look('drawer');
+
+  await visitor.reload();
+  await visitor.seeTitle('Live');
+  await findRecorderInDrawer(visitor);
+  await visitor.choose('Cameras');
+  await visitor.seeTitle('Cameras');
+  await visitor.look('cameras');
+}
+
+async function findRecorderInDrawer(visitor: Visitor) {
+  await visitor.tap('Menu'); // a question would lie above it
+  await visitor.see('1 Servers Connected');
+}
