@@ -18,13 +18,15 @@ const FLAGS = [
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
 ];
 
+export const DESKTOP = { width: 1440, height: 900 };
+
 /** A window without bars, of a desktop's size, which is put together as a headless one is. */
 const WINDOW_FLAGS = [
   '--ozone-platform=x11',
   '--disable-gpu',
   '--kiosk',
   '--window-position=0,0',
-  '--window-size=1440,900',
+  `--window-size=${DESKTOP.width},${DESKTOP.height}`,
 ];
 
 type Options = {

@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { sumBy } from 'es-toolkit';
-import { Chromium } from '../Chromium';
+import { Chromium, DESKTOP } from '../Chromium';
 import { Tab } from '../Tab';
 
 /** Where the pages are, and the web service whose cameras they play. */
@@ -11,8 +11,6 @@ export type Stage = { pages: string; service: string };
 export type Contestant = 'players' | 'bare';
 
 type Frames = { frames: number; medianDelay: number };
-
-const DESKTOP = { width: 1440, height: 900 };
 
 /** Milliseconds that a new browser is busy with itself. */
 const SETTLING_TIME = 1000;

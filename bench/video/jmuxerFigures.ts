@@ -2,7 +2,7 @@ import { frameRateOfTraits } from '../../demo/clips/h264Traits';
 import { requireDebianPackages } from '../../scripts/debianPackages.mjs';
 import { DISPLAY_PACKAGES, type Display, startDisplay } from '../../test/node/engines/display';
 import { Programs } from '../../test/node/engines/Programs';
-import { Chromium } from '../Chromium';
+import { Chromium, DESKTOP } from '../Chromium';
 import { type Figure, medianOf } from '../Figure';
 import { Tab } from '../Tab';
 import { type Programme, passTime, playCameras, type Seen } from './playCameras';
@@ -21,7 +21,7 @@ export async function measureAgainstJMuxer(pages: string): Promise<Figure[]> {
   requireDebianPackages(DISPLAY_PACKAGES);
   const programs = new Programs();
   try {
-    const display = await startDisplay(programs);
+    const display = await startDisplay(programs, DESKTOP);
     const playBoth = async (stage: Stage) => ({
       sixteen: await takeTurns(stage, display, { panels: 16, runs: 5 }),
       one: await takeTurns(stage, display, { panels: 1, runs: 3 }),

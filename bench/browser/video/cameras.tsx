@@ -24,7 +24,7 @@ const sources = Array.from({ length: panels }, (_, slot) =>
 );
 
 const columns = Math.ceil(Math.sqrt(panels));
-const width = innerWidth / columns;
+const width = Math.floor(innerWidth / columns);
 const height = Math.ceil((width * 9) / 16);
 const corners = sources.map((_, slot) => ({
   left: (slot % columns) * width,

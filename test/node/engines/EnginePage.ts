@@ -37,24 +37,13 @@ export class EnginePage {
     requireDebianPackages([...DISPLAY_PACKAGES, ...packages]);
     const programs = new Programs();
     try {
-      const display = await startDisplay(programs);
+      const display = await startDisplay(programs, size);
       const page = new EnginePage(await start(programs, display), display);
-      await page.resize(size);
+      await page.#resize(size);
       return await use(page);
     } finally {
       await programs.stop();
     }
-  }
-
-  /** Gives the page that size; the window is larger by its bars. */
-  async resize({ width, height }: Size): Promise<void> {
-    await waitFor(`a page of ${width} × ${height}`, async () => {
-      const [barsWidth, barsHeight] = await this.evaluate<[number, number]>(
-        '[outerWidth - innerWidth, outerHeight - innerHeight]',
-      );
-      await this.driver.send('SetWindowRect', { width: width + barsWidth, height: height + barsHeight });
-      return this.evaluate(`innerWidth === ${width} && innerHeight === ${height}`);
-    });
   }
 
   goto(url: string): Promise<void> {
@@ -100,6 +89,22 @@ export class EnginePage {
   async listErrors(): Promise<readonly string[]> {
     this.#errors.push(...(await this.evaluate<string[]>('window.pageErrors?.splice(0) ?? []')));
     return this.#errors;
+  }
+
+  /** Gives the page that size; the window is larger by its bars. */
+  async #resize({ width, height }: Size): Promise<void> {
+    await waitFor(`a page of ${width} × ${height}`, async () => {
+      const [barsWidth, barsHeight] = await this.evaluate<[number, number]>(
+        '[outerWidth - innerWidth, outerHeight - innerHeight]',
+      );
+      await this.driver.send('SetWindowRect', {
+        x: 0,
+        y: 0,
+        width: width + barsWidth,
+        height: height + barsHeight,
+      });
+      return this.evaluate(`innerWidth === ${width} && innerHeight === ${height}`);
+    });
   }
 
   async #load(command: Command, fields?: Fields): Promise<void> {

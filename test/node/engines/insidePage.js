@@ -17,7 +17,7 @@ export function findElement(selector, name) {
   return found.find((element) => !found.some((other) => other !== element && element.contains(other)));
 }
 
-/** Waits until nothing slides or fades any more. What turns for ever isn't waited for. */
+/** Waits until nothing slides or fades any more, and that is painted. What turns for ever isn't waited for. */
 export async function waitForRest() {
   const ending = document
     .getAnimations()
@@ -25,6 +25,8 @@ export async function waitForRest() {
       ({ playState, effect }) => playState === 'running' && effect.getComputedTiming().endTime < Infinity,
     );
   await Promise.allSettled(ending.map(({ finished }) => finished));
+  // WebKit's screenshot is what it has painted last.
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
 }
 
 /** Collects what goes wrong in `pageErrors`, since WebKit's driver passes on nothing of the console. */
