@@ -53,6 +53,8 @@ export default defineConfig({
     emptyOutDir: true,
     sourcemap: true,
     rollupOptions: {
+      // What the client library merely offers in its index must not come into the first screen for that.
+      treeshake: { moduleSideEffects: (id) => !id.includes('/api-v2/') },
       input: {
         main: resolve('www/index.html'),
         compatibilityError: resolve('www/compatibilityError.html'),

@@ -8,6 +8,9 @@ import { demoCommands } from './test/node/demoCommands';
 /** For machines that do much else meanwhile: a test that waits for what it needs is no slower for it. */
 const PATIENCE = { testTimeout: 30_000, hookTimeout: 30_000 };
 
+/** How many test files run at once. `--maxWorkers` doesn't reach the browser, and the projects must agree. */
+const maxWorkers = Number(process.env.TEST_WORKERS) || undefined;
+
 export default defineConfig({
   test: {
     projects: [
@@ -15,6 +18,7 @@ export default defineConfig({
         test: {
           ...PATIENCE,
           name: 'node',
+          maxWorkers,
           environment: 'node',
           include: ['demo/**/*.test.ts', 'test/node/**/*.test.ts', 'scripts/**/*.test.ts'],
         },
@@ -24,7 +28,7 @@ export default defineConfig({
         optimizeDeps: {
           // Found only while tests run, they would make the page load again in the middle of one.
           include: [
-            '@floating-ui/react',
+            '@floating-ui/dom',
             '@reduxjs/toolkit',
             '@use-gesture/react',
             '@dnd-kit/core',
@@ -40,6 +44,7 @@ export default defineConfig({
         test: {
           ...PATIENCE,
           name: 'browser',
+          maxWorkers,
           include: ['www/**/*.test.{ts,tsx}', 'packages/**/*.test.{ts,tsx}'],
           setupFiles: ['test/browser/setup.ts'],
           expect: { poll: { timeout: 10_000 } },

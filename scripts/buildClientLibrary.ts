@@ -20,9 +20,11 @@ export function buildClientLibrary(): Plugin {
           sourcemap: options.sourcemap,
           outDir: dir,
           emptyOutDir: false,
-          rollupOptions: {
-            input: resolve('www/scripts/api-v2/global.ts'),
-            output: { format: 'iife', entryFileNames: 'scripts/kzweb2.js' },
+          lib: {
+            entry: resolve('www/scripts/api-v2/global.ts'),
+            name: 'KZWEB2',
+            formats: ['iife'],
+            fileName: () => 'scripts/kzweb2.js',
           },
         },
       });

@@ -1,4 +1,5 @@
 import { ServerConfig, type SystemConfig, type User } from './admin';
+import { administer } from './admin/administer';
 import type {
   AnalyticRule,
   Event as RecorderEvent,
@@ -27,14 +28,7 @@ import { getSerialInfo } from './server/serialSupport';
 import { checkSession, endSession, forgetLogin, logout, notifyUse } from './server/session';
 import { getStatus } from './server/status';
 import type { ServerStatus, Status } from './server/statusRecords';
-import {
-  getSystemInformation,
-  getSystemPluginInfo,
-  getSystemUsageInfo,
-  type SystemPluginInfo,
-  type SystemUsageInfo,
-} from './server/systemInfo';
-import { addUser, getUserGroups, getUsers } from './server/users';
+import type { SystemPluginInfo, SystemUsageInfo } from './server/systemInfo';
 import { videoExport } from './server/videoExport';
 import type { AudioDevice, Camera, VideoExport } from './video';
 
@@ -193,23 +187,23 @@ export class Server {
 
   /** The users who are connected to the recorder, with their streams. */
   getSystemUsageInfo(callback: Callback<[users: SystemUsageInfo[]]>): void {
-    getSystemUsageInfo(this, callback);
+    administer(callback, (calls) => calls.getSystemUsageInfo(this, callback));
   }
 
   getSystemPluginInfo(callback: Callback<[plugins: SystemPluginInfo[]]>): void {
-    getSystemPluginInfo(this, callback);
+    administer(callback, (calls) => calls.getSystemPluginInfo(this, callback));
   }
 
   getSystemInformation(callback: Callback<[system: SystemConfig]>): void {
-    getSystemInformation(this, callback);
+    administer(callback, (calls) => calls.getSystemInformation(this, callback));
   }
 
   getUserGroups(callback: Callback<[groups: UserGroup[], server: Server]>): void {
-    getUserGroups(this, callback);
+    administer(callback, (calls) => calls.getUserGroups(this, callback));
   }
 
   getUsers(callback: Callback<[users: User[], server: Server]>): void {
-    getUsers(this, callback);
+    administer(callback, (calls) => calls.getUsers(this, callback));
   }
 
   addUser(
@@ -218,7 +212,7 @@ export class Server {
     user: User,
     password: string,
   ): void {
-    addUser(this, callback, userGroup, user, password);
+    administer(callback, (calls) => calls.addUser(this, callback, userGroup, user, password));
   }
 
   /** What chosen cameras, soft triggers and maps report right now. */

@@ -1,4 +1,5 @@
 import { ServiceConfig, type ServiceHealth } from './admin';
+import { administer } from './admin/administer';
 import { type EventMonitorProfile, PushNotification, WebSocketHandler } from './events';
 import type { Callback } from './request/call';
 import type { Server } from './Server';
@@ -11,7 +12,6 @@ import { FriendlyName, getCapabilites, type ServiceCapabilites } from './service
 import { createEventMonitorProfile, getEventMonitorProfiles } from './service/eventMonitorProfiles';
 import { AudioInputFormats, getVideoExportFormats } from './service/formats';
 import { getGroups } from './service/groups';
-import { getHealth } from './service/health';
 import { getMaps } from './service/maps';
 import { getResourceKey } from './service/resourceKey';
 import { ServerList } from './service/ServerList';
@@ -158,7 +158,7 @@ export class Service {
   }
 
   getHealth(callback: Callback<[health: ServiceHealth]>): void {
-    getHealth(this, callback);
+    administer(callback, (calls) => calls.getHealth(this, callback));
   }
 
   /** The forms in which the web service streams the sound of an audio device; asked until it named some. */

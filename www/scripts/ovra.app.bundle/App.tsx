@@ -29,7 +29,6 @@ import { VideoPushRegistrationMonitor } from './monitors/VideoPushRegistrationMo
 import { VideoPushStatusMonitor } from './monitors/VideoPushStatusMonitor';
 import { NavigationDrawer } from './navigationdrawer/NavigationDrawer';
 import { PageRouter } from './PageRouter';
-import { DragDropContext } from './panels/dragdrop/DragDropContext';
 import { selectSource } from './panels/selectSource';
 import { Snackbar } from './Snackbar';
 
@@ -44,38 +43,36 @@ export function App() {
   }, []);
 
   return (
-    <DragDropContext>
-      <div className={styles.root}>
-        <Initializer />
-        <ServerKeepAlive />
-        <ServiceKeepAlive />
-        <SecurityIntegrationsPoll />
-        <StatusPoll />
-        <PushNotifyMonitor />
-        <ConnectionStateMonitor />
-        <HardwareBackButtonMonitor />
-        <VideoPushRegistrationMonitor />
-        <VideoPushMessageMonitor />
-        <VideoPushStatusMonitor />
-        <EventMonitorEventsMonitor />
-        <EventMonitorProfileMonitor />
-        <GlobalDialogContainer />
-        <ModalContainer />
-        <NavigationDrawer />
-        <InAppNotification />
-        <RendererContextWrapper
-          playbackEngines={PLAYBACK_ENGINES}
-          onSelectSource={selectSource}
-          logger={rendererLogger}
-        >
-          <PageRouter />
-        </RendererContextWrapper>
-        <Snackbar />
-        <FullScreenContainer />
-        <IdleTimeout />
-        {phone?.reloadCauses && <ReloadMonitor />}
-        {phone?.wakeLock && <SleepMonitor />}
-      </div>
-    </DragDropContext>
+    <div className={styles.root}>
+      <Initializer />
+      <ServerKeepAlive />
+      <ServiceKeepAlive />
+      <SecurityIntegrationsPoll />
+      <StatusPoll />
+      <PushNotifyMonitor />
+      <ConnectionStateMonitor />
+      <HardwareBackButtonMonitor />
+      <VideoPushRegistrationMonitor />
+      <VideoPushMessageMonitor />
+      <VideoPushStatusMonitor />
+      <EventMonitorEventsMonitor />
+      <EventMonitorProfileMonitor />
+      <GlobalDialogContainer />
+      <ModalContainer />
+      <NavigationDrawer />
+      <InAppNotification />
+      <RendererContextWrapper
+        playbackEngines={PLAYBACK_ENGINES}
+        onSelectSource={selectSource}
+        logger={rendererLogger}
+      >
+        <PageRouter />
+      </RendererContextWrapper>
+      <Snackbar />
+      <FullScreenContainer />
+      <IdleTimeout />
+      {phone?.reloadCauses && <ReloadMonitor />}
+      {phone?.wakeLock && <SleepMonitor />}
+    </div>
   );
 }

@@ -1,7 +1,7 @@
 import { SystemConfig, SystemHardwareInfo } from '../admin';
 import { accessLevelType } from '../head/permissionTables';
 import { urls } from '../head/urls';
-import { type Callback, call, listOf, requireCallback } from '../request/call';
+import { type Callback, call, listOf } from '../request/call';
 import type { Server } from '../Server';
 
 /** One user who is connected to a recorder. */
@@ -49,7 +49,6 @@ type UsersReply = {
 };
 
 export function getSystemUsageInfo(server: Server, callback: Callback<[users: SystemUsageInfo[]]>): void {
-  requireCallback(callback);
   const request = { path: urls.serverUsers, data: { s: server.sessionId } };
   const read = ({ users }: UsersReply): [SystemUsageInfo[]] => [
     listOf(users).map(
@@ -65,7 +64,6 @@ type PluginsReply = {
 };
 
 export function getSystemPluginInfo(server: Server, callback: Callback<[plugins: SystemPluginInfo[]]>): void {
-  requireCallback(callback);
   const request = { path: urls.serverPlugins, data: { s: server.sessionId } };
   const read = ({ plugins }: PluginsReply): [SystemPluginInfo[]] => [
     listOf(plugins).map(
@@ -90,7 +88,6 @@ type SystemReply = {
 };
 
 export function getSystemInformation(server: Server, callback: Callback<[system: SystemConfig]>): void {
-  requireCallback(callback);
   const request = { path: urls.systemInfo, data: { s: server.sessionId } };
   const read = (reply: SystemReply): [SystemConfig] => {
     const hardware = new SystemHardwareInfo(

@@ -4,7 +4,7 @@ import { urls } from '../head/urls';
 import { generatePermissionsBitmask } from '../permissions/converters';
 import { type GroupRecord, readUserGroup } from '../permissions/readPermissions';
 import { CustomGroupPermissions, type UserGroup, UserGroupPermissions } from '../permissions/UserGroup';
-import { type Callback, call, listOf, requireCallback } from '../request/call';
+import { type Callback, call, listOf } from '../request/call';
 import type { Parameters } from '../request/Request';
 import type { Server } from '../Server';
 
@@ -12,7 +12,6 @@ export function getUserGroups(
   server: Server,
   callback: Callback<[groups: UserGroup[], server: Server]>,
 ): void {
-  requireCallback(callback);
   const request = { path: urls.userGroups, data: { s: server.sessionId } };
   call(server.service, request, callback, ({ groups }: { groups?: GroupRecord[] }) => [
     listOf(groups).map(readUserGroup),
@@ -31,7 +30,6 @@ type UsersReply = {
 };
 
 export function getUsers(server: Server, callback: Callback<[users: User[], server: Server]>): void {
-  requireCallback(callback);
   const request = { path: urls.users, data: { s: server.sessionId } };
   call(server.service, request, callback, ({ users }: UsersReply) => [
     listOf(users).map(
@@ -49,7 +47,6 @@ export function addUser(
   user: User,
   password: string,
 ): void {
-  requireCallback(callback);
   const { username: name, accountType } = user;
   const data = { s: server.sessionId, name, password, accountType, ...groupFields(group) };
   call(server.service, { path: urls.users, method: 'POST', data }, callback, () => [user, group, password]);

@@ -9,7 +9,7 @@ import {
   ServiceHealthVersionInfo,
 } from '../admin';
 import { urls } from '../head/urls';
-import { type Callback, call, listOf, requireCallback } from '../request/call';
+import { type Callback, call, listOf } from '../request/call';
 import type { Service } from '../Service';
 
 type StreamsReply = { compressed?: number; uncompressed?: number };
@@ -43,7 +43,6 @@ type HealthReply = {
 };
 
 export function getHealth(service: Service, callback: Callback<[health: ServiceHealth]>): void {
-  requireCallback(callback);
   const { authToken } = service.config;
   const request = { path: urls.health, data: authToken ? { auth: authToken } : {} };
   call(service, request, callback, (reply: HealthReply) => [readHealth(reply)]);

@@ -8,7 +8,10 @@ const { dragStartDistance, pressMinimumDuration } = UxConstants.gesture;
 const MOUSE = { activationConstraint: { distance: dragStartDistance } };
 const TOUCH = { activationConstraint: { delay: pressMinimumDuration, tolerance: dragStartDistance } };
 
-/** The one context that everything dragged, every drop target and the preview of a drag share. */
+/**
+ * The one context that everything dragged, every drop target and the preview of a drag share. The panels load it by
+ * `import()` after their first picture. So it must wrap no player, which would begin anew when the context arrives.
+ */
 export function DragDropContext({ children }: { children: ReactNode }) {
   const sensors = useSensors(useSensor(MouseSensor, MOUSE), useSensor(TouchSensor, TOUCH));
   return <DndContext sensors={sensors}>{children}</DndContext>;
