@@ -22,9 +22,9 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boole
   override render() {
     if (!this.state.failed) return this.props.children;
     return (
-      <main className={styles.failure} role="alert">
+      <main className={styles.failure}>
         <h1>{KZ._('Something went wrong.')}</h1>
-        <p>{KZ._('Your settings are safe. Start the application again to go on.')}</p>
+        <p role="alert">{KZ._('Your settings are safe. Start the application again to go on.')}</p>
         <TextButton className={styles.again} onTap={() => location.reload()}>
           {KZ._('Start again')}
         </TextButton>

@@ -5,6 +5,7 @@ import { render } from '../../../../../test/browser/render';
 import { Button, type ButtonProps } from './Button';
 import { CardButtons } from './CardButtons';
 import { IconButton } from './IconButton';
+import { TextButton } from './TextButton';
 
 /** A button in a form that lies in something which can be clicked. */
 function renderButton(props: Partial<ButtonProps> = {}) {
@@ -90,6 +91,25 @@ test('an icon button that is not displayed shows no badge either', () => {
   expect(container).toHaveTextContent('!3');
   redraw(<IconButton label="Alerts" display={false} displayBadge badgeCount={3} />);
   expect(container).toBeEmptyDOMElement();
+});
+
+test.each([
+  { count: 0, color: '#6d6d6d' },
+  { count: 1, color: '#b21700' },
+])('a count of $count stands on $color', ({ count, color }) => {
+  render(<IconButton label="Alerts" displayBadge badgeCount={count} />);
+  expect(page.getByText(String(count))).toHaveStyle({ backgroundColor: color });
+});
+
+test('a text button gives up the accent colour on the grey of the mouse and of the focus', async () => {
+  render(<TextButton>Next</TextButton>);
+  const button = page.getByRole('button');
+  await button.hover();
+  expect(button).toHaveStyle({ color: '#1e262b' });
+  await userEvent.hover(document.documentElement, { position: { x: 200, y: 200 } });
+  expect(button).toHaveStyle({ color: '#007ac3' });
+  await userEvent.tab();
+  expect(button).toHaveStyle({ color: '#1e262b' });
 });
 
 test('a card shows a button without an action as disabled, and nothing without buttons', async () => {

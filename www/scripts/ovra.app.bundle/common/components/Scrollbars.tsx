@@ -1,6 +1,7 @@
 import { type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../../libs/classNames';
 import styles from './Scrollbars.module.css';
+import { useScrollingByKeys } from './useScrollingByKeys';
 
 type ScrollbarsProps = {
   children?: ReactNode;
@@ -28,6 +29,7 @@ export function Scrollbars({
   const content = useRef<HTMLDivElement>(null);
   const update = useEffectEvent(() => onUpdate?.());
   const isWatched = Boolean(onUpdate);
+  const isTabStop = useScrollingByKeys(area, content);
 
   useLayoutEffect(() => {
     if (!isWatched) return;
@@ -40,6 +42,7 @@ export function Scrollbars({
     <div
       ref={area}
       className={classNames(styles.scrollbars, className)}
+      tabIndex={isTabStop ? 0 : undefined}
       data-auto-height={autoHeight || undefined}
       style={autoHeight ? { minHeight: autoHeightMin, maxHeight: autoHeightMax } : undefined}
     >
