@@ -4,7 +4,11 @@ import type { Device } from './Device';
 import { type Login, OPERATOR } from './user';
 
 /** What the user would miss: the web services, their recorders, every password, and the cameras of the live page. */
-export type Configuration = { services: { slug: string }[]; recorders: object[]; liveView?: object };
+export type Configuration = {
+  services: { slug: string; name: string }[];
+  recorders: object[];
+  liveView?: object;
+};
 
 export const NOTHING: Configuration = { services: [], recorders: [] };
 
@@ -59,12 +63,12 @@ export class Site {
   }
 
   /** As the form leaves it. */
-  asAdded(slug: string): Configuration {
+  asAdded(slug: string, name = ''): Configuration {
     const { tessaly, recorder } = this.logins;
     const service = {
       slug,
       url: this.address,
-      name: '',
+      name,
       protocol: '',
       auth: { enabled: Boolean(tessaly), ...(tessaly ?? NO_LOGIN) },
       serverDefaults: {

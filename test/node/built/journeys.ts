@@ -35,7 +35,10 @@ export const adding = (device: Device, site: Site): Journey => ({
     if (await button(device.page, 'LOGIN').isVisible()) await logIn(device.page, OPERATOR);
   },
   isConfirmed: () => button(device.page, 'Menu').isVisible(),
-  getOutcome: async () => site.asAdded((await readConfiguration(device)).services[0]?.slug ?? ''),
+  async getOutcome() {
+    const [added] = (await readConfiguration(device)).services;
+    return site.asAdded(added?.slug ?? '', added?.name); // a dead spot may cost it the name, and nothing else
+  },
 });
 
 export const restoring = (device: Device, site: Site, from?: Site): Journey => ({

@@ -7,6 +7,8 @@ export type AddServerData = {
   url: string;
   /** The log-in that the web service itself wants; empty until a test has succeeded. */
   authType: string;
+  /** What the web service calls itself; empty where it doesn't tell, or only after its own log-in. */
+  name: string;
   /** How many recorders were found, in digits; empty until a test has succeeded. */
   serverCount: string;
   /** That of the only recorder. */
@@ -27,6 +29,7 @@ export type AddServerChange = FormChange<AddServerData>;
 /** The fields that hold for one address only, as they are before its test. */
 export const UNTESTED: Omit<AddServerData, 'url'> = {
   authType: '',
+  name: '',
   serverCount: '',
   serverName: '',
   serverResponse: '',
@@ -55,12 +58,14 @@ export const canAdd = (data: AddServerData): boolean =>
 /** What is kept of the form. A log-in that was typed and then given up for passthrough is not. */
 export const toNewWebService = ({
   url,
+  name,
   authType,
   passthrough,
   username,
   password,
 }: AddServerData): NewWebService => ({
   url: url.trim(),
+  name,
   authType,
   passthrough,
   username: passthrough ? '' : username,

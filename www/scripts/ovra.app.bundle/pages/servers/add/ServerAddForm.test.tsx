@@ -76,7 +76,7 @@ test('an open recorder takes an address and two presses of Enter, also without a
   await userEvent.keyboard('{Enter}');
 
   await expect.poll(currentPage).toBe(PageTypes.live);
-  expect(added()).toMatchObject([{ url: typed, protocol: '' }]);
+  expect(added()).toMatchObject([{ url: typed, protocol: '', name: 'Harbour Logistics' }]);
   expect(ServiceStore.getServices()).toHaveLength(1);
 });
 

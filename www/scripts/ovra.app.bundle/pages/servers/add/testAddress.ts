@@ -23,12 +23,16 @@ export async function testAddress(typed: string, signal: AbortSignal): Promise<P
     return { serverResponse: '', authType, serverName: KZ._('Tessaly Server'), serverCount: '1' };
   }
 
-  const servers = await ask<KZWEB2.Server[]>((callback) => service.getServers(callback));
+  const [servers, name = ''] = await Promise.all([
+    ask<KZWEB2.Server[]>((callback) => service.getServers(callback)),
+    ask<string>((callback) => service.friendlyName(callback)),
+  ]);
   if (!servers) return { serverResponse: VALIDATION_RESPONSE_STRINGS.serverList };
   const passthrough = servers.some((server) => server.isPassthroughServer());
   return {
     serverResponse: '',
     authType,
+    name,
     passthrough,
     passthroughDisplay: passthrough,
     serverCount: String(servers.length),
