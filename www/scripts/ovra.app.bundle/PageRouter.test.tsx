@@ -4,11 +4,13 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from '../../../test/browser/render';
 import ApplicationActions from './actions/ApplicationActions';
+import { Dialog } from './common/components/Dialog';
+import { Input } from './common/inputs/Input';
 import { type PageType, PageTypes } from './libs/PageTypes';
 import { PageRouter } from './PageRouter';
 import { type PageEntry, PageMap } from './pages/PageMap';
 
-const { live, layouts, cameras, configuration, searchSelection, systemAlerts, other } = PageTypes;
+const { live, layouts, cameras, configuration, searchSelection, serverAdd, systemAlerts, other } = PageTypes;
 const goTo = (pageId: PageType) => flushSync(() => ApplicationActions.changePage(pageId));
 const mount = () =>
   render(
@@ -48,6 +50,42 @@ test('the layouts page covers the live page, and neither is made anew by going b
   goTo(cameras);
   await findPage('Cameras');
   expect([livePage.isConnected, layoutsPage.isConnected]).toEqual([false, true]);
+});
+
+const FormPage = () => (
+  <main>
+    <h1>Form</h1>
+    <Input type="text" label="Name" />
+    <Input type="text" label="Address" autoFocus />
+  </main>
+);
+
+test('the focus goes to the title of each new page, or to the field that asks for it', async () => {
+  watchLoading(serverAdd).mockResolvedValue(FormPage);
+  goTo(cameras);
+  mount();
+  for (const [pageId, title] of [
+    [live, 'Live'],
+    [layouts, 'Layouts'],
+    [live, 'Live'],
+  ] as const) {
+    goTo(pageId);
+    await expect.element(page.getByText(title, { exact: true })).toHaveFocus();
+  }
+  goTo(serverAdd);
+  await expect.element(page.getByLabelText('Address')).toHaveFocus();
+});
+
+test('a page that comes beneath a dialog gets the focus after it', async () => {
+  goTo(live);
+  mount();
+  await findPage('Live');
+  const { redraw } = render(<Dialog />);
+  goTo(cameras);
+  const title = await findPage('Cameras');
+  expect(page.getByRole('dialog')).toHaveFocus();
+  redraw(null);
+  await expect.poll(() => document.activeElement).toBe(title);
 });
 
 test('an id without a page shows nothing', async () => {

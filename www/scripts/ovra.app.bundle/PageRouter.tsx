@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ErrorBoundary } from './common/ErrorBoundary';
 import { type PageType, PageTypes } from './libs/PageTypes';
 import { useStores } from './libs/useStores';
+import { enterPage } from './modals/focus';
 import styles from './PageRouter.module.css';
 import type { LoadedPage } from './pages/loadPage';
 import { PageMap } from './pages/PageMap';
@@ -19,24 +20,38 @@ export function PageRouter() {
   return (
     <div className={styles.pages}>
       <div className={styles.layouts} hidden={!isChoosingLayout}>
-        {hasLayouts && <RoutedPage pageId={PageTypes.layouts} />}
+        {hasLayouts && <RoutedPage pageId={PageTypes.layouts} isCurrent={isChoosingLayout} />}
       </div>
-      <div className={styles.page} inert={isChoosingLayout}>
-        <RoutedPage pageId={isChoosingLayout ? PageTypes.live : pageId} />
-      </div>
+      <RoutedPage pageId={isChoosingLayout ? PageTypes.live : pageId} isCurrent={!isChoosingLayout} />
     </div>
   );
 }
 
 /** A page that fails takes neither the next page nor the menu along. */
-function RoutedPage({ pageId }: { pageId: PageType }) {
+function RoutedPage({ pageId, isCurrent }: { pageId: PageType; isCurrent: boolean }) {
+  const frame = useRef<HTMLDivElement>(null);
   const page = useLoadedPage(pageId);
-  if (!page) return null;
+  // This runs after the page's own effects, in which a field may have asked for the focus.
+  useEffect(() => {
+    if (page && isCurrent) return enterPage(() => findTitle(frame.current));
+  }, [page, isCurrent]);
+
   return (
-    <ErrorBoundary key={page.pageId}>
-      <PageContent page={page} />
-    </ErrorBoundary>
+    <div ref={frame} className={styles.page} inert={!isCurrent}>
+      {page && (
+        <ErrorBoundary key={page.pageId}>
+          <PageContent page={page} />
+        </ErrorBoundary>
+      )}
+    </div>
   );
+}
+
+/** Not the first field, which would bring up the keyboard unasked. A page without a title begins with its content. */
+function findTitle(frame: HTMLElement | null): HTMLElement | undefined {
+  const title = frame?.querySelector('h1') ?? frame?.querySelector('main') ?? undefined;
+  if (title) title.tabIndex = -1;
+  return title;
 }
 
 function PageContent({ page }: { page: LoadedPage }) {

@@ -16,7 +16,7 @@ export function Snackbar() {
 
   return (
     // Always there: screen readers only speak of changes in a region that they know already.
-    <div className={styles.layer} aria-live="polite">
+    <div className={styles.layer} aria-live="polite" data-beside-layers>
       <Transition className={styles.bar} leaveTime={UxConstants.animation.medium}>
         {snackbar && (
           <>

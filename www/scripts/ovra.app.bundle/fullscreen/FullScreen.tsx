@@ -6,7 +6,7 @@ import { GlassPane } from '../common/gestures/GlassPane';
 import { UxConstants } from '../libs/UxConstants';
 import { useTimeout } from '../libs/useTimeout';
 import { isLayerOpen } from '../modals/openLayers';
-import { useFocusInside } from '../modals/useFocusInside';
+import { useLayer } from '../modals/useLayer';
 import styles from './FullScreen.module.css';
 import { FullScreenLayer } from './FullScreenLayer';
 
@@ -28,12 +28,10 @@ function Cover() {
     if (document.activeElement === exitButton.current) showButton.current?.focus();
     setCall(undefined);
   });
-  useFocusInside(cover, () => showButton.current ?? undefined);
+  useLayer(cover, { level: 'fullScreen', onRequestClose: exit, findFirst: () => showButton.current });
 
   const onKey = useEffectEvent((event: KeyboardEvent) => {
-    if (event.defaultPrevented || isLayerOpen()) return; // the key belongs to a dialog or a menu
-    if (event.key === 'Escape') exit();
-    if (event.key !== 'Tab') return;
+    if (event.key !== 'Tab' || event.defaultPrevented || isLayerOpen()) return;
     event.preventDefault();
     showLayer();
     exitButton.current?.focus();

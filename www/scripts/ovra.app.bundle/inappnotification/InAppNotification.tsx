@@ -24,7 +24,7 @@ export function InAppNotification() {
 
   return (
     // Always there: screen readers only speak of changes in a region that they know already.
-    <div className={styles.layer} aria-live="polite">
+    <div className={styles.layer} aria-live="polite" data-beside-layers>
       {/* A card that is swiped away has left already: a new transition knows nothing of it. */}
       <Transition key={swipes} className={styles.place} leaveTime={UxConstants.animation.medium}>
         {notification && (

@@ -1,26 +1,34 @@
 import { listenToBackButton } from '../host/backButton';
+import { enterLayer, type FocusArea, returnTo } from './focus';
 
-type Layer = { requestClose: () => void };
+/** From the lowest up. Menus count as dialogs: within a level, what has opened later lies above. */
+const LEVELS = ['fullScreen', 'dialog', 'drawer'] as const;
 
-/** What lies open above the page: dialogs, messages and menus, the topmost last. */
-const layers = new Set<Layer>();
+export type LayerLevel = (typeof LEVELS)[number];
+
+type Layer = FocusArea & { level: LayerLevel; requestClose: () => void };
+
+/** What lies open above the page, the topmost last. */
+let layers: readonly Layer[] = [];
 let askApplication: (() => boolean) | undefined;
 let stopListening: (() => void) | undefined;
 
-/** Whether the phone's back button belongs to something above the page. */
-export const isLayerOpen = (): boolean => layers.size > 0;
+/** Whether the phone's back button belongs to something above the page. In full screen it keeps its meaning. */
+export const isLayerOpen = (): boolean => layers.some(({ level }) => level !== 'fullScreen');
 
 /** Counts a layer as open until the returned function is called. The back button and Escape close the topmost. */
-export function openLayer(requestClose: () => void): () => void {
-  const layer = { requestClose };
-  if (!isLayerOpen()) document.addEventListener('keydown', onKeyDown);
-  layers.add(layer);
+export function openLayer(layer: Layer): () => void {
+  layers = [...layers, layer].toSorted((a, b) => LEVELS.indexOf(a.level) - LEVELS.indexOf(b.level));
+  if (layer === layers.at(-1)) enterLayer(layer);
+  document.addEventListener('keydown', onKeyDown);
   updateListener();
 
   return () => {
-    layers.delete(layer);
+    const wasTopmost = layer === layers.at(-1);
+    layers = layers.filter((other) => other !== layer);
+    if (wasTopmost) returnTo(layers.at(-1));
+    if (layers.length === 0) document.removeEventListener('keydown', onKeyDown);
     updateListener();
-    if (!isLayerOpen()) document.removeEventListener('keydown', onKeyDown);
   };
 }
 
@@ -59,4 +67,4 @@ function onKeyDown(event: KeyboardEvent): void {
   closeTopmost();
 }
 
-const closeTopmost = () => [...layers].at(-1)?.requestClose();
+const closeTopmost = () => layers.at(-1)?.requestClose();

@@ -1,16 +1,14 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import { Scrollbars } from '../common/components/Scrollbars';
 import { HammerTapWrapper } from '../common/gestures/HammerTapWrapper';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
-import { FocusGuard } from '../modals/FocusGuard';
-import { focusLast } from '../modals/focusLast';
+import { useLayer } from '../modals/useLayer';
 import ApplicationStore from '../stores/ApplicationStore';
 import PermissionsStore from '../stores/PermissionsStore';
 import { filterEntries } from './filterEntries';
-import { holdKeyboard } from './holdKeyboard';
 import { NAV_STRUCTURE, type NavEntry } from './NAV_STRUCTURE';
 import styles from './NavigationDrawer.module.css';
 import { NavigationDrawerHeader } from './NavigationDrawerHeader';
@@ -38,17 +36,13 @@ function onTapEntry(entry: NavEntry): void {
 
 /** The main menu, which slides in over every page. */
 export function NavigationDrawer() {
-  const overlay = useRef<HTMLDivElement>(null);
   const dialog = useRef<HTMLDivElement>(null);
   const { isShown, currentPage, entries } = useStores([ApplicationStore, PermissionsStore], () => ({
     isShown: ApplicationStore.getNavigationDrawerState(),
     currentPage: ApplicationStore.getCurrentPageInfo().pageId,
     entries: filterEntries(NAV_STRUCTURE, PermissionsStore.getAppPermissions()),
   }));
-  useEffect(() => {
-    if (isShown && overlay.current && dialog.current)
-      return holdKeyboard(overlay.current, dialog.current, close);
-  }, [isShown]);
+  useLayer(dialog, { isOpen: isShown, level: 'drawer', onRequestClose: close });
 
   // The playback page has no entry: it belongs to the search that has led there.
   const activePage = currentPage === PageTypes.search ? PageTypes.searchSelection : currentPage;
@@ -69,13 +63,11 @@ export function NavigationDrawer() {
     <>
       <NavigationDrawerHoverTarget />
       <HammerTapWrapper onTap={close} onSwipeLeft={close}>
-        <div ref={overlay} className={styles.overlay} inert={!isShown}>
-          <FocusGuard onFocus={() => dialog.current && focusLast(dialog.current)} />
+        <div className={styles.overlay} inert={!isShown}>
           <div
             ref={dialog}
             className={styles.dialog}
             role="dialog"
-            aria-modal="true"
             aria-label={KZ._('Main menu')}
             tabIndex={-1}
           >
@@ -99,7 +91,6 @@ export function NavigationDrawer() {
               onClick={close}
             />
           </div>
-          <FocusGuard onFocus={() => dialog.current?.focus()} />
         </div>
       </HammerTapWrapper>
     </>

@@ -129,11 +129,9 @@ test('the focus goes into the dialog, stays there, and returns to where it was',
   await userEvent.keyboard('{Tab}{Enter}');
   await expect.element(dialog('First')).toHaveFocus();
 
-  const cancel = page.getByRole('button', { name: 'Cancel' });
   const openSecond = page.getByRole('button', { name: 'Open Second' });
-  await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
-  await expect.element(cancel).toHaveFocus();
-  await userEvent.keyboard('{Tab}{Tab}');
+  page.getByRole('button', { name: 'Beneath' }).element().focus();
+  await userEvent.keyboard('{Tab}');
   await expect.element(openSecond).toHaveFocus();
 
   await userEvent.keyboard('{Enter}');

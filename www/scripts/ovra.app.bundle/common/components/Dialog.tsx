@@ -1,9 +1,6 @@
 import { type ReactNode, useId, useRef } from 'react';
 import { classNames } from '../../libs/classNames';
-import { FocusGuard } from '../../modals/FocusGuard';
-import { focusLast } from '../../modals/focusLast';
 import { Portal } from '../../modals/Portal';
-import { useFocusInside } from '../../modals/useFocusInside';
 import { useLayer } from '../../modals/useLayer';
 import { useVisibleArea } from '../../modals/useVisibleArea';
 import textStyles from '../texts.module.css';
@@ -36,8 +33,7 @@ function OpenDialog(props: DialogProps) {
   const isPressedOutside = useRef(false);
   const [titleId, contentId] = [useId(), useId()];
   const isMessage = typeof children === 'string';
-  useLayer(onRequestClose);
-  useFocusInside(box);
+  useLayer(box, { onRequestClose });
   useVisibleArea(veil);
 
   return (
@@ -51,11 +47,9 @@ function OpenDialog(props: DialogProps) {
       // A click that began in the box, as when a text is marked, or before there was a dialog, is not meant.
       onClick={({ target }) => target === veil.current && isPressedOutside.current && onRequestClose?.()}
     >
-      <FocusGuard onFocus={() => box.current && focusLast(box.current)} />
       <div
         ref={box}
         role="dialog"
-        aria-modal="true"
         data-layer
         aria-label="dialogArea"
         aria-labelledby={title ? titleId : undefined}
@@ -63,10 +57,6 @@ function OpenDialog(props: DialogProps) {
         aria-describedby={isMessage ? contentId : undefined}
         tabIndex={-1}
         className={classNames(styles.dialog, className)}
-        // A button that is tapped gives up the focus; here it stays inside.
-        onBlur={({ relatedTarget }) => {
-          if (!relatedTarget && document.activeElement === document.body) box.current?.focus();
-        }}
       >
         {title && (
           <h2 id={titleId} className={classNames(textStyles.oneLine, styles.title)}>
@@ -86,7 +76,6 @@ function OpenDialog(props: DialogProps) {
         </Scrollbars>
         {buttons && <div className={styles.buttons}>{buttons(props)}</div>}
       </div>
-      <FocusGuard onFocus={() => box.current?.focus()} />
     </div>
   );
 }

@@ -10,6 +10,7 @@ import {
 import { classNames } from '../../libs/classNames';
 import { DeviceTypes } from '../../libs/device/DeviceTypes';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
+import { useAutoFocus } from '../../modals/useAutoFocus';
 import { FieldText } from './FieldText';
 import styles from './Input.module.css';
 import { Label } from './Label';
@@ -38,7 +39,7 @@ export type InputProps = AriaAttributes &
     formKey?: string;
     hasError?: boolean;
     disabled?: boolean;
-    /** Takes the focus when it is shown; never on iOS, where no keyboard would come. */
+    /** Takes the focus when it is shown and no layer covers it; never on iOS, where no keyboard would come. */
     autoFocus?: boolean;
     autoCapitalize?: boolean;
     /** A text names what a password manager may fill in: "username", "current-password". */
@@ -85,10 +86,8 @@ export function Input({
     if (fieldRef.current) text.supply(fieldRef.current, value);
   }, [text, value]);
 
-  useLayoutEffect(() => {
-    if (autoFocus && DeviceUtils.getDeviceType() !== DeviceTypes.iOS) fieldRef.current?.focus();
-    return revertKeyboardScroll;
-  }, [autoFocus]);
+  useAutoFocus(fieldRef, autoFocus && DeviceUtils.getDeviceType() !== DeviceTypes.iOS);
+  useLayoutEffect(() => revertKeyboardScroll, []);
 
   useEffect(() => {
     const field = fieldRef.current;

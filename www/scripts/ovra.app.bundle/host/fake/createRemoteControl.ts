@@ -26,6 +26,7 @@ export function createRemoteControl(keys: readonly RemoteKey[]): RemoteControl {
   title.append('Phone', status);
   box.append(title, ...buttons.keys());
   box.className = styles.remote ?? '';
+  box.toggleAttribute('data-beside-layers'); // a phone's buttons also work while a dialog is open
   document.body.append(box);
 
   const intercept = (event: Event) => {

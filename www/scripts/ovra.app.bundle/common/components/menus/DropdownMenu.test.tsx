@@ -33,7 +33,10 @@ test('a tap opens the menu and the next one closes it, wherever it lands, and re
   );
   const other = page.getByText('Other');
   const taps = [() => trigger.click(), () => finger.tap(trigger.element())];
-  const tapsOutside = [() => other.click(), () => finger.tap(other.element()), ...taps];
+  const tapsOutside = [other, trigger].flatMap((covered) => [
+    () => covered.click({ force: true }),
+    () => finger.tap(covered.element()),
+  ]);
   for (const openMenu of taps) {
     for (const close of tapsOutside) {
       await openMenu();

@@ -1,6 +1,5 @@
 import { type CSSProperties, type ReactNode, useId, useRef } from 'react';
 import { classNames } from '../../../libs/classNames';
-import { useFocusInside } from '../../../modals/useFocusInside';
 import { useLayer } from '../../../modals/useLayer';
 import textStyles from '../../texts.module.css';
 import { Scrollbars } from '../Scrollbars';
@@ -26,9 +25,8 @@ export type MenuProps = {
 export function Menu({ title, label, style, onRequestClose, children, role = 'menu', className }: MenuProps) {
   const panel = useRef<HTMLDivElement>(null);
   const titleId = useId();
-  useLayer(onRequestClose);
+  useLayer(panel, { onRequestClose, findFirst: findFirstRow });
   useOutsideClick(panel, onRequestClose);
-  useFocusInside(panel, findFirstRow);
 
   return (
     <div

@@ -1,7 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../../../libs/classNames';
-import { useFocusInside } from '../../../modals/useFocusInside';
+import { useLayer } from '../../../modals/useLayer';
 import type { PageDimensions } from '../../../modals/usePageDimensions';
+import { GlassPane } from '../../gestures/GlassPane';
 import { Scrollbars } from '../Scrollbars';
 import { adjustOffsets, type MenuOffsets, OFFSET_ADJUSTMENT } from './adjustOffsets';
 import styles from './PopUp.module.css';
@@ -11,7 +12,7 @@ import { findFirstRow, walkRows } from './walkRows';
 
 type PopUpProps = SimpleMenuProps & { pageDimensions: PageDimensions };
 
-/** The box of a pop-up menu, in a layer that lies at the menu's place in the page. */
+/** The box of a pop-up menu and the pane beneath it, in a layer that lies at the menu's place in the page. */
 export function PopUp({
   position,
   positionAutoAdjust = false,
@@ -21,9 +22,11 @@ export function PopUp({
   className,
   pageDimensions,
 }: PopUpProps) {
+  const layer = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);
   const [offsets, setOffsets] = useState<MenuOffsets>({});
-  useFocusInside(box, findFirstRow);
+  const dismiss = () => onDismiss?.();
+  useLayer(layer, { onRequestClose: dismiss, findFirst: (menu) => findFirstRow(menu) ?? box.current });
 
   const moveIntoPage = () => {
     if (!box.current || !position || !positionAutoAdjust) return;
@@ -35,26 +38,29 @@ export function PopUp({
   const [vertical, horizontal] = (position ?? 'top-left').split('-');
   const { offsetTop = 0, offsetLeft = 0, offsetRight = 0, offsetBottom = 0 } = offsets;
   return (
-    <div
-      ref={box}
-      role="menu"
-      aria-label={label}
-      tabIndex={-1}
-      className={classNames(panelStyles.panel, styles.popUp, className)}
-      data-upwards={vertical === 'bottom' || undefined}
-      style={{
-        ...(vertical === 'top' ? { top: offsetTop } : { bottom: offsetBottom }),
-        ...(horizontal === 'left' ? { left: offsetLeft } : { right: offsetRight }),
-      }}
-      onKeyDown={(event) => walkRows(event, onDismiss)}
-    >
-      <Scrollbars
-        autoHeight
-        autoHeightMax={pageDimensions.height - 2 * OFFSET_ADJUSTMENT}
-        onUpdate={moveIntoPage}
+    <div ref={layer}>
+      <GlassPane onTap={dismiss} onPress={dismiss} />
+      <div
+        ref={box}
+        role="menu"
+        aria-label={label}
+        tabIndex={-1}
+        className={classNames(panelStyles.panel, styles.popUp, className)}
+        data-upwards={vertical === 'bottom' || undefined}
+        style={{
+          ...(vertical === 'top' ? { top: offsetTop } : { bottom: offsetBottom }),
+          ...(horizontal === 'left' ? { left: offsetLeft } : { right: offsetRight }),
+        }}
+        onKeyDown={(event) => walkRows(event, onDismiss)}
       >
-        {children}
-      </Scrollbars>
+        <Scrollbars
+          autoHeight
+          autoHeightMax={pageDimensions.height - 2 * OFFSET_ADJUSTMENT}
+          onUpdate={moveIntoPage}
+        >
+          {children}
+        </Scrollbars>
+      </div>
     </div>
   );
 }

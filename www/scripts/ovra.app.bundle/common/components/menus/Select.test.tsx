@@ -51,8 +51,8 @@ test('a tap outside closes the list and does nothing else, also on a field or be
   const dialog = page.getByRole('dialog');
   const veil = dialog.element().parentElement as HTMLElement;
   const tapsOutside = [
-    () => page.getByRole('textbox').click(),
-    () => field.click(),
+    () => page.getByRole('textbox').click({ force: true }),
+    () => field.click({ force: true }),
     () => userEvent.click(veil, { position: { x: 4, y: 4 } }),
   ];
   for (const tap of tapsOutside) {
@@ -60,7 +60,7 @@ test('a tap outside closes the list and does nothing else, also on a field or be
     await expect.element(option('Start')).toBeVisible();
     await tap();
     await isClosed();
-    await expect.element(dialog).toHaveFocus();
+    await expect.element(field).toHaveFocus();
     await expect.element(field).not.toHaveAttribute('data-focused');
   }
 });

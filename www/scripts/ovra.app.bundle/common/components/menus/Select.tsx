@@ -51,11 +51,13 @@ export function Select<Key extends string | number>({
         className={classNames(outlineStyles.outline, styles.select, className)}
         data-focused={isFocused || undefined}
         data-open={isOpen || undefined}
+        data-no-hover
         data-disabled={disabled || undefined}
         aria-haspopup="listbox"
         aria-expanded={isOpen}
         aria-disabled={disabled || undefined}
-        onFocus={() => setIsFocused(!disabled)}
+        // After a tap beside its menu the field has the focus back, but doesn't show it.
+        onFocus={({ target }) => setIsFocused(!disabled && (isFocused || target.matches(':focus-visible')))}
         // The focus also leaves for the open menu, and is back afterwards.
         onBlur={() => setIsFocused(isOpen)}
         onClick={() => {

@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
 import { Modal } from '../../../modals/Modal';
-import { useLayer } from '../../../modals/useLayer';
 import { usePageDimensions } from '../../../modals/usePageDimensions';
-import { GlassPane } from '../../gestures/GlassPane';
 import type { MenuPosition } from './adjustOffsets';
 import { PopUp } from './PopUp';
 
@@ -22,11 +20,8 @@ export type SimpleMenuProps = {
 /** A menu that pops up where it stands in the page, above everything else. */
 export function SimpleMenu(props: SimpleMenuProps) {
   const pageDimensions = usePageDimensions();
-  const dismiss = () => props.onDismiss?.();
-  useLayer(dismiss);
   return (
     <Modal anchor>
-      <GlassPane onTap={dismiss} onPress={dismiss} />
       {/* On a turned phone it finds its place anew. */}
       <PopUp key={Object.values(pageDimensions).join()} {...props} pageDimensions={pageDimensions} />
     </Modal>

@@ -13,15 +13,12 @@ export function useOutsideClick(element: RefObject<HTMLElement | null>, onClick?
         event.stopPropagation();
         react(event);
       };
-      // On the way down, before the button that has opened the menu hears of it and opens it again.
+      // On the way down, before a veil or a row around the menu's button hears of it.
       document.addEventListener(type, onEvent, { capture: true, signal: isOver.signal });
     };
 
     swallow('pointerdown', ignoreFinger);
-    swallow('mousedown', (event) => {
-      event.preventDefault(); // a field would take the focus, and bring up the keyboard
-      if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-    });
+    swallow('mousedown', (event) => event.preventDefault()); // or the dialog around the menu would take the focus
     swallow('click', (event) => {
       event.preventDefault();
       report();

@@ -3,7 +3,7 @@ import { findNextRow } from './findNextRow';
 
 /** The row of a menu that has the focus at first: the chosen one, or the uppermost. */
 export const findFirstRow = (menu: HTMLElement): HTMLElement | undefined =>
-  menu.querySelector<HTMLElement>('[aria-selected="true"]') ?? findRows(menu)[0] ?? menu;
+  menu.querySelector<HTMLElement>('[aria-selected="true"]') ?? findRows(menu)[0];
 
 /** Moves the focus through a menu by the keys. Tab leaves it, and so closes it. */
 export function walkRows(event: KeyboardEvent<HTMLElement>, onRequestClose?: () => void): void {
@@ -18,7 +18,7 @@ export function walkRows(event: KeyboardEvent<HTMLElement>, onRequestClose?: () 
   const next = findNextRow(rows.map(readText), current, event.key);
   if (next === undefined) return;
   event.preventDefault();
-  rows[next]?.focus();
+  rows[next]?.focus({ focusVisible: true }); // WebKit would show no ring in a menu that a mouse has opened
 }
 
 const findRows = (menu: HTMLElement) => [...menu.querySelectorAll('button')];

@@ -13,8 +13,10 @@ export function useDrawerSwipe(isEnabled: boolean) {
   return useDrag(
     ({ swipe: [across, along], target }) => {
       const hasOwnSwipes = target instanceof Element && target.closest(OWN_SWIPES);
-      if (isEnabled && across === 1 && along === 0 && !hasOwnSwipes)
-        ApplicationActions.showNavigationDrawer(true);
+      if (!isEnabled || across !== 1 || along !== 0 || hasOwnSwipes) return;
+      // A field would get the focus back after the drawer, and bring up the keyboard again.
+      if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+      ApplicationActions.showNavigationDrawer(true);
     },
     { swipe: SWIPE, pointer: { capture: false, keys: false } },
   );

@@ -5,6 +5,7 @@ import { Checkbox } from '../../../common/inputs/Checkbox';
 import { Input } from '../../../common/inputs/Input';
 import { RevealableInput } from '../../../common/inputs/RevealableInput';
 import { Header } from '../../../common/pageSections/Header';
+import { focusInTurn } from '../../../modals/focus';
 import { type AddServerChange, type AddServerData, hasServers } from './AddServerData';
 import styles from './LoginFields.module.css';
 
@@ -34,8 +35,8 @@ export function LoginFields({ data, hasFailed = false, onChange, onKeyDown }: Lo
   useEffect(() => {
     const password = block.current?.querySelector<HTMLInputElement>('[name=password]');
     if (!hasFailed || !password) return;
-    password.focus();
-    password.select(); // it can be looked at and mended, or typed over at once
+    password.setSelectionRange(0, password.value.length); // it can be looked at and mended, or typed over at once
+    return focusInTurn(password);
   }, [hasFailed]);
 
   return (

@@ -1,6 +1,7 @@
-import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { type RefObject, useState } from 'react';
 import { FilledButton } from '../../../common/buttons/FilledButton';
 import { BusySpinner } from '../../../common/icons/BusySpinner';
+import { useAutoFocus } from '../../../modals/useAutoFocus';
 import type { AddServerChange, AddServerData } from './AddServerData';
 import { checkLogin } from './checkLogin';
 import { addAndLeaveForm } from './leaveForm';
@@ -29,8 +30,8 @@ export function ServerValidateAddButton({
   const [isLogin, setIsLogin] = useState(false);
   const check = useAddressAttempt(serviceOptions.url);
 
-  const takeFocusWhenReady = useEffectEvent(() => !disabled && ref.current?.focus());
-  useEffect(() => void takeFocusWhenReady(), []); // with passthrough there is nothing left to fill in
+  const [isReadyAtOnce] = useState(!disabled); // with passthrough there is nothing left to fill in
+  useAutoFocus(ref, isReadyAtOnce);
 
   async function logIn() {
     const signal = check.begin();
