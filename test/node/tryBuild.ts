@@ -4,10 +4,10 @@ import { resolve } from 'node:path';
 import type { BrowserContextOptions, Page } from 'playwright';
 import { DemoService } from '../../demo/DemoService';
 import { answerInternet } from './built/answerInternet';
+import { checkAccessibility } from './built/checkAccessibility';
 import { getStarted, SIZES, type Visitor } from './built/newcomer';
 import { serveBuild } from './built/serveBuild';
 import { button, title } from './built/user';
-import { waitForRest } from './engines/insidePage.js';
 
 // The client tries HTTPS first, and a browser counts every try that fails as an error.
 const demo = await DemoService.start({ protocol: 'https', recorders: ['northGate'] });
@@ -35,7 +35,7 @@ const visitorOf = (page: Page, size: string): Visitor => ({
   type: (field, text) => page.getByLabel(field, { exact: true }).fill(text),
   reload: async () => void (await page.reload()),
   async look(name) {
-    await page.evaluate(waitForRest);
+    await checkAccessibility(page);
     if (process.env.SCREENSHOTS)
       await page.screenshot({ path: `${process.env.SCREENSHOTS}/${size}-${name}.png` });
   },

@@ -4,6 +4,7 @@ import { resolve } from 'node:path';
 import { inspect } from 'node:util';
 import type { Plugin } from 'vite';
 import { DemoService } from '../../demo/DemoService';
+import { checkAccessibility } from './built/checkAccessibility';
 import { getStarted, SIZES, type Visitor } from './built/newcomer';
 import { serveFolder } from './built/serveBuild';
 import { EnginePage } from './engines/EnginePage';
@@ -33,6 +34,7 @@ const visitorOf = (page: EnginePage, size: string): Visitor => ({
   type: (name, text) => page.type({ name }, text),
   reload: () => page.reload(),
   async look(name) {
+    await checkAccessibility(page);
     if (!process.env.SCREENSHOTS) return;
     await writeFile(`${process.env.SCREENSHOTS}/webkit-${size}-${name}.png`, await page.screenshot());
   },

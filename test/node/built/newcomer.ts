@@ -15,7 +15,7 @@ export type Visitor = {
   choose(entry: string): Promise<void>;
   type(field: string, text: string): Promise<void>;
   reload(): Promise<void>;
-  /** Examines what is shown now. The name goes into that of its screenshot. */
+  /** Checks that what is shown now is accessible: a journey does so on each page and dialog. The name goes into that of its screenshot. */
   look(name: string): Promise<void>;
 };
 
