@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from '../../../../test/browser/render';
 import UiStateActions from '../actions/UiStateActions';
+import { runLater } from '../libs/flux/runLater';
 import UiStateStore from '../stores/UiStateStore';
 import { FormTypes } from '../types/FormTypes';
 import { Form, type Validators } from './Form';
@@ -35,6 +36,7 @@ test('each change is stored with what the validators make of it, until the form 
       <NameForm />
     </StrictMode>,
   );
+  await new Promise<void>(runLater); // strict mode creates the form twice, each time in a turn of its own
   const field = page.getByLabelText('Name');
   await expect.element(field).toHaveValue('Gate');
   UiStateActions.setForm({ id, data: { name: 'Gate' }, errors: { foreign: 'From elsewhere.' } });
