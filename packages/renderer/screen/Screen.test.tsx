@@ -58,3 +58,36 @@ test.each<{ end: string; bring: (live: Live) => unknown }>([
   expect(viewer.kept && numberOn(viewer.kept)).toBe(seen);
   expect(viewer.kept).toMatchObject({ width: 640, height: 360 });
 });
+
+/** From where to where the picture reaches, in tenths of the photograph. Its outermost pixels may be the page's. */
+function findPicture({ data, width, height }: ImageData) {
+  const isLit = (across: number, down: number) =>
+    (data[4 * (Math.floor(down * height) * width + Math.floor(across * width)) + 1] ?? 0) > 8;
+  const places = Array.from({ length: 47 }, (_, index) => (index + 2) / 50);
+  const spanOf = (lit: number[]) => [Math.min(...lit), Math.max(...lit)].map((at) => Math.round(10 * at));
+  return {
+    across: spanOf(places.filter((across) => places.some((down) => isLit(across, down)))),
+    down: spanOf(places.filter((down) => places.some((across) => isLit(across, down)))),
+  };
+}
+
+test.each([
+  { picture: 'is fitted into the panel', height: 360, across: [0, 10], down: [2, 8] },
+  { picture: 'has its lines doubled', height: 240, across: [1, 9], down: [0, 10] },
+  {
+    picture: 'is zoomed with its bars',
+    height: 360,
+    roi: { left: 0, top: 1000, width: 4000, height: 4000 },
+    across: [0, 10],
+    down: [3, 10],
+  },
+])('the picture of a video element $picture', async ({ height, roi, across, down }) => {
+  const { camera } = await startTestRoom();
+  const told = vi.spyOn(HTMLVideoElement.prototype, 'videoHeight', 'get').mockReturnValue(height);
+  onTestFinished(() => told.mockRestore());
+  const viewer = new Viewer();
+  const sources = [liveSource('websocket-h264', camera())];
+  render(<Renderer>{viewer.panel(sources, { roi }, { width: 200, height: 200 })}</Renderer>);
+  await viewer.nextFrames();
+  expect(findPicture(await viewer.photograph())).toEqual({ across, down });
+});

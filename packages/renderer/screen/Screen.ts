@@ -85,12 +85,20 @@ export class Screen implements Frame {
 
   /** Phones play only those video elements that are on the page. It is not seen there until it is shown. */
   add(video: HTMLVideoElement): void {
-    this.#canvas.before(video);
+    this.#canvas.after(video);
+  }
+
+  /** Where no picture stands, an element needn't wait until it has told of its first frame, which takes a busy page long. */
+  showEarly(video: HTMLVideoElement): void {
+    if (!this.#revealed) this.#reveal(video);
   }
 
   /** Lets the canvas stand in for a video element that is about to lose its picture. */
   keepPictureOf(video: HTMLVideoElement): void {
-    if (this.#last.holder !== video) return;
+    if (this.#last.holder !== video) {
+      if (this.#revealed === video) this.blank();
+      return;
+    }
     // A broken element draws nothing, and what the canvas held before may be another camera's.
     this.#context?.clearRect(0, 0, this.#canvas.width, this.#canvas.height);
     this.#draw(video, this.#last.size);

@@ -70,8 +70,9 @@ export class Viewer {
 
   /** Tells at once, which a photograph can't. */
   get hasPicture(): boolean {
-    const holders = this.#panel.current?.querySelectorAll('canvas, video') ?? [];
-    return [...holders].some((holder) => holder.checkVisibility({ opacityProperty: true }));
+    const holders = [...(this.#panel.current?.querySelectorAll('canvas, video') ?? [])];
+    const isEmpty = (holder: Element) => holder instanceof HTMLVideoElement && holder.videoWidth === 0;
+    return holders.some((holder) => getComputedStyle(holder).opacity === '1' && !isEmpty(holder));
   }
 
   #see(frame: Frame, time: Date): void {

@@ -91,7 +91,7 @@ export class Clip {
     this.#seekTime = seekTime;
     this.#setRate(this.#task.speed);
     if (!this.#video.ended) startPlaying(this.#video, this.#task); // at its end it would start over
-    this.#show(this.#getPosition());
+    this.#showIfPresented();
   }
 
   /** A stopped clip is drawn only once, and a busy browser says "seeked" while it still holds the frame before. */
