@@ -1,6 +1,7 @@
 import { createRef, StrictMode } from 'react';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
-import { CLIP_FRAMES } from '../../demo/clips/clips';
+import { CLIP_FRAMES, KEY_FRAME_DISTANCE } from '../../demo/clips/clips';
+import type { H264Trait } from '../../demo/clips/h264Traits';
 import { PlayerGroup, type PlayerGroupHandle } from './index';
 import { type Kind, LIVE_KINDS, liveSource } from './page/sources';
 import {
@@ -17,8 +18,8 @@ import { watchResources } from './testing/watchResources';
 
 const ENGINE_KINDS: Kind[] = ['websocket-h264', 'websocket-jpeg', 'http-polling-jpeg'];
 
-async function play(kind: Kind, cameraId = 1) {
-  const room = await startTestRoom();
+async function play(kind: Kind, cameraId = 1, h264: readonly H264Trait[] = []) {
+  const room = await startTestRoom({ h264 });
   const leftOpen = watchResources();
   const viewer = new Viewer();
   const sources = [liveSource(kind, room.camera(cameraId))];
@@ -35,6 +36,12 @@ async function play(kind: Kind, cameraId = 1) {
   const { redraw, unmount } = render(at(1));
   await viewer.nextFrames();
   return { ...room, viewer, group, leftOpen, unmount, setSpeed: (speed: number) => redraw(at(speed)) };
+}
+
+function replaceMethod<Owner extends object>(owner: Owner, name: keyof Owner, method: unknown): void {
+  const usual = owner[name];
+  Object.assign(owner, { [name]: method });
+  onTestFinished(() => void Object.assign(owner, { [name]: usual }));
 }
 
 test.each(LIVE_KINDS)('%s shows frame after frame, each with a time of just now', async (kind) => {
@@ -75,7 +82,29 @@ describe('H.264', () => {
     },
   );
 
-  test('goes on in the new size when the camera is set up anew', async () => {
+  test.each<{ stream: string; traits: H264Trait[] }>([
+    { stream: 'with B-frames', traits: ['bFrames'] },
+    { stream: 'with B-frames of which it says nothing', traits: ['bFrames', 'noVui'] },
+    { stream: 'with intra refresh', traits: ['intraRefresh'] },
+    { stream: 'with a clock of whole seconds', traits: ['wholeSeconds'] },
+  ])('$stream plays on, in order and on one connection', async ({ traits }) => {
+    const { viewer, demo } = await play('websocket-h264', 1, traits);
+    await expect.poll(() => viewer.frame?.number, { timeout: 20_000 }).toBeGreaterThan(100);
+    const numbers = viewer.frames
+      .map(({ number }) => number)
+      .filter((number) => number > 10 && number <= 100);
+    expect(numbers).toEqual(numbers.toSorted((one, other) => one - other));
+    // A busy machine misses some, but none because of its place among the B-frames or in its second.
+    expect(new Set(numbers).size).toBeGreaterThan(30);
+    expect(new Set(numbers.map((number) => (number % KEY_FRAME_DISTANCE) % 4)).size).toBe(4);
+    expect(await demo.requests(urls.video)).toHaveLength(1);
+  });
+
+  test.each([
+    { browser: 'can', changeType: SourceBuffer.prototype.changeType },
+    { browser: 'cannot', changeType: undefined },
+  ])('goes on in a new size and profile where the browser $browser be told of it', async ({ changeType }) => {
+    replaceMethod(SourceBuffer.prototype, 'changeType', changeType);
     const { viewer, demo } = await play('websocket-h264');
     await demo.switchClips();
     await expect.poll(() => viewer.frame).toMatchObject({ width: 480, height: 270 });
@@ -91,10 +120,7 @@ describe('H.264', () => {
   });
 
   test('plays in a web view that has only a managed media source, and tells of no frames', async () => {
-    const { prototype } = HTMLVideoElement;
-    const { requestVideoFrameCallback } = prototype;
-    Object.assign(prototype, { requestVideoFrameCallback: undefined });
-    onTestFinished(() => void Object.assign(prototype, { requestVideoFrameCallback }));
+    replaceMethod(HTMLVideoElement.prototype, 'requestVideoFrameCallback', undefined);
     vi.stubGlobal('ManagedMediaSource', MediaSource);
     vi.stubGlobal('MediaSource', undefined);
 
@@ -105,13 +131,13 @@ describe('H.264', () => {
     await expect.poll(leftOpen).toEqual([]);
   });
 
-  test('jumps back to the present when it has fallen behind', async () => {
+  test('jumps back to the present when its element has silently fallen behind', async () => {
     const { viewer, demo } = await play('websocket-h264');
     const video = document.querySelector('video');
     if (!video) throw new Error('Nothing decodes.');
-    video.playbackRate = 0.0625;
-    Object.defineProperty(video, 'playbackRate', { value: 1, writable: true }); // a phone that can't keep up
+    video.playbackRate = 0.0625; // a phone that can't keep up
     await new Promise((resolve) => video.addEventListener('seeked', resolve));
+    video.playbackRate = 1;
     await expect.poll(() => Date.now() - (viewer.frame?.time ?? 0)).toBeLessThan(700);
     expect(await demo.requests(urls.video)).toHaveLength(1);
   });

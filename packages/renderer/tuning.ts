@@ -27,16 +27,24 @@ export const RETRY = {
 /** A browser opens six connections to a host; two stay free, so that a command never waits behind pictures. */
 export const REQUESTS_PER_HOST = 4;
 
+/** A limit with `frames` is longer by the time of so many frames. */
 export const LIVE_EDGE = {
-  /** When every frame of the last `memory` had to wait longer than this, the network needs no such reserve. */
-  hurryFrom: 70,
-  /** A little reserve stays, since a video element that runs dry stutters. */
-  hurryUntil: 35,
+  /** A frame should come this long before its turn: it has to be decoded, and handed over two screen refreshes ahead. */
+  margin: 45,
+  /** When every frame of so long a time came earlier than that, the network needs no such reserve. */
   memory: 1500,
-  /** Too little faster to be seen. */
-  hurryRate: 1.1,
-  /** Catching up with more than this would take over ten seconds. */
-  jumpFrom: 1000,
+  /** Each frame makes up for this part of what the reserve is too large or too small. More would overshoot. */
+  gain: 1 / 4,
+  /** A frame loses no more than this part of its time, so that catching up is hardly seen. */
+  mostCut: 1 / 3,
+  /** An element in arrears reports a reserve that it doesn't have. Counted so often, they stay below one frame. */
+  arrearsWeight: 3,
+  /** What comes beyond this, as after a stall of the network, is run through with the shortest frames. */
+  mostReserve: { time: 350, frames: 1 },
+  shortestFrame: 4,
+  /** Beyond these, a jump is quicker. It is the last resort, since decoding begins anew at a key frame. */
+  mostArrears: { time: 150, frames: 1 },
+  mostBacklog: { time: 2500, frames: 4 },
 };
 
 export const RECORDED = {

@@ -8,6 +8,11 @@ export class BitReader {
     this.#bytes = unit.filter((byte, at) => !(byte === 3 && unit[at - 1] === 0 && unit[at - 2] === 0));
   }
 
+  /** How many bits have been read. */
+  get position(): number {
+    return this.#position;
+  }
+
   flag(): boolean {
     const byte = this.#bytes[this.#position >> 3];
     if (byte === undefined) throw new RangeError('The unit is too short.');

@@ -17,6 +17,7 @@ export class MediaBuffer {
   readonly #source: MediaSource;
   readonly #changes: (() => void)[] = [];
   #buffer: SourceBuffer | undefined;
+  #holding: number | undefined;
 
   constructor(video: HTMLVideoElement, task: Task) {
     const { signal } = task;
@@ -24,21 +25,32 @@ export class MediaBuffer {
     this.#source = new (findMediaSource() ?? MediaSource)();
     this.#source.addEventListener('sourceopen', () => this.#work(), { signal });
     const address = URL.createObjectURL(this.#source);
-    signal.addEventListener('abort', () => URL.revokeObjectURL(address));
+    signal.addEventListener('abort', () => {
+      clearTimeout(this.#holding);
+      URL.revokeObjectURL(address);
+    });
     video.src = address;
   }
 
-  append({ init, fragment }: Remuxed): void {
+  append({ init, media }: Remuxed): void {
     if (init) {
       this.#changes.push(() => this.#setType(init.mediaType));
       this.#changes.push(() => this.#buffer?.appendBuffer(init.segment));
     }
-    this.afterwards(() => this.#buffer?.appendBuffer(fragment));
+    this.afterwards(() => this.#buffer?.appendBuffer(media));
   }
 
-  /** The position, in milliseconds, must be that of a key frame: whatever depends on a removed frame goes with it. */
+  /** The position, in milliseconds, must be that of an IDR frame: whatever depends on a removed frame goes with it. */
   removeBefore(position: number): void {
     this.afterwards(() => this.#buffer?.remove(0, (position - 1) / 1000));
+  }
+
+  /** Lets all further changes wait for some milliseconds, unless they do already. */
+  holdBack(time: number): void {
+    this.#holding ??= window.setTimeout(() => {
+      this.#holding = undefined;
+      this.#work();
+    }, time);
   }
 
   /** Does something once all that was asked before is done. */
@@ -50,7 +62,7 @@ export class MediaBuffer {
   /** Throws when the browser has no decoder for the type. */
   #setType(mediaType: string): void {
     if (this.#buffer) {
-      this.#buffer.changeType(mediaType);
+      this.#buffer.changeType?.(mediaType); // WebKitGTK has none, and takes another profile without it
       return;
     }
     this.#buffer = this.#source.addSourceBuffer(mediaType);
@@ -58,6 +70,7 @@ export class MediaBuffer {
   }
 
   #work(): void {
+    if (this.#holding !== undefined) return;
     try {
       while (this.#changes.length > 0 && this.#source.readyState === 'open' && !this.#buffer?.updating) {
         this.#changes.shift()?.();

@@ -1,4 +1,9 @@
-type Entry = { position: number; time: number; isKey: boolean };
+import type { Sample } from './mp4';
+import type { Run } from './Sorter';
+import type { CodedFrame } from './Unpacker';
+
+/** A frame in its place, with the time at which it was taken. */
+export type Entry = { position: number; time: number; isIdr: boolean };
 
 /**
  * Where the frames of a live stream lie in the video element. They follow each other without a gap whatever their own
@@ -7,36 +12,43 @@ type Entry = { position: number; time: number; isKey: boolean };
 export class Timeline {
   #entries: Entry[] = [];
   #end = 0;
-  /** A frame must be given its duration before the next one comes: it is guessed from those before. */
-  #interval: number;
 
-  constructor(frameInterval: number) {
-    this.#interval = frameInterval;
+  /** Where the next frame will lie. */
+  get end(): number {
+    return this.#end;
   }
 
-  add(time: number, isKey: boolean): { position: number; duration: number } {
-    const last = this.#entries.at(-1);
-    if (last) {
-      // A camera that pauses, or whose clock is set, says nothing about its frame rate.
-      const distance = Math.min(Math.max(time - last.time, this.#interval / 3), 3 * this.#interval);
-      this.#interval = Math.max(2, this.#interval + (distance - this.#interval) / 8);
+  /** Puts frames at the end, each for a whole number of milliseconds. */
+  add({ frames, times }: Run, duration: number): (CodedFrame & Sample)[] {
+    const positionOf = (turn: number) => this.#end + turn * duration;
+    const samples = frames.map((frame) => ({ ...frame, position: positionOf(frame.turn), duration }));
+    for (const [turn, time] of times.entries()) {
+      const isIdr = frames.some((frame) => frame.turn === turn && frame.isIdr);
+      this.#entries.push({ position: positionOf(turn), time, isIdr });
     }
-    const position = Math.round(this.#end);
-    this.#end += this.#interval;
-    this.#entries.push({ position, time, isKey });
-    return { position, duration: Math.round(this.#end) - position };
+    this.#end = positionOf(frames.length);
+    return samples;
   }
 
-  /** The time of the frame that is seen at a position. */
-  timeAt(position: number): number | undefined {
-    return this.#entries.findLast((entry) => entry.position <= position)?.time;
+  /** The frame that is seen at a position. */
+  frameAt(position: number): Entry | undefined {
+    return this.#entries.findLast((entry) => entry.position <= position);
   }
 
-  /** Forgets what the frame at a position doesn't depend on, and gives where the rest begins, if anything went. */
+  /** What lies behind a position: so many milliseconds, and so many frames. */
+  getRestFrom(position: number): { reserve: number; backlog: number } {
+    const seen = this.#entries.findLastIndex((entry) => entry.position <= position);
+    return { reserve: this.#end - position, backlog: this.#entries.length - 1 - seen };
+  }
+
+  /**
+   * Forgets what the frame at a position doesn't depend on, and gives where the rest begins, if anything went. That is
+   * always an IDR frame: with the frames before a mere recovery point, Chromium would remove all that follow.
+   */
   forgetBefore(position: number): number | undefined {
-    const key = this.#entries.findLastIndex((entry) => entry.isKey && entry.position < position);
-    if (key <= 0) return undefined;
-    this.#entries = this.#entries.slice(key);
+    const idr = this.#entries.findLastIndex((entry) => entry.isIdr && entry.position < position);
+    if (idr <= 0) return undefined;
+    this.#entries = this.#entries.slice(idr);
     return this.#entries[0]?.position;
   }
 }

@@ -1,13 +1,17 @@
 import { describe, expect, test } from 'vitest';
-import { LiveEdge } from './LiveEdge';
+import { FrameRate } from './FrameRate';
+import { limitReordering } from './limitReordering';
 import { Remuxer } from './Remuxer';
-import { readPictureSize } from './readPictureSize';
+import { readSps } from './readSps';
+import { type Run, Sorter } from './Sorter';
 import { Timeline } from './Timeline';
+import { Unpacker } from './Unpacker';
 
 const bytesOf = (hex: string) =>
   Uint8Array.from(hex.match(/\w\w/g) ?? [], (pair) => Number.parseInt(pair, 16));
 
 const BASELINE = '6742c028d900780227e5c044000003000400000300783c60c920';
+const NO_VUI = '6764000aacd9447a40';
 const HALF_LINES = '674d4015eca0583f60220000030002000003003c1e2c5b2c';
 
 test.each([
@@ -22,83 +26,133 @@ test.each([
   { kind: '4:2:2', sps: '677a0016bcd940a42fe227c044000003000400000300783c58b658', width: 642, height: 362 },
   { kind: '4:4:4', sps: '67f40016919b281485fc21118088000003000800000300f078b16cb0', width: 641, height: 361 },
 ])('the parameters of a $kind stream tell a size of $width × $height', ({ sps, width, height }) => {
-  expect(readPictureSize(bytesOf(sps))).toEqual({ width, height });
-});
-
-test('remuxing begins with a key frame that can be decoded, and tells of parameters only when they change', () => {
-  const remuxer = new Remuxer(new Timeline(100));
-  const [pps, key, dependent] = ['68cb83cb20', '65888400', '419a2400'];
-  const outcomeOf = (...units: string[]) => {
-    const data = bytesOf(units.map((unit, index) => (index % 2 ? '000001' : '00000001') + unit).join(''));
-    const remuxed = remuxer.remux({ data, isIframe: false, flags: 0, time: new Date(0) }, 0);
-    return remuxed ? (remuxed.init?.mediaType ?? 'frame') : 'dropped';
-  };
-  expect([
-    outcomeOf(key),
-    outcomeOf(BASELINE, pps),
-    outcomeOf(dependent),
-    outcomeOf(key),
-    outcomeOf(dependent),
-    outcomeOf(BASELINE, pps, key),
-    outcomeOf(HALF_LINES, pps, key),
-  ]).toEqual([
-    'dropped',
-    'dropped',
-    'dropped',
-    'video/mp4; codecs="avc1.42c028"',
-    'frame',
-    'frame',
-    'video/mp4; codecs="avc1.4d4015"',
-  ]);
-});
-
-describe('the media timeline', () => {
-  test('has no gap whatever the times of the frames say, and keeps those beside it', () => {
-    const timeline = new Timeline(1000 / 15);
-    const times = [1000, 1067, 3_600_000, 3_600_000, 500, 567];
-    const places = times.map((time) => timeline.add(time, false));
-    expect(places.slice(1).map(({ position }) => position)).toEqual(
-      places.slice(0, -1).map(({ position, duration }) => position + duration),
-    );
-    expect(places.filter(({ duration }) => duration < 40 || duration > 100)).toEqual([]);
-    expect(places.map(({ position }) => timeline.timeAt(position + 1))).toEqual(times);
-  });
-
-  test.each([1000, 33])(
-    'learns that frames are %i ms apart, although the camera said otherwise',
-    (interval) => {
-      const timeline = new Timeline(100);
-      const places = Array.from({ length: 60 }, (_, frame) => timeline.add(frame * interval, false));
-      expect((places.at(-1)?.duration ?? 0) / interval).toBeCloseTo(1, 1);
-    },
-  );
-
-  test('is cut only at a key frame that has been played', () => {
-    const timeline = new Timeline(100);
-    for (let frame = 0; frame < 30; frame++) timeline.add(frame * 100, frame % 10 === 0);
-    expect([990, 1990, 1995, 2500].map((played) => timeline.forgetBefore(played))).toEqual([
-      undefined,
-      1000,
-      undefined,
-      2000,
-    ]);
-  });
+  expect(readSps(bytesOf(sps)).size).toEqual({ width, height });
 });
 
 test.each([
-  { reserve: 'a small one is kept', waits: [50, 60, 50, 60, 50], advice: [1, 1, 1, 1, 1] },
+  { kind: 'without a VUI', sps: NO_VUI, limited: '6764000aacd9447a01e10084b0' },
+  { kind: 'whose VUI is cut short', sps: '6764000aacd9447b01100000', limited: '6764000aacd9447a01e10084b0' },
   {
-    reserve: 'one that is needed now and then is kept',
-    waits: [0, 300, 200, 10, 300, 200],
-    advice: [1, 1, 1, 1, 1, 1],
+    kind: 'without restrictions',
+    sps: '6764100aacb88f60220000030002000003003c08',
+    limited: '6764100aacb88f60220000030002000003003c1e100870',
   },
+  { kind: 'that allow it', sps: HALF_LINES },
   {
-    reserve: 'an unused one is played away',
-    waits: [0, 300, 300, 300, 60, 30, 80],
-    advice: [1, 1, 1, 1.1, 1.1, 1, 1],
+    kind: 'that rule it out behind every other part',
+    sps: '6764000dacb208f7fe000e000b6a0404034a0000030002000003003cc04003d08000f425259403c50a92',
   },
-  { reserve: 'a long one is jumped over', waits: [0, 1500], advice: [1, 'jump'] },
-])('of the reserves of a live stream, $reserve', ({ waits, advice }) => {
-  const edge = new LiveEdge();
-  expect(waits.map((wait, index) => edge.advise(wait, index * 600))).toEqual(advice);
+])('parameters $kind tell the decoder of reordering', ({ sps, limited = sps }) => {
+  expect(limitReordering(bytesOf(sps), 0)).toEqual(bytesOf(limited));
 });
+
+/** The heads of slices, which are all that is read of them. */
+const [PPS, IDR, DEPENDENT] = ['68ebe3cb22c0', '6588840047e47128', '419a246c457f123e'];
+
+/** Gives a function that takes the units of one message, and gives the runs that are complete with it. */
+function openStream() {
+  const [unpacker, sorter] = [new Unpacker(), new Sorter()];
+  return (units: readonly string[], { time = 0, isIframe = false } = {}): Run[] => {
+    const data = bytesOf(units.map((unit, index) => (index % 2 ? '000001' : '00000001') + unit).join(''));
+    const frame = unpacker.unpack({ data, isIframe, flags: 0, time: new Date(time) }, time);
+    return frame ? sorter.sort(frame) : [];
+  };
+}
+
+test('remuxing begins with a key frame that can be decoded, and tells of parameters only when they change', () => {
+  const [receive, timeline, remuxer] = [openStream(), new Timeline(), new Remuxer()];
+  const outcomeOf = (...units: string[]) =>
+    receive(units).map((run) => remuxer.remux(timeline.add(run, 100)).init?.mediaType ?? 'frame');
+  expect([
+    outcomeOf(IDR),
+    outcomeOf(BASELINE, PPS),
+    outcomeOf(DEPENDENT),
+    outcomeOf(IDR),
+    outcomeOf(DEPENDENT),
+    outcomeOf(BASELINE, PPS, IDR),
+    outcomeOf(NO_VUI, PPS, IDR),
+  ]).toEqual([
+    [],
+    [],
+    [],
+    ['video/mp4; codecs="avc1.42c028"'],
+    ['frame'],
+    ['frame'],
+    ['video/mp4; codecs="avc1.64000a"'],
+  ]);
+});
+
+describe('the order of showing', () => {
+  const pyramid = [
+    IDR,
+    DEPENDENT,
+    '419e4278843f6b41',
+    '019e6174429f79c0',
+    '019e636a429f79c1',
+    '419a6849a8416899',
+  ];
+
+  test.each([
+    {
+      stream: 'that leaves it open and keeps it',
+      sps: NO_VUI,
+      slices: [IDR, DEPENDENT, '419a6849a8416899'],
+      runs: ['0 by 0', '0', '0'],
+    },
+    {
+      stream: 'that says that it reorders',
+      sps: '6764000aacd9447b0110000003001000000301e0f1225960',
+      slices: pyramid,
+      runs: ['0 by 2', '3 1 0 2'],
+    },
+    {
+      stream: 'that turns out to reorder',
+      sps: NO_VUI,
+      slices: pyramid,
+      runs: ['0 by 0', '0', '0 by 4', '3 1 0 2'],
+    },
+    {
+      stream: 'whose count goes round',
+      sps: '6764000aace411ec0440000003004000000783c4894480',
+      slices: ['65888405fff1dd0f', '419a8127843c994c', '019ebda90a7f79c0', '419aa927843c994c'],
+      runs: ['0 by 1', '1 0'],
+    },
+  ])('is found in a stream $stream, and its decoder is told by how much', ({ sps, slices, runs }) => {
+    const receive = openStream();
+    const describeRun = ({ frames }: Run) =>
+      frames
+        .map(({ turn, isKey, units, parameters }) => {
+          if (!isKey) return turn;
+          expect(units[0]).toEqual(parameters.sps);
+          return `${turn} by ${readSps(parameters.sps).reordering.depth}`;
+        })
+        .join(' ');
+    const received = slices.flatMap((slice, index) => receive(index === 0 ? [sps, PPS, slice] : [slice]));
+    expect(received.map(describeRun)).toEqual(runs);
+  });
+});
+
+test('the media timeline is cut only at an IDR frame that has been played, and keeps the times beside it', () => {
+  const [receive, timeline] = [openStream(), new Timeline()];
+  for (let frame = 0; frame < 30; frame++) {
+    const units = [BASELINE, PPS, frame % 10 === 0 ? IDR : DEPENDENT];
+    for (const run of receive(units, { time: 7 * frame, isIframe: frame % 5 === 0 })) timeline.add(run, 100);
+  }
+  const cuts = [990, 1990, 1995, 2600].map((played) => timeline.forgetBefore(played));
+  expect(cuts).toEqual([undefined, 1000, undefined, 2000]);
+  expect(timeline.frameAt(2650)?.time).toBe(7 * 26);
+});
+
+test.each<{ clock: string; interval: number; timeOf: (time: number) => number }>([
+  { clock: 'that is exact', interval: 1000, timeOf: (time) => time },
+  { clock: 'that is exact', interval: 33, timeOf: (time) => time },
+  { clock: 'of whole seconds', interval: 50, timeOf: (time) => 1000 * Math.floor(0.9 + time / 1000) },
+  { clock: 'that is set', interval: 100, timeOf: (time) => (time < 3000 ? time : time + 3_600_000) },
+])(
+  'a clock $clock tells that frames are $interval ms apart, whatever the camera said',
+  ({ interval, timeOf }) => {
+    const rate = new FrameRate(100);
+    for (let frame = 0; frame < 60; frame++) rate.note(timeOf(frame * interval));
+    expect(rate.interval / interval).toBeCloseTo(1, 1);
+  },
+);

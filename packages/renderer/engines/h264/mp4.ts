@@ -1,5 +1,5 @@
 /** Writes fragmented MP4 with one H.264 track. Times are in milliseconds. */
-import { readPictureSize } from './readPictureSize';
+import { readSps } from './readSps';
 
 type Bytes = Uint8Array | readonly number[];
 export type Segment = Uint8Array<ArrayBuffer>;
@@ -7,7 +7,13 @@ export type Segment = Uint8Array<ArrayBuffer>;
 /** What a decoder must know before the first frame. */
 export type ParameterSets = { sps: Uint8Array; pps: readonly Uint8Array[] };
 
-export type Sample = { units: readonly Uint8Array[]; isKey: boolean; position: number; duration: number };
+export type Sample = {
+  units: readonly Uint8Array[];
+  isKey: boolean;
+  /** When it is shown, and for how long. */
+  position: number;
+  duration: number;
+};
 
 const u16 = (value: number) => [(value >> 8) & 0xff, value & 0xff];
 const u32 = (value: number) => [...u16(value >>> 16), ...u16(value)];
@@ -16,7 +22,7 @@ const zeros = (count: number) => new Uint8Array(count);
 const text = (letters: string) => Array.from(letters, (letter) => letter.charCodeAt(0));
 const lengthOf = (parts: readonly Bytes[]) => parts.reduce((sum, { length }) => sum + length, 0);
 
-function join(parts: readonly Bytes[]): Segment {
+export function join(parts: readonly Bytes[]): Segment {
   const joined = new Uint8Array(lengthOf(parts));
   let at = 0;
   for (const part of parts) {
@@ -43,7 +49,7 @@ export const mediaTypeOf = ({ sps }: ParameterSets): string =>
 
 /** Names no duration: that is how a browser knows a live stream, and shows each frame without waiting for more. */
 export function writeInitSegment(parameters: ParameterSets): Segment {
-  const { width, height } = readPictureSize(parameters.sps);
+  const { width, height } = readSps(parameters.sps).size;
   const times = join([zeros(8), TICKS_PER_SECOND, zeros(4)]);
   const media = box(
     'mdia',
@@ -105,22 +111,24 @@ function writeSampleEntry({ sps, pps }: ParameterSets, width: number, height: nu
 
 const OFFSETS_FROM_FRAGMENT = 0x020000;
 const LONG_TIME = 0x01000000;
-const HAS_OFFSET_DURATION_SIZE_AND_FLAGS = 0x000701;
+const HAS_OFFSET_DURATION_SIZE_FLAGS_AND_SHIFT = 0x000f01;
 const KEY_FRAME = 0x02000000;
 const DEPENDENT_FRAME = 0x01010000;
 /** Of the `moof` box below, which is always as long. */
-const FRAGMENT_HEAD_LENGTH = 100;
+const FRAGMENT_HEAD_LENGTH = 104;
 
-/** One frame as a fragment of its own. Its bytes are copied once. */
-export function writeFragment(number: number, { units, isKey, position, duration }: Sample): Segment {
+/** One frame as a fragment of its own, in parts that are yet to be joined: so its bytes are copied once. */
+export function writeFragment(number: number, sample: Sample, decodedAt: number): Bytes[] {
+  const { units, isKey, position, duration } = sample;
   const data = units.flatMap((unit) => [u32(unit.length), unit]);
   const size = lengthOf(data);
-  const run = [1, FRAGMENT_HEAD_LENGTH + HEAD_LENGTH, duration, size, isKey ? KEY_FRAME : DEPENDENT_FRAME];
+  const flags = isKey ? KEY_FRAME : DEPENDENT_FRAME;
+  const run = [1, FRAGMENT_HEAD_LENGTH + HEAD_LENGTH, duration, size, flags, position - decodedAt];
   const track = box(
     'traf',
     fullBox('tfhd', OFFSETS_FROM_FRAGMENT, TRACK),
-    fullBox('tfdt', LONG_TIME, u64(position)),
-    fullBox('trun', HAS_OFFSET_DURATION_SIZE_AND_FLAGS, run.flatMap(u32)),
+    fullBox('tfdt', LONG_TIME, u64(decodedAt)),
+    fullBox('trun', HAS_OFFSET_DURATION_SIZE_FLAGS_AND_SHIFT, run.flatMap(u32)),
   );
-  return join([box('moof', fullBox('mfhd', 0, u32(number)), track), head('mdat', size), ...data]);
+  return [box('moof', fullBox('mfhd', 0, u32(number)), track), head('mdat', size), ...data];
 }

@@ -1,45 +1,72 @@
 import { frameIntervalOf } from '../../timing/sourceTimes';
+import { LIVE_EDGE } from '../../tuning';
 import type { Task } from '../Engine';
 import { receiveFrames } from '../receiveFrames';
 import { openVideo, seekTo, startPlaying, watchFrames } from '../video/videoElement';
+import { Arrears } from './Arrears';
+import { FrameRate } from './FrameRate';
 import { LiveEdge } from './LiveEdge';
 import { MediaBuffer } from './MediaBuffer';
 import { Remuxer } from './Remuxer';
-import { Timeline } from './Timeline';
+import { type Run, Sorter } from './Sorter';
+import { type Entry, Timeline } from './Timeline';
+import { Unpacker } from './Unpacker';
 
-/** Live H.264 from a WebSocket, decoded by a video element: on a phone, by its hardware. */
+/**
+ * Live H.264 from a WebSocket, decoded by a video element: on a phone, by its hardware. Each frame is unpacked, sorted,
+ * given its place on the timeline for as long as the live edge advises, remuxed and appended.
+ */
 export function playH264(task: Task): void {
   const { source, signal } = task;
-  const timeline = new Timeline(frameIntervalOf(source));
-  const remuxer = new Remuxer(timeline);
-  const edge = new LiveEdge();
   const video = openVideo(task, signal);
+  const unpacker = new Unpacker();
+  const sorter = new Sorter();
+  const rate = new FrameRate(frameIntervalOf(source));
+  const arrears = new Arrears(video, signal);
+  const edge = new LiveEdge();
+  const timeline = new Timeline();
+  const remuxer = new Remuxer();
   const buffer = new MediaBuffer(video, task);
+  let shown: Entry | undefined;
 
-  const keepFresh = (position: number) => {
-    if (video.paused) startPlaying(video, task); // a phone pauses it for a call, or when it is scrolled away
-    if (video.seeking || video.readyState < video.HAVE_METADATA) return;
-    const advice = edge.advise(position - video.currentTime * 1000, performance.now());
-    if (advice === 'jump') seekTo(position, video, task);
-    else if (advice !== video.playbackRate) video.playbackRate = advice;
+  const advise = ({ frames, depth }: Run, played: number) => {
+    const { interval } = rate;
+    if (!shown) return Math.round(interval); // how long the element takes to start says nothing about the network
+    const standing = { ...timeline.getRestFrom(played), arrears: arrears.measure() };
+    return edge.advise(standing, { frames: frames.length, interval, depth }, performance.now());
   };
 
-  receiveFrames(task, (frame, time) => {
-    const remuxed = remuxer.remux(frame, time);
-    if (!remuxed) return;
-    buffer.append(remuxed);
-    buffer.afterwards(() => keepFresh(remuxed.position));
-    const kept = remuxed.isKey ? timeline.forgetBefore(video.currentTime * 1000) : undefined;
+  const jumpTo = (position: number) => {
+    if (!video.seeking) seekTo(position, video, task);
+  };
+
+  const append = (run: Run) => {
+    const played = video.currentTime * 1000;
+    const start = timeline.end;
+    for (const time of run.times) rate.note(time);
+    const advice = advise(run, played);
+    // An element that has run dry gets its margin back first. Else Chromium runs dry with every frame from then on,
+    // shows each ahead of its clock, and later freezes until that has caught up.
+    if (video.readyState === video.HAVE_CURRENT_DATA) buffer.holdBack(LIVE_EDGE.margin);
+    buffer.append(remuxer.remux(timeline.add(run, advice === 'jump' ? Math.round(rate.interval) : advice)));
+    if (advice === 'jump') buffer.afterwards(() => jumpTo(start));
+    const kept = run.frames[0]?.isKey ? timeline.forgetBefore(played) : undefined;
     if (kept !== undefined) buffer.removeBefore(kept);
+  };
+
+  receiveFrames(task, (message, time) => {
+    const frame = unpacker.unpack(message, time);
+    if (frame) sorter.sort(frame).forEach(append);
+    if (video.paused) startPlaying(video, task); // a phone pauses it for a call, or when it is scrolled away
   });
 
-  let shownTime: number | undefined;
   watchFrames(video, signal, (position) => {
-    const time = timeline.timeAt(position);
-    if (time === undefined || time === shownTime) return;
-    shownTime = time;
-    task.show(video, time);
+    const frame = timeline.frameAt(position);
+    if (!frame || frame === shown || video.seeking) return;
+    shown = frame;
+    task.show(video, frame.time);
   });
   video.addEventListener('error', () => task.fail(), { signal });
+  task.screen.showEarly(video);
   startPlaying(video, task);
 }
