@@ -61,6 +61,7 @@ test.each([
 
 test.each([
   { bits: 0x00, flags: ['freeRun'], activeFlag: 'freeRun' },
+  { bits: 0x40, flags: ['alarm'], activeFlag: 'alarm' },
   { bits: 0x80, flags: ['motion'], activeFlag: 'motion' },
   { bits: 0xc1, flags: ['alarm', 'motion'], activeFlag: 'alarm' },
   { bits: 0x01, flags: [], activeFlag: '' },
