@@ -15,7 +15,7 @@ const choices = new Map<string, string[]>([
 const HELP = `npm run demo -- [switches]
 
   --recorders <names>  ${everyRecorder.join(',')}, "all" or "none"; only the depot unless told otherwise
-                       northGate wants a log-in: operator, "pä ss&1"
+                       northGate and boathouse want a log-in: operator, "pä ss&1"
   --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
   --service-login      the web service itself wants one: the same
   --https              speaks HTTPS, with a certificate that the browser has to be told to accept

@@ -28,9 +28,10 @@ export type DemoOptions = {
 
 /**
  * `depot`: a whole site, open to all. `northGate`: small, wants a user name and a password. `warehouse`: like
- * `northGate`, but open. `oldMill`: the web service knows its password. `testRoom`: open, sixteen numbered cameras.
+ * `northGate`, but open. `oldMill`: the web service knows its password. `boathouse`: like `northGate`, but
+ * reports no permissions. `testRoom`: open, sixteen numbered cameras.
  */
-export type RecorderName = 'depot' | 'northGate' | 'warehouse' | 'oldMill' | 'testRoom';
+export type RecorderName = 'depot' | 'northGate' | 'warehouse' | 'oldMill' | 'boathouse' | 'testRoom';
 
 export type Protocol = 'http' | 'https';
 

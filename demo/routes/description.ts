@@ -12,6 +12,9 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
     return { body: { version: site.version, availableVersion: site.availableVersion } };
   },
 
+  // The page of its settings. Clients only look whether it is there, to offer an update.
+  service: () => ({ body: '<!doctype html><title>Web Service Settings</title><body></body>' }),
+
   serviceInfo: () => succeed({ name: site.name, capabilities: { pushnotifications_fcm: true } }),
 
   resourceKey: ({ data }) => ({

@@ -58,7 +58,7 @@ function findUser(site: Site, recorder: Recorder, data: URLSearchParams): User |
 /** Recorders up to 3.0 answer with plain text, those up to 3.8 tell the session alone. */
 function confirm(site: Site, { id, recorder, group }: Session, token: string): DemoReply {
   if (site.isBefore('3.1')) return { body: id };
-  if (site.isBefore('3.9')) return { body: { sessionId: id } };
+  if (site.isBefore('3.9') || recorder.reports === 'nothing') return { body: { sessionId: id } };
   return succeed({ sessionId: id, token, ...describeRecorder(recorder, group) });
 }
 

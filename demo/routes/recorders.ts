@@ -27,8 +27,13 @@ export const describeRecorder = (recorder: Recorder, group: UserGroup) => ({
   version: recorder.system.version,
   daysRecordedVideo: recorder.daysRecorded,
   licenseInfo: { macAddress: recorder.macAddress },
-  ...(recorder.reportsFlags ? permissionFlags(group) : { group }),
+  ...describePermissions(recorder, group),
 });
+
+function describePermissions({ reports }: Recorder, group: UserGroup): object {
+  if (reports === 'nothing') return {};
+  return reports === 'flags' ? permissionFlags(group) : { group };
+}
 
 /** The first web services sent their lists as JSON, but called it text. */
 export const asOlderText = (site: Site, body: object) =>

@@ -51,6 +51,7 @@ export const serviceLoginRoutes = (site: Site): RouteTable => ({
 /** What is answered before a log-in to the web service. Image elements and players can't prove one. */
 const open: ReadonlySet<string> = new Set<keyof RouteTable>([
   'version',
+  'service',
   'addresses',
   'auth',
   'authLogout',

@@ -12,7 +12,7 @@ export const oldMill = (): Recorder => ({
   name: 'Old Mill',
   needsLogin: true,
   storedUser: 'miller',
-  reportsFlags: true,
+  reports: 'flags',
   firstSession: 0x3f,
   address: '10.30.0.11',
   port: 22609,

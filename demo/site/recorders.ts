@@ -1,5 +1,6 @@
 import type { H264Trait } from '../clips/h264Traits';
 import type { RecorderName } from '../steering';
+import { boathouse } from './boathouse';
 import { depot } from './depot';
 import { northGate } from './northGate';
 import { oldMill } from './oldMill';
@@ -13,6 +14,7 @@ export const recorders: Record<RecorderName, (h264: readonly H264Trait[]) => Rec
   northGate,
   warehouse,
   oldMill,
+  boathouse,
   testRoom,
 };
 

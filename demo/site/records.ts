@@ -22,8 +22,8 @@ export type Recorder = {
   storedUser?: string;
   /** The HTTP status that answers every log-in, instead of a look at the password. */
   refusesWith?: number;
-  /** Reports permissions as one flag each, as recorders did before they had user groups. */
-  reportsFlags?: boolean;
+  /** How it tells permissions, unless by a user group: as one flag each, as older recorders do, or not at all. */
+  reports?: 'flags' | 'nothing';
   /** The number of the first session after a start; each further one is 256 higher. */
   firstSession: number;
   address: string;
