@@ -27,6 +27,8 @@ type CallOptions<Reply> = {
   explain?: (failed: FailedRequest) => string;
   /** What to report when the web service refuses, or its reply lacks what was asked for. */
   refusalText?: string;
+  /** The error code of a refusal, by the reply or by its HTTP status, where that must be told from other failures. */
+  refusalCode?: number;
   /** Whether a POST to an old web service on another site goes through a hidden frame instead of as a script. */
   allowsFormPost?: boolean;
 };
@@ -45,10 +47,19 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
   read: (reply: Reply, headers: Headers) => Results,
   options: CallOptions<Reply> = {},
 ): void {
-  const { content, required, fromText, explain = () => GENERAL_ERROR, refusalText, allowsFormPost } = options;
+  const {
+    content,
+    required,
+    fromText,
+    explain = () => GENERAL_ERROR,
+    refusalText,
+    refusalCode,
+    allowsFormPost,
+  } = options;
   // Each result may be absent, which TypeScript can't tell while it doesn't know how many there are.
   const noResults = [] as readonly unknown[] as Partial<Results>;
-  const fail = (errorText: string) => callback?.(new ResponseStatus(false, errorText), ...noResults);
+  const fail = (errorText: string, isRefused: boolean) =>
+    callback?.(new ResponseStatus(false, errorText, isRefused ? refusalCode : undefined), ...noResults);
   ajax(
     {
       repeatKeys: true,
@@ -58,10 +69,10 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
       success(answer, headers) {
         const reply = fromText ? readBareValue(answer, fromText) : answer;
         const reading = readReply(reply, (record: Reply) => read(record, headers), content, required);
-        if ('errorText' in reading) fail(refusalText ?? reading.errorText);
+        if ('errorText' in reading) fail(refusalText ?? reading.errorText, reading.isRefused === true);
         else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...reading.results);
       },
-      error: (failed) => fail(explain(failed)),
+      error: (failed) => fail(explain(failed), failed.status === 401 || failed.status === 403),
     },
     service,
     allowsFormPost,
@@ -69,7 +80,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
 }
 
 /** What a reply holds, or why nothing can be read from it. */
-type Reading<Results> = { results: Results } | { errorText: string };
+type Reading<Results> = { results: Results } | { errorText: string; isRefused?: true };
 
 const unreadable = { errorText: GENERAL_ERROR };
 
@@ -83,7 +94,7 @@ export function readReply<Reply extends object, Results extends readonly unknown
   const record = typeof reply === 'string' ? parseJson(reply) : reply;
   if (typeof record !== 'object' || record === null || Array.isArray(record)) return unreadable;
   const refusal = getRefusal(record as Reply, content);
-  if (refusal) return { errorText: refusal };
+  if (refusal) return { errorText: refusal, isRefused: true };
   if (required.some((member) => !(record as Reply)[member])) {
     return { errorText: errorTextOf(record) || GENERAL_ERROR };
   }

@@ -25,7 +25,13 @@ test('a log-in through the Tessaly Manager opens the web service until the log-o
     { url: expect.stringContaining('https') },
   ];
   expect(await answerOf((callback) => auth.getType(callback))).toEqual(kind);
-  expect(await logIn('wrong')).toEqual([new KZWEB2.ResponseStatus(false, 'Invalid user name or password')]);
+  expect(await logIn('wrong')).toEqual([
+    new KZWEB2.ResponseStatus(
+      false,
+      'Invalid user name or password',
+      KZWEB2.serverLoginError.invalidCredentials,
+    ),
+  ]);
   expect([auth.isAuthenticated(), await isOpen()]).toEqual([false, false]);
 
   const loggedIn = await logIn('pä ss&1');

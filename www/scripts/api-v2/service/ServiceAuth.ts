@@ -4,6 +4,7 @@ import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, type ServiceRequest, textOf } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { Service } from '../Service';
+import { serverLoginError } from '../server/login';
 import { IETF2Date } from '../util/dates';
 import { isOwnOrigin } from './address';
 
@@ -46,7 +47,7 @@ export class ServiceAuth {
     });
   }
 
-  /** Logs in, unless a token is held that is known to be valid still. */
+  /** Logs in, unless a token is held that is known to be valid still. A refusal has the code `invalidCredentials`. */
   authenticate(
     callback: Callback<[token: string, expirationDate: Date | null]>,
     username: string,
@@ -58,13 +59,14 @@ export class ServiceAuth {
     }
     const request = { path: urls.auth, method: 'POST', data: { username, password } } as const;
     const period = this.#period;
-    this.#call(request, callback, ({ token, expiration }: { token?: string; expiration?: string }) => {
+    const read = ({ token, expiration }: { token?: string; expiration?: string }): [string, Date | null] => {
       if (this.#period !== period) throw new TypeError('a log-in that was given up');
       if (!token) throw new TypeError('a log-in without a token');
       this.token = textOf(token);
       this.expirationDate = IETF2Date(expiration);
       return [this.token, this.expirationDate];
-    });
+    };
+    this.#call(request, callback, read, serverLoginError.invalidCredentials);
   }
 
   /** Ends the log-in. Its kind stays known, and so does where to log in again. */
@@ -89,8 +91,9 @@ export class ServiceAuth {
     request: ServiceRequest,
     callback: Callback<Results> | undefined,
     read: (reply: Reply) => Results,
+    refusalCode?: number,
   ): void {
-    if (this.service) call(this.service, request, callback, read);
+    if (this.service) call(this.service, request, callback, read, { refusalCode });
     else (callback as Callback | undefined)?.(new ResponseStatus(false, GENERAL_ERROR));
   }
 }

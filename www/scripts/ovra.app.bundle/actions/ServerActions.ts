@@ -1,10 +1,12 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import { populateMissingPermissions } from '../libs/connection/OvraUtils';
 import { distinctStatusItems } from '../libs/distinctStatusItems';
 import { Logger } from '../libs/Logger';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
 import { outdateCalls, unlessSessionChanged } from './outdatedCalls';
+import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServerActions');
@@ -29,7 +31,9 @@ class ServerActionSet {
     return document;
   }
 
+  /** The user's wish to connect, which gives a refused password another try. */
   enableServer(server: KZWEB2.Server) {
+    allowLoginAgain(server);
     return server;
   }
 
@@ -39,6 +43,7 @@ class ServerActionSet {
   }
 
   updateServerSettings(settings: ServerSettings) {
+    allowLoginAgain(settings.server);
     return settings;
   }
 
@@ -71,7 +76,12 @@ class ServerActionSet {
     switch (loginType) {
       case ServerLoginTypes.explicit:
       case ServerLoginTypes.serviceDefault:
-        server.login(report, username, password);
+        sendUnlessRefused(
+          server,
+          { username, password },
+          (done) => server.login(done, username, password),
+          report,
+        );
         break;
       case ServerLoginTypes.auto:
         server.loginStoredCredentials(report);
@@ -87,6 +97,7 @@ class ServerActionSet {
   }
 
   performLoginSuccess(server: KZWEB2.Server, loginType: ServerLoginType): ServerLogin {
+    populateMissingPermissions(server);
     return { server, loginType };
   }
 
@@ -96,6 +107,11 @@ class ServerActionSet {
     status?: KZWEB2.ResponseStatus,
   ): FailedServerLogin {
     return { server, loginType, status };
+  }
+
+  /** All calls count as never made. For the application's own new attempts, where `enableServer` is the user's. */
+  forgetCalls(server: KZWEB2.Server) {
+    return server;
   }
 
   /** The calls that have failed count as never made, and so are made again. */

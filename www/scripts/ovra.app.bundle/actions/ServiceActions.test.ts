@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { acceptAnyCertificate } from '../../../../test/browser/acceptAnyCertificate';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
@@ -30,26 +30,70 @@ function createService(url: string) {
 
 test.each([
   { speaks: 'https', entered: 'http', phone: 'iOS', chosen: 'https' },
-  { speaks: 'http', entered: 'https', phone: 'iOS', chosen: 'http' },
+  { speaks: 'http', entered: 'https', phone: 'iOS', chosen: undefined },
   { speaks: 'http', entered: 'http', phone: 'Android', chosen: 'http' },
-  { speaks: 'https', entered: 'https', phone: 'Android', chosen: undefined },
-] as const)('a web service that speaks $speaks is found from an $phone phone', async (given) => {
-  await acceptAnyCertificate();
-  startFakePhone({ device: { platform: given.phone } });
-  const demo = await startDemo({ anyOrigin: true, protocol: given.speaks });
-  const address = (protocol: string) => demo.url.replace(/^https?/, protocol);
-  const service = createService(address(given.entered));
+  { speaks: 'https', entered: 'http', phone: 'Android', chosen: undefined },
+  { speaks: 'https', entered: 'https', phone: 'Android', chosen: 'https' },
+  { speaks: 'http', entered: 'https', phone: 'Android', chosen: undefined },
+] as const)(
+  'entered with $entered on $phone, a web service that speaks $speaks gets $chosen',
+  async (given) => {
+    await acceptAnyCertificate();
+    startFakePhone({ device: { platform: given.phone } });
+    const demo = await startDemo({ anyOrigin: true, protocol: given.speaks });
+    const address = (protocol: string) => demo.url.replace(/^https?/, protocol);
+    const service = createService(address(given.entered));
 
-  const { performProtocolSelectionSuccess, performProtocolSelectionError } = ServiceActions;
-  const answered = nextAction(performProtocolSelectionSuccess, performProtocolSelectionError);
-  ServiceActions.performProtocolSelection(service);
+    const { performProtocolSelectionSuccess, performProtocolSelectionError } = ServiceActions;
+    const answered = nextAction(performProtocolSelectionSuccess, performProtocolSelectionError);
+    ServiceActions.performProtocolSelection(service, service.url());
 
-  expect(await answered).toEqual(
-    given.chosen
-      ? { id: performProtocolSelectionSuccess.id, payload: { service, url: address(given.chosen) } }
-      : { id: performProtocolSelectionError.id, payload: service },
-  );
-});
+    expect(await answered).toEqual(
+      given.chosen
+        ? { id: performProtocolSelectionSuccess.id, payload: { service, url: address(given.chosen) } }
+        : { id: performProtocolSelectionError.id, payload: service },
+    );
+  },
+);
+
+test.each([
+  {
+    entered: 'gate.example',
+    inUse: 'http://gate.example/',
+    asked: ['https://gate.example/', 'http://gate.example/'],
+  },
+  {
+    entered: 'gate.example:80',
+    inUse: 'http://gate.example:80/',
+    asked: ['https://gate.example:80/', 'http://gate.example:80/'],
+  },
+  {
+    entered: 'gate.example:443/vms',
+    inUse: 'https://gate.example/vms/',
+    asked: ['https://gate.example:443/vms/', 'http://gate.example:443/vms/'],
+  },
+  {
+    entered: 'http://gate.example',
+    inUse: 'http://10.0.0.4:81/',
+    asked: ['https://10.0.0.4:81/', 'http://10.0.0.4:81/'],
+  },
+  {
+    entered: 'HTTPS://gate.example:80',
+    inUse: 'https://gate.example:80/',
+    asked: ['https://gate.example:80/'],
+  },
+])(
+  'entered as $entered and used at $inUse, a web service is looked for at $asked',
+  async ({ entered, inUse, asked }) => {
+    // No demo web service may take the ports that matter here.
+    const silence = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('no reply'));
+    onTestFinished(() => silence.mockRestore());
+    const failed = nextAction(ServiceActions.performProtocolSelectionError);
+    ServiceActions.performProtocolSelection(createService(inUse), entered);
+    await failed;
+    expect(silence.mock.calls.map(([url]) => url)).toEqual(asked);
+  },
+);
 
 test.each([
   { title: 'the oldest', reply: { version: '7.6.0.0' }, current: '7.6.0.0', latest: '0.0.0.0' },
@@ -142,7 +186,11 @@ const CALLS: {
   { call: ServiceActions.fetchResourceKey, begin: ServiceActions.fetchResourceKey, path: urls.resourceKey },
   { call: ServiceActions.fetchServers, begin: ServiceActions.fetchServers, path: urls.getServerList },
   { call: ServiceActions.fetchVersion, begin: ServiceActions.fetchVersion, path: urls.version },
-  { call: ServiceActions.performProtocolSelection, begin: ServiceActions.performProtocolSelection, path: '' },
+  {
+    call: ServiceActions.performProtocolSelection,
+    begin: (service) => ServiceActions.performProtocolSelection(service, service.url()),
+    path: '',
+  },
   {
     call: ServiceActions.performExternalAuthLogin,
     begin: (service) =>

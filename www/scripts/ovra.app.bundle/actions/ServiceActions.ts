@@ -1,5 +1,7 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import { isHttpsOnly } from '../libs/connection/enteredAddress';
+import { populateMissingPermissions } from '../libs/connection/OvraUtils';
 import { probe } from '../libs/connection/probe';
 import { readServiceVersion, type ServiceVersions } from '../libs/connection/readServiceVersion';
 import { selectBestAddress, selectLikelyAddress } from '../libs/connection/selectAddress';
@@ -12,6 +14,7 @@ import type { ServiceUserData } from '../types/ServiceUserData';
 import type { StoredDocument } from '../types/StoredDocument';
 import { leaveService } from './leaveService';
 import { unlessOutdated } from './outdatedCalls';
+import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServiceActions');
@@ -45,6 +48,7 @@ export type FetchedServers = { service: KZWEB2.Service; servers: readonly KZWEB2
 export type FetchedFCMCapability = { service: KZWEB2.Service; capable: boolean };
 export type AddressSelection = { service: KZWEB2.Service; addresses: readonly AddressCandidate[] };
 export type SelectedAddress = { service: KZWEB2.Service } & AddressCandidate;
+export type CutOff = { service: KZWEB2.Service; isCutOff: boolean };
 export type DirectRequest = { service: KZWEB2.Service; canDirectRequest: boolean };
 
 /** What is done with one web service: its settings, the way to it, its own log-in, and what it tells. */
@@ -61,8 +65,20 @@ class ServiceActionSet {
     return added;
   }
 
+  /** The user's wish to connect, which gives refused passwords another try. */
   enableService(service: KZWEB2.Service) {
+    allowLoginAgain(service);
     return service;
+  }
+
+  /** All calls count as never made. For the application's own new attempts, where `enableService` is the user's. */
+  forgetCalls(service: KZWEB2.Service) {
+    return service;
+  }
+
+  /** Tells that a web service that was connected answers at none of its addresses, or that it answers again. */
+  setCutOff(service: KZWEB2.Service, isCutOff: boolean): CutOff {
+    return { service, isCutOff };
   }
 
   disableService(service: KZWEB2.Service) {
@@ -78,17 +94,19 @@ class ServiceActionSet {
   /** For a web service that is in use, `disableService` goes before this and `enableService` behind it. */
   setUserData(changed: ChangedService) {
     leaveService(changed.service);
+    allowLoginAgain(changed.service);
     return changed;
   }
 
-  /** Finds out whether the web service answers over HTTPS or only over HTTP. */
-  performProtocolSelection(service: KZWEB2.Service) {
+  /** Finds out whether the web service answers over HTTPS or, unless the entered address forbids it, over HTTP. */
+  performProtocolSelection(service: KZWEB2.Service, enteredUrl: string) {
     const report = unlessOutdated(service, (url?: string) => {
       if (url) return ServiceActions.performProtocolSelectionSuccess(service, url);
-      logger.error('perform protocol selection', service.name, 'both HTTP and HTTPS failed');
+      const reason = isHttpsOnly(enteredUrl) ? 'HTTPS failed' : 'both HTTP and HTTPS failed';
+      logger.error('perform protocol selection', service.name, reason);
       ServiceActions.performProtocolSelectionError(service);
     });
-    selectProtocol(service.url()).then(report);
+    selectProtocol(service.url(), enteredUrl).then(report);
     return service;
   }
 
@@ -232,7 +250,12 @@ class ServiceActionSet {
       () => performExternalAuthLoginSuccess(service), // the token stays where it is
       performExternalAuthLoginError,
     );
-    service.auth.authenticate(report, username, password);
+    sendUnlessRefused(
+      service,
+      { username, password },
+      (done) => service.auth.authenticate(done, username, password),
+      report,
+    );
     return { service, username, password };
   }
 
@@ -301,6 +324,7 @@ class ServiceActionSet {
   }
 
   fetchServersSuccess(service: KZWEB2.Service, servers: readonly KZWEB2.Server[]): FetchedServers {
+    servers.forEach(populateMissingPermissions);
     return { service, servers };
   }
 

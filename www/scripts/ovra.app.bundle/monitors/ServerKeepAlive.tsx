@@ -1,17 +1,20 @@
 import ServerActions from '../actions/ServerActions';
-import { getConnectedServers } from '../stores/aggregators/Server';
+import { getConnectedServers, getServersWithSession } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
 import { getServerKey } from '../types/StoreUtils';
 import { KeepAlivePoll } from './KeepAlivePoll';
 import { usePolledServers } from './usePolledServers';
 
-/** Checks the session of every connected recorder, and keeps those open that a log-in has opened. Draws nothing. */
+/**
+ * Checks the session of every recorder that has one, and keeps those open that a log-in has opened. Behind a web
+ * service that is cut off only the checks go on: nothing else would notice that it is back. Draws nothing.
+ */
 export function ServerKeepAlive() {
-  const connected = usePolledServers(getConnectedServers);
+  const checked = usePolledServers(getServersWithSession);
   const loggedIn = usePolledServers(() => getConnectedServers().filter(ServerStore.getLoginInfo));
   return (
     <>
-      {connected.map((server) => (
+      {checked.map((server) => (
         <KeepAlivePoll key={getServerKey(server)} source={server} action={ServerActions.checkSession.defer} />
       ))}
       {loggedIn.map((server) => (

@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { unlessOutdated } from '../actions/outdatedCalls';
+import { hasRefusedLogin } from '../actions/refusedLogins';
 import ServiceActions from '../actions/ServiceActions';
 import { confirmAddress } from '../libs/connection/confirmAddress';
 import { runLater } from '../libs/flux/runLater';
@@ -46,6 +47,7 @@ function useConnectedServices(isWanted: (service: KZWEB2.Service) => boolean): K
 
 /** Logs in again, unless a refresh sees to that: by the next turn, the one after a pause has begun. */
 function authKeepAlive(service: KZWEB2.Service): void {
+  if (hasRefusedLogin(service)) return;
   const logIn = unlessOutdated(service, (isAddressSafe: boolean) => {
     if (isAddressSafe && isLeftToPoll())
       ServiceActions.performExternalAuthLogin(getStoredExternalLogin(service));

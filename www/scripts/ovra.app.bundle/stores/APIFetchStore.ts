@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
-import ServiceActions from '../actions/ServiceActions';
+import ServiceActions, { type CutOff } from '../actions/ServiceActions';
 import { type ActionReference, appFlux, type DispatchedAction, StoreModel } from '../libs/appFlux';
 import { APIFetchState, type APIFetchStateType } from '../types/APIFetchState';
 import {
@@ -22,6 +22,8 @@ export type APIFetchStates = {
   readonly [call: ActionId]: APIFetchStateType;
   /** The error code of the last failed log-in. Counts only while the state of `performLogin` is an error. */
   readonly loginError?: number;
+  /** Of a web service that has stopped answering. It holds through new attempts, until one has reached it. */
+  readonly isCutOff?: true;
 };
 
 /** By the key of the source. */
@@ -59,6 +61,8 @@ const STARTS_ANEW: readonly string[] = [
   ServerActions.ENABLE_SERVER,
   ServiceActions.ENABLE_SERVICE,
   ServiceActions.ADD_SERVICE,
+  ServerActions.FORGET_CALLS,
+  ServiceActions.FORGET_CALLS,
 ];
 const ENDS: readonly string[] = [
   ServerActions.DISABLE_SERVER,
@@ -78,13 +82,20 @@ const withoutFailures = ({ loginError, ...calls }: APIFetchStates = {}): APIFetc
   ...(loginError !== undefined && { loginError }),
 });
 
+const withCutOff = ({ isCutOff: _before, ...calls }: APIFetchStates, isCutOff = false): APIFetchStates =>
+  isCutOff ? { ...calls, isCutOff } : calls;
+
 /** Gives the same state when the action is none of its business. */
 function getNextState(state: State, actionId: string, payload: object): State {
   const key = getSourceKey(payload);
   if (key === null) return state;
-  if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: {} };
+  if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: withCutOff({}, state[key]?.isCutOff) };
   if (ENDS.includes(actionId)) return withoutOwners(state, key);
   if (actionId === ServerActions.FORGET_FAILURES) return { ...state, [key]: withoutFailures(state[key]) };
+  if (actionId === ServiceActions.SET_CUT_OFF) {
+    const { isCutOff }: Partial<CutOff> = payload;
+    return { ...state, [key]: withCutOff(state[key] ?? {}, isCutOff) };
+  }
 
   const call = readCall(actionId);
   if (!call || call.id === ServerActions.PERFORM_LOGOUT) return state; // nobody waits for a log-out
@@ -95,6 +106,7 @@ function getNextState(state: State, actionId: string, payload: object): State {
     }),
     [call.id]: call.state,
   };
+  if (actionId === ServiceActions.FETCH_SERVERS_SUCCESS) return { ...state, [key]: withCutOff(entry) };
   if (actionId !== ServerActions.PERFORM_LOGIN_ERROR) return { ...state, [key]: entry };
   const { status }: Partial<FailedServerLogin> = payload;
   return { ...state, [key]: { ...entry, loginError: status?.errorCode } };

@@ -94,12 +94,16 @@ test('what was found out about addresses comes back after a restart, and nothing
   onTestFinished(ServiceStore.listen(onChange));
   ServiceActions.loadStorageData(stored);
   expect(onChange).not.toHaveBeenCalled(); // the document would be written without the web services
-  const { list } = ServiceStore.getBestAddressList(load());
+  const withoutScheme = { url: 'gate.example/vms', protocol: '' };
+  const { list } = ServiceStore.getBestAddressList(load(withoutScheme));
   expect(list?.map(({ address }) => address)).toEqual(['https://gate.example/vms/', 'http://10.0.0.4/']);
 
   ApplicationActions.applyRestoreData({ services: { services: [{ slug: 'k3x9q2', lastAddress: inside }] } });
   expect(onChange).toHaveBeenCalledTimes(2);
-  expect(readDetails(load())).toMatchObject({ lastAddress: '10.0.0.4', originalAddress: undefined });
+  expect(readDetails(load(withoutScheme))).toMatchObject({
+    lastAddress: '10.0.0.4',
+    originalAddress: undefined,
+  });
 });
 
 test.each([

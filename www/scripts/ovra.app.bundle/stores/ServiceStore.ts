@@ -13,6 +13,7 @@ import ServiceActions, {
 } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { generateApiSupportList } from '../libs/connection/ApiSupportVersions';
+import { isEnteredAddress, isHttpsOnly } from '../libs/connection/enteredAddress';
 import { NetworkUtils } from '../libs/connection/NetworkUtils';
 import type { AddressList } from '../types/AddressCandidate';
 import type { AddressType } from '../types/AddressType';
@@ -126,7 +127,8 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   onProtocolSelected({ service, url }: SelectedProtocol) {
     service.setUrl(url);
     this.#decide(service, { unknownProtocol: false });
-    this.#keepEnteredAddress(service);
+    // A later selection begins at the address in use. In the place of the entered one, it might cost the way from outside.
+    if (isEnteredAddress(url, ServiceStore.getEnteredUrl(service))) this.#keepEnteredAddress(service);
   }
 
   onAddressSelected({ service, address, type }: SelectedAddress) {
@@ -223,7 +225,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
   /** Goes back to the address that the user has entered. What was found out with the old settings counts no longer. */
   #enterAnew(service: KZWEB2.Service, { enteredUrl, unknownProtocol }: ServiceUserData) {
-    const before = ServiceStore.getUserData(service)?.enteredUrl ?? '';
+    const before = ServiceStore.getEnteredUrl(service);
     const isElsewhere = !isSameAddress(addressOf(before), addressOf(enteredUrl));
     if (isElsewhere) service.changeHost(enteredUrl);
     else service.setUrl(enteredUrl);
@@ -270,6 +272,11 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
   static getUserData(service: KZWEB2.Service): ServiceUserData | undefined {
     return ServiceStore.getState().userData[getServiceKey(service)];
+  }
+
+  /** The address as the user typed it. Nothing that is found out changes it. */
+  static getEnteredUrl(service: KZWEB2.Service): string {
+    return ServiceStore.getUserData(service)?.enteredUrl ?? '';
   }
 
   static getVersion(service: KZWEB2.Service): KZWEB2.ServiceVersion | undefined {
@@ -321,12 +328,12 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
   /** The candidates for a web service that has time to look for its best address. */
   static getBestAddressList(service: KZWEB2.Service): AddressList {
-    return getBestAddressList(detailsOf(service));
+    return getBestAddressList(detailsOf(service), secureAddressOf(service));
   }
 
   /** The candidates for a web service that must be back quickly. */
   static getLikelyAddressList(service: KZWEB2.Service): AddressList {
-    return getLikelyAddressList(detailsOf(service));
+    return getLikelyAddressList(detailsOf(service), secureAddressOf(service));
   }
 
   /** Whether a web service can do what `ApiSupportVersions` names. Yes, unless it is known to be too old. */
@@ -355,6 +362,12 @@ export default ServiceStore;
 
 const addressOf = (enteredUrl: string) =>
   NetworkUtils.serviceToNetworkAddress(new KZWEB2.Service(enteredUrl));
+
+/** Not the stored original address, which an earlier version may have turned into one with HTTP. */
+function secureAddressOf(service: KZWEB2.Service): ServiceAddress | undefined {
+  const enteredUrl = ServiceStore.getEnteredUrl(service);
+  return isHttpsOnly(enteredUrl) ? addressOf(enteredUrl) : undefined;
+}
 
 const detailsOf = (service: KZWEB2.Service): ServiceDetails =>
   ServiceStore.getState().details[getServiceKey(service)] ?? {};

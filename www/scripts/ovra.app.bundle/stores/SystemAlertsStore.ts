@@ -1,4 +1,7 @@
 import { uniq } from 'es-toolkit';
+import { isRefusal } from '../actions/refusedLogins';
+import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
+import ServiceActions, { type FailedExternalAuthLogin } from '../actions/ServiceActions';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
 import { appFlux } from '../libs/appFlux';
 import type { ConfigAlert } from '../types/ConfigAlert';
@@ -24,6 +27,8 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     this.bindListeners({
       onAddConfigAlert: SystemAlertsActions.addConfigAlert,
       onDismissConfigAlert: SystemAlertsActions.dismissConfigAlert,
+      onPerformLoginError: ServerActions.performLoginError,
+      onPerformExternalAuthLoginError: ServiceActions.performExternalAuthLoginError,
     });
     whenSwitchedOff(this, (ownerKeys) => this.#forget(ownerKeys));
   }
@@ -36,6 +41,19 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     const key = alert.server ? getServerKey(alert.server) : getServiceKey(alert.service);
     const { [key]: _older, ...others } = this.state.configErrors;
     this.setState({ configErrors: { ...others, [key]: alert } });
+  }
+
+  /** A refusal is told here and not by a step, since a refresh or a keep-alive may be the first to meet it. */
+  onPerformLoginError({ server, status }: FailedServerLogin) {
+    if (!isRefusal(status)) return this.preventChange();
+    const description = KZ._('The login was refused. Check the username and the password.');
+    this.onAddConfigAlert({ service: server.service, server, description });
+  }
+
+  onPerformExternalAuthLoginError({ service, status }: FailedExternalAuthLogin) {
+    if (!isRefusal(status)) return this.preventChange();
+    const description = KZ._('The Tessaly login was refused. Check the username and the password.');
+    this.onAddConfigAlert({ service, description });
   }
 
   onDismissConfigAlert({ service }: ConfigAlert) {

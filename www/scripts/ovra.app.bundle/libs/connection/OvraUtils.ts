@@ -13,15 +13,18 @@ import { OemContent } from '../OemContent';
  */
 export function populateMissingPermissions(server: KZWEB2.Server): void {
   const { userPermissions: user, passthroughPermissions: passthrough } = server;
-  const isReported = user && user.accessLevel !== KZWEB2.accessLevelType.unknown;
-  server.userPermissions = fillAreas(isReported ? user : new KZWEB2.UserPermissions(), server.isLoggedIn());
-  server.passthroughPermissions = fillAreas(
-    passthrough ?? new KZWEB2.UserPermissions(),
-    server.isPassthroughServer(),
-  );
+  const reported = user?.accessLevel === KZWEB2.accessLevelType.unknown ? null : user;
+  // The setters make the group anew, which is what the application reads. A reported group would lose by that.
+  if (!hasBothAreas(reported)) server.setUserGroup(fillAreas(reported, server.isLoggedIn()));
+  if (!hasBothAreas(passthrough))
+    server.setPassthroughGroup(fillAreas(passthrough, server.isPassthroughServer()));
 }
 
-function fillAreas(permissions: KZWEB2.UserPermissions, isGranted: boolean): KZWEB2.UserPermissions {
+const hasBothAreas = (permissions: KZWEB2.UserPermissions | null) =>
+  Boolean(permissions?.livePermissions && permissions.searchPermissions);
+
+function fillAreas(reported: KZWEB2.UserPermissions | null, isGranted: boolean): KZWEB2.UserPermissions {
+  const permissions = reported ?? new KZWEB2.UserPermissions();
   const flags = Array<boolean>(12).fill(isGranted); // one for each field of either record
   permissions.livePermissions ??= new KZWEB2.LiveUserPermissions(...flags);
   permissions.searchPermissions ??= new KZWEB2.SearchUserPermissions(...flags);

@@ -7,11 +7,14 @@ const VERSION_TIMEOUT = 30_000;
 export type ServiceVersions = { currentVersion: KZWEB2.ServiceVersion; latestVersion: KZWEB2.ServiceVersion };
 
 /** Asks a web service for its version and the latest one that it could update to. */
-export async function readServiceVersion(serviceUrl: string): Promise<ServiceVersions | undefined> {
+export async function readServiceVersion(
+  serviceUrl: string,
+  timeout = VERSION_TIMEOUT,
+): Promise<ServiceVersions | undefined> {
   try {
     const response = await fetch(`${serviceUrl}${KZWEB2.urls.version}?output=json`, {
       cache: 'no-store',
-      signal: AbortSignal.timeout(VERSION_TIMEOUT),
+      signal: AbortSignal.timeout(timeout),
     });
     const reply: unknown = response.ok && (await response.json());
     const currentVersion = isStoredDocument(reply) && toVersion(reply.version);

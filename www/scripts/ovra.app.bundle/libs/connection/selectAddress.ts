@@ -6,6 +6,7 @@ import { EagerSelector } from './EagerSelector';
 import { LazySelector, type SelectorItem } from './LazySelector';
 import { MAX_PARALLEL_ADDRESSES } from './NetworkUtils';
 import { probe } from './probe';
+import { readServiceVersion } from './readServiceVersion';
 
 const logger = Logger.getLogger('ServiceActions');
 
@@ -20,6 +21,22 @@ export const selectLikelyAddress = (
   candidates: readonly AddressCandidate[],
 ): Promise<AddressCandidate | null> =>
   new EagerSelector(candidates.length, candidates.map(toItem), answers).select();
+
+/**
+ * The same for a device that may have changed its network: only a web service counts, which tells its version. A
+ * router that holds an internal address there would else answer first.
+ */
+export const selectConfirmedAddress = (
+  candidates: readonly AddressCandidate[],
+): Promise<AddressCandidate | null> =>
+  new EagerSelector<AddressCandidate, [AddressCandidate]>(
+    candidates.length,
+    candidates.map(toItem),
+    tellsVersion,
+  ).select();
+
+const tellsVersion = async ({ address, type }: AddressCandidate) =>
+  (await readServiceVersion(address, AddressTypeTimeout[type])) !== undefined;
 
 const toItem = (candidate: AddressCandidate): SelectorItem<AddressCandidate, [AddressCandidate]> => ({
   item: candidate,

@@ -2,9 +2,11 @@ import type * as KZWEB2 from '../../../api-v2';
 import { outdateCalls, watchUse } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
 import { confirmAddress } from '../../libs/connection/confirmAddress';
-import { getServiceStatus } from '../../stores/aggregators/Service';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
+import { getServiceStatus, hasListedServers } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
+import { AddressTypeTimeout } from '../../types/AddressType';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import type { Source } from '../../types/Source';
@@ -14,6 +16,10 @@ import { getStoredExternalLogin, lacksExternalLogin } from '../../utils/steps/ex
 import { refreshSession } from '../../utils/steps/ServerInitItems';
 import { reconnect } from '../../utils/steps/ServiceInitItems';
 import { createServiceSteps } from '../startup/createServiceSteps';
+import { followService } from './followService';
+
+/** Milliseconds: a try at the address in use, one at all the others, and a little more. */
+const ADDRESS_CHECK_TIMEOUT = 2 * AddressTypeTimeout.external + 1000;
 
 /** A step, and what is asked when its turn has come. */
 type PlannedStep = { step: QueuedItem; isWanted(): boolean };
@@ -30,16 +36,18 @@ export function planRefresh(round: AbortSignal): PlannedStep[] {
 
 function planService(service: KZWEB2.Service, round: AbortSignal) {
   const servers = ServerStore.getServersForService(service).filter(ServerStore.isEnabled);
-  const status = getServiceStatus(service);
-  const isConnected = status === ServiceConnectionState.connected;
-  const isLost = !isConnected && status !== ServiceConnectionState.connecting;
+  const isUp = hasListedServers(service);
+  const isLost = !isUp && getServiceStatus(service) !== ServiceConnectionState.connecting;
   const own = isLost && ServerStore.checkMinServerEnabled(service.slug) ? startOver(service) : [];
-  const needsExternalLogin = isConnected && lacksExternalLogin(service);
+  const needsExternalLogin = isUp && lacksExternalLogin(service);
 
+  // A desktop browser stays at the address that its page has come from.
+  const mayHaveMoved = !DeviceUtils.isBrowser() && (isUp || servers.length > 0);
   let isAddressSafe = true;
-  if (needsExternalLogin || servers.some(takesPassword)) {
+  if (mayHaveMoved || needsExternalLogin || servers.some(takesPassword)) {
     isAddressSafe = false;
-    const check = createAddressCheck(service, () => {
+    const ask = () => (mayHaveMoved ? followService(service, round) : confirmAddress(service));
+    const check = createAddressCheck(ask, () => {
       isAddressSafe = true;
     });
     own.push(plan(service, check, () => !round.aborted));
@@ -61,7 +69,7 @@ function planService(service: KZWEB2.Service, round: AbortSignal) {
 /** Forgets how earlier attempts have ended, and how those end that are still on their way. */
 function startOver(service: KZWEB2.Service): PlannedStep[] {
   outdateCalls(service);
-  ServiceActions.enableService(service);
+  ServiceActions.forgetCalls(service);
   return createServiceSteps(service, reconnect).map((step) => plan(service, step));
 }
 
@@ -76,12 +84,12 @@ function takesPassword(server: KZWEB2.Server): boolean {
   return loginType === ServerLoginTypes.explicit || loginType === ServerLoginTypes.serviceDefault;
 }
 
-function createAddressCheck(service: KZWEB2.Service, onConfirmed: () => void): QueuedItem {
+function createAddressCheck(ask: () => Promise<boolean>, onConfirmed: () => void): QueuedItem {
   const check = async () => {
-    if (await confirmAddress(service)) onConfirmed();
+    if (await ask()) onConfirmed();
     else step.failed = true;
     step.complete = true;
   };
-  const step: QueuedItem = new SequenceQueueItem(check, [], '');
+  const step: QueuedItem = new SequenceQueueItem(check, [], '', {}, ADDRESS_CHECK_TIMEOUT);
   return step;
 }

@@ -1,9 +1,14 @@
 import { endServiceLogin } from '../../actions/leaveService';
+import ServerActions, { type CheckedSession } from '../../actions/ServerActions';
+import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { getServersWithSession } from '../../stores/aggregators/Server';
+import { isCutOff } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
+import { answersAnywhere } from './followService';
 import { isReconnecting } from './isReconnecting';
 import { PlaybackHold } from './PlaybackHold';
 import { Refresh } from './Refresh';
@@ -44,10 +49,21 @@ export function reconnectWhenNeeded(): () => void {
   let quietUntil = 0;
   const onSessionLost = (serverKey: string) => {
     const server = ServerStore.getServerByKey(serverKey);
-    if (!server || isReconnecting() || performance.now() < quietUntil) return;
+    if (!server || isCutOff(server.service) || isReconnecting() || performance.now() < quietUntil) return;
     quietUntil = performance.now() + UxConstants.interval.keepAlive;
     endServiceLogin(server.service); // a web service that has restarted knows its own log-in no more than the session
     startRefresh('Some servers sessions are destroyed. Resuming sessions..');
+  };
+
+  // A refresh holds all video while it waits. For a web service that is cut off, a check starts one only if that helps.
+  const onSessionChecked = async ({ server }: CheckedSession) => {
+    const { service } = server;
+    const isWanted = () => !listening.signal.aborted && isCutOff(service) && !isReconnecting();
+    if (!isWanted()) return;
+    const first = getServersWithSession().find((checked) => checked.service === service); // speaks for them all
+    if (server !== first || !(await answersAnywhere(service)) || !isWanted()) return;
+    endServiceLogin(service);
+    startRefresh('refresh due to a web service that answers again');
   };
 
   // Stores tell of their changes during a dispatch, when no other can begin.
@@ -65,7 +81,12 @@ export function reconnectWhenNeeded(): () => void {
     lossCount = losses.length;
   };
 
-  const unsubscribes = [ApplicationStore.listen(followPauses), ServerStore.listen(followLosses)];
+  const unsubscribes = [
+    ApplicationStore.listen(followPauses),
+    ServerStore.listen(followLosses),
+    appFlux.listenTo(ServerActions.checkSessionSuccess, onSessionChecked),
+    appFlux.listenTo(ServerActions.checkSessionError, onSessionChecked),
+  ];
   window.addEventListener('online', onOnline, { signal: listening.signal });
   followPauses(); // start-up may have ended in the background
 

@@ -125,14 +125,15 @@ describe('a pause', () => {
     await pauseAndResume(site);
     await calmDown();
     expect(getLiveSpeed()).toBe(1);
-    vi.advanceTimersByTime(keepAlive);
-    await expect.poll(() => demo.requests('version.web')).toHaveLength(2);
+    await failCheck();
     await calmDown();
     expect(logInsOf(await takeRequests())).toEqual([]);
 
     await demo.release('*');
     vi.advanceTimersByTime(keepAlive);
-    await expect.poll(() => demo.requests('login.web')).toHaveLength(2); // both polls are back
+    await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
+    await calmDown();
+    expect(logInsOf(await takeRequests())).toEqual([EXTERNAL_LOGIN, LOGIN]);
   });
 });
 
@@ -215,12 +216,12 @@ describe('in the middle of a refresh', () => {
 });
 
 describe('a dead spot', () => {
-  test('costs a recorder its log-in, which the return of the network brings back', async () => {
+  test('costs a recorder its connection, which the return of the network brings back', async () => {
     const site = await connectSite({ recorders: ['oldMill'] }, { useCredentials: false });
     await site.demo.setOffline(true);
     await failCheck();
     await calmDown();
-    expect(getStates()).toEqual([ConnectionTypes.loginFailed]);
+    expect(getStates()).toEqual([ConnectionTypes.connectionFailed]);
     expect(getLiveSpeed()).toBe(1);
 
     await site.demo.setOffline(false);

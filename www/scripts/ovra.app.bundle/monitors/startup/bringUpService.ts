@@ -22,8 +22,8 @@ export function bringUpService(service: KZWEB2.Service): () => void {
   const stop = runSteps(queue, service);
   const connect = (addressStep: AddressStep) => {
     if (!ServerStore.checkMinServerEnabled(service.slug)) return;
-    // To enable anew empties the record of calls. Else most steps would be left out for what failed last time.
-    const forgetFailures = SequenceQueueItem.fromSynchronous(() => ServiceActions.enableService(service));
+    // Most steps would be left out for what failed last time.
+    const forgetFailures = SequenceQueueItem.fromSynchronous(() => ServiceActions.forgetCalls(service));
     queue.enqueue([forgetFailures, ...createServiceSteps(service, addressStep)]);
     runLater(queue.loop);
   };

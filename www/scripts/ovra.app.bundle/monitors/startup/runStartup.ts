@@ -87,14 +87,14 @@ function prepareSteps(startPage: StartPage): (service: KZWEB2.Service) => Queued
   };
 }
 
-/** Neither what has failed nor what is still under way counts any longer. To enable anew empties the record of calls. */
+/** Neither what has failed nor what is still under way counts any longer. */
 function forgetCalls(service: KZWEB2.Service): void {
   outdateCalls(service);
-  ServiceActions.enableService(service);
+  ServiceActions.forgetCalls(service);
   const alert = SystemAlertsStore.getConfigAlerts().find((raised) => raised.service === service);
   if (alert) SystemAlertsActions.dismissConfigAlert(alert);
   for (const server of ServerStore.getServersForService(service).filter(ServerStore.isEnabled)) {
-    ServerActions.enableServer(server);
+    ServerActions.forgetCalls(server);
   }
 }
 

@@ -11,13 +11,24 @@ export function getServiceStatus(service: KZWEB2.Service): ServiceConnectionStat
   const userData = ServiceStore.getUserData(service);
   const calls = APIFetchStore.getAPIFetchStates(service);
   if (!userData?.enabled || !calls) return ServiceConnectionState.disabled;
-  if (calls[ServiceActions.FETCH_SERVERS] === APIFetchState.success) return ServiceConnectionState.connected;
+  if (hasListedServers(service))
+    return isCutOff(service) ? ServiceConnectionState.error : ServiceConnectionState.connected;
   if (hasFetchError(service)) return ServiceConnectionState.error;
   const wantsLogin = service.auth.type === KZWEB2.serviceAuthTypes.qdm;
   if (wantsLogin && !(userData.authUsername && userData.authPassword)) {
     return ServiceConnectionState.requiresAuth;
   }
   return ServiceConnectionState.connecting;
+}
+
+/** Whether the web service has been brought up, be it cut off by now. */
+export function hasListedServers(service: KZWEB2.Service): boolean {
+  return APIFetchStore.getAPIFetchState(service, ServiceActions.fetchServers) === APIFetchState.success;
+}
+
+/** Whether the web service answered at none of its addresses when a refresh last asked. */
+export function isCutOff(service: KZWEB2.Service): boolean {
+  return APIFetchStore.getAPIFetchStates(service)?.isCutOff === true;
 }
 
 /** Whether a call to the web service has failed since it was last enabled. */

@@ -63,6 +63,7 @@ test('cameras can be watched live where the recorder allows it', () => {
   const { gate } = listRecorder();
   isOn(gate);
   isIn(gate);
+  gate.setPassthroughGroup(new KZWEB2.UserGroup());
   expect(getConnectedServersWithLive()).toEqual([]);
   const { cameras } = KZWEB2.userPermissions.livePermissions;
   gate.setPassthroughGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([cameras])));

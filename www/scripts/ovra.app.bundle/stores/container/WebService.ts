@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
+import { schemeOf } from '../../libs/connection/enteredAddress';
 import { generateShortId } from '../../libs/GeneralUtils';
 import type { MigratedService } from '../../types/MigratedService';
 import { documentIn, flagIn, type StoredDocument, textIn } from '../../types/StoredDocument';
@@ -82,6 +83,3 @@ export const toUrl = (entered: string): string =>
     .trim()
     .replace(/^(https?:\/\/)?[^/]*@/i, '$1')
     .replace(/[?#].*/s, '');
-
-/** The scheme that an address was entered with; empty when it has yet to be found out. */
-export const schemeOf = (url: string): string => /^(https?):\/\//i.exec(url)?.[1]?.toLowerCase() ?? '';

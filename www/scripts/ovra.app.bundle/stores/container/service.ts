@@ -2,20 +2,14 @@ import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { pickBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
+import { schemeOf } from '../../libs/connection/enteredAddress';
 import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
 import { documentsIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import ServiceStore from '../ServiceStore';
 import { createService } from '../service/createService';
 import type { ContainerState, ContainerThunk } from './ContainerState';
-import {
-  createWebService,
-  type NewWebService,
-  readWebService,
-  schemeOf,
-  toUrl,
-  type WebService,
-} from './WebService';
+import { createWebService, type NewWebService, readWebService, toUrl, type WebService } from './WebService';
 
 const logger = Logger.getLogger('WebServices');
 

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { schemeOf } from '../../libs/connection/enteredAddress';
 import { filterAddressesForPlatform } from '../../libs/connection/filterAddressesForPlatform';
 import { NetworkUtils } from '../../libs/connection/NetworkUtils';
 import type { AddressCandidate, AddressList } from '../../types/AddressCandidate';
@@ -15,39 +16,55 @@ export type KnownAddresses = {
   lastAddress?: ServiceAddress;
 };
 
-/** HTTPS before HTTP, and the own network before the ways from outside. */
-export function getBestAddressList(known: KnownAddresses): AddressList {
+/**
+ * HTTPS before HTTP, and the own network before the ways from outside.
+ *
+ * @param secure the entered address, where it was typed with "https://"
+ */
+export function getBestAddressList(known: KnownAddresses, secure?: ServiceAddress): AddressList {
   if (!known.addresses) return {};
-  const { entered, internal, external, detected, relay } = group(known.addresses, known.originalAddress);
-  return toList([
-    ...entered.https,
-    ...internal.https,
-    ...external.https,
-    ...detected.https,
-    ...entered.http,
-    ...internal.http,
-    ...relay,
-    ...external.http,
-    ...detected.http,
-  ]);
+  const { entered, internal, external, detected, relay } = group(
+    known.addresses,
+    secure ?? known.originalAddress,
+  );
+  return toList(
+    [
+      ...entered.https,
+      ...internal.https,
+      ...external.https,
+      ...detected.https,
+      ...entered.http,
+      ...internal.http,
+      ...relay,
+      ...external.http,
+      ...detected.http,
+    ],
+    secure,
+  );
 }
 
 /** First what worked last, then what is reached from anywhere. */
-export function getLikelyAddressList(known: KnownAddresses): AddressList {
+export function getLikelyAddressList(known: KnownAddresses, secure?: ServiceAddress): AddressList {
   if (!known.addresses) return {};
-  const { entered, internal, external, detected, relay } = group(known.addresses, known.originalAddress);
-  return toList([
-    ...last(known),
-    ...relay,
-    ...detected.http,
-    ...external.http,
-    ...internal.http,
-    ...entered.http,
-    ...detected.https,
-    ...external.https,
-    ...internal.https,
-    ...entered.https,
-  ]);
+  const { entered, internal, external, detected, relay } = group(
+    known.addresses,
+    secure ?? known.originalAddress,
+  );
+  return toList(
+    [
+      ...last(known),
+      ...relay,
+      ...detected.http,
+      ...external.http,
+      ...internal.http,
+      ...entered.http,
+      ...detected.https,
+      ...external.https,
+      ...internal.https,
+      ...entered.https,
+    ],
+    secure,
+  );
 }
 
 function group(addresses: KZWEB2.ServiceAddresses, original: ServiceAddress | undefined) {
@@ -81,8 +98,14 @@ const toCandidate = (address: ServiceAddress, type: AddressType): AddressCandida
   type,
 });
 
-function toList(candidates: readonly AddressCandidate[]): AddressList {
-  const list = filterAddressesForPlatform(candidates.filter(({ address }) => address !== ''));
+function toList(candidates: readonly AddressCandidate[], secure: ServiceAddress | undefined): AddressList {
+  const allowed = candidates.filter(({ address }) =>
+    secure ? schemeOf(address) === 'https' : address !== '',
+  );
+  const usable = filterAddressesForPlatform(allowed);
+  // What the user has asked for is tried on any platform: there is no HTTP to take its place.
+  const asked = secure && NetworkUtils.buildAddressString(secure);
+  const list = allowed.filter((candidate) => usable.includes(candidate) || candidate.address === asked);
   return { list, timeout: NetworkUtils.getNetworkTimeout(list) };
 }
 

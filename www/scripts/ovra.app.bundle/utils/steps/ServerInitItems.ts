@@ -4,6 +4,7 @@ import ArchiveActions from '../../actions/ArchiveActions';
 import BookmarkingActions from '../../actions/BookmarkingActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import GroupsActions from '../../actions/GroupsActions';
+import { hasRefusedLogin } from '../../actions/refusedLogins';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
@@ -37,7 +38,7 @@ export const establishSession = (server: KZWEB2.Server) =>
       const state = APIFetchStore.getAPIFetchState(server, ServerActions.performLogin);
       return ServerStore.isEnabled(server) && (state === undefined || state === APIFetchState.error);
     },
-    explain: () => KZ._('An error occurred while logging in.'),
+    explain: () => (hasRefusedLogin(server) ? undefined : KZ._('An error occurred while logging in.')),
   });
 
 /** Logs in anew, whether or not the session still holds. */

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { hasRefusedLogin } from '../../actions/refusedLogins';
 import ServiceActions from '../../actions/ServiceActions';
 import { serviceRequiresAuth } from '../../libs/connection/OvraUtils';
 import { formatString } from '../../libs/UiUtils';
@@ -70,6 +71,8 @@ export function executeAuthLogin(service: KZWEB2.Service) {
       }
       return false;
     },
+    explain: () =>
+      hasRefusedLogin(service) ? undefined : KZ._('An error occurred during the Tessaly login.'),
   });
 }
 

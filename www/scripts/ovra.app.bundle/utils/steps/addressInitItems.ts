@@ -1,5 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { watchUse } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
+import { isHttpsOnly } from '../../libs/connection/enteredAddress';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import APIFetchStore from '../../stores/APIFetchStore';
 import { hasFailedCall } from '../../stores/aggregators/calls';
@@ -16,12 +18,19 @@ const PROTOCOL_TIMEOUT = 11_000;
 const CHOICE_TIME = 1000;
 
 export const determineProtocol = (service: KZWEB2.Service) =>
-  createInitStep(service, ServiceActions.performProtocolSelection, [service], {
-    description: KZ._('{0} - Determining Protocol'),
-    timeout: PROTOCOL_TIMEOUT,
-    // Where the web service has named other addresses, they are tried before the user is told.
-    explain: () => (ServiceStore.getLikelyAddressList(service).list?.length ? undefined : explainSilence()),
-  });
+  createInitStep(
+    service,
+    ServiceActions.performProtocolSelection,
+    [service, ServiceStore.getEnteredUrl(service)],
+    {
+      description: KZ._('{0} - Determining Protocol'),
+      timeout: PROTOCOL_TIMEOUT,
+      isWanted: watchUse(service),
+      // Where the web service has named other addresses, they are tried before the user is told.
+      explain: () =>
+        ServiceStore.getLikelyAddressList(service).list?.length ? undefined : explainSilence(service),
+    },
+  );
 
 /** For the start of the application: whichever address answers first. */
 export const chooseLikelyAddress = (service: KZWEB2.Service) =>
@@ -51,15 +60,22 @@ function tryAddresses(
   { isWanted = () => true, description }: { isWanted?(): boolean; description?: string },
 ) {
   const { list = [], timeout = 0 } = getAddressList(service);
+  const isStillInUse = watchUse(service); // a new address may rule out what the list holds
   return createInitStep(service, selection, [{ service, addresses: list }], {
     description,
     timeout: timeout + CHOICE_TIME,
-    isWanted: () => list.length > 0 && isWanted(),
-    explain: () => (isUnreachable(service) ? explainSilence() : undefined),
+    isWanted: () => list.length > 0 && isStillInUse() && isWanted(),
+    explain: () => (isUnreachable(service) ? explainSilence(service) : undefined),
   });
 }
 
-const explainSilence = () => KZ._('Unable to connect to the web service.');
+/** A web view doesn't tell a certificate that it has refused from silence. */
+const explainSilence = (service: KZWEB2.Service) =>
+  isHttpsOnly(ServiceStore.getEnteredUrl(service))
+    ? KZ._(
+        'Unable to connect to the web service. It may be out of reach, or this device may not trust its certificate.',
+      )
+    : KZ._('Unable to connect to the web service.');
 
 /** Whether nothing has answered so far. A web service that is too old counts as unreachable as well. */
 export const isUnreachable = (service: KZWEB2.Service) =>

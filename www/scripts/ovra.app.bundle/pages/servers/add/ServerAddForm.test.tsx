@@ -80,6 +80,20 @@ test('an open recorder takes an address and two presses of Enter, also without a
   expect(ServiceStore.getServices()).toHaveLength(1);
 });
 
+test('an address with https:// is not tried over HTTP, and its message names the certificate', async () => {
+  const demo = await startDemo();
+  await show();
+  await enterAddress(demo.url.replace('http', 'https'));
+  await expect.element(status).toHaveTextContent(MESSAGES.secureServerType);
+  expect(await demo.requests()).toEqual([]);
+});
+
+test('a recorder that reports no permissions leads to the live page', async () => {
+  await find({ recorders: ['boathouse'] });
+  await userEvent.keyboard('admin{Enter}gate{Enter}');
+  await expect.poll(currentPage).toBe(PageTypes.live);
+});
+
 test('a wrong password is told and can be looked at; the right one adds the web service and is logged out', async () => {
   const demo = await find({ recorders: ['northGate'] });
   await expect.element(button('LOGIN')).toBeDisabled();

@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../../api-v2';
-import { schemeOf, toUrl } from '../../../stores/container/WebService';
+import { schemeOf } from '../../../libs/connection/enteredAddress';
+import { toUrl } from '../../../stores/container/WebService';
 import ServiceStore from '../../../stores/ServiceStore';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 

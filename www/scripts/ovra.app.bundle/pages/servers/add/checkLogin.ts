@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../../api-v2';
+import { populateMissingPermissions } from '../../../libs/connection/OvraUtils';
 import { Permissions } from '../../../types/Permissions';
 import { ServerPermissions } from '../../../types/ServerPermissions';
 import { type AddServerData, hasCredentials } from './AddServerData';
@@ -6,7 +7,10 @@ import { type AddServerData, hasCredentials } from './AddServerData';
 /** What the recorders that were found allow, as far as can be told now. */
 export function getFoundPermissions({ serverList }: AddServerData): Permissions {
   const all = new Permissions();
-  for (const server of serverList ?? []) all.mergePermissions(ServerPermissions.fromServer(server));
+  for (const server of serverList ?? []) {
+    populateMissingPermissions(server);
+    all.mergePermissions(ServerPermissions.fromServer(server));
+  }
   return all;
 }
 

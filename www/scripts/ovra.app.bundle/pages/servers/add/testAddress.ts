@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../../../api-v2';
+import { isHttpsOnly, schemeOf } from '../../../libs/connection/enteredAddress';
 import { NetworkUtils } from '../../../libs/connection/NetworkUtils';
 import { selectProtocol } from '../../../libs/connection/selectProtocol';
-import { schemeOf } from '../../../stores/container/WebService';
 import type { AddServerData } from './AddServerData';
 import { normaliseAddress } from './addresses';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
@@ -11,7 +11,8 @@ import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
  * further request is sent, and the answer is of no use.
  */
 export async function testAddress(typed: string, signal: AbortSignal): Promise<Partial<AddServerData>> {
-  const noWebService = { serverResponse: VALIDATION_RESPONSE_STRINGS.serverType };
+  const { serverType, secureServerType } = VALIDATION_RESPONSE_STRINGS;
+  const noWebService = { serverResponse: isHttpsOnly(typed.trim()) ? secureServerType : serverType };
   const url = await findUrl(typed);
   if (!url || signal.aborted) return noWebService;
 
@@ -45,7 +46,7 @@ export async function testAddress(typed: string, signal: AbortSignal): Promise<P
 async function findUrl(typed: string): Promise<string | undefined> {
   const url = normaliseAddress(typed);
   if (!NetworkUtils.parse(url)) return undefined;
-  return schemeOf(typed.trim()) ? url : selectProtocol(url);
+  return schemeOf(typed.trim()) ? url : selectProtocol(url, url);
 }
 
 /** The first result of a call; nothing when it has failed. */

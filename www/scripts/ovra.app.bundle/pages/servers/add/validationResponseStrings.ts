@@ -8,6 +8,10 @@ export const VALIDATION_RESPONSE_STRINGS = {
   serverType: KZ.N_(
     'No web service answers at this address. Check the address and its port, and that this device is on the right network.',
   ),
+  /** A web view doesn't tell a certificate that it has refused from silence. */
+  secureServerType: KZ.N_(
+    'No web service answers at this address. Check the address and its port, that this device is on the right network, and that it trusts the certificate of the web service.',
+  ),
   serverList: KZ.N_(
     'The web service answers, but did not list its servers. Try again in a moment, or ask its administrator.',
   ),

@@ -1,0 +1,377 @@
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import type { DemoOptions } from '../../../../demo/steering';
+import { acceptAnyCertificate } from '../../../../test/browser/acceptAnyCertificate';
+import { calmDown, nextTurn } from '../../../../test/browser/connectedSite';
+import { type Demo, startDemo } from '../../../../test/browser/demo';
+import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { serverNamed } from '../../../../test/browser/knownRecorders';
+import { nextAction } from '../../../../test/browser/nextAction';
+import { auth, operator, serverDefaults } from '../../../../test/browser/operator';
+import { startApplication, withServices } from '../../../../test/browser/startApplication';
+import * as KZWEB2 from '../../api-v2';
+import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
+import { UxConstants } from '../libs/UxConstants';
+import ApplicationStore from '../stores/ApplicationStore';
+import { getConnectedServers, getServerStatus } from '../stores/aggregators/Server';
+import { getServiceStatus } from '../stores/aggregators/Service';
+import store from '../stores/container';
+import { enableService, setWebServiceAuth, setWebServiceUrl } from '../stores/container/service';
+import PanelStore from '../stores/PanelStore';
+import PermissionsStore from '../stores/PermissionsStore';
+import ServerStore from '../stores/ServerStore';
+import ServiceStore from '../stores/ServiceStore';
+import StartupStore from '../stores/StartupStore';
+import SystemAlertsStore from '../stores/SystemAlertsStore';
+import { ConnectionText } from '../types/ConnectionTypes';
+import type { MigratedService } from '../types/MigratedService';
+import { flagsOf } from '../types/Permission';
+import { ServerLoginTypes } from '../types/ServerLoginTypes';
+import { ServerPermissions } from '../types/ServerPermissions';
+import { importBackup } from '../utils/backup/importBackup';
+
+/* What a user relies on, whichever part of the application connects: the whole of it runs here. */
+
+const { urls } = KZWEB2;
+
+const getStates = () => [
+  ...ServiceStore.getServices().map(getServiceStatus),
+  ...ServerStore.getServers().map((server) => ConnectionText[getServerStatus(server)]),
+];
+const getAlerts = () =>
+  SystemAlertsStore.getConfigAlerts().flatMap(({ errors }) => errors.map(({ description }) => description));
+const getAddress = () => ServiceStore.getServices()[0]?.url();
+
+const passwordsSentTo = async (demo: Demo) =>
+  (await demo.requests()).filter(({ form }) => form.some(([name]) => name === 'p' || name === 'password'));
+
+const untilStarted = async () => {
+  await expect.poll(StartupStore.isComplete).toBe(true);
+  await calmDown();
+};
+
+const untilFetched = () => expect.poll(StartupStore.getCompletedServers).toHaveLength(1);
+
+/** @param platform none for a desktop browser */
+function prepareDevice(platform?: 'iOS' | 'Android') {
+  // The polls wait for `vi.advanceTimersByTime`.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'clearTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  if (platform) startFakePhone({ device: { platform } });
+}
+
+const startGate = (options: DemoOptions = {}) => startDemo({ recorders: ['northGate'], ...options });
+
+async function start(service: Partial<MigratedService>) {
+  const application = await startApplication(withServices({ auth, serverDefaults, ...service }));
+  await untilStarted();
+  return application;
+}
+
+async function resume() {
+  document.dispatchEvent(new Event('pause'));
+  await nextTurn();
+  document.dispatchEvent(new Event('resume'));
+  await calmDown();
+}
+
+async function goOnline() {
+  window.dispatchEvent(new Event('online'));
+  await calmDown();
+}
+
+/** Lets the next session checks go out, and waits for the outcome of one. */
+async function checkSessions() {
+  const checked = nextAction(ServerActions.checkSessionSuccess, ServerActions.checkSessionError);
+  vi.advanceTimersByTime(UxConstants.interval.keepAlive);
+  await checked;
+  await calmDown();
+}
+
+describe('an address that was typed', () => {
+  /** A web service with HTTPS that names plain addresses of every kind, where another one takes note. */
+  async function startSecureGate() {
+    await acceptAnyCertificate();
+    const [secure, plain] = [await startGate({ protocol: 'https' }), await startGate()];
+    await secure.setAddresses({
+      internal: [plain.url],
+      detected: [plain.url],
+      external: plain.url,
+      relay: plain.url,
+    });
+    return { secure, plain };
+  }
+
+  test.each(['iOS', 'Android', undefined] as const)(
+    'with https:// is never left for HTTP, also when nothing else answers (%s)',
+    async (platform) => {
+      prepareDevice(platform);
+      const { secure, plain } = await startSecureGate();
+      const application = await start({ url: secure.url });
+      await application.restart();
+      await untilStarted();
+      expect(getStates()).toEqual(['connected', 'Connected']);
+
+      await secure.setOffline(true);
+      await resume();
+      await application.restart();
+      await untilStarted();
+      await goOnline();
+      expect(getAlerts()).toEqual([expect.stringContaining('certificate')]);
+
+      await secure.setOffline(false);
+      await resume();
+      await expect.poll(getStates).toEqual(['connected', 'Connected']);
+      expect(await plain.requests()).toEqual([]);
+    },
+  );
+
+  test('with https:// outweighs the plain addresses that a backup remembers', async () => {
+    prepareDevice('Android');
+    const { secure, plain } = await startSecureGate();
+    const address = { protocol: 'http', hostname: '127.0.0.1', port: Number(new URL(plain.url).port) };
+    const remembered = { originalAddress: address, lastAddress: address, addresses: { internal: [address] } };
+    await startApplication();
+    await importBackup({
+      ...withServices({ url: secure.url, protocol: 'http', serverDefaults }),
+      services: { services: [{ slug: 'web1', ...remembered }] },
+    });
+    await expect.poll(getStates).toEqual(['connected', 'Connected']);
+    expect(await plain.requests()).toEqual([]);
+  });
+
+  test('without a scheme gets HTTPS, and in a later run HTTP where only that answers, until https:// is added', async () => {
+    prepareDevice('iOS');
+    const { secure, plain } = await startSecureGate();
+    const application = await start({ url: new URL(secure.url).host });
+    expect(getAddress()).toBe(secure.url);
+
+    await secure.setOffline(true);
+    await application.restart();
+    await untilStarted();
+    expect([getAddress(), ...getStates()]).toEqual([plain.url, 'connected', 'Connected']);
+
+    await plain.forgetRequests();
+    store.dispatch(setWebServiceUrl('web1', secure.url));
+    await expect.poll(getStates).toEqual(['error']);
+    expect(await passwordsSentTo(plain)).toEqual([]);
+  });
+});
+
+describe('a phone that leaves the Wi-Fi', () => {
+  /** Connected at the entered address, which the web service names as its internal one. */
+  async function startInside(options: DemoOptions = {}) {
+    prepareDevice('iOS');
+    const demo = await startGate(options);
+    const outside = await demo.openAddress();
+    await demo.setAddresses({ internal: [demo.url], external: outside });
+    await start({ url: demo.url });
+    await untilFetched();
+    await demo.forgetRequests();
+    return { demo, outside };
+  }
+
+  test.each([
+    { news: 'a resume', notice: resume, serviceLogin: 'qdm' },
+    { news: 'the new network', notice: goOnline, serviceLogin: 'none' },
+    { news: 'a session check', notice: checkSessions, serviceLogin: 'qdm' },
+  ] as const)('logs in at the external address after $news', async ({ notice, serviceLogin }) => {
+    const { demo, outside } = await startInside({ serviceLogin });
+    const gate = serverNamed('North Gate');
+    const { sessionId } = gate;
+    await demo.closeAddress(demo.url);
+    await notice();
+
+    expect([gate.service.url(), ...getStates()]).toEqual([outside, 'connected', 'Connected']);
+    expect(gate.sessionId).not.toBe(sessionId);
+    expect(PanelStore.getPlaybackSpeeds().live).toBe(1);
+    expect(await demo.requests(urls.getServerList)).toEqual([]);
+  });
+
+  test('is not held up by a stranger at an internal address, who gets no password', async () => {
+    const { demo, outside } = await startInside();
+    const router = await startDemo();
+    await router.answer('*', { body: '<title>Router</title>' });
+    await demo.setAddresses({ internal: [router.url], external: outside });
+    ServiceActions.fetchAddresses(serverNamed('North Gate').service);
+    await calmDown();
+    await demo.closeAddress(demo.url);
+
+    await demo.hold(urls.version);
+    const refreshed = goOnline();
+    await expect.poll(() => router.requests(urls.version)).toHaveLength(1);
+    await demo.release(urls.version);
+    await refreshed;
+    expect([getAddress(), ...getStates()]).toEqual([outside, 'connected', 'Connected']);
+    expect(await passwordsSentTo(router)).toEqual([]);
+  });
+
+  test.each([
+    { news: 'the new network', notice: goOnline, serviceLogin: 'none' },
+    { news: 'a session check', notice: checkSessions, serviceLogin: 'qdm' },
+  ] as const)(
+    'counts nothing as connected where no address answers, until $news finds one',
+    async ({ notice, serviceLogin }) => {
+      const { demo, outside } = await startInside({ serviceLogin });
+      await demo.closeAddress(demo.url);
+      await demo.setOffline(true);
+      await resume();
+      expect(getStates()).toEqual(['error', 'Connection Failed']);
+      expect(getConnectedServers()).toEqual([]);
+
+      const onChange = vi.fn();
+      onTestFinished(PanelStore.listen(onChange));
+      await checkSessions();
+      expect(onChange).not.toHaveBeenCalled(); // the video of other web services plays on
+
+      await demo.setOffline(false);
+      await notice();
+      await expect.poll(() => passwordsSentTo(demo)).not.toEqual([]);
+      await calmDown();
+      expect([getAddress(), ...getStates()]).toEqual([outside, 'connected', 'Connected']);
+    },
+  );
+
+  test('still knows the entered address after it was brought up anew at an internal one', async () => {
+    prepareDevice('iOS');
+    const demo = await startGate();
+    const inside = await demo.openAddress();
+    await demo.setAddresses({ internal: [inside] });
+    await start({ url: demo.url });
+    await untilFetched();
+    const { service } = serverNamed('North Gate');
+    ServiceActions.performLikelyAddressSelectionSuccess(service, inside, 'internal');
+    ServiceActions.fetchServersError(service);
+    await resume();
+
+    await demo.closeAddress(inside);
+    await goOnline();
+    expect([getAddress(), ...getStates()]).toEqual([demo.url, 'connected', 'Connected']);
+  });
+});
+
+const WRONG = { username: operator.username, password: 'last year' };
+
+describe.each([
+  {
+    login: 'of a recorder',
+    options: {},
+    wrong: { serverDefaults: { ...serverDefaults, ...WRONG } },
+    path: urls.login,
+    refusal: { status: 403 },
+    failure: [{ status: 500 }],
+    states: ['connected', 'Login Failed (Invalid Credentials)'],
+    told: 'The login was refused. Check the username and the password.',
+    save(password: string) {
+      const server = serverNamed('North Gate');
+      ServerActions.updateServerSettings({
+        server,
+        ...operator,
+        password,
+        loginType: ServerLoginTypes.explicit,
+      });
+    },
+  },
+  {
+    login: 'of Tessaly',
+    options: { serviceLogin: 'qdm' } as const,
+    wrong: { auth: { ...auth, ...WRONG } },
+    path: urls.auth,
+    refusal: { body: { success: false, errorText: 'Invalid user name or password' } },
+    failure: [{ body: { success: true, type: 'qdm' } }, { status: 500 }],
+    states: ['error'],
+    told: 'The Tessaly login was refused. Check the username and the password.',
+    save: (password: string) => store.dispatch(setWebServiceAuth('web1', true, operator.username, password)),
+  },
+])('a wrong password $login', ({ options, wrong, path, refusal, failure, states, told, save }) => {
+  const countTries = async (demo: Demo) =>
+    (await passwordsSentTo(demo)).filter((sent) => sent.path === path).length;
+
+  async function comeAndGo() {
+    await resume();
+    await goOnline();
+    vi.advanceTimersByTime(UxConstants.interval.keepAlive);
+    await calmDown();
+  }
+
+  test('is told, and sent once until the user saves a log-in', async () => {
+    prepareDevice('iOS');
+    const demo = await startGate(options);
+    await start({ url: demo.url, ...wrong });
+    expect(ApplicationStore.getActiveSnackbar()?.message).toBe('Encountered errors on startup');
+    await comeAndGo();
+    expect([getStates(), getAlerts(), await countTries(demo)]).toEqual([states, [told], 1]);
+
+    save(WRONG.password);
+    await calmDown();
+    await comeAndGo();
+    expect(await countTries(demo)).toBe(2);
+
+    save(operator.password);
+    await calmDown();
+    await resume();
+    await expect.poll(getStates).toEqual(['connected', 'Connected']);
+  });
+
+  test('is not sent again by a start that begins anew', async () => {
+    prepareDevice('iOS');
+    const [demo, slow] = [await startGate(options), await startDemo()];
+    await slow.hold(urls.getServerList);
+    await startApplication(
+      withServices({ url: demo.url, auth, serverDefaults, ...wrong }, { url: slow.url }),
+    );
+    await expect.poll(() => slow.requests(urls.getServerList)).toHaveLength(1);
+    document.dispatchEvent(new Event('pause'));
+    await slow.release(urls.getServerList);
+    document.dispatchEvent(new Event('resume'));
+    await untilStarted();
+    expect([getAlerts(), await countTries(demo)]).toEqual([[told], 1]);
+  });
+
+  test('is told when it was changed meanwhile, and gets another try when the user asks to connect', async () => {
+    prepareDevice('iOS');
+    const demo = await startGate(options);
+    await start({ url: demo.url });
+    await untilFetched();
+    await demo.forgetRequests();
+    await demo.answer(path, refusal);
+    await comeAndGo();
+    await comeAndGo();
+    expect([getAlerts(), await countTries(demo)]).toEqual([[told], 1]);
+
+    await demo.release(path);
+    ServiceActions.disableService(serverNamed('North Gate').service);
+    await calmDown();
+    store.dispatch(enableService('web1'));
+    await expect.poll(getStates).toEqual(['connected', 'Connected']);
+  });
+
+  test('is not what a failure of the web service is taken for', async () => {
+    prepareDevice('iOS');
+    const demo = await startGate(options);
+    await demo.answer(path, ...failure);
+    await start({ url: demo.url });
+    expect(getAlerts()).toEqual([expect.stringContaining('An error occurred')]);
+    await demo.release(path);
+    await resume();
+    await expect.poll(getStates).toEqual(['connected', 'Connected']);
+  });
+});
+
+test('a recorder that reports no permissions offers live and search after its log-in, and nothing before', async () => {
+  prepareDevice('iOS');
+  const demo = await startDemo({ recorders: ['boathouse'] });
+  await demo.hold(urls.login);
+  await startApplication(withServices({ url: demo.url, serverDefaults }));
+  await expect.poll(() => demo.requests(urls.login)).toHaveLength(1);
+  expect(ServerPermissions.fromServer(serverNamed('Boathouse')).getPermissions()).toEqual([]);
+
+  await demo.release(urls.login);
+  await untilStarted();
+  expect(PermissionsStore.getAppPermissions().getPermissions()).toEqual([
+    ...flagsOf('live'),
+    ...flagsOf('search'),
+  ]);
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe('live');
+  await expect.poll(() => demo.requests(urls.getViewList)).toHaveLength(1);
+});

@@ -1,0 +1,40 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { watchUse } from '../../actions/outdatedCalls';
+import ServiceActions from '../../actions/ServiceActions';
+import { selectConfirmedAddress } from '../../libs/connection/selectAddress';
+import { isCutOff } from '../../stores/aggregators/Service';
+import ServiceStore from '../../stores/ServiceStore';
+import type { AddressCandidate } from '../../types/AddressCandidate';
+import { AddressType } from '../../types/AddressType';
+
+/**
+ * Asks a web service for its version at the address in use. When that is silent, as outside the building's Wi-Fi, the
+ * web service moves to whichever of its addresses answers first, or counts as cut off. Gives whether it was reached.
+ *
+ * @param signal aborted when the outcome says nothing any more, as after a pause
+ */
+export async function followService(service: KZWEB2.Service, signal: AbortSignal): Promise<boolean> {
+  const isStillInUse = watchUse(service);
+  const isOver = () => signal.aborted || !isStillInUse();
+
+  const inUse = await selectConfirmedAddress([getAddressInUse(service)]);
+  if (isOver()) return false;
+  const found = inUse ?? (await selectConfirmedAddress(getLikelyAddresses(service)));
+  if (isOver()) return false;
+
+  if (found && !inUse)
+    ServiceActions.performLikelyAddressSelectionSuccess(service, found.address, found.type);
+  if (isCutOff(service) !== !found) ServiceActions.setCutOff(service, !found);
+  return found !== null;
+}
+
+/** Whether `followService` would reach the web service now. Changes nothing. */
+export const answersAnywhere = async (service: KZWEB2.Service): Promise<boolean> =>
+  (await selectConfirmedAddress([getAddressInUse(service), ...getLikelyAddresses(service)])) !== null;
+
+const getAddressInUse = (service: KZWEB2.Service): AddressCandidate => ({
+  address: service.url(),
+  type: ServiceStore.getAddressType(service) ?? AddressType.external,
+});
+
+const getLikelyAddresses = (service: KZWEB2.Service) => ServiceStore.getLikelyAddressList(service).list ?? [];
