@@ -71,6 +71,7 @@ test('a web service that is down drops every request but the one that a test ans
   expect((await get('version')).status).toBe(503);
   service.release('*');
   expect((await ask('', { method: 'HEAD' })).status).toBe(200);
+  expect((await ask('service.web', { method: 'HEAD' })).status).toBe(200);
   expect((await ask('nothing.web')).status).toBe(404);
 });
 

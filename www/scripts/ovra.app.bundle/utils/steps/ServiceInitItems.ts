@@ -105,8 +105,8 @@ const hasFailed = (service: KZWEB2.Service, call: CallReference) =>
 
 const isReachable = (service: KZWEB2.Service) => ServiceStore.isEnabled(service) && !isUnreachable(service);
 
-/** Whether the web service refuses whatever it is asked, until the user has entered its log-in. */
+/** Whether the web service refuses whatever it is asked, until the user has entered a log-in that works. */
 function isLoginMissing(service: KZWEB2.Service): boolean {
   const { authUsername, authPassword } = ServiceStore.getUserData(service) ?? {};
-  return lacksExternalLogin(service) && !(authUsername && authPassword);
+  return lacksExternalLogin(service) && (!(authUsername && authPassword) || hasRefusedLogin(service));
 }
