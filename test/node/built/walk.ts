@@ -90,7 +90,7 @@ async function isBackAtOrigin(device: Device, { origin }: Journey): Promise<bool
 async function expectOutcome(device: Device, journey: Journey): Promise<void> {
   const outcome = await journey.getOutcome();
   await eventually(() => readConfiguration(device), outcome);
-  await device.runOutOfRequests();
-  expect(await findLacks(device, journey.site)).toEqual([]);
+  // The application may have asked its last question and still wait for the answer, as in a second refresh.
+  await eventually(() => device.runOutOfRequests().then(() => findLacks(device, journey.site)), []);
   expect(device.crashes).toEqual([]);
 }
