@@ -27,7 +27,7 @@ export const RETRY = {
 /** A browser opens six connections to a host; two stay free, so that a command never waits behind pictures. */
 export const REQUESTS_PER_HOST = 4;
 
-/** A limit with `frames` is longer by the time of so many frames. */
+/** A `most` with `frames` is longer by the time of so many frames. */
 export const LIVE_EDGE = {
   /** A frame should come this long before its turn: it has to be decoded, and handed over two screen refreshes ahead. */
   margin: 45,
@@ -37,8 +37,12 @@ export const LIVE_EDGE = {
   gain: 1 / 4,
   /** A frame loses no more than this part of its time, so that catching up is hardly seen. */
   mostCut: 1 / 3,
+  /** Nor does it gain more than this: WebKitGTK would see a gap behind it, and bridges only 83 ms. */
+  mostGrowth: 40,
   /** An element in arrears reports a reserve that it doesn't have. Counted so often, they stay below one frame. */
   arrearsWeight: 3,
+  /** One that leaves so many frames unplayed for so long is not in arrears: its clock has stood still as well. */
+  plenty: { frames: 3, time: 1000 },
   /** What comes beyond this, as after a stall of the network, is run through with the shortest frames. */
   mostReserve: { time: 350, frames: 1 },
   shortestFrame: 4,

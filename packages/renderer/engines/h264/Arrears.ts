@@ -1,3 +1,5 @@
+import { LIVE_EDGE } from '../../tuning';
+
 /**
  * Measures how long a video element has stood still without saying so. Most elements that run dry stop their clock and
  * wait. WebKitGTK lets it run on, and from then on drops every frame for being late.
@@ -8,6 +10,8 @@ export class Arrears {
   #leastLag = Number.POSITIVE_INFINITY;
   /** The last three: Firefox moves the position in steps, so a single one says little. */
   #lags: number[] = [];
+  /** When the element last had few frames left. */
+  #shortAt = 0;
 
   constructor(video: HTMLVideoElement, signal: AbortSignal) {
     this.#video = video;
@@ -15,14 +19,20 @@ export class Arrears {
       video.addEventListener(restart, () => this.#forget(), { signal });
   }
 
-  /** In milliseconds. */
-  measure(): number {
+  /**
+   * In milliseconds.
+   * @param playable how many frames the element could show without being given another
+   */
+  measure(playable: number): number {
     const video = this.#video;
-    if (video.paused || video.seeking || video.readyState < video.HAVE_FUTURE_DATA) {
+    const now = performance.now();
+    if (playable < LIVE_EDGE.plenty.frames) this.#shortAt = now;
+    const isStopped = video.paused || video.seeking || video.readyState < video.HAVE_FUTURE_DATA;
+    if (isStopped || now - this.#shortAt > LIVE_EDGE.plenty.time) {
       this.#forget();
       return 0;
     }
-    const lag = performance.now() - video.currentTime * 1000;
+    const lag = now - video.currentTime * 1000;
     this.#leastLag = Math.min(this.#leastLag, lag);
     this.#lags = [...this.#lags.slice(-2), lag];
     return Math.min(...this.#lags) - this.#leastLag;

@@ -13,6 +13,11 @@ export class BitReader {
     return this.#position;
   }
 
+  /** All bits, as ones and zeros. */
+  toDigits(): string {
+    return Array.from(this.#bytes, (byte) => byte.toString(2).padStart(8, '0')).join('');
+  }
+
   flag(): boolean {
     const byte = this.#bytes[this.#position >> 3];
     if (byte === undefined) throw new RangeError('The unit is too short.');

@@ -41,7 +41,7 @@ export class LiveEdge {
     const span = frames * interval;
     const spare = reserve - held - LIVE_EDGE.margin - LIVE_EDGE.arrearsWeight * arrears;
     const gentleCut = Math.min(
-      Math.max(LIVE_EDGE.gain * this.#findUnused(spare, now), -span),
+      Math.max(LIVE_EDGE.gain * this.#findUnused(spare, now), -LIVE_EDGE.mostGrowth),
       LIVE_EDGE.mostCut * span,
     );
     const excess = reserve - held - swing - arrears - limitOf(LIVE_EDGE.mostReserve);

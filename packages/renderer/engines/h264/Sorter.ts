@@ -1,5 +1,3 @@
-import { limitReordering } from './limitReordering';
-import { NalType, typeOf } from './nalUnits';
 import { leadOf } from './pictureOrder';
 import type { CodedFrame } from './Unpacker';
 
@@ -29,9 +27,9 @@ export class Sorter {
 
   /** Gives the runs that are complete with this frame. */
   sort(frame: CodedFrame): Run[] {
-    const { order, reordering } = frame.sequence;
+    const { order, vui } = frame.sequence;
     if (this.#depthOf(frame) > 0) return this.#hold(frame);
-    if (order && reordering.depth === 'open') {
+    if (order && vui?.depth === undefined) {
       const previous = this.#presumed.at(-1);
       if (frame.isKey) this.#presumed = [];
       this.#presumed.push(frame);
@@ -43,9 +41,8 @@ export class Sorter {
   }
 
   /** Only frames that others refer to are sent ahead of their turn, so there are never more than those. */
-  #depthOf({ sequence: { reordering, referenceFrames } }: CodedFrame): number {
-    if (reordering.depth !== 'open') return reordering.depth;
-    return this.#hasReordered ? referenceFrames : 0;
+  #depthOf({ sequence: { vui, referenceFrames } }: CodedFrame): number {
+    return vui?.depth ?? (this.#hasReordered ? referenceFrames : 0);
   }
 
   #hold(frame: CodedFrame): Run[] {
@@ -63,16 +60,7 @@ export class Sorter {
     if (!first) return [];
     const depth = this.#depthOf(first.frame);
     const shown = [...waiting].sort((one, other) => other.lead - one.lead);
-    const frames = waiting.map((one) => ({ ...declareDepth(one.frame, depth), turn: shown.indexOf(one) }));
+    const frames = waiting.map((one) => ({ ...one.frame, turn: shown.indexOf(one) }));
     return [{ frames, times: frames.map(({ time }) => time).sort((one, other) => one - other), depth }];
   }
-}
-
-/** Decoders read the parameters among the frames too, so those must say the same. */
-function declareDepth(frame: CodedFrame, depth: number): CodedFrame {
-  const limit = (unit: Uint8Array) => (typeOf(unit) === NalType.sps ? limitReordering(unit, depth) : unit);
-  const parameters = frame.isKey
-    ? { ...frame.parameters, sps: limit(frame.parameters.sps) }
-    : frame.parameters;
-  return { ...frame, units: frame.units.map(limit), parameters };
 }

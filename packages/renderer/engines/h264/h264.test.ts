@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
+import { completeSps } from './completeSps';
 import { FrameRate } from './FrameRate';
-import { limitReordering } from './limitReordering';
 import { Remuxer } from './Remuxer';
 import { readSps } from './readSps';
 import { type Run, Sorter } from './Sorter';
@@ -43,7 +43,20 @@ test.each([
     sps: '6764000dacb208f7fe000e000b6a0404034a0000030002000003003cc04003d08000f425259403c50a92',
   },
 ])('parameters $kind tell the decoder of reordering', ({ sps, limited = sps }) => {
-  expect(limitReordering(bytesOf(sps), 0)).toEqual(bytesOf(limited));
+  expect(completeSps(bytesOf(sps), { depth: 0, interval: 0 })).toEqual(bytesOf(limited));
+});
+
+test.each([
+  { kind: 'no frame rate', sps: NO_VUI, interval: 180, told: { interval: 180, depth: 0 } },
+  { kind: 'too high a frame rate', sps: HALF_LINES, interval: 180, told: { interval: 180, depth: 2 } },
+  {
+    kind: 'a frame rate that will do',
+    sps: HALF_LINES,
+    interval: 50,
+    told: { interval: 1000 / 15, depth: 2 },
+  },
+])('parameters with $kind leave no gaps between frames of $interval ms', ({ sps, interval, told }) => {
+  expect(readSps(completeSps(bytesOf(sps), { depth: 0, interval })).vui).toMatchObject(told);
 });
 
 /** The heads of slices, which are all that is read of them. */
@@ -62,7 +75,9 @@ function openStream() {
 test('remuxing begins with a key frame that can be decoded, and tells of parameters only when they change', () => {
   const [receive, timeline, remuxer] = [openStream(), new Timeline(), new Remuxer()];
   const outcomeOf = (...units: string[]) =>
-    receive(units).map((run) => remuxer.remux(timeline.add(run, 100)).init?.mediaType ?? 'frame');
+    receive(units).map(
+      (run) => remuxer.remux(timeline.add(run, 100), { depth: 0, interval: 100 }).init?.mediaType ?? 'frame',
+    );
   expect([
     outcomeOf(IDR),
     outcomeOf(BASELINE, PPS),
@@ -80,6 +95,19 @@ test('remuxing begins with a key frame that can be decoded, and tells of paramet
     ['frame'],
     ['video/mp4; codecs="avc1.64000a"'],
   ]);
+});
+
+test('the decoder gets the completed parameters in both places, and anew only when the frame rate has really fallen', () => {
+  const [receive, timeline, remuxer] = [openStream(), new Timeline(), new Remuxer()];
+  const remuxed = [100, 110, 90, 200].flatMap((interval) =>
+    receive([NO_VUI, PPS, IDR]).map((run) =>
+      remuxer.remux(timeline.add(run, interval), { depth: 0, interval }),
+    ),
+  );
+  expect(remuxed.map(({ init }) => init !== undefined)).toEqual([true, false, false, true]);
+  const completed = completeSps(bytesOf(NO_VUI), { depth: 0, interval: 80 }).join();
+  expect(remuxed[0]?.init?.segment.join()).toContain(completed);
+  expect(remuxed[0]?.media.join()).toContain(completed);
 });
 
 describe('the order of showing', () => {
@@ -117,16 +145,10 @@ describe('the order of showing', () => {
       slices: ['65888405fff1dd0f', '419a8127843c994c', '019ebda90a7f79c0', '419aa927843c994c'],
       runs: ['0 by 1', '1 0'],
     },
-  ])('is found in a stream $stream, and its decoder is told by how much', ({ sps, slices, runs }) => {
+  ])('is found in a stream $stream, and by how many frames it differs', ({ sps, slices, runs }) => {
     const receive = openStream();
-    const describeRun = ({ frames }: Run) =>
-      frames
-        .map(({ turn, isKey, units, parameters }) => {
-          if (!isKey) return turn;
-          expect(units[0]).toEqual(parameters.sps);
-          return `${turn} by ${readSps(parameters.sps).reordering.depth}`;
-        })
-        .join(' ');
+    const describeRun = ({ frames, depth }: Run) =>
+      frames.map(({ turn, isKey }) => (isKey ? `${turn} by ${depth}` : turn)).join(' ');
     const received = slices.flatMap((slice, index) => receive(index === 0 ? [sps, PPS, slice] : [slice]));
     expect(received.map(describeRun)).toEqual(runs);
   });

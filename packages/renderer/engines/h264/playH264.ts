@@ -32,7 +32,8 @@ export function playH264(task: Task): void {
   const advise = ({ frames, depth }: Run, played: number) => {
     const { interval } = rate;
     if (!shown) return Math.round(interval); // how long the element takes to start says nothing about the network
-    const standing = { ...timeline.getRestFrom(played), arrears: arrears.measure() };
+    const rest = timeline.getRestFrom(played);
+    const standing = { ...rest, arrears: arrears.measure(rest.backlog - depth) };
     return edge.advise(standing, { frames: frames.length, interval, depth }, performance.now());
   };
 
@@ -48,7 +49,8 @@ export function playH264(task: Task): void {
     // An element that has run dry gets its margin back first. Else Chromium runs dry with every frame from then on,
     // shows each ahead of its clock, and later freezes until that has caught up.
     if (video.readyState === video.HAVE_CURRENT_DATA) buffer.holdBack(LIVE_EDGE.margin);
-    buffer.append(remuxer.remux(timeline.add(run, advice === 'jump' ? Math.round(rate.interval) : advice)));
+    const samples = timeline.add(run, advice === 'jump' ? Math.round(rate.interval) : advice);
+    buffer.append(remuxer.remux(samples, { depth: run.depth, interval: rate.interval }));
     if (advice === 'jump') buffer.afterwards(() => jumpTo(start));
     const kept = run.frames[0]?.isKey ? timeline.forgetBefore(played) : undefined;
     if (kept !== undefined) buffer.removeBefore(kept);

@@ -16,16 +16,22 @@ export type Sps = {
   referenceFrames: number;
   /** How a slice tells its place in the order of showing. Without this, frames are shown as they come. */
   order: OrderCoding | undefined;
-  reordering: Reordering;
+  /** The bit that says whether a VUI follows. */
+  vuiStart: number;
+  vui: Vui | undefined;
 };
 
 export type OrderCoding = { hasPlanes: boolean; hasFields: boolean; numberBits: number; orderBits: number };
 
-/**
- * How many frames at most come ahead of one that is shown before them. Where that is left open, `flagAt` is the bit at
- * which the missing part would begin: the VUI, or the restrictions at its end.
- */
-type Reordering = { depth: number } | { depth: 'open'; lacks: 'vui' | 'restrictions'; flagAt: number };
+/** The optional last part of a sequence parameter set. */
+export type Vui = {
+  /** Milliseconds from one frame to the next. */
+  interval: number | undefined;
+  /** How many frames at most come ahead of one that is shown before them. */
+  depth: number | undefined;
+  /** The bits at which some of its parts begin. */
+  starts: { timing: number; bufferModels: number; restrictions: number };
+};
 
 /** Reads a sequence parameter set (H.264, 7.3.2.1.1). */
 export function readSps(unit: Uint8Array): Sps {
@@ -52,7 +58,7 @@ export function readSps(unit: Uint8Array): Sps {
     height: (hasFields ? 2 : 1) * (rows * BLOCK - readCrop() * (chroma === Chroma.quarter ? 2 : 1)),
   };
   const order = orderBits ? { hasPlanes, hasFields, numberBits, orderBits } : undefined;
-  return { size, referenceFrames, order, reordering: readReordering(reader) };
+  return { size, referenceFrames, order, vuiStart: reader.position, vui: readVuiIfWhole(reader) };
 }
 
 function readColours(reader: BitReader): { chroma: number; hasPlanes: boolean } {
@@ -84,23 +90,16 @@ function readOrderBits(reader: BitReader): number | undefined {
   return undefined;
 }
 
-function readReordering(reader: BitReader): Reordering {
-  const withoutVui = { depth: 'open', lacks: 'vui', flagAt: reader.position } as const;
+function readVuiIfWhole(reader: BitReader): Vui | undefined {
   try {
-    if (!reader.flag()) return withoutVui;
-    skipToRestrictions(reader);
-    const flagAt = reader.position;
-    if (!reader.flag()) return { depth: 'open', lacks: 'restrictions', flagAt };
-    reader.flag(); // motion across the edges
-    for (let limit = 0; limit < 4; limit++) reader.unsigned(); // of sizes and motion
-    return { depth: reader.unsigned() };
+    return reader.flag() ? readVui(reader) : undefined;
   } catch {
-    return withoutVui; // some cameras cut theirs short
+    return undefined; // some cameras cut theirs short
   }
 }
 
-/** The VUI up to its last part (H.264, E.1.1). */
-function skipToRestrictions(reader: BitReader): void {
+/** H.264, E.1.1. */
+function readVui(reader: BitReader): Vui {
   if (reader.flag() && reader.bits(8) === 255) reader.bits(32); // shape of a pixel
   if (reader.flag()) reader.flag(); // overscan
   if (reader.flag()) {
@@ -108,10 +107,27 @@ function skipToRestrictions(reader: BitReader): void {
     if (reader.flag()) reader.bits(24); // colours
   }
   if (reader.flag()) for (let field = 0; field < 2; field++) reader.unsigned(); // place of colour samples
-  if (reader.flag()) reader.bits(65); // timing
-  const bufferModels = [skipBufferModel(reader), skipBufferModel(reader)];
-  if (bufferModels.includes(true)) reader.flag(); // low delay
+
+  const timing = reader.position;
+  const interval = reader.flag() ? readInterval(reader) : undefined;
+  const bufferModels = reader.position;
+  if ([skipBufferModel(reader), skipBufferModel(reader)].includes(true)) reader.flag(); // low delay
   reader.flag(); // picture structure
+  const restrictions = reader.position;
+  const depth = reader.flag() ? readDepth(reader) : undefined;
+  return { interval, depth, starts: { timing, bufferModels, restrictions } };
+}
+
+function readInterval(reader: BitReader): number {
+  const [ticksPerField, ticksPerSecond] = [reader.bits(32), reader.bits(32)];
+  reader.flag(); // fixed rate
+  return (2000 * ticksPerField) / ticksPerSecond;
+}
+
+function readDepth(reader: BitReader): number {
+  reader.flag(); // motion across the edges
+  for (let limit = 0; limit < 4; limit++) reader.unsigned(); // of sizes and motion
+  return reader.unsigned();
 }
 
 /** Tells whether there was one. */
