@@ -1,4 +1,4 @@
-import { leadOf } from './pictureOrder';
+import { leadOf } from './sliceHead';
 import type { CodedFrame } from './Unpacker';
 
 /** Frames that are shown one after another. */

@@ -2,6 +2,7 @@ import type { StreamFrame } from '../../frameHead';
 import type { ParameterSets } from './mp4';
 import { NalType, splitUnits, typeOf } from './nalUnits';
 import { readSps, type Sps } from './readSps';
+import { isIntra } from './sliceHead';
 
 /** One picture of a stream, with what a decoder must know for it. */
 export type CodedFrame = {
@@ -10,8 +11,10 @@ export type CodedFrame = {
   parameters: ParameterSets;
   sequence: Sps;
   time: number;
-  /** The camera offers it as a place to begin. It may be a mere recovery point, at which not every decoder can. */
+  /** The camera offers it as a place to begin. It may be a mere recovery point, whose picture is whole only later. */
   isKey: boolean;
+  /** The browser may begin here. At a recovery point, Firefox would show nothing for seconds whenever it has run dry. */
+  isEntry: boolean;
   /** Nothing from here on depends on anything before. */
   isIdr: boolean;
 };
@@ -38,9 +41,21 @@ export class Unpacker {
     if (!firstSlice || !this.#sps || this.#pps.length === 0) return undefined;
     const isIdr = idrSlice !== undefined;
     const isKey = isIdr || isIframe;
-    this.#hasBegun ||= isKey;
-    if (!this.#hasBegun) return undefined;
+    if (!isKey && !this.#hasBegun) return undefined;
+    const isEntry = isKey && (!this.#hasBegun || isIntra(firstSlice));
+    this.#hasBegun = true;
     const { unit, sequence } = this.#sps;
-    return { units, firstSlice, parameters: { sps: unit, pps: this.#pps }, sequence, time, isKey, isIdr };
+    // Firefox also looks for the SEI that announces a recovery point.
+    const kept = isEntry ? units : units.filter((other) => typeOf(other) !== NalType.sei);
+    return {
+      units: kept,
+      firstSlice,
+      parameters: { sps: unit, pps: this.#pps },
+      sequence,
+      time,
+      isKey,
+      isEntry,
+      isIdr,
+    };
   }
 }

@@ -97,6 +97,15 @@ test('remuxing begins with a key frame that can be decoded, and tells of paramet
   ]);
 });
 
+test('of the key frames, a recovery point is offered to the browser only when nothing came before it', () => {
+  const receive = openStream();
+  const intra = '4188840047e47128';
+  const runs = [DEPENDENT, DEPENDENT, intra, IDR].flatMap((slice) =>
+    receive([BASELINE, PPS, slice], { isIframe: true }),
+  );
+  expect(runs.map(({ frames }) => frames[0]?.isEntry)).toEqual([true, false, true, true]);
+});
+
 test('the decoder gets the completed parameters in both places, and anew only when the frame rate has really fallen', () => {
   const [receive, timeline, remuxer] = [openStream(), new Timeline(), new Remuxer()];
   const remuxed = [100, 110, 90, 200].flatMap((interval) =>

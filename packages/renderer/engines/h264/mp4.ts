@@ -9,7 +9,7 @@ export type ParameterSets = { sps: Uint8Array; pps: readonly Uint8Array[] };
 
 export type Sample = {
   units: readonly Uint8Array[];
-  isKey: boolean;
+  isEntry: boolean;
   /** When it is shown, and for how long. */
   position: number;
   duration: number;
@@ -119,10 +119,10 @@ const FRAGMENT_HEAD_LENGTH = 104;
 
 /** One frame as a fragment of its own, in parts that are yet to be joined: so its bytes are copied once. */
 export function writeFragment(number: number, sample: Sample, decodedAt: number): Bytes[] {
-  const { units, isKey, position, duration } = sample;
+  const { units, isEntry, position, duration } = sample;
   const data = units.flatMap((unit) => [u32(unit.length), unit]);
   const size = lengthOf(data);
-  const flags = isKey ? KEY_FRAME : DEPENDENT_FRAME;
+  const flags = isEntry ? KEY_FRAME : DEPENDENT_FRAME;
   const run = [1, FRAGMENT_HEAD_LENGTH + HEAD_LENGTH, duration, size, flags, position - decodedAt];
   const track = box(
     'traf',

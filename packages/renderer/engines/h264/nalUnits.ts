@@ -1,5 +1,5 @@
 /** The kinds of H.264 units that matter here. */
-export const NalType = { slice: 1, idrSlice: 5, sps: 7, pps: 8 } as const;
+export const NalType = { slice: 1, idrSlice: 5, sei: 6, sps: 7, pps: 8 } as const;
 
 export const typeOf = (unit: Uint8Array): number => (unit[0] ?? 0) & 0x1f;
 
