@@ -34,9 +34,9 @@ test.each([
   const { viewer } = await play();
   const copy = vi.spyOn(CanvasRenderingContext2D.prototype, 'drawImage');
   onTestFinished(() => copy.mockRestore());
-  await viewer.nextFrames(20);
+  await viewer.nextFrames(40);
   await expect.poll(async () => readFrameNumber(await viewer.photograph())).toBeGreaterThan(20);
-  expect(copy.mock.calls.length).toBeLessThan(5); // a busy machine has to seek now and then
+  expect(copy.mock.calls.length).toBeLessThan(20); // a seek or a change of rate takes one
 });
 
 type Live = Awaited<ReturnType<typeof playLive>>;

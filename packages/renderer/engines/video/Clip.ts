@@ -109,7 +109,9 @@ export class Clip {
   #setRate(rate: number): void {
     // Browsers refuse rates beyond these; seeks then make up for the rest.
     const possible = Math.min(16, Math.max(1 / 16, rate));
-    if (this.#video.playbackRate !== possible) this.#video.playbackRate = possible;
+    if (this.#video.playbackRate === possible) return;
+    this.#task.screen.keepPictureOf(this.#video); // WebKit has none for a moment
+    this.#video.playbackRate = possible;
   }
 
   #show(position: number): void {
