@@ -38,6 +38,8 @@ export default defineConfig({
   root: 'www',
   base: './', // the phone's web view opens the built page from a file address
   publicDir: false,
+  // Libraries that only the pages beside the application use would be found late, and make such a page load again.
+  optimizeDeps: { entries: ['*.html'] },
   plugins: [
     react(),
     iconFont(),

@@ -6,6 +6,7 @@ import ApplicationStore from './stores/ApplicationStore';
 import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
+import { RefusalManager } from './utils/managers/RefusalManager';
 import { SecurityIntegrationActionManager } from './utils/managers/SecurityIntegrationActionManager';
 import { TourManager } from './utils/managers/TourManager';
 import { UrlManager } from './utils/managers/UrlManager';
@@ -37,6 +38,7 @@ export async function startManagers(): Promise<() => void> {
     new SecurityIntegrationActionManager(),
     new TourManager(),
     new PanelAudioManager(),
+    new RefusalManager(),
   ];
   AudioCaptureController.init();
   HostDeviceActions.audioPlaybackSupported(AudioPlaybackController.isSupported());

@@ -1,4 +1,5 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import type { DemoOptions } from '../../../../demo/steering';
 import { acceptAnyCertificate } from '../../../../test/browser/acceptAnyCertificate';
 import { calmDown, nextTurn } from '../../../../test/browser/connectedSite';
@@ -9,6 +10,7 @@ import { nextAction } from '../../../../test/browser/nextAction';
 import { auth, operator, serverDefaults } from '../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../test/browser/startApplication';
 import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { UxConstants } from '../libs/UxConstants';
@@ -344,6 +346,24 @@ describe.each([
     await calmDown();
     store.dispatch(enableService('web1'));
     await expect.poll(getStates).toEqual(['connected', 'Connected']);
+  });
+
+  test('is put into words at once, on the screen and among the alerts', async () => {
+    prepareDevice('iOS');
+    const demo = await startGate(options);
+    await start({ url: demo.url });
+    await untilFetched();
+    const announce = vi.spyOn(ApplicationActions, 'setSnackbar');
+    onTestFinished(() => announce.mockRestore());
+    await demo.answer(path, refusal);
+    await resume();
+    await expect.poll(() => announce.mock.calls).toHaveLength(1);
+    await resume();
+
+    const snackbars = announce.mock.calls.map(([snackbar]) => snackbar);
+    expect(snackbars).toMatchObject([{ message: told }]);
+    snackbars[0]?.button?.callback();
+    await expect.element(page.getByRole('main').getByText(told)).toBeVisible();
   });
 
   test('is not what a failure of the web service is taken for', async () => {

@@ -55,7 +55,9 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
     props: { title: KZ.N_('Configuration') },
     drawer: { name: KZ.N_('Configuration'), icon: 'cameraSettings', heading: PageTypes.other },
   },
-  [PageTypes.systemAlerts]: { item: plainPage, props: { title: KZ.N_('System Alerts') } },
+  [PageTypes.systemAlerts]: {
+    item: async () => (await import('./systemAlerts/SystemAlertsPage')).SystemAlertsPage,
+  },
   [PageTypes.servers]: { item: addServerPage },
   [PageTypes.serverAdd]: { item: addServerPage },
 };

@@ -1,6 +1,5 @@
 import { noop } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
-import ApplicationActions from '../../actions/ApplicationActions';
 import { outdateCalls } from '../../actions/outdatedCalls';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
@@ -17,6 +16,7 @@ import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import TourStore from '../../stores/TourStore';
+import { announceAlerts } from '../../utils/managers/announceAlerts';
 import { type QueuedItem, SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
 import { chooseLikelyAddress, fetchLiveConfigs } from '../../utils/steps/ServiceInitItems';
 import { createLiveViewRestorer } from './createLiveViewRestorer';
@@ -99,12 +99,5 @@ function forgetCalls(service: KZWEB2.Service): void {
 }
 
 function reportErrors(): void {
-  if (SystemAlertsStore.getConfigAlerts().length === 0) return;
-  ApplicationActions.setSnackbar({
-    message: KZ._('Encountered errors on startup'),
-    button: {
-      text: KZ._('MORE INFO'),
-      callback: () => ApplicationActions.changePage(PageTypes.systemAlerts),
-    },
-  });
+  if (SystemAlertsStore.getConfigAlerts().length > 0) announceAlerts(KZ._('Encountered errors on startup'));
 }

@@ -1,0 +1,35 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { isRefusal } from '../../actions/refusedLogins';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { appFlux } from '../../libs/appFlux';
+import { runLater } from '../../libs/flux/runLater';
+import StartupStore from '../../stores/StartupStore';
+import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import { announceAlerts } from './announceAlerts';
+
+/** Tells the user at once of a password that is refused while the application runs. Start-up tells of its own. */
+export class RefusalManager {
+  /** A password that is held back is reported with the status of its first refusal, and is no news. */
+  readonly #known = new WeakSet<KZWEB2.ResponseStatus>();
+  readonly #unsubscribes = [
+    appFlux.listenTo(ServerActions.performLoginError, ({ server, status }) =>
+      this.#tell(status, server.service, server),
+    ),
+    appFlux.listenTo(ServiceActions.performExternalAuthLoginError, ({ service, status }) =>
+      this.#tell(status, service),
+    ),
+  ];
+
+  cleanup(): void {
+    for (const unsubscribe of this.#unsubscribes) unsubscribe();
+  }
+
+  #tell(status: KZWEB2.ResponseStatus | undefined, service: KZWEB2.Service, server?: KZWEB2.Server): void {
+    if (!status || !isRefusal(status) || this.#known.has(status)) return;
+    this.#known.add(status);
+    const alert = SystemAlertsStore.getConfigAlerts().find((raised) => raised.service === service);
+    const error = alert?.errors.find((raised) => raised.server === server);
+    if (error && StartupStore.isComplete()) runLater(() => announceAlerts(error.description));
+  }
+}
