@@ -56,8 +56,8 @@ export class DemoService implements Steering {
     this.#paths.delay(path, milliseconds);
   }
 
-  hold(path: string): void {
-    this.#paths.hold(path);
+  hold(path: string, method?: string): void {
+    this.#paths.hold(path, method);
   }
 
   release(path: string): void {
@@ -160,7 +160,7 @@ export class DemoService implements Steering {
       entry.isGivenUp = true;
     };
     response.once('close', giveUp);
-    await this.#paths.wait(request.path);
+    await this.#paths.wait(request.path, request.method);
     const answer = await this.#steeredAnswer(request);
     if (response.destroyed) return; // the client didn't wait, and a stream would never end
     if ('stream' in answer || answer.fault !== 'silence') response.off('close', giveUp);

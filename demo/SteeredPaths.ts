@@ -4,7 +4,7 @@ import type { Answer } from './steering';
 export class SteeredPaths {
   readonly #answers = new Map<string, Answer[]>();
   readonly #delays = new Map<string, number>();
-  readonly #held = new Map<string, (() => void)[]>();
+  readonly #held = new Map<string, { method?: string; waiting: (() => void)[] }>();
 
   answer(path: string, answers: Answer[]): void {
     this.#answers.set(path, answers);
@@ -14,21 +14,22 @@ export class SteeredPaths {
     this.#delays.set(path, milliseconds);
   }
 
-  hold(path: string): void {
-    this.#held.set(path, []);
+  hold(path: string, method?: string): void {
+    this.#held.set(path, { method, waiting: [] });
   }
 
   release(path: string): void {
-    const held = this.#held.get(path) ?? [];
+    const held = this.#held.get(path)?.waiting ?? [];
     this.#held.delete(path);
     this.#answers.delete(path);
     this.#delays.delete(path);
     for (const proceed of held) proceed();
   }
 
-  async wait(path: string): Promise<void> {
+  async wait(path: string, method: string): Promise<void> {
     const held = steered(this.#held, path);
-    if (held) await new Promise<void>((proceed) => held.push(proceed));
+    if (held && (held.method ?? method) === method)
+      await new Promise<void>((proceed) => held.waiting.push(proceed));
     const delay = steered(this.#delays, path);
     if (delay) await new Promise((proceed) => setTimeout(proceed, delay));
   }

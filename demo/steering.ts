@@ -90,8 +90,8 @@ export type Steering = {
   answer(path: string, ...answers: Answer[]): void;
   /** Lets every request of a path wait this many milliseconds before it is answered. */
   delay(path: string, milliseconds: number): void;
-  /** Keeps requests of a path waiting until it is released. */
-  hold(path: string): void;
+  /** Keeps requests of a path waiting until it is released; only those of one method when it is given. */
+  hold(path: string, method?: string): void;
   /** Answers the held requests, and lets the path answer as it does by itself. */
   release(path: string): void;
   setVersion(version: string, availableVersion?: string): void;

@@ -4,5 +4,7 @@ export class ResponseStatus {
     readonly success = false,
     readonly errorText = '',
     readonly errorCode = 0,
+    /** Set where the reply could not be read, and the text and the code only say what is likely. */
+    readonly isPresumed?: true,
   ) {}
 }

@@ -44,6 +44,11 @@ export type Request = {
   error?: (failed: FailedRequest) => void;
 };
 
+const SECRETS = ['p', 'password', 'rvwPassword', 'token'];
+
+/** Whether a password is among the parameters, or a token that logs in as well. */
+export const holdsSecret = (data: Parameters = {}): boolean => SECRETS.some((name) => name in data);
+
 /** Names and values in the order in which they are sent, each element of a list by itself. */
 export function toPairs(data: Parameters = {}, repeatKeys = false): [name: string, value: string][] {
   return Object.entries(data).flatMap(([name, value]) =>

@@ -2,7 +2,7 @@ import { serviceAuthTypes } from '../head/serviceAuthTypes';
 import type { Service } from '../Service';
 import { XSSPost } from './formPost';
 import { corsSupported, sendHttp } from './http';
-import { type Request, withoutReply } from './Request';
+import { holdsSecret, type Request, withoutReply } from './Request';
 import { sendScript, updateRequestForXss } from './script';
 
 /**
@@ -10,7 +10,7 @@ import { sendScript, updateRequestForXss } from './script';
  * @param nonCorsForcePost whether a POST may go through a hidden frame, where its reply is lost
  */
 export function ajax(request: Request, service: Service, nonCorsForcePost = false): void {
-  if (!service.isXss() || !(holdsSecret(request) || request.body)) {
+  if (!service.isXss() || !(holdsSecret(request.data) || request.body)) {
     chooseRoad(request, service, nonCorsForcePost);
     return;
   }
@@ -42,10 +42,6 @@ function send(request: Request): void {
   if (request.dataType === 'script') sendScript(request);
   else void sendHttp(request);
 }
-
-const SECRETS = ['p', 'password', 'token'];
-
-const holdsSecret = ({ data = {} }: Request) => SECRETS.some((name) => name in data);
 
 /** A token that came in a reply header goes back in a header, and nowhere else. */
 function withAdministrationToken(request: Request, { config }: Service): Request {

@@ -1,5 +1,12 @@
 import { config } from '../head/config';
-import { encodeParameters, type FailedRequest, type Request, withoutReply, withQuery } from './Request';
+import {
+  encodeParameters,
+  type FailedRequest,
+  holdsSecret,
+  type Request,
+  withoutReply,
+  withQuery,
+} from './Request';
 import { parseJson } from './replyText';
 
 /** Whether the browser can send requests with credentials to other origins. */
@@ -14,6 +21,8 @@ export async function sendHttp(request: Request): Promise<void> {
   if ('reply' in outcome) request.success?.(outcome.reply, outcome.headers);
   else request.error?.(outcome);
 }
+
+const isSecure = (url: string) => new URL(url, location.href).protocol === 'https:';
 
 type Outcome = { reply: unknown; headers: Headers } | FailedRequest;
 
@@ -40,6 +49,8 @@ async function exchange({
       body: method === 'GET' ? undefined : (body ?? parameters),
       credentials: withCredentials ? 'include' : 'same-origin',
       cache: 'no-store', // a poll must hear the web service itself
+      // A redirect may lead to plain HTTP, and a page isn't told where before the browser has sent everything again.
+      redirect: holdsSecret(data) && isSecure(url) ? 'error' : 'follow',
       signal: abort.signal,
     });
     const responseText = await response.text();

@@ -120,18 +120,19 @@ const wrongPassword = {
   errorText: 'Incorrect Username/Password.',
   errorCode: serverLoginError.invalidCredentials,
 };
+const presumed = { ...wrongPassword, isPresumed: true };
 const generalError = { errorText: 'An error occurred.', errorCode: 0 };
 
 test.each([
   { reply: 'status 403', answer: { status: 403 }, reported: wrongPassword },
-  { reply: 'an empty body', answer: { body: '' }, reported: wrongPassword },
+  { reply: 'an empty body', answer: { body: '' }, reported: presumed },
   {
     reply: 'the log-in page',
     answer: { body: '<html><body class="a"></body></html>' },
-    reported: wrongPassword,
+    reported: presumed,
   },
   { reply: 'the old failure text', answer: { body: KZWEB2.errors.login }, reported: wrongPassword },
-  { reply: 'cut-off JSON', answer: { body: '{"sessionId":"0x1' }, reported: wrongPassword },
+  { reply: 'cut-off JSON', answer: { body: '{"sessionId":"0x1' }, reported: presumed },
   {
     reply: 'the failure text of JSON replies',
     answer: { body: { success: false, errorText: KZWEB2.errors.jsonLoginFailed } },

@@ -30,7 +30,7 @@ export function login(
       dataType: 'text', // older recorders answer with a bare session id
       success(body) {
         const reply = readLoginBody(body);
-        if (reply === undefined) return callback(invalidCredentials(), server);
+        if (reply === undefined) return callback(explainBody(body), server);
         const reading = readReply(reply, take);
         if ('results' in reading) callback(new ResponseStatus(true), server, ...reading.results);
         else if (reading.errorText === errors.jsonLoginFailed) callback(invalidCredentials(), server);
@@ -42,8 +42,12 @@ export function login(
   );
 }
 
-const invalidCredentials = () =>
-  new ResponseStatus(false, 'Incorrect Username/Password.', serverLoginError.invalidCredentials);
+const invalidCredentials = (isPresumed?: true) =>
+  new ResponseStatus(false, 'Incorrect Username/Password.', serverLoginError.invalidCredentials, isPresumed);
+
+/** A page may be the recorder's log-in page, and just as well that of a web service that restarts. */
+const explainBody = (body: unknown) =>
+  String(body).includes(errors.login) ? invalidCredentials() : invalidCredentials(true);
 
 /** What a log-in reports that was refused by its HTTP status, or not answered. */
 function explain(httpStatus: number): ResponseStatus {

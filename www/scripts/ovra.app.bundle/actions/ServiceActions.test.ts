@@ -168,7 +168,7 @@ test('the likely address is the one that answers first, and nobody waits for the
   const chosen = nextAction(ServiceActions.performLikelyAddressSelectionSuccess);
   ServiceActions.performLikelyAddressSelection({ service, addresses });
   expect(await chosen).toMatchObject({ payload: { service, address: quick.url, type: internal } });
-  await expect.poll(() => slow.requests(urls.version)).toMatchObject([{ method: 'HEAD', isGivenUp: true }]);
+  await expect.poll(() => slow.requests(urls.version)).toMatchObject([{ isGivenUp: true }]);
 });
 
 /** Each call that tells its outcome in the usual way, and the path that it asks. */

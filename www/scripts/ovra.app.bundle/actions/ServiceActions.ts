@@ -347,8 +347,8 @@ class ServiceActionSet {
 
   /** Finds out whether the page that updates the web service can be opened from here. */
   determineCanUpdateDirectRequest(service: KZWEB2.Service) {
-    const report = unlessOutdated(service, ({ success }: KZWEB2.ResponseStatus) =>
-      ServiceActions.canUpdateDirectRequestDetermined({ service, canDirectRequest: success }),
+    const report = unlessOutdated(service, (canDirectRequest: boolean) =>
+      ServiceActions.canUpdateDirectRequestDetermined({ service, canDirectRequest }),
     );
     probe(service.url() + KZWEB2.urls.service, UPDATE_PAGE_TIMEOUT).then(report);
     return service;

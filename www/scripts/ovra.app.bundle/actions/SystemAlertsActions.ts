@@ -1,9 +1,9 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import type { ConfigAlert, ConfigAlertError } from '../types/ConfigAlert';
+import type { AlertTopic, ConfigAlert, ConfigAlertError } from '../types/ConfigAlert';
 import type { StoredDocument } from '../types/StoredDocument';
 
-export type NewConfigAlert = ConfigAlertError & { service: KZWEB2.Service };
+export type NewConfigAlert = ConfigAlertError & { service: KZWEB2.Service; topic?: AlertTopic };
 
 /** What can happen to the alerts about the system itself. */
 class SystemAlertsActionSet {

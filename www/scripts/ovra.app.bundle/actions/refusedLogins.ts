@@ -1,28 +1,39 @@
-import { isEqual } from 'es-toolkit';
+import { delay, isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { Source } from '../types/Source';
+import { watchUse } from './outdatedCalls';
+
+/**
+ * Milliseconds that a log-in waits for the same one that is under way. One that a dead spot has swallowed fails only
+ * by its time-out, and the step that waits must have time left for the repeat.
+ */
+const PATIENCE = 5000;
 
 type Login = { username: string; password: string };
-type Refusal = { login: Login; status: KZWEB2.ResponseStatus };
+type Attempt =
+  | { state: 'underWay'; login: Login; outcome: Promise<KZWEB2.ResponseStatus> }
+  | { state: 'refused'; login: Login; status: KZWEB2.ResponseStatus };
 
-/** What a web service and its recorders have refused in this run. */
-const refusals = new WeakMap<KZWEB2.Service, Map<Source, Refusal>>();
+/** What a web service and its recorders have refused in this run, or may be about to. */
+const attempts = new WeakMap<KZWEB2.Service, Map<Source, Attempt>>();
 
-function refusalsAround(source: Source): Map<Source, Refusal> {
+function attemptsAround(source: Source): Map<Source, Attempt> {
   const service = source instanceof KZWEB2.Server ? source.service : source;
-  const known = refusals.get(service) ?? new Map<Source, Refusal>();
-  refusals.set(service, known);
+  const known = attempts.get(service) ?? new Map<Source, Attempt>();
+  attempts.set(service, known);
   return known;
 }
 
 export const isRefusal = (status?: KZWEB2.ResponseStatus): boolean =>
-  status?.errorCode === KZWEB2.serverLoginError.invalidCredentials;
+  status?.errorCode === KZWEB2.serverLoginError.invalidCredentials && !status.isPresumed;
 
-export const hasRefusedLogin = (source: Source): boolean => refusalsAround(source).has(source);
+export const hasRefusedLogin = (source: Source): boolean =>
+  attemptsAround(source).get(source)?.state === 'refused';
 
 /**
  * Sends a log-in, unless the same one was refused before: then that refusal is reported again. Every further try
- * would bring the account nearer to being locked.
+ * would bring the account nearer to being locked. So the same one that is still under way is waited for, and
+ * repeated only if it brings no verdict.
  */
 export function sendUnlessRefused(
   source: Source,
@@ -30,21 +41,43 @@ export function sendUnlessRefused(
   send: (callback: KZWEB2.Callback) => void,
   report: KZWEB2.Callback,
 ): void {
-  const known = refusalsAround(source);
+  const known = attemptsAround(source);
   const earlier = known.get(source);
-  if (earlier && isEqual(earlier.login, login)) {
+  if (!earlier || !isEqual(earlier.login, login)) {
+    sendAndRemember(source, login, send, report);
+  } else if (earlier.state === 'refused') {
     report(earlier.status);
-    return;
+  } else {
+    const isStillInUse = watchUse(source);
+    Promise.race([earlier.outcome, delay(PATIENCE)]).then((status) => {
+      if (!isStillInUse()) return;
+      if (status && (status.success || isRefusal(status))) return report(status);
+      if (known.get(source) === earlier) known.delete(source);
+      sendUnlessRefused(source, login, send, report);
+    });
   }
-  known.delete(source);
-  send((status) => {
-    if (isRefusal(status)) known.set(source, { login, status });
+}
+
+function sendAndRemember(
+  source: Source,
+  login: Login,
+  send: (callback: KZWEB2.Callback) => void,
+  report: KZWEB2.Callback,
+): void {
+  const known = attemptsAround(source);
+  const attempt: Attempt = { state: 'underWay', login, outcome: new Promise(send) };
+  known.set(source, attempt);
+  attempt.outcome.then((status) => {
+    if (known.get(source) === attempt) {
+      if (isRefusal(status)) known.set(source, { state: 'refused', login, status });
+      else known.delete(source);
+    }
     report(status);
   });
 }
 
 /** For when the user saves a log-in or asks to connect. What is done to a web service counts for its recorders too. */
 export function allowLoginAgain(source: Source): void {
-  if (source instanceof KZWEB2.Server) refusalsAround(source).delete(source);
-  else refusals.delete(source);
+  if (source instanceof KZWEB2.Server) attemptsAround(source).delete(source);
+  else attempts.delete(source);
 }

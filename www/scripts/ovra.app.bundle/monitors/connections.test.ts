@@ -124,9 +124,28 @@ describe('an address that was typed', () => {
       await secure.setOffline(false);
       await resume();
       await expect.poll(getStates).toEqual(['connected', 'Connected']);
-      expect(await plain.requests()).toEqual([]);
+      expect([getAlerts(), await plain.requests()]).toEqual([[], []]);
     },
   );
+
+  test('with https:// has the certificate named when the web service is cut off later', async () => {
+    prepareDevice('iOS');
+    const { secure } = await startSecureGate();
+    await start({ url: secure.url });
+    await untilFetched();
+    await secure.setOffline(true);
+    await resume();
+    expect(getAlerts()).toEqual([expect.stringContaining('certificate')]);
+  });
+
+  test('with http:// may redirect a log-in to HTTPS', async () => {
+    prepareDevice('iOS');
+    await acceptAnyCertificate();
+    const [plain, secure] = [await startGate(), await startGate({ protocol: 'https', anyOrigin: true })];
+    await plain.answer(urls.login, { status: 307, headers: { Location: secure.url + urls.login } });
+    await start({ url: plain.url });
+    expect(await passwordsSentTo(secure)).not.toEqual([]);
+  });
 
   test('with https:// outweighs the plain addresses that a backup remembers', async () => {
     prepareDevice('Android');
@@ -167,10 +186,10 @@ describe('a phone that leaves the Wi-Fi', () => {
     const demo = await startGate(options);
     const outside = await demo.openAddress();
     await demo.setAddresses({ internal: [demo.url], external: outside });
-    await start({ url: demo.url });
+    const application = await start({ url: demo.url });
     await untilFetched();
     await demo.forgetRequests();
-    return { demo, outside };
+    return { demo, outside, application };
   }
 
   test.each([
@@ -190,8 +209,13 @@ describe('a phone that leaves the Wi-Fi', () => {
     expect(await demo.requests(urls.getServerList)).toEqual([]);
   });
 
-  test('is not held up by a stranger at an internal address, who gets no password', async () => {
-    const { demo, outside } = await startInside();
+  type Application = Awaited<ReturnType<typeof start>>;
+
+  test.each([
+    { news: 'the new network', notice: goOnline },
+    { news: 'a restart', notice: ({ restart }: Application) => restart().then(untilStarted) },
+  ])('is not held up after $news by a stranger at an internal address', async ({ notice }) => {
+    const { demo, outside, application } = await startInside();
     const router = await startDemo();
     await router.answer('*', { body: '<title>Router</title>' });
     await demo.setAddresses({ internal: [router.url], external: outside });
@@ -200,7 +224,7 @@ describe('a phone that leaves the Wi-Fi', () => {
     await demo.closeAddress(demo.url);
 
     await demo.hold(urls.version);
-    const refreshed = goOnline();
+    const refreshed = notice(application);
     await expect.poll(() => router.requests(urls.version)).toHaveLength(1);
     await demo.release(urls.version);
     await refreshed;
@@ -219,7 +243,7 @@ describe('a phone that leaves the Wi-Fi', () => {
       await demo.setOffline(true);
       await resume();
       expect(getStates()).toEqual(['error', 'Connection Failed']);
-      expect(getConnectedServers()).toEqual([]);
+      expect([getConnectedServers(), getAlerts()]).toEqual([[], ['Unable to connect to the web service.']]);
 
       const onChange = vi.fn();
       onTestFinished(PanelStore.listen(onChange));
@@ -231,6 +255,7 @@ describe('a phone that leaves the Wi-Fi', () => {
       await expect.poll(() => passwordsSentTo(demo)).not.toEqual([]);
       await calmDown();
       expect([getAddress(), ...getStates()]).toEqual([outside, 'connected', 'Connected']);
+      expect(getAlerts()).toEqual([]);
     },
   );
 
@@ -259,9 +284,10 @@ describe.each([
     login: 'of a recorder',
     options: {},
     wrong: { serverDefaults: { ...serverDefaults, ...WRONG } },
+    action: ServerActions.performLogin,
     path: urls.login,
     refusal: { status: 403 },
-    failure: [{ status: 500 }],
+    before: [],
     states: ['connected', 'Login Failed (Invalid Credentials)'],
     told: 'The login was refused. Check the username and the password.',
     save(password: string) {
@@ -278,14 +304,15 @@ describe.each([
     login: 'of Tessaly',
     options: { serviceLogin: 'qdm' } as const,
     wrong: { auth: { ...auth, ...WRONG } },
+    action: ServiceActions.performExternalAuthLogin,
     path: urls.auth,
     refusal: { body: { success: false, errorText: 'Invalid user name or password' } },
-    failure: [{ body: { success: true, type: 'qdm' } }, { status: 500 }],
+    before: [{ body: { success: true, type: 'qdm' } }],
     states: ['error'],
     told: 'The Tessaly login was refused. Check the username and the password.',
     save: (password: string) => store.dispatch(setWebServiceAuth('web1', true, operator.username, password)),
   },
-])('a wrong password $login', ({ options, wrong, path, refusal, failure, states, told, save }) => {
+])('a wrong password $login', ({ options, wrong, action, path, refusal, before, states, told, save }) => {
   const countTries = async (demo: Demo) =>
     (await passwordsSentTo(demo)).filter((sent) => sent.path === path).length;
 
@@ -340,6 +367,7 @@ describe.each([
     await comeAndGo();
     await comeAndGo();
     expect([getAlerts(), await countTries(demo)]).toEqual([[told], 1]);
+    expect([getStates()[0], getConnectedServers()]).toEqual([states[0], []]);
 
     await demo.release(path);
     ServiceActions.disableService(serverNamed('North Gate').service);
@@ -366,15 +394,73 @@ describe.each([
     await expect.element(page.getByRole('main').getByText(told)).toBeVisible();
   });
 
-  test('is not what a failure of the web service is taken for', async () => {
+  /** Lets the start begin anew while its log-in gets no answer, and come as far as that log-in again. */
+  async function interruptLogin(service: Partial<MigratedService> = {}) {
     prepareDevice('iOS');
     const demo = await startGate(options);
-    await demo.answer(path, ...failure);
+    await demo.hold(path, 'POST');
+    await startApplication(withServices({ url: demo.url, auth, serverDefaults, ...service }));
+    await expect.poll(() => countTries(demo)).toBe(1);
+    const begunAnew = nextAction(action);
+    document.dispatchEvent(new Event('pause'));
+    document.dispatchEvent(new Event('resume'));
+    await begunAnew;
+    return demo;
+  }
+
+  test('is not sent again while its refusal is under way', async () => {
+    const demo = await interruptLogin(wrong);
+    await demo.release(path);
+    await untilStarted();
+    expect([getAlerts(), await countTries(demo)]).toEqual([[told], 1]);
+  });
+
+  test.each([
+    { fate: 'is answered late', befall: (demo: Demo) => demo.release(path) },
+    { fate: 'is cut', befall: (demo: Demo) => demo.cutConnections().then(() => demo.release(path)) },
+    {
+      fate: 'stays without an answer',
+      befall: (demo: Demo) =>
+        expect
+          .poll(() => countTries(demo))
+          .toBe(2)
+          .then(() => demo.release(path)),
+    },
+  ])('is waited for, yet a right one that $fate still logs in', async ({ befall }) => {
+    await befall(await interruptLogin());
+    await untilStarted();
+    expect([getStates(), getAlerts()]).toEqual([['connected', 'Connected'], []]);
+  });
+
+  test.each([
+    { failure: 'an error of the web service', answer: { status: 500 } },
+    { failure: 'a stray page', answer: { body: '<html><body>Service restarting</body></html>' } },
+  ])('is not what $failure is taken for', async ({ answer }) => {
+    prepareDevice('iOS');
+    const demo = await startGate(options);
+    await demo.answer(path, ...before, answer);
     await start({ url: demo.url });
     expect(getAlerts()).toEqual([expect.stringContaining('An error occurred')]);
+    expect(getStates().join()).not.toContain('Invalid Credentials');
     await demo.release(path);
     await resume();
     await expect.poll(getStates).toEqual(['connected', 'Connected']);
+    expect(getAlerts()).toEqual([]);
+  });
+
+  test('is not what a redirect from HTTPS is taken for, which no password follows', async () => {
+    prepareDevice('iOS');
+    await acceptAnyCertificate();
+    const [secure, plain] = [
+      await startGate({ ...options, protocol: 'https' }),
+      await startGate({ ...options, anyOrigin: true }),
+    ];
+    await secure.answer(path, ...before, { status: 307, headers: { Location: plain.url + path } });
+    await start({ url: secure.url });
+    expect([getAlerts(), await plain.requests()]).toEqual([
+      [expect.stringContaining('An error occurred')],
+      [],
+    ]);
   });
 });
 

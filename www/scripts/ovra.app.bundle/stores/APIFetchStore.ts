@@ -20,7 +20,7 @@ export type CallReference = ActionReference<unknown, ActionId>;
 /** How far the calls to one source have come, by the id of the action that starts each. */
 export type APIFetchStates = {
   readonly [call: ActionId]: APIFetchStateType;
-  /** The error code of the last failed log-in. Counts only while the state of `performLogin` is an error. */
+  /** The error code of the last failed log-in, where it is certain. Counts only while `performLogin` has failed. */
   readonly loginError?: number;
   /** Of a web service that has stopped answering. It holds through new attempts, until one has reached it. */
   readonly isCutOff?: true;
@@ -109,7 +109,7 @@ function getNextState(state: State, actionId: string, payload: object): State {
   if (actionId === ServiceActions.FETCH_SERVERS_SUCCESS) return { ...state, [key]: withCutOff(entry) };
   if (actionId !== ServerActions.PERFORM_LOGIN_ERROR) return { ...state, [key]: entry };
   const { status }: Partial<FailedServerLogin> = payload;
-  return { ...state, [key]: { ...entry, loginError: status?.errorCode } };
+  return { ...state, [key]: { ...entry, loginError: status?.isPresumed ? undefined : status?.errorCode } };
 }
 
 /**

@@ -1,10 +1,16 @@
 import { uniq } from 'es-toolkit';
+import type * as KZWEB2 from '../../api-v2';
 import { isRefusal } from '../actions/refusedLogins';
-import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
-import ServiceActions, { type FailedExternalAuthLogin } from '../actions/ServiceActions';
+import ServerActions, { type FailedServerLogin, type ServerLogin } from '../actions/ServerActions';
+import ServiceActions, {
+  type CutOff,
+  type FailedExternalAuthLogin,
+  type FetchedServers,
+  type FetchedVersion,
+} from '../actions/ServiceActions';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
 import { appFlux } from '../libs/appFlux';
-import type { ConfigAlert } from '../types/ConfigAlert';
+import type { AlertTopic, ConfigAlert } from '../types/ConfigAlert';
 import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
 import { whenSwitchedOff } from './owners';
@@ -29,7 +35,12 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
       onDismissConfigAlert: SystemAlertsActions.dismissConfigAlert,
       onPerformLoginError: ServerActions.performLoginError,
       onPerformExternalAuthLoginError: ServiceActions.performExternalAuthLoginError,
+      onPerformLoginSuccess: ServerActions.performLoginSuccess,
+      onPerformExternalAuthLoginSuccess: ServiceActions.performExternalAuthLoginSuccess,
+      onSetCutOff: ServiceActions.setCutOff,
+      onReached: ServiceActions.fetchVersionSuccess,
     });
+    this.bindListeners({ onReached: ServiceActions.fetchServersSuccess });
     whenSwitchedOff(this, (ownerKeys) => this.#forget(ownerKeys));
   }
 
@@ -47,17 +58,40 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
   onPerformLoginError({ server, status }: FailedServerLogin) {
     if (!isRefusal(status)) return this.preventChange();
     const description = KZ._('The login was refused. Check the username and the password.');
-    this.onAddConfigAlert({ service: server.service, server, description });
+    this.onAddConfigAlert({ service: server.service, server, description, topic: 'login' });
   }
 
   onPerformExternalAuthLoginError({ service, status }: FailedExternalAuthLogin) {
     if (!isRefusal(status)) return this.preventChange();
     const description = KZ._('The Tessaly login was refused. Check the username and the password.');
-    this.onAddConfigAlert({ service, description });
+    this.onAddConfigAlert({ service, description, topic: 'login' });
+  }
+
+  onPerformLoginSuccess({ server }: ServerLogin) {
+    this.#takeBack(getServerKey(server), 'login');
+  }
+
+  onPerformExternalAuthLoginSuccess(service: KZWEB2.Service) {
+    this.#takeBack(getServiceKey(service), 'login');
+  }
+
+  onSetCutOff({ service, isCutOff }: CutOff) {
+    if (isCutOff) return this.preventChange();
+    this.#takeBack(getServiceKey(service), 'reach');
+  }
+
+  onReached({ service }: FetchedVersion | FetchedServers) {
+    this.#takeBack(getServiceKey(service), 'reach');
   }
 
   onDismissConfigAlert({ service }: ConfigAlert) {
     this.#forget([getServiceKey(service)]);
+  }
+
+  #takeBack(key: string, topic: AlertTopic) {
+    const { [key]: alert, ...others } = this.state.configErrors;
+    if (alert?.topic !== topic) return this.preventChange();
+    this.setState({ configErrors: others });
   }
 
   /** What went wrong counts no longer. If it still does, the next start tells anew. */

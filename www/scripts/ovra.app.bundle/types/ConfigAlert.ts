@@ -13,3 +13,6 @@ export type ConfigAlertError = {
   /** Translated, for display. */
   description: string;
 };
+
+/** What an error is about, where it is over as soon as that succeeds: reaching a web service, or a log-in. */
+export type AlertTopic = 'reach' | 'login';

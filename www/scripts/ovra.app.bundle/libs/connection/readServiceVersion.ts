@@ -10,11 +10,16 @@ export type ServiceVersions = { currentVersion: KZWEB2.ServiceVersion; latestVer
 export async function readServiceVersion(
   serviceUrl: string,
   timeout = VERSION_TIMEOUT,
+  signal?: AbortSignal,
 ): Promise<ServiceVersions | undefined> {
+  const ending = new AbortController();
+  for (const reason of [AbortSignal.timeout(timeout), signal]) {
+    reason?.addEventListener('abort', () => ending.abort());
+  }
   try {
     const response = await fetch(`${serviceUrl}${KZWEB2.urls.version}?output=json`, {
       cache: 'no-store',
-      signal: AbortSignal.timeout(timeout),
+      signal: ending.signal,
     });
     const reply: unknown = response.ok && (await response.json());
     const currentVersion = isStoredDocument(reply) && toVersion(reply.version);

@@ -16,7 +16,7 @@ export async function selectProtocol(inUse: string, enteredUrl: string): Promise
   const address = isEnteredAddress(inUse, enteredUrl) ? enteredUrl : inUse;
   for (const scheme of getSchemes(inUse, enteredUrl)) {
     const url = withScheme(address, scheme);
-    if (NetworkUtils.parse(url) && (await probe(url, PROTOCOL_TIMEOUT)).success) return url;
+    if (NetworkUtils.parse(url) && (await probe(url, PROTOCOL_TIMEOUT))) return url;
   }
   return undefined;
 }

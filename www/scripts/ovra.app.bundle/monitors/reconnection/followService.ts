@@ -1,11 +1,13 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { watchUse } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
-import { selectConfirmedAddress } from '../../libs/connection/selectAddress';
+import { selectLikelyAddress } from '../../libs/connection/selectAddress';
 import { isCutOff } from '../../stores/aggregators/Service';
 import ServiceStore from '../../stores/ServiceStore';
 import type { AddressCandidate } from '../../types/AddressCandidate';
 import { AddressType } from '../../types/AddressType';
+import { explainSilence } from '../../utils/steps/addressInitItems';
+import { alertAbout } from '../../utils/steps/createInitStep';
 
 /**
  * Asks a web service for its version at the address in use. When that is silent, as outside the building's Wi-Fi, the
@@ -17,20 +19,23 @@ export async function followService(service: KZWEB2.Service, signal: AbortSignal
   const isStillInUse = watchUse(service);
   const isOver = () => signal.aborted || !isStillInUse();
 
-  const inUse = await selectConfirmedAddress([getAddressInUse(service)]);
+  const inUse = await selectLikelyAddress([getAddressInUse(service)]);
   if (isOver()) return false;
-  const found = inUse ?? (await selectConfirmedAddress(getLikelyAddresses(service)));
+  const found = inUse ?? (await selectLikelyAddress(getLikelyAddresses(service)));
   if (isOver()) return false;
 
   if (found && !inUse)
     ServiceActions.performLikelyAddressSelectionSuccess(service, found.address, found.type);
-  if (isCutOff(service) !== !found) ServiceActions.setCutOff(service, !found);
+  if (isCutOff(service) !== !found) {
+    ServiceActions.setCutOff(service, !found);
+    if (!found) alertAbout(service, explainSilence(service), 'reach');
+  }
   return found !== null;
 }
 
 /** Whether `followService` would reach the web service now. Changes nothing. */
 export const answersAnywhere = async (service: KZWEB2.Service): Promise<boolean> =>
-  (await selectConfirmedAddress([getAddressInUse(service), ...getLikelyAddresses(service)])) !== null;
+  (await selectLikelyAddress([getAddressInUse(service), ...getLikelyAddresses(service)])) !== null;
 
 const getAddressInUse = (service: KZWEB2.Service): AddressCandidate => ({
   address: service.url(),

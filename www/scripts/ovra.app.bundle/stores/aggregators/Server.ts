@@ -7,7 +7,7 @@ import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import APIFetchStore from '../APIFetchStore';
 import ServerStore from '../ServerStore';
 import { hasFailedCall } from './calls';
-import { isCutOff } from './Service';
+import { isUnavailable } from './Service';
 
 export function getServerStatus(server: KZWEB2.Server): ConnectionType {
   const userData = ServerStore.getUserData(server);
@@ -16,7 +16,7 @@ export function getServerStatus(server: KZWEB2.Server): ConnectionType {
 
   const calls = APIFetchStore.getAPIFetchStates(server);
   if (!userData?.enabled || !calls) return ConnectionTypes.disabled;
-  if (isCutOff(server.service)) return ConnectionTypes.connectionFailed;
+  if (isUnavailable(server.service)) return ConnectionTypes.connectionFailed;
   switch (calls[ServerActions.PERFORM_LOGIN]) {
     case APIFetchState.started:
       return ConnectionTypes.performingLogin;
@@ -39,7 +39,7 @@ export function getConnectedServers(): readonly KZWEB2.Server[] {
   return ServerStore.getServers().filter((server) => connected.includes(getServerStatus(server)));
 }
 
-/** The recorders whose session may still hold: the connected ones, and those whose web service is cut off. */
+/** The recorders whose session may still hold: the connected ones, and those whose web service is unavailable. */
 export function getServersWithSession(): readonly KZWEB2.Server[] {
   return ServerStore.getEnabledServers().filter(
     (server) => APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success,

@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
+import { hasRefusedLogin } from '../../actions/refusedLogins';
 import ServiceActions from '../../actions/ServiceActions';
 import type { StoreHandle } from '../../libs/appFlux';
 import { APIFetchState } from '../../types/APIFetchState';
@@ -12,7 +13,7 @@ export function getServiceStatus(service: KZWEB2.Service): ServiceConnectionStat
   const calls = APIFetchStore.getAPIFetchStates(service);
   if (!userData?.enabled || !calls) return ServiceConnectionState.disabled;
   if (hasListedServers(service))
-    return isCutOff(service) ? ServiceConnectionState.error : ServiceConnectionState.connected;
+    return isUnavailable(service) ? ServiceConnectionState.error : ServiceConnectionState.connected;
   if (hasFetchError(service)) return ServiceConnectionState.error;
   const wantsLogin = service.auth.type === KZWEB2.serviceAuthTypes.qdm;
   if (wantsLogin && !(userData.authUsername && userData.authPassword)) {
@@ -29,6 +30,11 @@ export function hasListedServers(service: KZWEB2.Service): boolean {
 /** Whether the web service answered at none of its addresses when a refresh last asked. */
 export function isCutOff(service: KZWEB2.Service): boolean {
   return APIFetchStore.getAPIFetchStates(service)?.isCutOff === true;
+}
+
+/** Whether nothing behind the web service can be used: it is cut off, or has refused the log-in to itself. */
+export function isUnavailable(service: KZWEB2.Service): boolean {
+  return isCutOff(service) || hasRefusedLogin(service);
 }
 
 /** Whether a call to the web service has failed since it was last enabled. */

@@ -30,6 +30,7 @@ export const getVersion = (service: KZWEB2.Service) =>
       isUnreachable(service)
         ? KZ._('Unable to connect to an unsupported web service version.')
         : KZ._('An error occurred while retrieving version information.'),
+    topic: 'reach',
   });
 
 export const getAddresses = (service: KZWEB2.Service) =>
@@ -73,6 +74,7 @@ export function executeAuthLogin(service: KZWEB2.Service) {
     },
     explain: () =>
       hasRefusedLogin(service) ? undefined : KZ._('An error occurred during the Tessaly login.'),
+    topic: 'login',
   });
 }
 
@@ -98,6 +100,7 @@ export const getServers = (service: KZWEB2.Service) =>
       !hasFailed(service, ServiceActions.performExternalAuthLogin) &&
       !isLoginMissing(service),
     explain: () => KZ._('An error occurred while fetching servers.'),
+    topic: 'reach',
   });
 
 const hasFailed = (service: KZWEB2.Service, call: CallReference) =>

@@ -29,6 +29,7 @@ export const determineProtocol = (service: KZWEB2.Service) =>
       // Where the web service has named other addresses, they are tried before the user is told.
       explain: () =>
         ServiceStore.getLikelyAddressList(service).list?.length ? undefined : explainSilence(service),
+      topic: 'reach',
     },
   );
 
@@ -66,11 +67,12 @@ function tryAddresses(
     timeout: timeout + CHOICE_TIME,
     isWanted: () => list.length > 0 && isStillInUse() && isWanted(),
     explain: () => (isUnreachable(service) ? explainSilence(service) : undefined),
+    topic: 'reach',
   });
 }
 
 /** A web view doesn't tell a certificate that it has refused from silence. */
-const explainSilence = (service: KZWEB2.Service) =>
+export const explainSilence = (service: KZWEB2.Service) =>
   isHttpsOnly(ServiceStore.getEnteredUrl(service))
     ? KZ._(
         'Unable to connect to the web service. It may be out of reach, or this device may not trust its certificate.',

@@ -3,6 +3,7 @@ import SystemAlertsActions from '../../actions/SystemAlertsActions';
 import { formatString } from '../../libs/UiUtils';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
 import { APIFetchState } from '../../types/APIFetchState';
+import type { AlertTopic } from '../../types/ConfigAlert';
 import type { Source } from '../../types/Source';
 import { SequenceQueueItem } from '../queue/SequenceQueueItem';
 
@@ -18,6 +19,8 @@ type StepOptions = {
   isWanted?(): boolean;
   /** What to tell the user when the step has failed, translated; nothing where others will tell. */
   explain?(): string | undefined;
+  /** What that text is about, where a later success is to take it back. */
+  topic?: AlertTopic;
   onComplete?(): void;
   /** The highest goes first. */
   priority?(): number;
@@ -28,7 +31,7 @@ export function createInitStep<Params extends readonly unknown[]>(
   source: Source,
   call: Call<Params>,
   params: Params,
-  { description = '', timeout, isWanted, explain, onComplete, priority }: StepOptions = {},
+  { description = '', timeout, isWanted, explain, topic, onComplete, priority }: StepOptions = {},
 ): SequenceQueueItem<Params> {
   const callbacks = {
     onBefore(item: SequenceQueueItem<Params>) {
@@ -42,7 +45,7 @@ export function createInitStep<Params extends readonly unknown[]>(
     },
     onComplete({ failed }: SequenceQueueItem<Params>) {
       const text = failed && explain?.();
-      if (text) alertAbout(source, text);
+      if (text) alertAbout(source, text, topic);
       onComplete?.();
     },
     priority,
@@ -53,8 +56,8 @@ export function createInitStep<Params extends readonly unknown[]>(
 }
 
 /** Tells the user what went wrong with a web service or a recorder. */
-export function alertAbout(source: Source, description: string): void {
+export function alertAbout(source: Source, description: string, topic?: AlertTopic): void {
   const concerned =
     source instanceof KZWEB2.Server ? { service: source.service, server: source } : { service: source };
-  SystemAlertsActions.addConfigAlert({ ...concerned, description });
+  SystemAlertsActions.addConfigAlert({ ...concerned, description, topic });
 }
