@@ -47,7 +47,7 @@ export class Remuxer {
       );
       return writeFragment(++this.#fragments, { ...sample, units }, decodedAt);
     });
-    return { init, media: join(fragments.flat()) };
+    return { init, media: fragments.reduce((before, fragment) => join([before, fragment])) };
   }
 
   /** Each change starts the decoder anew, so a frame rate that only wavers makes none. */

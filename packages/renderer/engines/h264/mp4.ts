@@ -17,7 +17,6 @@ export type Sample = {
 
 const u16 = (value: number) => [(value >> 8) & 0xff, value & 0xff];
 const u32 = (value: number) => [...u16(value >>> 16), ...u16(value)];
-const u64 = (value: number) => [...u32(Math.floor(value / 2 ** 32)), ...u32(value)];
 const zeros = (count: number) => new Uint8Array(count);
 const text = (letters: string) => Array.from(letters, (letter) => letter.charCodeAt(0));
 const lengthOf = (parts: readonly Bytes[]) => parts.reduce((sum, { length }) => sum + length, 0);
@@ -39,7 +38,8 @@ const box = (type: string, ...content: Bytes[]) => join([head(type, lengthOf(con
 const fullBox = (type: string, versionAndFlags: number, ...content: Bytes[]) =>
   box(type, u32(versionAndFlags), ...content);
 
-const TRACK = u32(1);
+const TRACK_ID = 1;
+const TRACK = u32(TRACK_ID);
 const TICKS_PER_SECOND = u32(1000);
 const ONE = 0x10000;
 const UPRIGHT = [ONE, 0, 0, 0, ONE, 0, 0, 0, 0x40000000].flatMap(u32);
@@ -117,18 +117,51 @@ const DEPENDENT_FRAME = 0x01010000;
 /** Of the `moof` box below, which is always as long. */
 const FRAGMENT_HEAD_LENGTH = 104;
 
-/** One frame as a fragment of its own, in parts that are yet to be joined: so its bytes are copied once. */
-export function writeFragment(number: number, sample: Sample, decodedAt: number): Bytes[] {
+/** A box of nothing but numbers of four bytes. With hundreds of frames a second, a buffer for each box would be felt. */
+function wordBox(type: string): (...words: number[]) => number[] {
+  const name = text(type).reduce((word, letter) => 256 * word + letter);
+  return (...words) => [HEAD_LENGTH + 4 * words.length, name, ...words];
+}
+
+const [moof, mfhd, traf] = [wordBox('moof'), wordBox('mfhd'), wordBox('traf')];
+const [tfhd, tfdt, trun] = [wordBox('tfhd'), wordBox('tfdt'), wordBox('trun')];
+const MDAT = text('mdat');
+
+/** One frame as a fragment of its own. Its bytes are copied once. */
+export function writeFragment(number: number, sample: Sample, decodedAt: number): Segment {
   const { units, isEntry, position, duration } = sample;
-  const data = units.flatMap((unit) => [u32(unit.length), unit]);
-  const size = lengthOf(data);
+  const size = lengthOf(units) + 4 * units.length;
   const flags = isEntry ? KEY_FRAME : DEPENDENT_FRAME;
-  const run = [1, FRAGMENT_HEAD_LENGTH + HEAD_LENGTH, duration, size, flags, position - decodedAt];
-  const track = box(
-    'traf',
-    fullBox('tfhd', OFFSETS_FROM_FRAGMENT, TRACK),
-    fullBox('tfdt', LONG_TIME, u64(decodedAt)),
-    fullBox('trun', HAS_OFFSET_DURATION_SIZE_FLAGS_AND_SHIFT, run.flatMap(u32)),
+  const dataStart = FRAGMENT_HEAD_LENGTH + HEAD_LENGTH;
+  const track = traf(
+    ...tfhd(OFFSETS_FROM_FRAGMENT, TRACK_ID),
+    ...tfdt(LONG_TIME, Math.floor(decodedAt / 2 ** 32), decodedAt),
+    ...trun(
+      HAS_OFFSET_DURATION_SIZE_FLAGS_AND_SHIFT,
+      1,
+      dataStart,
+      duration,
+      size,
+      flags,
+      position - decodedAt,
+    ),
   );
-  return [box('moof', fullBox('mfhd', 0, u32(number)), track), head('mdat', size), ...data];
+
+  const fragment = new Uint8Array(dataStart + size);
+  let at = 0;
+  const write = (bytes: Bytes) => {
+    fragment.set(bytes, at);
+    at += bytes.length;
+  };
+  const writeWord = (word: number) => {
+    for (let shift = 24; shift >= 0; shift -= 8) fragment[at++] = word >>> shift;
+  };
+  moof(...mfhd(0, number), ...track).forEach(writeWord);
+  writeWord(HEAD_LENGTH + size);
+  write(MDAT);
+  for (const unit of units) {
+    writeWord(unit.length);
+    write(unit);
+  }
+  return fragment;
 }
