@@ -31,6 +31,8 @@ export const REQUESTS_PER_HOST = 4;
 export const LIVE_EDGE = {
   /** A frame should come this long before its turn: it has to be decoded, and handed over two screen refreshes ahead. */
   margin: 45,
+  /** A busy machine needs more, so the margin grows whenever the element runs dry. In its first second each one does. */
+  widening: { step: 12, most: 90, from: 1000 },
   /** When every frame of so long a time came earlier than that, the network needs no such reserve. */
   memory: 1500,
   /** Each frame makes up for this part of what the reserve is too large or too small. More would overshoot. */

@@ -64,3 +64,17 @@ test('seconds of video that wait to be played are jumped over', () => {
   const standing = { reserve: 600, backlog: 60, arrears: 0 };
   expect(new LiveEdge().advise(standing, { frames: 1, interval: 50, depth: 0 }, 0)).toBe('jump');
 });
+
+test.each([
+  { dryAt: [100, 200], isWidened: false },
+  { dryAt: [2000, 4000], isWidened: true },
+])('an element that has run dry at $dryAt ms gets a wider margin: $isWidened', ({ dryAt, isWidened }) => {
+  const edge = new LiveEdge();
+  for (const position of dryAt) edge.noteDryRun(position);
+  const duration = edge.advise(
+    { reserve: 45, backlog: 1, arrears: 0 },
+    { frames: 1, interval: 50, depth: 0 },
+    0,
+  );
+  expect(Number(duration) > 50).toBe(isWidened);
+});

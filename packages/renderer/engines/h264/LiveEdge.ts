@@ -22,6 +22,13 @@ export class LiveEdge {
   #spares: { spare: number; at: number }[] = [];
   /** The most frames that have come together. */
   #longestRun = 1;
+  #margin = LIVE_EDGE.margin;
+
+  /** The element has had no frame left to show at this position, in milliseconds. */
+  noteDryRun(position: number): void {
+    const { step, most, from } = LIVE_EDGE.widening;
+    if (position >= from) this.#margin = Math.min(this.#margin + step, most);
+  }
 
   /** Gives the milliseconds for which each of the frames is to be shown, or that all before them are to be left out. */
   advise({ reserve, backlog, arrears }: Standing, arrival: Arrival, now: number): number | 'jump' {
@@ -39,7 +46,7 @@ export class LiveEdge {
     }
 
     const span = frames * interval;
-    const spare = reserve - held - LIVE_EDGE.margin - LIVE_EDGE.arrearsWeight * arrears;
+    const spare = reserve - held - this.#margin - LIVE_EDGE.arrearsWeight * arrears;
     const gentleCut = Math.min(
       Math.max(LIVE_EDGE.gain * this.#findUnused(spare, now), -LIVE_EDGE.mostGrowth),
       LIVE_EDGE.mostCut * span,

@@ -68,6 +68,9 @@ export function playH264(task: Task): void {
     shown = frame;
     task.show(video, frame.time);
   });
+  video.addEventListener('waiting', () => video.seeking || edge.noteDryRun(video.currentTime * 1000), {
+    signal,
+  });
   video.addEventListener('error', () => task.fail(), { signal });
   task.screen.showEarly(video);
   startPlaying(video, task);
