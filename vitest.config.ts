@@ -3,6 +3,7 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { findChromium } from './scripts/chromium.mjs';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
+import { bundleClientLibrary } from './test/node/bundleClientLibrary';
 import { demoCommands } from './test/node/demoCommands';
 
 /** For machines that do much else meanwhile: a test that waits for what it needs is no slower for it. */
@@ -24,7 +25,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [react(), iconFont()],
+        plugins: [react(), iconFont(), bundleClientLibrary()],
         optimizeDeps: {
           // Found only while tests run, they would make the page load again in the middle of one.
           include: [
