@@ -18,8 +18,10 @@ export class FrameRate {
       tick.frames += 1;
       return;
     }
-    this.#tick = { time, frames: 1, isFirst: !tick };
-    if (!tick || tick.isFirst) return; // the stream began somewhere within that one
+    // A clock of whole seconds leaves some out while the camera pauses.
+    const hasPaused = tick !== undefined && tick.frames > 1 && time - tick.time > 1000;
+    this.#tick = { time, frames: 1, isFirst: !tick || hasPaused };
+    if (!tick || tick.isFirst || hasPaused) return; // the stream began, or paused, somewhere within that one
     // A camera that pauses, or whose clock is set, says nothing about its frame rate.
     const distance = Math.min(
       Math.max((time - tick.time) / tick.frames, this.#interval / 3),

@@ -187,3 +187,11 @@ test.each<{ clock: string; interval: number; timeOf: (time: number) => number }>
     expect(rate.interval / interval).toBeCloseTo(1, 1);
   },
 );
+
+test('a pause of a camera whose clock counts whole seconds leaves its frame rate as it is', () => {
+  const rate = new FrameRate(100);
+  for (let time = 0; time < 9100; time += 100) {
+    if (time < 3300 || time > 7600) rate.note(time - (time % 1000));
+    expect(rate.interval).toBe(100);
+  }
+});

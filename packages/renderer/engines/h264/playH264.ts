@@ -33,7 +33,9 @@ export function playH264(task: Task): void {
     const { interval } = rate;
     if (!shown) return Math.round(interval); // how long the element takes to start says nothing about the network
     const rest = timeline.getRestFrom(played);
-    const standing = { ...rest, arrears: arrears.measure(rest.backlog - depth) };
+    // The rest of a run waits in the element even while all is well, so those frames are none to spare.
+    const playable = rest.backlog - depth - (frames.length - 1);
+    const standing = { ...rest, arrears: arrears.measure(playable) };
     return edge.advise(standing, { frames: frames.length, interval, depth }, performance.now());
   };
 
