@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import type { Camera } from '../types/Camera';
+import { type Camera, recorderCameraOf } from '../types/Camera';
 import type { StoredDocument } from '../types/StoredDocument';
 
 export type FetchedPresets = { camera: Camera; presets: readonly KZWEB2.PtzPreset[] };
@@ -18,7 +18,7 @@ class CameraActionSet {
 
   /** Moves a PTZ camera to one of its stored positions. */
   recallPtzPreset({ camera, preset }: CameraPreset): CameraPreset {
-    camera.source?.recallPtzPreset(preset.id);
+    recorderCameraOf(camera)?.recallPtzPreset(preset.id);
     return { camera, preset };
   }
 }

@@ -149,7 +149,7 @@ test('what a recorder answers after it was switched off is not listed', async ()
   const answered = nextAction(ServerActions.fetchAudioDevicesSuccess);
   ServerActions.fetchAudioDevices(northGate); // answered last
   await answered;
-  expect(CameraStore.getCameras()).toEqual([]);
+  expect(CameraStore.getAllSourceCameras()).toEqual([]);
 });
 
 test('the cameras of a recorder arrive with those that are hidden, and a refusal is told', async () => {

@@ -16,7 +16,7 @@ import { Permission } from '../types/Permission';
 
 const { keepAlive, medium: statusInterval } = UxConstants.interval;
 
-const camerasOf = (name: string) => CameraStore.getCamerasForServer(serverNamed(name));
+const camerasOf = (name: string) => CameraStore.getSourceCameras(serverNamed(name));
 
 describe('the keep-alives', () => {
   test.each([
@@ -117,7 +117,7 @@ describe('the status poll', () => {
   test('leaves out a recorder that nobody has logged in to', async () => {
     const { demo } = await connectSite({ recorders: ['warehouse', 'oldMill'] }, { useCredentials: false });
     await nextStatus(() => {
-      for (const camera of CameraStore.getCameras()) StatusActions.subscribeCamera(camera);
+      for (const camera of CameraStore.getAllSourceCameras()) StatusActions.subscribeCamera(camera);
     });
     await calmDown();
     const sessions = (await demo.requests('status.web')).map(({ query }) => new Map(query).get('s'));

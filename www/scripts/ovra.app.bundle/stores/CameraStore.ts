@@ -4,7 +4,8 @@ import { findById } from '../../api-v2/server/find';
 import CameraActions, { type FetchedPresets } from '../actions/CameraActions';
 import ServerActions, { type FetchedCameras } from '../actions/ServerActions';
 import { appFlux } from '../libs/appFlux';
-import type { Camera } from '../types/Camera';
+import type { ListSortType } from '../libs/SortUtils';
+import { Camera } from '../types/Camera';
 import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
@@ -17,6 +18,14 @@ type State = {
   presets: Readonly<Record<string, readonly KZWEB2.PtzPreset[]>>;
   /** What the user has set for each camera, as it is stored. */
   document: StoredDocument;
+};
+
+/** What to leave out of a list of cameras. */
+export type CameraFilter = {
+  /** Disabled cameras. The first stream that is not takes the place of its camera. */
+  disabled?: boolean;
+  /** Cloud copies. */
+  archive?: boolean;
 };
 
 /** The cameras of every recorder that has been asked for them. */
@@ -58,16 +67,25 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     return includeCredentials ? { ...others, archiveCameras } : others;
   }
 
-  static getCameras(): readonly KZWEB2.Camera[] {
+  /** Those of every recorder. */
+  static getAllSourceCameras(): readonly KZWEB2.Camera[] {
     return Object.values(CameraStore.getState().cameras).flat();
   }
 
-  static getCamerasForServer(server: KZWEB2.Server): readonly KZWEB2.Camera[] {
-    return CameraStore.getState().cameras[getServerKey(server)] ?? [];
+  static getSourceCameras(server: KZWEB2.Server, filter: CameraFilter = {}): readonly KZWEB2.Camera[] {
+    const cameras = CameraStore.getState().cameras[getServerKey(server)] ?? [];
+    return filter.disabled ? cameras.filter(({ disabled }) => !disabled) : cameras;
+  }
+
+  /** One entry for each camera, with its further streams as children. */
+  static getCameras(_sort?: ListSortType, filter: CameraFilter = {}): readonly Camera[] {
+    return CameraStore.getAllSourceCameras()
+      .filter(({ disabled }) => !(filter.disabled && disabled))
+      .map((camera) => new Camera(camera));
   }
 
   static getSourceCameraById(server: KZWEB2.Server, id: ItemId): KZWEB2.Camera | undefined {
-    return findById(CameraStore.getCamerasForServer(server), id);
+    return findById(CameraStore.getSourceCameras(server), id);
   }
 
   /** There are none before they were fetched. */

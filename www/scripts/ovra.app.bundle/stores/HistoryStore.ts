@@ -10,7 +10,7 @@ import TourActions, { type StartedTour } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
 import type { HistoryItemType, UsedItem } from '../libs/HistoryItemTypes';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import type { Camera } from '../types/Camera';
+import { type Camera, recorderCameraOf } from '../types/Camera';
 import type { StoredDocument } from '../types/StoredDocument';
 import { getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import type { ClientViewData, ViewData } from '../types/ViewData';
@@ -63,7 +63,9 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
   }
 
   onSetCameras({ id, cameras }: { id: string; cameras: readonly { camera?: Camera }[] }) {
-    const sources = isChosen(id) ? cameras.flatMap(({ camera }) => camera?.source ?? []) : [];
+    const sources = isChosen(id)
+      ? cameras.flatMap(({ camera }) => (camera && recorderCameraOf(camera)) ?? [])
+      : [];
     this.#record(sources.flatMap((source) => getServerItemUses('camera', source)));
   }
 

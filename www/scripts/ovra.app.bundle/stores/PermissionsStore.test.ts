@@ -27,8 +27,11 @@ function createRecorder(id: string, flags: readonly number[] = [live.base, searc
 }
 
 const target = (type: ArchiveTarget['type'], enabled = true): ArchiveTarget => ({
+  id: 1,
+  serverKey: '',
   type,
-  config: { search: { enabled } },
+  enabled: true,
+  config: { search: { enabled, address: '', username: '', password: '' } },
 });
 const cloud = target(ArchiveTargetType.cloud);
 

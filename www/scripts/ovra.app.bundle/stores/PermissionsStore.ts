@@ -6,7 +6,7 @@ import PermissionsActions from '../actions/PermissionsActions';
 import ServerActions, { type ServerLogin } from '../actions/ServerActions';
 import ServiceActions, { type ChangedService, type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { type ArchiveTarget, ArchiveTargetType } from '../types/ArchiveTarget';
+import { isInCloud } from '../types/ArchiveTarget';
 import { flagsOf, type PermissionFlag } from '../types/Permission';
 import { Permissions } from '../types/Permissions';
 import { ServerPermissions } from '../types/ServerPermissions';
@@ -175,9 +175,6 @@ function generateAppPermissions(...sets: readonly PermissionsByServer[]): Permis
   }
   return all;
 }
-
-const isInCloud = ({ type }: ArchiveTarget) =>
-  type === ArchiveTargetType.cloud || type === ArchiveTargetType.cloud_drive_2;
 
 function searchPermissionsOf(server: KZWEB2.Server): ServerPermissions {
   const flags = ServerPermissions.fromServer(server).getPermissions();

@@ -10,8 +10,26 @@ export const ArchiveTargetType = {
   cloud_drive_2: 6,
 } as const;
 
-export type ArchiveTarget = {
-  type: (typeof ArchiveTargetType)[keyof typeof ArchiveTargetType];
-  /** Whether the target can be searched without its recorder. */
-  config: { search: { enabled: boolean } };
+/** How a target is searched without its recorder. */
+export type ArchiveTargetSearchConfig = {
+  enabled: boolean;
+  /** That of the cloud's search service. */
+  address: string;
+  username: string;
+  /** A secret: never log a target. */
+  password: string;
 };
+
+export type ArchiveTargetConfig = { search: ArchiveTargetSearchConfig };
+
+export type ArchiveTarget = {
+  id: number;
+  serverKey: string;
+  type: (typeof ArchiveTargetType)[keyof typeof ArchiveTargetType];
+  enabled: boolean;
+  config: ArchiveTargetConfig;
+};
+
+/** Whether a target keeps copies that can be searched like cameras. */
+export const isInCloud = ({ type }: Pick<ArchiveTarget, 'type'>): boolean =>
+  type === ArchiveTargetType.cloud || type === ArchiveTargetType.cloud_drive_2;

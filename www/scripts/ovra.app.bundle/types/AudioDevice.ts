@@ -1,11 +1,40 @@
 import type * as KZWEB2 from '../../api-v2';
-import { getAudioDeviceKey } from './StoreUtils';
+import { getAudioDeviceKey, getServerKey } from './StoreUtils';
 
 /** A microphone or a speaker as lists and views pass it around: a cheap wrapper, so compare keys. */
 export class AudioDevice {
   readonly key: string;
+  readonly name: string;
+  /** The recorder's name. */
+  readonly server: string;
+  /** The web service's name. */
+  readonly service: string;
+  readonly serverKey: string;
 
   constructor(readonly source: KZWEB2.AudioDevice) {
     this.key = getAudioDeviceKey(source);
+    this.name = source.name;
+    this.server = source.server.name;
+    this.service = source.server.service.name;
+    this.serverKey = getServerKey(source.server);
+  }
+
+  enabled(): boolean {
+    return this.source.enabled;
+  }
+
+  /** Whether one can listen to it. */
+  supportsInput(): boolean {
+    return this.source.supportsInput;
+  }
+
+  /** Whether one can talk to it. */
+  supportsOutput(): boolean {
+    return this.source.supportsOutput;
+  }
+
+  /** Whether it serves recorded sound alone. */
+  isSearchOnly(): boolean {
+    return this.source.isSearchOnly;
   }
 }

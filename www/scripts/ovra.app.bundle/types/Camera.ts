@@ -1,14 +1,119 @@
-import type * as KZWEB2 from '../../api-v2';
-import { type CameraSourceType, CameraSourceTypes } from './CameraSourceTypes';
-import { getCameraKey } from './StoreUtils';
+import * as KZWEB2 from '../../api-v2';
+import { ArchiveCamera } from './ArchiveCamera';
+import { CameraSourceTypes } from './CameraSourceTypes';
+import { digitalPtzTypes, ptzTypes } from './PtzTypes';
+import { getCameraKey, getServerKey } from './StoreUtils';
 
-/** A camera as lists and panels pass it around: a cheap wrapper, so compare keys. */
-export class Camera {
-  readonly sourceType: CameraSourceType;
-  readonly key: string;
+/** The end of the key of a cloud copy, whose beginning is the key of the recorder's camera. */
+export const ARCHIVE_KEY_SUFFIX = '-archive';
 
-  constructor(readonly source?: KZWEB2.Camera) {
-    this.sourceType = source ? CameraSourceTypes.nvr : CameraSourceTypes.unknown;
-    this.key = source ? getCameraKey(source) : '';
+type Source = KZWEB2.Camera | ArchiveCamera;
+
+class CameraRecord {
+  /** Copies of one camera on two cloud targets share it. */
+  readonly key: string = '';
+  name = '';
+  /** The recorder's name. */
+  readonly server: string = '';
+  /** The web service's name. */
+  readonly service: string = '';
+  readonly serverKey: string = '';
+  readonly sourceType: string = CameraSourceTypes.unknown;
+
+  constructor(
+    readonly source?: Source,
+    /** Its further streams, then its cloud copies. */
+    readonly children: readonly Camera[] = [],
+  ) {
+    if (source instanceof KZWEB2.Camera) {
+      this.sourceType = CameraSourceTypes.nvr;
+      this.key = getCameraKey(source);
+      this.name = source.name;
+      this.server = source.server.name;
+      this.service = source.server.service.name;
+      this.serverKey = getServerKey(source.server);
+    } else if (source instanceof ArchiveCamera) {
+      this.sourceType = CameraSourceTypes.cloudArchive;
+      this.key = source.key + ARCHIVE_KEY_SUFFIX;
+      this.name = source.name;
+      this.server = source.server;
+      this.service = source.service;
+      this.serverKey = source.serverKey;
+    }
+  }
+
+  get #recorderCamera(): KZWEB2.Camera | undefined {
+    return this.source instanceof KZWEB2.Camera ? this.source : undefined;
+  }
+
+  /** A cloud copy always has some. */
+  hasVideo(): boolean {
+    const camera = this.#recorderCamera;
+    return camera ? camera.video && !camera.disabled : true;
+  }
+
+  isPTZ(): boolean {
+    return this.#recorderCamera?.ptz ?? false;
+  }
+
+  /** One of `ptzTypes`. */
+  getPtzType(): string {
+    return this.#recorderCamera?.ptzType ?? ptzTypes.none;
+  }
+
+  /** One of `digitalPtzTypes`: what kind of digital-PTZ view this is. */
+  getDigitalPtzType(): string {
+    return this.#recorderCamera?.digitalPtzType || digitalPtzTypes.none;
+  }
+
+  /** The kinds of digital-PTZ views that can be had of it. */
+  getDigitalPtzTypes(): readonly string[] {
+    return this.#recorderCamera?.digitalPtzTypes ?? [];
+  }
+
+  resolution(): { width: number | null; height: number | null } {
+    const { width = null, height = null } = this.#recorderCamera?.resolution ?? {};
+    return { width, height };
+  }
+
+  /** Frames per second. A digital-PTZ view has the rate of its camera. */
+  frameRate(): number {
+    return this.source instanceof KZWEB2.Camera
+      ? this.source.sourceCamera.frameRate
+      : (this.source?.frameRate ?? 0);
+  }
+
+  /** In hours. */
+  getServerGMTOffset(): number {
+    return this.#recorderCamera?.server.gmtOffset ?? 0;
+  }
+
+  isSearchOnly(): boolean {
+    return this.#recorderCamera?.sourceCamera.isSearchOnly ?? false;
   }
 }
+
+type OfKind<Type, Of> = Omit<CameraRecord, 'sourceType' | 'source'> & {
+  readonly sourceType: Type;
+  readonly source: Of;
+};
+
+export type RecorderCamera = OfKind<typeof CameraSourceTypes.nvr, KZWEB2.Camera>;
+export type CloudCamera = OfKind<typeof CameraSourceTypes.cloudArchive, ArchiveCamera>;
+type SourcelessCamera = OfKind<typeof CameraSourceTypes.unknown, undefined>;
+
+/** A camera as the application passes it around: a cheap wrapper that is made anew for each query, so compare keys. */
+export type Camera = RecorderCamera | CloudCamera | SourcelessCamera;
+
+type CameraConstructor = {
+  new (source: KZWEB2.Camera, children?: readonly Camera[]): RecorderCamera;
+  new (source: ArchiveCamera, children?: readonly Camera[]): CloudCamera;
+  new (source?: Source, children?: readonly Camera[]): Camera;
+};
+
+// The constructor sees to it that kind and source agree, which a class can't say of itself.
+export const Camera = CameraRecord as CameraConstructor;
+
+/** The camera of a recorder that stands behind a record; nothing behind a cloud copy. */
+export const recorderCameraOf = (camera: Camera): KZWEB2.Camera | undefined =>
+  camera.sourceType === CameraSourceTypes.nvr ? camera.source : undefined;

@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
+import { recorderCameraOf } from '../../types/Camera';
 import {
   type ClientView,
   type ClientViewItem,
@@ -45,13 +46,14 @@ function toItem({
   digitalPtzType,
   digitalPtzRect,
 }: LiveCamera): ClientViewItem | undefined {
-  if (!camera.source) return undefined;
+  const source = recorderCameraOf(camera);
+  if (!source) return undefined;
   const item = {
     index: slot,
-    ...toReference(camera.source.sourceCamera),
+    ...toReference(source.sourceCamera),
     type: KZWEB2.ViewSlotItemTypes.camera,
   };
-  const type = camera.source.digitalPtzType ?? digitalPtzType ?? (roi && KZWEB2.digitalPtzTypes.normal);
+  const type = source.digitalPtzType ?? digitalPtzType ?? (roi && KZWEB2.digitalPtzTypes.normal);
   return type ? { ...item, digitalPtz: { type, ...(digitalPtzRect ?? roi) } } : item;
 }
 

@@ -341,7 +341,7 @@ describe.each([
     await demo.release('cameralist.web');
 
     await comeBack(site);
-    await expect.poll(() => CameraStore.getCamerasForServer(serverNamed('Harbour Depot'))).not.toEqual([]);
+    await expect.poll(() => CameraStore.getSourceCameras(serverNamed('Harbour Depot'))).not.toEqual([]);
   });
 });
 

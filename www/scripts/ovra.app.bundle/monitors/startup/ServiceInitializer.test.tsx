@@ -151,7 +151,7 @@ test('a recorder that was down at the start gets its cameras with the first log-
 
   await demo.refuseLogins('1');
   renewSession(serverNamed('North Gate'));
-  await expect.poll(() => CameraStore.getCamerasForServer(serverNamed('North Gate'))).not.toEqual([]);
+  await expect.poll(() => CameraStore.getSourceCameras(serverNamed('North Gate'))).not.toEqual([]);
   await expect.poll(getRunningCalls).toEqual([]);
   expect(StartupStore.getCompletedServers()).toHaveLength(1);
 });

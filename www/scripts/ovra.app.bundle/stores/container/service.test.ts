@@ -125,7 +125,7 @@ test('what belongs to a web service or a recorder goes with it, and nothing else
 
   ServerActions.disableServer(first);
   expect(ServerStore.getEnabledServers()).toEqual([twelfth]);
-  expect(CameraStore.getCameras().map(({ server }) => server)).toEqual([twelfth]);
+  expect(CameraStore.getAllSourceCameras().map(({ server }) => server)).toEqual([twelfth]);
 });
 
 test('the latest version is read out of the update information, and asked for again after a failure', async () => {

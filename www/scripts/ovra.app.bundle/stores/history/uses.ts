@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import type { ItemId } from '../../../api-v2/ItemId';
 import type { CameraPreset } from '../../actions/CameraActions';
 import type { HistoryItemType, UsedItem } from '../../libs/HistoryItemTypes';
+import { recorderCameraOf } from '../../types/Camera';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 import ServerStore from '../ServerStore';
 
@@ -26,7 +27,8 @@ export function getServerItemUses(itemType: HistoryItemType, { server, id, name 
   return [item, toServer(server), toService(server.service)];
 }
 
-export function getPresetUses({ camera: { source }, preset }: CameraPreset): UsedItem[] {
+export function getPresetUses({ camera, preset }: CameraPreset): UsedItem[] {
+  const source = recorderCameraOf(camera);
   if (!source) return [];
   return [{ key: getServerKey(source.server), itemId: `${source.id}-${preset.id}`, itemType: 'ptzPreset' }];
 }

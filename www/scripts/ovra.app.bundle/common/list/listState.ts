@@ -1,0 +1,80 @@
+import { isEqual } from 'es-toolkit';
+import { useEffect, useState } from 'react';
+import type * as KZWEB2 from '../../../api-v2';
+import { type ListSelection, ListTypes } from '../../libs/ListTypes';
+import type { ListSortType } from '../../libs/SortUtils';
+import { useStores } from '../../libs/useStores';
+import { getConnectedServers } from '../../stores/aggregators/Server';
+import store from '../../stores/container';
+import { expandListItems, getListFilter, getListSort } from '../../stores/container/list';
+import { useContainer } from '../../stores/container/useContainer';
+import UiStateStore from '../../stores/UiStateStore';
+import { getServerKey } from '../../types/StoreUtils';
+
+/* What nearly every list does with its items. */
+
+export type ListState = {
+  /** As typed: it is neither trimmed nor a pattern. */
+  filterText: string;
+  sort: ListSortType;
+  /** One of `ListTypes`, the key of a recorder, or a choice of the list's own. */
+  selection: string;
+};
+
+/** What the user has chosen for a list. */
+export function useListState(id: string): ListState {
+  return {
+    filterText: useContainer((state) => getListFilter(state, id)),
+    sort: useContainer((state) => getListSort(state, id)),
+    selection: useStores([UiStateStore], () => getSelection(id)),
+  };
+}
+
+export const getSelection = (id: string): string => UiStateStore.getListSelection(id) ?? ListTypes.all;
+
+/** Whether a row that shows these fields shows the text, be it across two of them. */
+export const matchesText = (fields: readonly string[], text: string): boolean =>
+  fields.join(' ').toLowerCase().includes(text.toLowerCase());
+
+/**
+ * Filters items at every depth. One that matches keeps all its children. Another stays for the sake of those that
+ * match, and with these alone.
+ *
+ * @param withChildren makes a new item of one that loses some of its children
+ */
+export function filterTree<Item extends { readonly children?: readonly Item[] }>(
+  items: readonly Item[],
+  matches: (item: Item) => boolean,
+  withChildren: (item: Item, children: readonly Item[]) => Item,
+): readonly Item[] {
+  return items.flatMap((item) => {
+    if (matches(item)) return item;
+    const children = filterTree(item.children ?? [], matches, withChildren);
+    if (children.length === 0) return [];
+    return children.length === item.children?.length ? item : withChildren(item, children);
+  });
+}
+
+/** Opens rows whenever the user types a filter text, or when there are other rows. What the user closes stays closed. */
+export function useExpandWhileFiltering(id: string, keys: readonly string[]): void {
+  const filterText = useContainer((state) => getListFilter(state, id));
+  const [known, setKnown] = useState(keys);
+  if (!isEqual(known, keys)) setKnown(keys);
+  useEffect(() => {
+    if (filterText) store.dispatch(expandListItems(id, known));
+  }, [id, filterText, known]);
+}
+
+/** An entry of the selection menu for each recorder. */
+export const serverSelections = (servers: readonly KZWEB2.Server[]): ListSelection[] =>
+  servers.map((server) => ({ key: getServerKey(server), display: server.name }));
+
+/** The items of the chosen recorder; all of them when the choice is no connected recorder. */
+export function narrowToServer<Item>(
+  items: readonly Item[],
+  selection: string,
+  serverKeyOf: (item: Item) => string,
+): readonly Item[] {
+  const isConnected = getConnectedServers().some((server) => getServerKey(server) === selection);
+  return isConnected ? items.filter((item) => serverKeyOf(item) === selection) : items;
+}
