@@ -12,6 +12,7 @@ export {
 export { type EngineId, PLAYBACK_ENGINES } from './engines/Engine';
 export type { Frame } from './Frame';
 export type { LegacySearchPlayerGroupHandle, PlayerGroupHandle } from './groups/handles';
+export { takeTurn } from './network/takeTurn';
 export { PlaybackState } from './PlaybackState';
 export { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from './ROI';
 export type { SearchSourceRange, Source } from './Source';

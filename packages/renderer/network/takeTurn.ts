@@ -4,8 +4,9 @@ import { REQUESTS_PER_HOST } from '../tuning';
 const lines = new Map<string, (() => void)[]>();
 
 /**
- * Waits until one more picture may be asked of the host of an address; all players share the same few turns. The turn
- * lasts until the function is called that this gives, or until the signal aborts.
+ * Waits until one more picture may be asked of the host of an address. All players share the same few turns, and so
+ * does whatever else can wait: the other connections stay free for commands. The turn lasts until the function is
+ * called that this gives, or until the signal aborts.
  */
 export function takeTurn(address: string, signal: AbortSignal): Promise<() => void> {
   return new Promise((resolve, reject) => {
