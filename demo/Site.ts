@@ -37,9 +37,10 @@ export class Site {
     availableVersion = '24.09.2.0',
     sessionIdleTime = 5 * 60_000,
   }: DemoOptions) {
-    this.recorders = names.map((name, index) =>
-      createRecorder(name, names.slice(0, index).filter((earlier) => earlier === name).length, h264),
-    );
+    this.recorders = names.map((name, index) => {
+      const earlier = names.slice(0, index).filter((other) => other === name).length;
+      return createRecorder(name, { earlier, h264 });
+    });
     this.sessions = new Sessions(sessionIdleTime);
     this.serviceLogin = serviceLogin;
     this.version = version;

@@ -50,9 +50,3 @@ export function watchPictures(
   const watching = pictures.then((opened) => opened.watch(options, onFrame));
   return () => void watching.then((stop) => stop());
 }
-
-/** Whether something moves in a camera's picture. */
-export async function hasMotion({ scene }: Camera, time: Date): Promise<boolean> {
-  const { motionAt } = await import('./pictures/motion');
-  return motionAt(scene, time.getTime());
-}

@@ -1,6 +1,5 @@
 import { mapItemTypes } from '../www/scripts/api-v2/head/itemTypes';
 import { triggerState } from '../www/scripts/api-v2/head/states';
-import { hasMotion } from './cameraPictures';
 import { hasTrigger } from './rights';
 import type { Camera, Trigger } from './site/records';
 import { type Visitor, visibleCameras } from './visitors';
@@ -28,12 +27,13 @@ export function stateOf({ switchedOn }: Trigger, now: Date): number {
 export async function watch(visitor: Visitor): Promise<Conditions> {
   const { recorder, group } = visitor;
   const now = new Date();
-  const look = async (camera: Camera): Promise<[number, CameraCondition]> => {
-    const loss = camera.hasNoVideo ?? false;
-    return [camera.id, { motion: !loss && (await hasMotion(camera, now)), loss }];
-  };
+  const { motionAt } = await import('./pictures/motion');
+  const look = ({ id, scene, hasNoVideo: loss = false }: Camera): [number, CameraCondition] => [
+    id,
+    { motion: !loss && motionAt(scene, now.getTime()), loss },
+  ];
   const watched = visibleCameras(visitor).filter(({ disabled }) => !disabled);
-  const cameras = new Map(await Promise.all(watched.map(look)));
+  const cameras = new Map(watched.map(look));
 
   const triggers = recorder.triggers.filter(({ id }) => hasTrigger(group, id));
   return {

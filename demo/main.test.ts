@@ -5,14 +5,16 @@ import { expect, onTestFinished, test } from 'vitest';
 
 test('the demo web service runs by itself, with the recorders it is told, until Ctrl-C', async () => {
   const main = fileURLToPath(new URL('./main.ts', import.meta.url));
-  const demo = spawn(process.execPath, ['--import', 'tsx', main, '--recorders', 'northGate,oldMill'], {
+  const demo = spawn(process.execPath, ['--import', 'tsx', main, '--recorders', 'oldMill,campus:2'], {
     env: { ...process.env, PORT: '0' },
   });
   onTestFinished(() => void demo.kill());
   const [printed] = await once(demo.stdout, 'data');
   const [url] = `${printed}`.match(/http:\S+/) ?? [];
   const reply = await fetch(`${url}serverlist.web`);
-  expect(await reply.json()).toMatchObject({ list: [{ name: 'North Gate' }, { name: 'Old Mill' }] });
+  expect(await reply.json()).toMatchObject({
+    list: [{ name: 'Old Mill' }, { name: 'Campus' }, { name: 'Campus 2' }],
+  });
   demo.kill('SIGINT');
   expect(await once(demo, 'exit')).toEqual([0, null]);
 });

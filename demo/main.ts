@@ -7,7 +7,7 @@ import type { DemoOptions, RecorderName } from './steering';
 
 const everyRecorder = Object.keys(recorders) as RecorderName[];
 
-const choices = new Map<string, string[]>([
+const choices = new Map<string, RecorderName[]>([
   ['all', everyRecorder],
   ['none', []],
 ]);
@@ -15,6 +15,7 @@ const choices = new Map<string, string[]>([
 const HELP = `npm run demo -- [switches]
 
   --recorders <names>  ${everyRecorder.join(',')}, "all" or "none"; only the depot unless told otherwise
+                       campus:50 stands for fifty of them, and so with every name
                        northGate and boathouse want a log-in: operator, "pä ss&1"
   --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
   --service-login      the web service itself wants one: the same
@@ -24,6 +25,14 @@ const HELP = `npm run demo -- [switches]
   --help
 
 PORT and HOST are read from the environment: 8081 and 127.0.0.1 unless told otherwise.`;
+
+/** Reads one name, such as "depot", or several recorders of it, such as "campus:50". */
+function readRecorders(text: string): RecorderName[] {
+  const [, name, count = 1] = text.match(/^(\w+)(?::([1-9]\d*))?$/) ?? [];
+  const known = everyRecorder.find((recorder) => recorder === name);
+  if (!known) throw new Error(`There is no recorder "${text}".`);
+  return Array<RecorderName>(Number(count)).fill(known);
+}
 
 function readSwitches(): DemoOptions | undefined {
   const { values } = parseArgs({
@@ -38,15 +47,13 @@ function readSwitches(): DemoOptions | undefined {
     },
   });
   if (values.help) return undefined;
-  const names = choices.get(values.recorders) ?? values.recorders.split(',');
-  const unknown = names.find((name) => !(name in recorders));
-  if (unknown !== undefined) throw new Error(`There is no recorder "${unknown}".`);
+  const names = choices.get(values.recorders) ?? values.recorders.split(',').flatMap(readRecorders);
   const traits = (values.h264?.split(',') ?? []) as H264Trait[];
   const strange = traits.find((trait) => !h264Traits.includes(trait));
   if (strange !== undefined) throw new Error(`There is no trait "${strange}".`);
   if (!(Number(values.idle) > 0)) throw new Error(`"${values.idle}" is no number of seconds.`);
   return {
-    recorders: names as RecorderName[],
+    recorders: names,
     h264: traits,
     serviceLogin: values['service-login'] ? 'qdm' : 'none',
     protocol: values.https ? 'https' : 'http',

@@ -30,8 +30,10 @@ export type DemoOptions = {
  * `depot`: a whole site, open to all. `northGate`: small, wants a user name and a password. `warehouse`: like
  * `northGate`, but open. `oldMill`: the web service knows its password. `boathouse`: like `northGate`, but
  * reports no permissions. `testRoom`: open, sixteen numbered cameras.
+ * `campus`: open, a hundred cameras.
  */
-export type RecorderName = 'depot' | 'northGate' | 'warehouse' | 'oldMill' | 'boathouse' | 'testRoom';
+export type RecorderName =
+  'depot' | 'northGate' | 'warehouse' | 'oldMill' | 'boathouse' | 'testRoom' | 'campus';
 
 export type Protocol = 'http' | 'https';
 

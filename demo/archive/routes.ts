@@ -15,7 +15,7 @@ type Copy = { id: string; address: string; recorder: Recorder; clip: ClipName };
 
 /**
  * The cloud archive: a service of its own, which lodges at the same address. It has a copy of every camera that
- * sends H.264, without the recorder's gaps: the camera's clip over and over, on a grid that begins with 1970.
+ * sends H.264 on the recorders that use it, without the recorder's gaps: the camera's clip over and over, on a grid that begins with 1970.
  */
 export function archiveRoutes(site: Site): [path: string, route: Route][] {
   const logins = new ArchiveLogins(site.archiveTokens);
@@ -38,7 +38,8 @@ export function archiveRoutes(site: Site): [path: string, route: Route][] {
 }
 
 function copiesOf(recorder: Recorder): Copy[] {
-  const macAddress = recorder.macAddress.replace(/[:-]/g, '').toLowerCase();
+  if (!recorder.copiesTo?.includes('cloud')) return [];
+  const macAddress = recorder.macAddress.replaceAll('-', '').toLowerCase();
   return recorder.cameras.flatMap(({ id, clip }) =>
     clip ? { id: `c-${recorder.id}-${id}`, address: `${macAddress}_${id}`, recorder, clip } : [],
   );

@@ -32,7 +32,10 @@ const describeCamera = (camera: Camera, { s }: Visitor) => ({
   state: camera.hasNoVideo ? 1 : 0,
   OSD: describeOsd(camera.osd ?? defaultOsd),
   digitalPtz: camera.digitalPtz ?? [],
-  formats: [cameraFormats.jpeg, cameraFormats.transcodedJpeg, ...(camera.clip ? [cameraFormats.h264] : [])],
+  formats: [
+    ...(camera.isH264Only ? [] : [cameraFormats.jpeg, cameraFormats.transcodedJpeg]),
+    ...(camera.clip ? [cameraFormats.h264] : []),
+  ],
   resolution: { width: camera.width, height: camera.height },
   quality: camera.quality ?? 8,
   frameRate: camera.frameRate,

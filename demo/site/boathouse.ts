@@ -10,6 +10,6 @@ export const boathouse = (): Recorder => ({
   reports: 'nothing',
   firstSession: 0x5b,
   address: '10.50.0.11',
-  macAddress: '00:16:3E:50:00:11',
+  macAddress: '00-16-3E-50-00-11',
   system: system('SN-0105', { version: '3.6.2', model: 'NVR-4' }),
 });

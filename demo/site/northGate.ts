@@ -34,7 +34,7 @@ export const northGate = (): Recorder => ({
   firstSession: 0x1f,
   address: '10.0.0.11',
   port: 22609,
-  macAddress: '00:11:22:33:44:55',
+  macAddress: '00-16-3E-10-00-11',
   daysRecorded: 12,
   minutesEastOfGreenwich: 60,
   system: system('SN-1001'),

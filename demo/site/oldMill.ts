@@ -16,7 +16,7 @@ export const oldMill = (): Recorder => ({
   firstSession: 0x3f,
   address: '10.30.0.11',
   port: 22609,
-  macAddress: '00:16:3E:30:00:11',
+  macAddress: '00-16-3E-30-00-11',
   daysRecorded: 5,
   minutesEastOfGreenwich: 0,
   system: system('SN-0307', { version: '6.4.1', model: 'NVR-4', totalMemory: '2 GB' }),

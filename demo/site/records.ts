@@ -13,6 +13,13 @@ import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from './inc
  * whose meaning isn't obvious are those of the web service; the tables of the client library name them.
  */
 
+/** What one recorder of a site may differ in from another of the same name. */
+export type RecorderOptions = {
+  /** How many of its name there are already. */
+  earlier: number;
+  h264: readonly H264Trait[];
+};
+
 export type Recorder = {
   id: number;
   name: string;
@@ -28,6 +35,7 @@ export type Recorder = {
   firstSession: number;
   address: string;
   port: number;
+  /** The hardware address, such as 00-16-3E-20-00-11. */
   macAddress: string;
   daysRecorded: number;
   /** It records nothing in the `last` milliseconds of `every` so many, counted from 1970. */
@@ -40,6 +48,8 @@ export type Recorder = {
   userGroups: UserGroup[];
   users: User[];
   cameras: Camera[];
+  /** Where else its video is kept: in the cloud archive, or on a network share. */
+  copiesTo?: readonly ('cloud' | 'share')[];
   audioDevices: AudioDevice[];
   triggers: Trigger[];
   views: View[];
@@ -116,6 +126,7 @@ export type Camera = {
   isNumbered?: boolean;
   /** What it sends as H.264; without one, it offers JPEG alone. */
   clip?: ClipName;
+  isH264Only?: boolean;
   h264Traits?: readonly H264Trait[];
 };
 

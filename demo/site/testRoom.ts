@@ -2,7 +2,7 @@ import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
 import { frameRateOfTraits, type H264Trait } from '../clips/h264Traits';
 import type { SceneName } from '../pictures/scenes';
 import { cameras as depotCameras } from './depot/cameras';
-import type { Camera, Recorder } from './records';
+import type { Camera, Recorder, RecorderOptions } from './records';
 import { system } from './systems';
 import { daysAgo } from './times';
 import { unfurnished } from './unfurnished';
@@ -26,14 +26,14 @@ const camerasWith = (h264Traits: readonly H264Trait[]) =>
   );
 
 /** For whoever works on video: open to anyone, with a camera for each scene, all alike and all numbered. */
-export const testRoom = (h264: readonly H264Trait[]): Recorder => ({
+export const testRoom = ({ h264 }: RecorderOptions): Recorder => ({
   id: 20,
   name: 'Test Room',
   needsLogin: false,
   firstSession: 0x4a,
   address: '10.40.0.11',
   port: 22609,
-  macAddress: '00:16:3E:40:00:11',
+  macAddress: '00-16-3E-40-00-11',
   daysRecorded: 7,
   gaps: { every: 10 * 60_000, last: 10_000 },
   minutesEastOfGreenwich: 0,
@@ -45,6 +45,7 @@ export const testRoom = (h264: readonly H264Trait[]): Recorder => ({
     { name: 'tester', password: 'pattern', groupName: 'Administrators', accountType: accountTypes.local },
   ],
   cameras: camerasWith(h264),
+  copiesTo: ['cloud'],
   audioDevices: [],
   triggers: [],
   ...unfurnished(),

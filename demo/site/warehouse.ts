@@ -14,7 +14,7 @@ export const warehouse = (): Recorder => ({
   needsLogin: false,
   firstSession: 0x2f,
   address: '10.0.0.12',
-  macAddress: '00:11:22:33:44:66',
+  macAddress: '00-16-3E-10-00-12',
   minutesEastOfGreenwich: 330,
   system: system('SN-1012'),
   passthrough: { ...administrators(), name: 'Passthrough' },

@@ -17,7 +17,7 @@ export const depot = (): Recorder => ({
   firstSession: 0x2a,
   address: '10.20.0.11',
   port: 22609,
-  macAddress: '00:16:3E:20:00:11',
+  macAddress: '00-16-3E-20-00-11',
   daysRecorded: 14,
   minutesEastOfGreenwich: -new Date().getTimezoneOffset(), // the site lies where the demo runs
   system: system('SN-2011', { model: 'NVR-16', totalMemory: '16 GB' }),
@@ -28,6 +28,7 @@ export const depot = (): Recorder => ({
     { name: 'admin', password: 'harbour', groupName: 'Administrators', accountType: accountTypes.local },
   ],
   cameras,
+  copiesTo: ['cloud'],
   audioDevices,
   triggers: triggers(),
   views,

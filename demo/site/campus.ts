@@ -1,0 +1,110 @@
+import type { ClipName } from '../clips/clips';
+import type { SceneName } from '../pictures/scenes';
+import { northGate } from './northGate';
+import type { Camera, Recorder, RecorderOptions } from './records';
+import { system } from './systems';
+import { daysAgo } from './times';
+import { unfurnished } from './unfurnished';
+import { administrators } from './userGroups';
+
+const buildings = ['Library', 'Science Block', 'Medical School', 'Sports Centre', 'Student Village'];
+
+/** Each building has a camera at each of these. */
+const places: [name: string, scene: SceneName, clip?: ClipName][] = [
+  ['Entrance', 'entrance', 'entrance'],
+  ['Reception', 'lobby'],
+  ['Ground Floor', 'corridor'],
+  ['First Floor', 'corridor'],
+  ['Staircase', 'stairwell'],
+  ['Delivery', 'dock', 'dock'],
+  ['Store', 'aisle', 'aisle'],
+  ['Post Room', 'packing'],
+  ['Workshop', 'workshop'],
+  ['Server Room', 'serverroom'],
+  ['Gate', 'gate', 'gate'],
+  ['Visitors Parking', 'carpark'],
+  ['Staff Parking', 'carpark'],
+  ['Bicycle Garage', 'garage'],
+  ['Canteen', 'canteen'],
+  ['Side Entrance', 'entrance', 'entrance'],
+  ['Waiting Room', 'lobby'],
+  ['Yard', 'yard'],
+  ['Fence', 'perimeter'],
+  ['Roof', 'roof'],
+];
+
+/** What tells some cameras from the rest, by their names. */
+const differences: Readonly<Record<string, Partial<Camera>>> = {
+  'Library Reception': { searchOnly: true },
+  'Library Store': { isH264Only: true },
+  'Library Side Entrance': { disabled: true },
+  'Library Yard': { ptz: true, presets: ['Bins', 'Ramp'] },
+  'Library Fence': { hasNoVideo: true },
+};
+
+/** The further streams of a camera, the larger one first. */
+const streams = [
+  { suffix: 'medium', width: 640, height: 360 },
+  { suffix: 'small', width: 320, height: 180 },
+];
+
+/** Every so many cameras, one has a further stream. */
+const STREAM_DISTANCE = 5;
+
+/** A camera and its further streams: none, one, or two where the camera itself is disabled. */
+function camerasAt(building: string, [place, scene, clip]: (typeof places)[number], index: number): Camera[] {
+  const name = `${building} ${place}`;
+  const id = 10 * (index + 1);
+  const camera: Camera = {
+    id,
+    name,
+    scene,
+    clip,
+    width: 1280,
+    height: 720,
+    frameRate: 15,
+    ...differences[name],
+  };
+  const further = index % STREAM_DISTANCE === 0 ? streams.slice(camera.disabled ? 0 : 1) : [];
+  return [
+    camera,
+    ...further.map(({ suffix, ...size }, stream) => ({
+      id: id + stream + 1,
+      name: `${name}, ${suffix}`,
+      scene,
+      parent: id,
+      frameRate: 5,
+      ...size,
+    })),
+  ];
+}
+
+const cameras = buildings.flatMap((building, row) =>
+  places.flatMap((place, column) => camerasAt(building, place, row * places.length + column)),
+);
+
+/**
+ * A hundred cameras, open to anyone. Every other one of several has copies elsewhere. The users are those of North
+ * Gate, so that one log-in does for both.
+ */
+export const campus = ({ earlier }: RecorderOptions): Recorder => ({
+  id: 30,
+  name: 'Campus',
+  needsLogin: false,
+  firstSession: 0x6a,
+  address: '10.60.0.11',
+  port: 22609,
+  macAddress: '00-16-3E-60-00-11',
+  daysRecorded: 30,
+  minutesEastOfGreenwich: -new Date().getTimezoneOffset(),
+  system: system('SN-3030', { model: 'NVR-128', totalMemory: '64 GB' }),
+  lastChange: daysAgo(9, '14:05:00'),
+  passthrough: { ...administrators(), name: 'Passthrough' },
+  userGroups: northGate().userGroups,
+  users: northGate().users,
+  cameras,
+  copiesTo: earlier % 2 === 0 ? ['cloud', 'share'] : [],
+  audioDevices: [],
+  triggers: [],
+  ...unfurnished(),
+});
