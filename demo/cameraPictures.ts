@@ -38,6 +38,24 @@ export async function drawPicture(
   return (await pictures).still({ ...optionsOf(camera, recorder, size), time: time.getTime() });
 }
 
+/** Milliseconds for which a web service keeps a thumbnail. */
+const THUMBNAIL_AGE = 60_000;
+
+/**
+ * The small picture of a camera in a list. The caption would be too small to read, and without it all cameras of a
+ * scene share one drawing: thousands of thumbnails cost little more than a dozen.
+ */
+export async function drawThumbnail(camera: Camera, recorder: Recorder, size: PictureSize): Promise<Buffer> {
+  pictures ??= openPictures();
+  return (await pictures).still({
+    ...optionsOf(camera, recorder, size),
+    name: undefined,
+    numberedRate: undefined,
+    owner: camera.isNumbered ? { recorder: recorder.id, camera: camera.id } : undefined,
+    time: Math.floor(Date.now() / THUMBNAIL_AGE) * THUMBNAIL_AGE,
+  });
+}
+
 /** Gives the live pictures of a camera, until the returned function is called. */
 export function watchPictures(
   camera: Camera,

@@ -5,34 +5,39 @@
 
 import { frameAt } from './frameTimes';
 
-const BITS = 20;
+/** A row of squares. All but the number of its bits is in parts of the picture's width and height. */
+type Row = { readonly bits: number; readonly top: number; readonly width: number; readonly height: number };
 
-/** The size of a square, in parts of the picture's width and height. */
-const SQUARE = { width: 1 / 64, height: 1 / 36 };
+const FRAME: Row = { bits: 20, top: 0, width: 1 / 64, height: 1 / 36 };
 
-type Size = { readonly width: number; readonly height: number };
+export type Size = { readonly width: number; readonly height: number };
+
+/** Those of a whole picture, four bytes each. */
+export type Pixels = Size & { readonly data: ArrayLike<number> };
 
 /** The number of the frame that a numbered camera shows at a time, in milliseconds since 1970. */
 export const frameNumberAt = (time: number, frameRate: number): number =>
-  frameAt(time, frameRate) % 2 ** BITS;
+  frameAt(time, frameRate) % 2 ** FRAME.bits;
 
 /** The squares that write a number into a picture of some size, in pixels. */
-export function squaresOf(number: number, picture: Size) {
-  const width = SQUARE.width * picture.width;
-  const height = SQUARE.height * picture.height;
-  return Array.from({ length: BITS }, (_, index) => ({
+export function squaresOf(number: number, picture: Size, row = FRAME) {
+  const width = row.width * picture.width;
+  const height = row.height * picture.height;
+  return Array.from({ length: row.bits }, (_, index) => ({
     left: index * width,
+    top: row.top * picture.height,
     width,
     height,
-    isWhite: ((number >> (BITS - 1 - index)) & 1) === 1,
+    isWhite: ((number >> (row.bits - 1 - index)) & 1) === 1,
   }));
 }
 
-/** Reads the number from the pixels of a whole picture, four bytes each. */
-export function readFrameNumber(picture: Size & { readonly data: ArrayLike<number> }): number {
-  return squaresOf(0, picture).reduce((number, { left, width, height }) => {
-    const pixel = Math.floor(height / 2) * picture.width + Math.floor(left + width / 2);
+export function readNumber(picture: Pixels, row: Row): number {
+  return squaresOf(0, picture, row).reduce((number, { left, top, width, height }) => {
+    const pixel = Math.floor(top + height / 2) * picture.width + Math.floor(left + width / 2);
     const green = picture.data[4 * pixel + 1] ?? 0;
     return 2 * number + (green > 127 ? 1 : 0);
   }, 0);
 }
+
+export const readFrameNumber = (picture: Pixels): number => readNumber(picture, FRAME);

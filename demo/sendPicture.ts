@@ -1,23 +1,29 @@
-import { drawPicture } from './cameraPictures';
+import { drawPicture, drawThumbnail } from './cameraPictures';
 import { findCamera } from './findCamera';
 import { asDownload } from './http';
 import { notPermitted } from './Refusal';
 import { isRecorded } from './recordings';
 import { mayLive, maySearch } from './rights';
+import type { Camera } from './site/records';
 import type { Answer } from './steering';
 import type { Visitor } from './visitors';
-import { wantedSize } from './wantedSize';
+import { thumbnailSize, wantedSize } from './wantedSize';
 
 export const NOTHING_RECORDED: Answer = { status: 204, headers: { 'Cache-Control': 'no-store' } };
 
-export async function sendLive(
-  data: URLSearchParams,
-  visitor: Visitor,
-  sizeOf = wantedSize,
-): Promise<Answer> {
+export async function sendLive(data: URLSearchParams, visitor: Visitor): Promise<Answer> {
+  const camera = findLiveCamera(data, visitor);
+  return asFile(data, await drawPicture(camera, visitor.recorder, new Date(), wantedSize(data, camera)));
+}
+
+export async function sendThumbnail(data: URLSearchParams, visitor: Visitor): Promise<Answer> {
+  const camera = findLiveCamera(data, visitor);
+  return asFile(data, await drawThumbnail(camera, visitor.recorder, thumbnailSize(data, camera)));
+}
+
+function findLiveCamera(data: URLSearchParams, visitor: Visitor): Camera {
   if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
-  const camera = findCamera(visitor, data);
-  return asFile(data, await drawPicture(camera, visitor.recorder, new Date(), sizeOf(data, camera)));
+  return findCamera(visitor, data);
 }
 
 export async function sendRecorded(data: URLSearchParams, visitor: Visitor, time: Date): Promise<Answer> {

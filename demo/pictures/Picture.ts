@@ -1,3 +1,4 @@
+import type { Owner } from '../thumbnailOwners';
 import type { SceneName } from './scenes';
 
 export type Rectangle = { x: number; y: number; width: number; height: number };
@@ -22,4 +23,6 @@ export type Picture = {
   readonly minutesEastOfGreenwich?: number;
   /** Written into the picture as the squares of `frameNumbers.ts`. */
   readonly number?: number;
+  /** Written into a thumbnail as the squares of `thumbnailOwners.ts`. */
+  readonly owner?: Owner;
 };

@@ -5,7 +5,9 @@ import { frameNumberAt } from '../frameNumbers';
 import { motionBetween } from '../pictures/motion';
 import { cameraIds } from '../site/depot/cameras';
 import { numberOf } from '../testing/numberOf';
+import { pixelsOf } from '../testing/pixelsOf';
 import { startService } from '../testing/startService';
+import { readOwner } from '../thumbnailOwners';
 
 /** A camera on its side: 1080 × 1920. */
 const camera = cameraIds.roofStair;
@@ -69,6 +71,16 @@ test.each<{ after: number; frames: number; size: Record<string, number> }>([
   const time = new Date(hour + after).toISOString();
   const { bytes } = await get('searchSnapshot', { s: 20, camera: 16, time, ...size });
   expect(await numberOf(bytes)).toBe(frameNumberAt(hour, 15) + frames);
+});
+
+test('a thumbnail of the test room tells whose it is', async () => {
+  const { get } = await startService({ recorders: ['testRoom', 'testRoom'] });
+  const owners = [20, 120].flatMap((recorder) => [1, 10, 16].map((camera) => ({ recorder, camera })));
+  const thumbnails = owners.map(({ recorder: s, camera }) =>
+    get('cachedThumbnail', { s, camera, size: '80x80' }),
+  );
+  const read = (await Promise.all(thumbnails)).map(async ({ bytes }) => readOwner(await pixelsOf(bytes)));
+  expect(await Promise.all(read)).toEqual(owners);
 });
 
 test('a picture shows the time of day at its recorder', async () => {

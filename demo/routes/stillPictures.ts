@@ -4,9 +4,8 @@ import { findSearch } from '../findSearch';
 import { isUpgrade, type Route, type RouteTable } from '../http';
 import { noSuchPath, Refusal } from '../Refusal';
 import type { Site } from '../Site';
-import { NOTHING_RECORDED, sendLive, sendRecorded } from '../sendPicture';
+import { NOTHING_RECORDED, sendLive, sendRecorded, sendThumbnail } from '../sendPicture';
 import { enter, visitorOf } from '../visitors';
-import { thumbnailSize } from '../wantedSize';
 import { streamLive } from './liveStream';
 
 /** Single pictures of cameras, live and recorded. */
@@ -25,7 +24,7 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
   return {
     video: (request) => (isUpgrade(request) ? streamLive(site, request) : current(request)),
     legacyGetFrame: current,
-    cachedThumbnail: (request) => sendLive(request.data, visitorOf(site, request), thumbnailSize),
+    cachedThumbnail: (request) => sendThumbnail(request.data, visitorOf(site, request)),
 
     searchVideo: (request) => {
       if (site.isBefore('9.7')) throw noSuchPath(request.path);

@@ -1,11 +1,13 @@
 import { type Canvas, createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
+import { squaresOf } from '../../frameNumbers';
+import { squaresOfOwner } from '../../thumbnailOwners';
 import { BEAT, happeningAt } from '../motion';
 import type { Picture } from '../Picture';
 import { scenes } from '../scenes';
 import { Lens } from '../space/Lens';
 import { Backdrop } from './Backdrop';
 import { writeCaption } from './caption';
-import { writeFrameNumber } from './frameNumber';
+import { paintSquares } from './squares';
 
 /** Pixels of all backdrops that are kept: eight of 1920 × 1080, or some seventy in the size of a panel. */
 const KEPT_PIXELS = 17_000_000;
@@ -32,7 +34,7 @@ export class Painter {
 
   /** The picture of a camera at some time, as a JPEG. */
   draw(picture: Picture): Buffer {
-    const { name, quality, time, minutesEastOfGreenwich, number, cutOut } = picture;
+    const { name, quality, time, minutesEastOfGreenwich, number, owner, cutOut } = picture;
     const context = contextOf(this.#canvas, picture);
     const clock = wallClock(time, minutesEastOfGreenwich);
     if (cutOut) {
@@ -43,7 +45,8 @@ export class Painter {
       this.#paintScene(context, picture, clock);
     }
     if (name !== undefined) writeCaption(context, name, clock);
-    if (number !== undefined) writeFrameNumber(context, number);
+    if (number !== undefined) paintSquares(context, squaresOf(number, picture));
+    if (owner) paintSquares(context, squaresOfOwner(owner, picture));
     return this.#canvas.encodeSync('jpeg', quality);
   }
 
