@@ -15,6 +15,7 @@ import ServerActions, { type FetchedAudioDevices, type FetchedCameras } from '..
 import { appFlux } from '../libs/appFlux';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { isScrollViewName } from '../libs/video/PanelGroupUtils';
+import type { Camera } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
@@ -194,6 +195,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   static getCameras(id: string): readonly LiveCamera[] {
     return getGroup(id).cameras;
+  }
+
+  /** The cameras alone, in the order of their slots. */
+  static getCamerasArray(id: string): readonly Camera[] {
+    return getGroup(id).cameras.map(({ camera }) => camera);
   }
 
   static getFocusCamera(id: string): LiveCamera | undefined {
