@@ -1,12 +1,11 @@
+import { archiveTargetType } from '../../www/scripts/api-v2/head/archiveTypes';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../archive/account';
 import { type DemoRequest, originOf, type RouteTable, succeed } from '../http';
 import { noSuchPath } from '../Refusal';
 import type { Site } from '../Site';
 import { visitorOf } from '../visitors';
 
-/** The web service's numbers for a network share, for a cloud drive of the newer kind, and for keeping video up to an age. */
-const NETWORK_SHARE = 1;
-const CLOUD_DRIVE = 6;
+/** The web service's number for keeping video up to an age. */
 const AT_MOST = 2;
 
 /** Where a recorder copies its video to. */
@@ -29,10 +28,10 @@ const places = {
     const address = `${originOf(request)}/${ARCHIVE_PATH}`;
     const { email: username, password } = ARCHIVE_ACCOUNT;
     const search = { enabled: true, address, username, password };
-    return { type: CLOUD_DRIVE, address, percentToUse: 100, search };
+    return { type: archiveTargetType.cloud_drive_2, address, percentToUse: 100, search };
   },
   share: () => ({
-    type: NETWORK_SHARE,
+    type: archiveTargetType.smb,
     address: '//10.60.0.20/video',
     percentToUse: 80,
     search: { enabled: false, address: '', username: '', password: '' },

@@ -1,6 +1,7 @@
 /** The client library of the web service. The application imports it as the namespace `KZWEB2`. */
 export * from './admin';
 export * from './events';
+export * from './head/archiveTypes';
 export * from './head/associationTypes';
 export { config } from './head/config';
 export { errors } from './head/errors';

@@ -1,6 +1,14 @@
+import type { Callback } from '../request/call';
 import type { Server } from '../Server';
+import type { ArchiveTarget } from './ArchiveTarget';
+import { administer } from './administer';
 
-/** Access to the devices that a recorder has configured. */
+/** Access to the devices and archives that a recorder has configured. */
 export class ServerConfig {
   constructor(readonly server: Server) {}
+
+  /** The places to which the recorder copies its video. Web services before 9.7 don't tell. */
+  getArchiveTargets(callback: Callback<[targets: ArchiveTarget[]]>): void {
+    administer(callback, (calls) => calls.getArchiveTargets(this.server, callback));
+  }
 }

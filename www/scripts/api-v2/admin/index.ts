@@ -1,3 +1,4 @@
+export * from './ArchiveTarget';
 export * from './ServerConfig';
 export * from './ServiceConfig';
 export * from './ServiceHealth';

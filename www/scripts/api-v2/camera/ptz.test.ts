@@ -25,6 +25,17 @@ test.each([
   expect(yard.getPtzSpeed()).toBe(30);
 });
 
+test.each([
+  { answer: {}, success: true },
+  { answer: { status: 500 }, success: false },
+])('whoever moves a camera hears when the web service has answered $answer', async ({ answer, success }) => {
+  const { demo, fetchCamera } = await startDepot();
+  const yard = await fetchCamera('yard');
+  await demo.answer(urls.ptz, answer);
+  const [status] = await answerOf((callback) => yard.ptzMove(ptzDirections.up, callback));
+  expect(status).toMatchObject({ success });
+});
+
 test('a move is sent also when the version cannot be had, and after a log-in without the key', async () => {
   const { demo, service, depot, fetchCamera, sentTo } = await startDepot({ anyOrigin: true });
   const yard = await fetchCamera('yard');

@@ -48,11 +48,17 @@ export function requirePtz({ ptz }: Camera): void {
 }
 
 /** Sends a camera into a direction, or to a preset. */
-export function steer(camera: Camera, target: { dir: string } | { preset: ItemId }): void {
+export function steer(
+  camera: Camera,
+  target: { dir: string } | { preset: ItemId },
+  callback?: Callback,
+): void {
   requirePtz(camera);
   const { service } = camera.server;
   const data = commandFields(camera, target);
-  service.version((_status, version) => send(service, version === FIRST_VERSION ? 'GET' : 'POST', data));
+  service.version((_status, version) =>
+    send(service, version === FIRST_VERSION ? 'GET' : 'POST', data, callback),
+  );
 }
 
 export function sendPtzSpeed(camera: Camera, speed: number): void {
@@ -67,7 +73,10 @@ const commandFields = ({ server, id }: Camera, command: Parameters): Parameters 
   ...keyField(server.service, server.requiresResourceKey()),
 });
 
-/** Nobody waits for the reply: the picture shows what has come of a command. */
-function send(service: Service, method: 'GET' | 'POST', data: Parameters): void {
-  ajax({ url: service.url() + urls.ptz, method, data, dataType: 'text' }, service, true);
+/** Nobody reads the reply: the picture shows what has come of a command. */
+function send(service: Service, method: 'GET' | 'POST', data: Parameters, callback?: Callback): void {
+  const request = { url: service.url() + urls.ptz, method, data, dataType: 'text' } as const;
+  const success = () => callback?.(new ResponseStatus(true));
+  const error = () => callback?.(new ResponseStatus(false, GENERAL_ERROR));
+  ajax({ ...request, success, error }, service, true);
 }

@@ -21,6 +21,11 @@ const time = '2024-03-05T07:08:09Z';
 const server = '0x1f';
 
 const CALLS = {
+  archiveTargets: {
+    path: urls.archiveTargets,
+    reply: (n) => ({ archiveTargets: [{ id: 1, type: n }] }),
+    ask: (gate, callback) => gate.configuration.getArchiveTargets(callback),
+  },
   association: {
     path: urls.associationsCamera,
     reply: (n) => ({
@@ -119,6 +124,7 @@ const ITEM_TYPES = 'none camera audio serial group softTrigger inputTrigger';
 
 test.each<[table: keyof typeof KZWEB2, call: keyof typeof CALLS, place: string, names: string]>([
   ['accountTypes', 'users', '0.accountType', 'local ldap'],
+  ['archiveTargetType', 'archiveTargets', '0.type', 'none smb nfs iscsi cloud aws_s3 cloud_drive_2'],
   ['associationLabel', 'association', 'label', 'unknown=-1 none customFont'],
   [
     'associationPtzType',

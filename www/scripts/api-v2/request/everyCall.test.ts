@@ -98,6 +98,9 @@ function createCalls(service: KZWEB2.Service): Call[] {
       getEvents: [],
       getAnalyticRules: [],
     } satisfies CallsOf<KZWEB2.Server>),
+    ...callsOf(gate.configuration, {
+      getArchiveTargets: [],
+    } satisfies CallsOf<KZWEB2.ServerConfig>),
     ...callsOf(digitalView, {
       getThumbnailSearch: [now, now, 60],
       setName: ['Gate'],
@@ -152,7 +155,7 @@ function createCalls(service: KZWEB2.Service): Call[] {
 }
 
 const members = `
-  addresses association audio audioInfo bookmark bookmarks camera Cameras capabilities case cases devices events filenames
+  addresses archiveTargets association audio audioInfo bookmark bookmarks camera Cameras capabilities case cases devices events filenames
   Folders folders formats formatTypes group groups info ip isValid key list map maps name plugins Presets processes
   profile profiles rules serial servers sessionId status statuses systemName token tours trigger Triggers type uart users
   version videoInfo Views`;

@@ -114,6 +114,23 @@ test('connected users are read even from a reply that calls itself a failure', a
   expect(answer).toMatchObject([{ success: true }, [{ username: 'operator' }]]);
 });
 
+test('the archives of a recorder come with the log-in that searches them', async () => {
+  const { demo, gate } = await startRecorders();
+  const search = { enabled: true, address: 'https://a.example', username: 'ann', password: 'sesame' };
+  const archiveTargets = [
+    { id: 3, enabled: true, type: 6, upload: { address: 'https://a.example' }, search },
+    { type: 99, search: null },
+  ];
+  await demo.answer(urls.archiveTargets, { body: { success: true, archiveTargets } }, { body: {} });
+  const ask = () => answerOf((callback) => gate.configuration.getArchiveTargets(callback));
+
+  const { ArchiveTarget, ArchiveSearchConfig } = KZWEB2;
+  const config = new ArchiveSearchConfig(true, 'https://a.example', 'ann', 'sesame');
+  const targets = [new ArchiveTarget(gate, 3, true, 6, config), new ArchiveTarget(gate, 0, false, 99)];
+  expect(await ask()).toEqual([new ResponseStatus(true), targets]);
+  expect(await ask()).toMatchObject([{ success: false }]); // no list is not the same as an empty one
+});
+
 test('a new user is sent with the group', async () => {
   const { demo, gate: server } = await startRecorders();
   await demo.answer(

@@ -1,4 +1,4 @@
-import { SystemConfig, SystemHardwareInfo } from '../admin';
+import { SystemConfig, SystemHardwareInfo } from '../admin/SystemConfig';
 import { accessLevelType } from '../head/permissionTables';
 import { urls } from '../head/urls';
 import { type Callback, call, listOf } from '../request/call';

@@ -1,4 +1,4 @@
-import { User } from '../admin';
+import { User } from '../admin/User';
 import { groupPriorityTypes } from '../head/permissionTables';
 import { urls } from '../head/urls';
 import { generatePermissionsBitmask } from '../permissions/converters';

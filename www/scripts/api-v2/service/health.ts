@@ -7,7 +7,7 @@ import {
   ServiceHealthStreamInfo,
   ServiceHealthSystemInfo,
   ServiceHealthVersionInfo,
-} from '../admin';
+} from '../admin/ServiceHealth';
 import { urls } from '../head/urls';
 import { type Callback, call, listOf } from '../request/call';
 import type { Service } from '../Service';

@@ -194,9 +194,12 @@ export class Camera {
     steer(this, { preset: presetId });
   }
 
-  /** A mechanical camera moves until it is sent the direction `none`; a digital-PTZ view takes one step. */
-  ptzMove(direction: string): void {
-    steer(this, { dir: direction });
+  /**
+   * A mechanical camera moves until it is sent the direction `none`; a digital-PTZ view takes one step.
+   * @param callback hears when the web service has dealt with it, not what has come of it
+   */
+  ptzMove(direction: string, callback?: Callback): void {
+    steer(this, { dir: direction }, callback);
   }
 
   /** Whether there is room left in a direction. */
