@@ -1,8 +1,10 @@
 import { once } from 'node:events';
 import { get as getSecurely } from 'node:https';
 import { expect, test } from 'vitest';
+import { urls } from '../www/scripts/api-v2/head/urls';
 import type { DemoService } from './DemoService';
 import { startOnFreePort } from './startOnFreePort';
+import type { SteeredRequests } from './steering';
 import { startService } from './testing/startService';
 
 test.each([
@@ -123,6 +125,64 @@ test('a web service moves to another address, over HTTPS, and says where it is',
       throttled: ['00:11:22:33:44:55'],
     },
   });
+});
+
+test.each<{ which: Exclude<SteeredRequests, string>; steered: string[] }>([
+  { which: { path: urls.camera }, steered: ['1/771', '1/1027', '12/771', '12/1027'] },
+  { which: { path: urls.camera, recorder: 1 }, steered: ['1/771', '1/1027'] },
+  { which: { path: '*', camera: '771' }, steered: ['1/771', '12/771'] },
+  { which: { path: urls.camera, recorder: '12', camera: 1027 }, steered: ['12/1027'] },
+  { which: { path: urls.camera, method: 'POST' }, steered: [] },
+])('an answer for $which goes to $steered, until it is released', async ({ which, steered }) => {
+  const { service, get, logIn } = await startService({ recorders: ['northGate', 'warehouse'] });
+  const sessions = { 1: await logIn(1, 'operator', 'pä ss&1'), 12: 12 };
+  const findSteered = async () => {
+    const asked = Object.entries(sessions).flatMap(([recorder, s]) =>
+      [771, 1027].map(async (camera) => {
+        const { status } = await get('camera', { s, camera });
+        return status === 418 ? [`${recorder}/${camera}`] : [];
+      }),
+    );
+    return (await Promise.all(asked)).flat();
+  };
+  service.answer('*', { status: 503 });
+  service.answer(which, { status: 418 });
+  expect(await findSteered()).toEqual(steered);
+  service.release(which.path);
+  expect(await findSteered()).toEqual([]);
+});
+
+test('a held camera lets the others pass', async () => {
+  const { service, get } = await startService({ recorders: ['warehouse'] });
+  service.hold({ path: urls.cachedThumbnail, camera: 771 });
+  const held = get('cachedThumbnail', { s: 12, camera: 771 });
+  expect((await get('cachedThumbnail', { s: 12, camera: 1027 })).status).toBe(200);
+  expect(await Promise.race([held, 'waits'])).toBe('waits');
+  service.release(urls.cachedThumbnail);
+  expect((await held).status).toBe(200);
+});
+
+test('a new password takes the place of the old one, and of the tokens that stood for it', async () => {
+  const { service, post } = await startService({ recorders: ['northGate'] });
+  const logIn = async (proof: Record<string, string>) => {
+    const { status, body } = await post('login', { s: 1, u: 'operator', ...proof });
+    return { status, token: (body as { token?: string }).token ?? '' };
+  };
+  const { token } = await logIn({ p: 'pä ss&1' });
+  expect((await logIn({ token })).status).toBe(200);
+  service.setPassword(1, 'operator', 'changed');
+  const replies = [await logIn({ p: 'pä ss&1' }), await logIn({ token }), await logIn({ p: 'changed' })];
+  expect(replies.map(({ status }) => status)).toEqual([403, 403, 200]);
+});
+
+test.each([
+  { motion: true, loss: false },
+  { motion: false, loss: true },
+  { motion: true, loss: true },
+])('a camera reports what it is told: motion $motion, loss $loss', async (status) => {
+  const { service, get } = await startService({ recorders: ['warehouse'] });
+  service.setCameraStatus(12, 771, status);
+  expect((await get('status', { s: 12, camera: 771 })).body).toMatchObject({ camera: [{ status }] });
 });
 
 test('the log tells which requests were given up', async () => {

@@ -8,10 +8,13 @@ import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
 import type {
   Answer,
+  CameraStatus,
   DemoAddresses,
   DemoOptions,
+  Id,
   LoggedRequest,
   Protocol,
+  SteeredRequests,
   Steering,
   StreamFault,
   TalkBack,
@@ -27,7 +30,7 @@ export class DemoService implements Steering {
   readonly #entrances = new Entrances((incoming, response) => this.#receive(incoming, response));
   readonly #site: Site;
   readonly #routes: ReadonlyMap<string, Route>;
-  readonly #paths = new SteeredPaths();
+  readonly #paths: SteeredPaths;
   readonly #anyOrigin: boolean;
   #requests: LoggedRequest[] = [];
 
@@ -35,6 +38,7 @@ export class DemoService implements Steering {
     this.#anyOrigin = options.anyOrigin ?? false;
     this.#site = new Site(options);
     this.#routes = createRoutes(this.#site);
+    this.#paths = new SteeredPaths(this.#site.sessions);
   }
 
   /** Starts a web service of its own, on a port of its own. */
@@ -48,20 +52,20 @@ export class DemoService implements Steering {
     return this.#entrances.closeAll();
   }
 
-  answer(path: string, ...answers: Answer[]): void {
-    this.#paths.answer(path, answers);
+  answer(which: SteeredRequests, ...answers: Answer[]): void {
+    this.#paths.answer(which, answers);
   }
 
-  delay(path: string, milliseconds: number): void {
-    this.#paths.delay(path, milliseconds);
+  delay(which: SteeredRequests, milliseconds: number): void {
+    this.#paths.delay(which, milliseconds);
   }
 
-  hold(path: string, method?: string): void {
-    this.#paths.hold(path, method);
+  hold(which: SteeredRequests): void {
+    this.#paths.hold(which);
   }
 
-  release(path: string): void {
-    this.#paths.release(path);
+  release(which: SteeredRequests): void {
+    this.#paths.release(which);
   }
 
   setVersion(version: string, availableVersion = version): void {
@@ -81,10 +85,24 @@ export class DemoService implements Steering {
     return this.#entrances.close(url);
   }
 
-  refuseLogins(recorder: string, status?: number): void {
-    const refusing = this.#site.recorders.find(({ id }) => `${id}` === recorder);
-    if (!refusing) throw new Error(`There is no recorder ${recorder}.`);
-    refusing.refusesWith = status;
+  refuseLogins(recorder: Id, status?: number): void {
+    this.#site.findRecorder(recorder).refusesWith = status;
+  }
+
+  setPassword(recorder: Id, username: string, password: string): void {
+    const user = this.#site.findRecorder(recorder).users.find(({ name }) => name === username);
+    if (!user) throw new Error(`There is no user ${username}.`);
+    user.password = password;
+    for (const [token, owner] of this.#site.loginTokens) {
+      if (owner === user) this.#site.loginTokens.delete(token);
+    }
+  }
+
+  setCameraStatus(recorder: Id, id: Id, { motion, loss }: CameraStatus): void {
+    const camera = this.#site.findRecorder(recorder).cameras.find((listed) => `${listed.id}` === `${id}`);
+    if (!camera) throw new Error(`There is no camera ${id}.`);
+    camera.hasMotion = motion;
+    camera.hasNoVideo = loss;
   }
 
   refuseSessionChecks(isRefusing: boolean): void {
@@ -160,7 +178,7 @@ export class DemoService implements Steering {
       entry.isGivenUp = true;
     };
     response.once('close', giveUp);
-    await this.#paths.wait(request.path, request.method);
+    await this.#paths.wait(request);
     const answer = await this.#steeredAnswer(request);
     if (response.destroyed) return; // the client didn't wait, and a stream would never end
     if ('stream' in answer || answer.fault !== 'silence') response.off('close', giveUp);
@@ -176,7 +194,7 @@ export class DemoService implements Steering {
   }
 
   async #steeredAnswer(request: DemoRequest): Promise<DemoReply> {
-    const given = this.#paths.nextAnswer(request.path);
+    const given = this.#paths.nextAnswer(request);
     if (!given) return this.#answer(request);
     if (given.fault !== 'cut' || given.body !== undefined) return given;
     const own = await this.#answer(request);

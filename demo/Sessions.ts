@@ -44,6 +44,11 @@ export class Sessions {
     return session;
   }
 
+  /** The id of the recorder that a session is open on. Asking for it doesn't count as use. */
+  recorderOf(id: string): number | undefined {
+    return this.#open.get(id)?.recorder.id;
+  }
+
   /** Keeps a session from being idle until the returned function is called, and tells when it is ended all the same. */
   keep(id: string, onEnd: () => void): () => void {
     const keeper = { id, onEnd };

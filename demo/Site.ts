@@ -3,7 +3,7 @@ import { Sessions } from './Sessions';
 import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
 import { Speakers } from './sound/Speakers';
-import type { DemoAddresses, DemoOptions } from './steering';
+import type { DemoAddresses, DemoOptions, Id } from './steering';
 import { Streams } from './streams/Streams';
 import { Tokens } from './Tokens';
 
@@ -45,6 +45,12 @@ export class Site {
     this.serviceLogin = serviceLogin;
     this.version = version;
     this.availableVersion = availableVersion;
+  }
+
+  findRecorder(id: Id): Recorder {
+    const recorder = this.recorders.find((listed) => `${listed.id}` === `${id}`);
+    if (!recorder) throw new Error(`There is no recorder ${id}.`);
+    return recorder;
   }
 
   /** Logs everyone out, of the recorders, of the web service itself and of the cloud archive. */

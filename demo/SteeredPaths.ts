@@ -1,44 +1,91 @@
-import type { Answer } from './steering';
+import type { DemoRequest } from './http';
+import type { Sessions } from './Sessions';
+import type { Answer, SteeredRequests } from './steering';
 
-/** What paths have been told to do instead of answering at once and by themselves. `Steering` explains the orders. */
+/** What requests get instead of an answer at once and by itself. `Steering` explains the orders. */
+type Order = {
+  /** Each a text such as "path=login.web" or "recorder=1"; they hold for a request all together. */
+  conditions: string[];
+  answers?: Answer[];
+  delay?: number;
+  held?: (() => void)[];
+};
+
+const conditionsOf = (which: SteeredRequests): string[] =>
+  Object.entries(typeof which === 'string' ? { path: which } : which).map((condition) => condition.join('='));
+
+const EVERY_PATH = 'path=*';
+
+/** An order for every path gives way to any other. */
+const closenessOf = ({ conditions }: Order) =>
+  conditions.filter((condition) => condition !== EVERY_PATH).length;
+
+const includesAll = (all: readonly string[], some: readonly string[]) =>
+  some.every((one) => all.includes(one));
+
+/** The orders that tests have given, for paths or for some of their requests. */
 export class SteeredPaths {
-  readonly #answers = new Map<string, Answer[]>();
-  readonly #delays = new Map<string, number>();
-  readonly #held = new Map<string, { method?: string; waiting: (() => void)[] }>();
+  readonly #sessions: Sessions;
+  /** Those that fit the fewest requests first: they decide. */
+  #orders: Order[] = [];
 
-  answer(path: string, answers: Answer[]): void {
-    this.#answers.set(path, answers);
+  constructor(sessions: Sessions) {
+    this.#sessions = sessions;
   }
 
-  delay(path: string, milliseconds: number): void {
-    this.#delays.set(path, milliseconds);
+  answer(which: SteeredRequests, answers: Answer[]): void {
+    this.#give(which, { answers });
   }
 
-  hold(path: string, method?: string): void {
-    this.#held.set(path, { method, waiting: [] });
+  delay(which: SteeredRequests, milliseconds: number): void {
+    this.#give(which, { delay: milliseconds });
   }
 
-  release(path: string): void {
-    const held = this.#held.get(path)?.waiting ?? [];
-    this.#held.delete(path);
-    this.#answers.delete(path);
-    this.#delays.delete(path);
-    for (const proceed of held) proceed();
+  hold(which: SteeredRequests): void {
+    this.#give(which, { held: [] });
   }
 
-  async wait(path: string, method: string): Promise<void> {
-    const held = steered(this.#held, path);
-    if (held && (held.method ?? method) === method)
-      await new Promise<void>((proceed) => held.waiting.push(proceed));
-    const delay = steered(this.#delays, path);
+  release(which: SteeredRequests): void {
+    const wanted = conditionsOf(which);
+    const released = this.#orders.filter(({ conditions }) => includesAll(conditions, wanted));
+    this.#orders = this.#orders.filter((order) => !released.includes(order));
+    for (const { held = [] } of released) for (const proceed of held) proceed();
+  }
+
+  async wait(request: DemoRequest): Promise<void> {
+    const held = this.#find(request, 'held');
+    if (held) await new Promise<void>((proceed) => held.push(proceed));
+    const delay = this.#find(request, 'delay');
     if (delay) await new Promise((proceed) => setTimeout(proceed, delay));
   }
 
-  nextAnswer(path: string): Answer | undefined {
-    const answers = steered(this.#answers, path);
+  nextAnswer(request: DemoRequest): Answer | undefined {
+    const answers = this.#find(request, 'answers');
     return answers && answers.length > 1 ? answers.shift() : answers?.[0];
   }
-}
 
-const steered = <Value>(values: ReadonlyMap<string, Value>, path: string): Value | undefined =>
-  values.get(path) ?? values.get('*');
+  /** The newest of several orders comes first, unless an earlier one is closer. */
+  #give(which: SteeredRequests, order: Omit<Order, 'conditions'>): void {
+    const given = { ...order, conditions: conditionsOf(which) };
+    this.#orders = [given, ...this.#orders].sort((one, other) => closenessOf(other) - closenessOf(one));
+  }
+
+  #find<Kind extends 'answers' | 'delay' | 'held'>(request: DemoRequest, kind: Kind): Order[Kind] {
+    const facts = this.#factsOf(request);
+    const deciding = this.#orders.find(
+      (order) => order[kind] !== undefined && includesAll(facts, order.conditions),
+    );
+    return deciding?.[kind];
+  }
+
+  /** All conditions that a request fulfils. */
+  #factsOf({ path, method, data }: DemoRequest): string[] {
+    return [
+      EVERY_PATH,
+      `path=${path}`,
+      `method=${method}`,
+      ...data.getAll('s').map((s) => `recorder=${this.#sessions.recorderOf(s) ?? s}`),
+      ...data.getAll('camera').map((camera) => `camera=${camera}`),
+    ];
+  }
+}

@@ -28,9 +28,9 @@ export async function watch(visitor: Visitor): Promise<Conditions> {
   const { recorder, group } = visitor;
   const now = new Date();
   const { motionAt } = await import('./pictures/motion');
-  const look = ({ id, scene, hasNoVideo: loss = false }: Camera): [number, CameraCondition] => [
+  const look = ({ id, scene, hasMotion, hasNoVideo: loss = false }: Camera): [number, CameraCondition] => [
     id,
-    { motion: !loss && motionAt(scene, now.getTime()), loss },
+    { motion: hasMotion ?? (!loss && motionAt(scene, now.getTime())), loss },
   ];
   const watched = visibleCameras(visitor).filter(({ disabled }) => !disabled);
   const cameras = new Map(watched.map(look));

@@ -47,7 +47,19 @@ export type DemoAddresses = {
   throttled?: readonly string[];
 };
 
-/** What a path answers instead of its own reply. */
+/** Of a recorder or a camera, as clients know it. */
+export type Id = string | number;
+
+/**
+ * The requests of a path, relative to the web service's address. "*" stands for all paths. With further conditions,
+ * only those of one method, or those that name one recorder, by its id or a session, or one camera.
+ */
+export type SteeredRequests = string | { path: string; method?: string; recorder?: Id; camera?: Id };
+
+/** What a camera reports; motion is left to its picture when it isn't given. */
+export type CameraStatus = { motion?: boolean; loss?: boolean };
+
+/** What a request is answered instead of the path's own reply. */
 export type Answer = {
   status?: number;
   /** A text goes out as it is, anything else as JSON. */
@@ -84,18 +96,18 @@ export type LoggedRequest = {
 };
 
 /**
- * A path is relative to the web service's address; "*" steers all that aren't steered by themselves. The request for
- * a WebSocket is steered like any other, and every answer refuses it.
+ * Of several orders for a request, the one with the most conditions counts; those for "*" come last. The request for a
+ * WebSocket is steered like any other, and every answer refuses it.
  */
 export type Steering = {
-  /** Answers the next requests of a path with these, one after the other; the last one stays. */
-  answer(path: string, ...answers: Answer[]): void;
-  /** Lets every request of a path wait this many milliseconds before it is answered. */
-  delay(path: string, milliseconds: number): void;
-  /** Keeps requests of a path waiting until it is released; only those of one method when it is given. */
-  hold(path: string, method?: string): void;
-  /** Answers the held requests, and lets the path answer as it does by itself. */
-  release(path: string): void;
+  /** Answers the next of these requests with these answers, one after the other; the last one stays. */
+  answer(which: SteeredRequests, ...answers: Answer[]): void;
+  /** Lets each of these requests wait this many milliseconds before it is answered. */
+  delay(which: SteeredRequests, milliseconds: number): void;
+  /** Keeps these requests waiting until they are released. */
+  hold(which: SteeredRequests): void;
+  /** Answers the held requests, and ends all orders for these requests or for some of them. */
+  release(which: SteeredRequests): void;
   setVersion(version: string, availableVersion?: string): void;
   /** Reports these addresses instead of the one at which it is asked. */
   setAddresses(addresses: DemoAddresses): void;
@@ -104,7 +116,11 @@ export type Steering = {
   /** Answers no longer at an address, be it the first one. */
   closeAddress(url: string): Promise<void>;
   /** Answers every log-in to the recorder of this id with an HTTP status; without one, the password counts again. */
-  refuseLogins(recorder: string, status?: number): void;
+  refuseLogins(recorder: Id, status?: number): void;
+  /** Changes a user's password on a recorder. Sessions that are open stay so. */
+  setPassword(recorder: Id, username: string, password: string): void;
+  /** A camera without video gives no pictures either. */
+  setCameraStatus(recorder: Id, camera: Id, status: CameraStatus): void;
   /** Answers every session check with `success` false. Log-ins and keep-alives, at the same path, work on. */
   refuseSessionChecks(isRefusing: boolean): void;
   /** Ends one log-in to a recorder, as if it had been idle for too long. */

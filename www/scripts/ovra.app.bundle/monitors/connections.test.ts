@@ -398,7 +398,7 @@ describe.each([
   async function interruptLogin(service: Partial<MigratedService> = {}) {
     prepareDevice('iOS');
     const demo = await startGate(options);
-    await demo.hold(path, 'POST');
+    await demo.hold({ path, method: 'POST' });
     await startApplication(withServices({ url: demo.url, auth, serverDefaults, ...service }));
     await expect.poll(() => countTries(demo)).toBe(1);
     const begunAnew = nextAction(action);
