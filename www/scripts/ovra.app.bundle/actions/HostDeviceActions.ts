@@ -12,6 +12,10 @@ class HostDeviceActionSet {
     return isRequired;
   }
 
+  audioCaptureSupported(isSupported: boolean) {
+    return isSupported;
+  }
+
   /** Plays a request, or stops what is playing. */
   audioPlaybackActive({ active, request }: { active: boolean; request?: AudioRequest }) {
     if (!active) AudioPlaybackController.stop();

@@ -1,10 +1,11 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FetchedAudioDevices } from '../actions/ServerActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
-import { getServerKey } from '../types/StoreUtils';
+import { type ListSortType, sortItems } from '../libs/SortUtils';
+import { getAudioDeviceKey, getServerKey, serverKeyFromAudioDeviceKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 
 type State = {
@@ -27,8 +28,35 @@ class AudioDeviceStoreModel extends StoreModel<State> {
     this.setState({ audioDevices: { ...this.state.audioDevices, [getServerKey(server)]: audioDevices } });
   }
 
+  /** Nothing before the recorder has listed its devices. */
+  static getAudioDevices(server: KZWEB2.Server): readonly KZWEB2.AudioDevice[] | undefined {
+    return AudioDeviceStore.getState().audioDevices[getServerKey(server)];
+  }
+
+  /** Those of every recorder. */
+  static getAllAudioDevices(sort?: ListSortType, filterDisabled = false): readonly KZWEB2.AudioDevice[] {
+    const devices = Object.values(AudioDeviceStore.getState().audioDevices).flat();
+    const listed = filterDisabled ? devices.filter(({ enabled }) => enabled) : devices;
+    return sortItems(listed, ['name', 'server.name', 'server.service.name'], sort);
+  }
+
   static getAudioDevice(server: KZWEB2.Server, id: ItemId): KZWEB2.AudioDevice | undefined {
-    return findById(AudioDeviceStore.getState().audioDevices[getServerKey(server)] ?? [], id);
+    return findById(AudioDeviceStore.getAudioDevices(server) ?? [], id);
+  }
+
+  static getAudioDeviceByKey(key: string): KZWEB2.AudioDevice | undefined {
+    const devices = AudioDeviceStore.getState().audioDevices[serverKeyFromAudioDeviceKey(key)];
+    return devices?.find((device) => getAudioDeviceKey(device) === key);
+  }
+
+  /** The first device of a recorder's view that is known. */
+  static getAudioForView({ items }: KZWEB2.View): KZWEB2.AudioDevice | undefined {
+    for (const { type, id, serverInstance } of items) {
+      if (type !== KZWEB2.AudioDevice || !serverInstance) continue;
+      const device = AudioDeviceStore.getAudioDevice(serverInstance, Number.parseInt(`${id}`, 10));
+      if (device) return device;
+    }
+    return undefined;
   }
 }
 

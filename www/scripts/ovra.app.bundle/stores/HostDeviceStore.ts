@@ -1,15 +1,16 @@
 import HostDeviceActions from '../actions/HostDeviceActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
 
-type State = { isPlaybackSupported: boolean; isInteractionRequired: boolean };
+type State = { isPlaybackSupported: boolean; isInteractionRequired: boolean; isCaptureSupported: boolean };
 
 /** What the device can do with sound. A reset of all data changes nothing about that. */
 class HostDeviceStoreModel extends StoreModel<State> {
   constructor() {
-    super({ isPlaybackSupported: false, isInteractionRequired: true });
+    super({ isPlaybackSupported: false, isInteractionRequired: true, isCaptureSupported: false });
     this.bindListeners({
       onAudioPlaybackSupported: HostDeviceActions.audioPlaybackSupported,
       onAudioPlaybackRequiresUserInteraction: HostDeviceActions.audioPlaybackRequiresUserInteraction,
+      onAudioCaptureSupported: HostDeviceActions.audioCaptureSupported,
     });
   }
 
@@ -21,12 +22,21 @@ class HostDeviceStoreModel extends StoreModel<State> {
     this.setState({ isInteractionRequired });
   }
 
+  onAudioCaptureSupported(isCaptureSupported: boolean) {
+    this.setState({ isCaptureSupported });
+  }
+
   static getAudioPlaybackSupported(): boolean {
     return HostDeviceStore.getState().isPlaybackSupported;
   }
 
   static getAudioPlaybackRequiresUserInteraction(): boolean {
     return HostDeviceStore.getState().isInteractionRequired;
+  }
+
+  /** Whether the user can talk. */
+  static getAudioCaptureSupported(): boolean {
+    return HostDeviceStore.getState().isCaptureSupported;
   }
 }
 
