@@ -16,7 +16,10 @@ type State = {
 class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super({ profiles: {} }, EventMonitoringStoreModel.storageKey, EventMonitoringActions.loadStorageData);
-    this.bindListeners({ onFetchProfilesSuccess: EventMonitoringActions.fetchProfilesSuccess });
+    this.bindListeners({
+      onFetchProfilesSuccess: EventMonitoringActions.fetchProfilesSuccess,
+      onSetActiveProfile: EventMonitoringActions.setActiveProfile,
+    });
     forgetWithOwner(this, 'profiles');
   }
 
@@ -26,6 +29,10 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   onFetchProfilesSuccess({ server, profiles }: FetchedProfiles) {
     this.setState({ profiles: { ...this.state.profiles, [getServerKey(server)]: profiles } });
+  }
+
+  onSetActiveProfile({ name }: KZWEB2.EventMonitorProfile) {
+    this.setState({ activeProfileName: name });
   }
 
   static readonly storageKey = 'eventMonitoring';
@@ -47,6 +54,14 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   static getActiveProfileName(): string | undefined {
     return EventMonitoringStore.getState().activeProfileName;
+  }
+
+  /** Nothing while no recorder has reported a profile of the active name. */
+  static getActiveProfile(): KZWEB2.EventMonitorProfile | undefined {
+    const { profiles, activeProfileName } = EventMonitoringStore.getState();
+    return Object.values(profiles)
+      .flat()
+      .find(({ name }) => name === activeProfileName);
   }
 
   /** The event that the active profile is showing. No events are received yet. */

@@ -3,6 +3,7 @@ import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
 import SecurityIntegrationsActions, { type FetchedSensors } from '../actions/SecurityIntegrationsActions';
 import { appFlux } from '../libs/appFlux';
+import { findParentSensor } from '../libs/SecurityIntegrationsUtils';
 import type { StoredDocument } from '../types/StoredDocument';
 import { getSecurityIntegrationDeviceKey, getServerKey, isOwnedBy } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
@@ -49,6 +50,16 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       isOwnedBy(key, [getServerKey(server)]) ? sensors : [],
     );
     return findById(own, id);
+  }
+
+  /** Those of every device. */
+  static getAllSensors(): readonly Sensor[] {
+    return Object.values(SecurityIntegrationsStore.getState().sensors).flat();
+  }
+
+  /** The sensor that contains another, as a door contains its lock. */
+  static findParentSensor(sensor: Sensor): Sensor | undefined {
+    return findParentSensor(sensor, SecurityIntegrationsStore.getAllSensors());
   }
 }
 
