@@ -8,6 +8,7 @@ import { applyDefaults } from './utils/backup/Defaults';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
 import { SecurityIntegrationActionManager } from './utils/managers/SecurityIntegrationActionManager';
+import { ThumbnailManager } from './utils/managers/ThumbnailManager';
 import { TourManager } from './utils/managers/TourManager';
 import { UrlManager } from './utils/managers/UrlManager';
 import { VersionManager } from './utils/managers/VersionManager';
@@ -39,6 +40,7 @@ export async function startManagers(): Promise<() => void> {
     new TourManager(),
     new PanelAudioManager(),
     new RefusalManager(),
+    new ThumbnailManager(),
   ];
   AudioCaptureController.init();
   HostDeviceActions.audioPlaybackSupported(AudioPlaybackController.isSupported());

@@ -24,6 +24,14 @@ const SettingsStore = Object.assign(DocumentStore, {
 
   getInactivityTimeoutEnabled: (): boolean => flagIn(getInactivitySettings(), 'enabled'),
 
+  /** Whether lists of cameras show what each of them sees. */
+  getCameraListThumbnailEnabled: (): boolean =>
+    flagIn(
+      documentIn(documentIn(DocumentStore.getState().document, 'display'), 'thumbnails'),
+      'cameras',
+      true,
+    ),
+
   getUsageStats(): UsageStat[] {
     const { document } = DocumentStore.getState();
     const [video, display] = [documentIn(document, 'video'), documentIn(document, 'display')];

@@ -1,0 +1,78 @@
+import { useEffect, useRef, useState } from 'react';
+import { classNames } from '../../libs/classNames';
+import { thumbnailCache } from '../../libs/video/thumbnailCache';
+import { type Camera, recorderCameraOf } from '../../types/Camera';
+import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
+import styles from './CameraThumbnail.module.css';
+import { fetchThumbnail } from './fetchThumbnail';
+import { ThumbnailPlaceholder } from './ThumbnailPlaceholder';
+import { type ThumbnailSize, ThumbnailSizes, ThumbnailSizeToKZWEBMap } from './ThumbnailSizes';
+
+type CameraThumbnailProps = {
+  camera: Camera;
+  /** Without it there is nothing at all, and nothing is asked for. */
+  display?: boolean;
+  size?: ThumbnailSize;
+  /** Reports a tap, which also reaches whatever the thumbnail lies in. */
+  onTap?: () => void;
+  className?: string;
+};
+
+/** A small still picture of what a camera sees. */
+export function CameraThumbnail({
+  camera,
+  display = true,
+  size = ThumbnailSizes.Size48,
+  onTap,
+  className,
+}: CameraThumbnailProps) {
+  if (!display) return null;
+  const { thumbnail, dimensions } = ThumbnailSizeToKZWEBMap[size];
+  const hasVideo = camera.hasVideo();
+  const source = hasVideo ? recorderCameraOf(camera) : undefined;
+  const id = `${camera.key}-${size}`;
+  return (
+    <HammerTapWrapper onTap={onTap} preventDefault={false} stopPropagation={false}>
+      <span className={classNames(styles.thumbnail, className)} style={dimensions}>
+        {source ? (
+          // By its key, so that the picture of one camera is never seen in the place of another.
+          <Picture key={id} id={id} address={source.getThumbnailUrl(thumbnail)} />
+        ) : (
+          <ThumbnailPlaceholder display hasVideo={hasVideo} />
+        )}
+      </span>
+    </HammerTapWrapper>
+  );
+}
+
+type PictureProps = {
+  /** Under this the picture is kept. It never changes. */
+  id: string;
+  address: string;
+};
+
+function Picture({ id, address }: PictureProps) {
+  const place = useRef<HTMLSpanElement>(null);
+  const [picture, setPicture] = useState(() => thumbnailCache.find(id));
+  const isMissing = picture === undefined;
+
+  useEffect(() => {
+    if (!isMissing || !place.current) return;
+    const asking = new AbortController();
+    fetchThumbnail(address, place.current, asking).then(
+      (fetched) => {
+        thumbnailCache.keep(id, fetched);
+        setPicture(fetched);
+      },
+      () => {}, // the placeholder stays
+    );
+    return () => asking.abort();
+  }, [id, address, isMissing]);
+
+  if (picture) return <img src={picture} alt="" decoding="sync" onError={() => setPicture(undefined)} />;
+  return (
+    <span ref={place}>
+      <ThumbnailPlaceholder display hasVideo />
+    </span>
+  );
+}

@@ -1,0 +1,44 @@
+import { takeTurn } from '@brinmoor/renderer';
+import { untilAtRest } from './untilAtRest';
+
+/** Milliseconds after which a picture that doesn't come leaves its turn to the next one. */
+const PATIENCE = 10_000;
+
+/** Pixels of the largest size that there is. Should a web service send a whole frame, it would fill the cache. */
+const MOST_PIXELS = 200;
+
+/**
+ * Fetches a small picture as a data URL. What is scrolled past is never asked for. It is tried twice, and rejects when
+ * no picture comes or the asking is given up.
+ *
+ * @param place where the picture will be shown
+ */
+export async function fetchThumbnail(
+  address: string,
+  place: Element,
+  asking: AbortController,
+): Promise<string> {
+  const { signal } = asking;
+  await untilAtRest(place, signal);
+  const endTurn = await takeTurn(address, signal);
+  const timer = setTimeout(() => asking.abort(), PATIENCE);
+  try {
+    return await fetchPicture(address, signal).catch(() => fetchPicture(address, signal));
+  } finally {
+    clearTimeout(timer);
+    endTurn();
+  }
+}
+
+async function fetchPicture(address: string, signal: AbortSignal): Promise<string> {
+  const response = await fetch(address, { signal });
+  const picture = await createImageBitmap(await response.blob()); // rejects what is none
+  signal.throwIfAborted();
+  const scale = Math.min(1, MOST_PIXELS / Math.max(picture.width, picture.height));
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.ceil(picture.width * scale);
+  canvas.height = Math.ceil(picture.height * scale);
+  canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  picture.close();
+  return canvas.toDataURL();
+}

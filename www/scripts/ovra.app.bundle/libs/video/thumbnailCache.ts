@@ -1,0 +1,64 @@
+import { isOwnedBy } from '../../types/StoreUtils';
+import { deviceSupportsStorageType } from '../device/device';
+
+/** Characters of the five million or so that a session storage takes. Sound is kept there as well. */
+const MOST_STORED = 2_000_000;
+
+const MOST_IN_MEMORY = 1000;
+
+/** The key of a camera, "-" and a size. Nothing else in the storage is named like that. */
+const THUMBNAIL_KEY = /\/\|.*-\d+$/s;
+
+/** The pictures of cameras that lists have shown, as data URLs. As many as have room there outlive a reload. */
+class ThumbnailCache {
+  readonly #storage = deviceSupportsStorageType('sessionStorage') ? sessionStorage : undefined;
+  /** Characters. Unknown until the first picture comes. */
+  #storedLength: number | undefined;
+  /** What has found no room in the storage, the oldest first. */
+  readonly #others = new Map<string, string>();
+
+  find(key: string): string | undefined {
+    return this.#others.get(key) ?? this.#storage?.getItem(key) ?? undefined;
+  }
+
+  keep(key: string, picture: string): void {
+    if (this.#store(key, picture)) return;
+    this.#others.set(key, picture);
+    const [oldest] = this.#others.keys();
+    if (oldest !== undefined && this.#others.size > MOST_IN_MEMORY) this.#others.delete(oldest);
+  }
+
+  /** Forgets the pictures of a web service; without its key, those of all. */
+  forget(serviceKey?: string): void {
+    const isConcerned = (key: string) => serviceKey === undefined || isOwnedBy(key, [serviceKey]);
+    for (const key of this.#storedKeys().filter(isConcerned)) this.#storage?.removeItem(key);
+    for (const key of [...this.#others.keys()].filter(isConcerned)) this.#others.delete(key);
+    this.#storedLength = undefined;
+  }
+
+  /** What the storage holds is never replaced. */
+  #store(key: string, picture: string): boolean {
+    if (!this.#storage || this.#storage.getItem(key) !== null) return false;
+    this.#storedLength ??= this.#measure(this.#storage);
+    const length = this.#storedLength + key.length + picture.length;
+    if (length > MOST_STORED) return false;
+    try {
+      this.#storage.setItem(key, picture);
+    } catch {
+      return false; // full of other things
+    }
+    this.#storedLength = length;
+    return true;
+  }
+
+  #storedKeys(): string[] {
+    return Object.keys(this.#storage ?? {}).filter((key) => THUMBNAIL_KEY.test(key));
+  }
+
+  #measure(storage: Storage): number {
+    const lengths = this.#storedKeys().map((key) => key.length + (storage.getItem(key)?.length ?? 0));
+    return lengths.reduce((sum, length) => sum + length, 0);
+  }
+}
+
+export const thumbnailCache = new ThumbnailCache();
