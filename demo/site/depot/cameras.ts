@@ -1,4 +1,6 @@
 import { associationType } from '../../../www/scripts/api-v2/head/associationTypes';
+import { osdDisplay, osdPosition } from '../../../www/scripts/api-v2/head/fonts';
+import { defaultOsd } from '../cameraSettings';
 import type { Camera } from '../records';
 import { audioIds, triggerIds } from './audioAndTriggers';
 
@@ -62,8 +64,29 @@ export const cameras: Camera[] = [
     ],
     ...FULL_HD,
   },
-  { id: cameraIds.carPark, name: 'Car Park West', scene: 'carpark', ...LARGE },
-  { id: cameraIds.reception, name: 'Reception', scene: 'lobby', digitalPtz: ['normal'], ...HD },
+  {
+    id: cameraIds.carPark,
+    name: 'Car Park West',
+    scene: 'carpark',
+    osd: {
+      ...defaultOsd,
+      position: osdPosition.topLeft,
+      display: osdDisplay.name,
+      kzFontColor: 0xff8c00, // a client that knows basic colours alone must keep it all the same
+      backgroundEnabled: true,
+      backgroundColor: 0x1c2530,
+      backgroundAlpha: 50,
+    },
+    ...LARGE,
+  },
+  {
+    id: cameraIds.reception,
+    name: 'Reception',
+    scene: 'lobby',
+    digitalPtz: ['normal'],
+    associated: [{ id: audioIds.reception, type: associationType.audioInput }],
+    ...HD,
+  },
   { id: cameraIds.corridor, name: 'Office Corridor', scene: 'corridor', ...OLD },
   {
     id: cameraIds.yard,
