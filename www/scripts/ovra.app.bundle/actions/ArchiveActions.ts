@@ -1,7 +1,11 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import type { ArchiveTarget } from '../types/ArchiveTarget';
+import { Logger } from '../libs/Logger';
+import { type ArchiveTarget, fromTarget } from '../types/ArchiveTarget';
 import type { StoredDocument } from '../types/StoredDocument';
+import { reportOutcome } from './reportOutcome';
+
+const logger = Logger.getLogger('ArchiveActions');
 
 export type FetchedArchiveTargets = { server: KZWEB2.Server; targets: readonly ArchiveTarget[] };
 
@@ -11,9 +15,22 @@ class ArchiveActionSet {
     return document;
   }
 
-  /** Finds none so far: the client library has no request for them. */
+  /** Finds none where the web view has no database: such a device has too little memory to search a cloud. */
   fetchArchiveTargets(server: KZWEB2.Server) {
-    ArchiveActions.fetchArchiveTargetsSuccess.defer(server, []);
+    const { fetchArchiveTargetsSuccess, fetchArchiveTargetsError } = ArchiveActions;
+    if (!window.indexedDB) {
+      fetchArchiveTargetsSuccess.defer(server, []);
+      return server;
+    }
+    const report = reportOutcome(
+      logger,
+      'fetch archive targets',
+      server,
+      (_server, targets: readonly KZWEB2.ArchiveTarget[]) =>
+        fetchArchiveTargetsSuccess(server, targets.map(fromTarget)),
+      fetchArchiveTargetsError,
+    );
+    server.configuration.getArchiveTargets(report);
     return server;
   }
 

@@ -1,14 +1,8 @@
-/** Where a recorder keeps old video. The numbers are those of the web service. */
-export const ArchiveTargetType = {
-  /** Also a kind that the application doesn't know. */
-  none: 0,
-  smb: 1,
-  nfs: 2,
-  iscsi: 3,
-  cloud: 4,
-  aws_s3: 5,
-  cloud_drive_2: 6,
-} as const;
+import * as KZWEB2 from '../../api-v2';
+import { getServerKey } from './StoreUtils';
+
+/** Where a recorder keeps old video. The values are those of the web service. */
+export const ArchiveTargetType = KZWEB2.archiveTargetType;
 
 /** How a target is searched without its recorder. */
 export type ArchiveTargetSearchConfig = {
@@ -25,10 +19,22 @@ export type ArchiveTargetConfig = { search: ArchiveTargetSearchConfig };
 export type ArchiveTarget = {
   id: number;
   serverKey: string;
+  /** `none` also for a kind that the application doesn't know. */
   type: (typeof ArchiveTargetType)[keyof typeof ArchiveTargetType];
   enabled: boolean;
   config: ArchiveTargetConfig;
 };
+
+/** What the application keeps of a target: not how the recorder uploads to it. */
+export function fromTarget({ server, id, enabled, type, search }: KZWEB2.ArchiveTarget): ArchiveTarget {
+  return {
+    id,
+    serverKey: getServerKey(server),
+    type: Object.values(ArchiveTargetType).find((known) => known === type) ?? ArchiveTargetType.none,
+    enabled,
+    config: { search: { ...search } },
+  };
+}
 
 /** Whether a target keeps copies that can be searched like cameras. */
 export const isInCloud = ({ type }: Pick<ArchiveTarget, 'type'>): boolean =>

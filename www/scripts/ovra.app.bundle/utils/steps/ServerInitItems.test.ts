@@ -85,12 +85,15 @@ test('a step that begins just before its recorder is switched off and on leaves 
   expect(APIFetchStore.getAPIFetchStates(server)).toEqual({});
 });
 
-test('a web service that cannot send notifications about rules is not asked for them', () => {
+test.each([
+  { step: 'getAnalyticRules', last: [19, 7] },
+  { step: 'getArchiveTargets', last: [9, 6, 9000] },
+] as const)('a web service that is too old for it is left alone by $step', ({ step, last }) => {
   const server = listServer();
   logIn(server);
-  const version = new KZWEB2.ServiceVersion(19, 7);
+  const version = new KZWEB2.ServiceVersion(...last);
   ServiceActions.fetchVersionSuccess(server.service, version, version);
-  expect(wantedFetches(server)).not.toContain('getAnalyticRules');
+  expect(wantedFetches(server)).not.toContain(step);
 });
 
 test.each([
@@ -107,6 +110,7 @@ test.each([
     what: 'security integrations devices',
   },
   { step: 'getAnalyticRules', path: 'analyticrules.web', what: 'analytic rules' },
+  { step: 'getArchiveTargets', path: 'archivetargets.web', what: 'archive targets' },
   { step: 'fetchCases', path: 'bookmark.web/cases', what: 'cases' },
 ] as const)('the user is told when the $what cannot be fetched', async ({ step, path, what }) => {
   const demo = await startDemo();

@@ -135,6 +135,7 @@ export const getArchiveTargets = (server: KZWEB2.Server) =>
   createFetch(server, ArchiveActions.fetchArchiveTargets, {
     description: KZ._('{0} - Retrieving Archive Targets'),
     alert: KZ._('An error occurred while fetching archive targets.'),
+    feature: 'KZWEB2.ServerConfig.getArchiveTargets',
   });
 
 export const fetchCases = (server: KZWEB2.Server) =>
