@@ -33,6 +33,7 @@ export default defineConfig({
             '@reduxjs/toolkit',
             '@use-gesture/react',
             '@dnd-kit/core',
+            '@tanstack/react-virtual',
             'es-toolkit',
             'idb',
             'react',

@@ -2,6 +2,7 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } fro
 import ModalActions from '../actions/ModalActions';
 import { generateShortId } from '../libs/GeneralUtils';
 import type { ModalContent } from '../types/ModalData';
+import { useKeptOwner } from './KeepOwner';
 
 type ModalProps = {
   /** Puts the layer where the modal stands in the page. Otherwise its content places itself. */
@@ -18,6 +19,7 @@ export function Modal(props: ModalProps) {
     return anchor ? { id, props, anchor } : { id, props };
   });
 
+  useKeptOwner();
   // Also runs before the modal exists, which changes nothing.
   useLayoutEffect(() => ModalActions.updateModal.defer(describe()));
   useLayoutEffect(() => {

@@ -1,5 +1,6 @@
 import type { ReactNode, SyntheticEvent } from 'react';
 import { createPortal } from 'react-dom';
+import { useKeptOwner } from './KeepOwner';
 
 type PortalProps = { into?: Element; children: ReactNode };
 
@@ -8,13 +9,15 @@ type PortalProps = { into?: Element; children: ReactNode };
  * that content to the component that holds the portal and to all around it; here they end, so that a tap in a dialog
  * is no tap on the row that has opened it.
  */
-export const Portal = ({ into = document.body, children }: PortalProps) =>
-  createPortal(
+export function Portal({ into = document.body, children }: PortalProps) {
+  useKeptOwner();
+  return createPortal(
     <div style={{ display: 'contents' }} {...endOfEvents}>
       {children}
     </div>,
     into,
   );
+}
 
 /** Only for React: whoever listens to the whole document, as for a finger that moves, still gets the event. */
 const end = (event: SyntheticEvent) => {

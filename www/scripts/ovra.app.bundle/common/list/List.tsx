@@ -1,12 +1,14 @@
-import type { ReactNode } from 'react';
-import store from '../../stores/container';
-import { getListItemExpanded, toggleExpandListItems } from '../../stores/container/list';
+import { type ReactNode, useMemo, useRef } from 'react';
+import { getExpandedListItems } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
-import styles from './List.module.css';
 import type { ListEntry } from './ListEntry';
+import { useListState } from './listState';
+import { listOpenRows } from './rows/listOpenRows';
+import { Rows } from './rows/Rows';
+import { useListArea } from './rows/useListArea';
 
 type ListProps = {
-  /** Under this id the list keeps its filter text, sort order, selection and open rows. */
+  /** Under this id the list keeps its filter text, sort order, selection, open rows and place. */
   id: string;
   /** Stands above the first row and scrolls with it. */
   header?: ReactNode;
@@ -16,20 +18,28 @@ type ListProps = {
   className?: string;
 };
 
-export const List = ({ id, header, items = [], noItems, className }: ListProps) => (
-  <div className={className}>
-    {header}
-    {items.length === 0 ? noItems : items.map((entry) => <Row key={entry.key} listId={id} entry={entry} />)}
-  </div>
-);
+const NO_ITEMS: readonly ListEntry[] = [];
 
-function Row({ listId, entry }: { listId: string; entry: ListEntry }) {
-  const isExpanded = useContainer((state) => getListItemExpanded(state, listId, entry.key));
-  const toggle = () => void store.dispatch(toggleExpandListItems(listId, [entry.key]));
+/**
+ * A column of rows, of any length: only those near the screen are drawn. It is as high as all of them, and scrolls with
+ * whatever scrolls around it.
+ */
+export function List({ id, header, items = NO_ITEMS, noItems, className }: ListProps) {
+  const [list, body] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)];
+  const area = useListArea(list, body);
+  const { filterText, sort, selection } = useListState(id);
+  const expanded = useContainer((state) => getExpandedListItems(state, id));
+  const rows = useMemo(() => listOpenRows(items, (key) => expanded[key] === true), [items, expanded]);
   return (
-    <div className={styles.row}>
-      {entry.content(entry, listId, isExpanded, toggle)}
-      {isExpanded && entry.children?.map((child) => <Row key={child.key} listId={listId} entry={child} />)}
+    <div ref={list} className={className}>
+      {header}
+      <div ref={body}>
+        {items.length === 0
+          ? noItems
+          : area && (
+              <Rows listId={id} rows={rows} area={area} view={[filterText, sort, selection].join('\0')} />
+            )}
+      </div>
     </div>
   );
 }

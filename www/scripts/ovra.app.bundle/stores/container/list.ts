@@ -91,3 +91,6 @@ export const getListSort = (state: ContainerState, listId: string): ListSortType
   viewOf(state.list, listId).sort;
 export const getListItemExpanded = (state: ContainerState, listId: string, key: string): boolean =>
   viewOf(state.list, listId).expanded[key] === true;
+/** The keys of all items that are open. */
+export const getExpandedListItems = (state: ContainerState, listId: string): Readonly<Record<string, true>> =>
+  viewOf(state.list, listId).expanded;

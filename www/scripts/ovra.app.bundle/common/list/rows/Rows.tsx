@@ -1,0 +1,65 @@
+import { type PointerEvent, useRef, useState } from 'react';
+import type { OpenRow } from './listOpenRows';
+import { Row } from './Row';
+import styles from './Rows.module.css';
+import { RowsInUse } from './RowsInUse';
+import type { ListArea } from './useListArea';
+import { useRowKeys } from './useRowKeys';
+import { useStillRows } from './useStillRows';
+import { useVirtualRows } from './useVirtualRows';
+import { whenLifted } from './whenLifted';
+
+type RowsProps = {
+  listId: string;
+  rows: readonly OpenRow[];
+  area: ListArea;
+  /** Names what the list shows: a filter text, an order and a selection. */
+  view: string;
+};
+
+/** The rows of a list that are near the screen, in a box that is as high as all of them. */
+export function Rows({ listId, rows: present, area, view }: RowsProps) {
+  const list = useRef<HTMLUListElement>(null);
+  const [inUse] = useState(() => new RowsInUse());
+  const [rows, holdStill] = useStillRows(present);
+  const { virtualizer, drawn, room } = useVirtualRows({ listId, rows, area, view, inUse });
+
+  const placeOf = (target: EventTarget): number => {
+    const row = target instanceof Element ? target.closest<HTMLElement>('li[data-index]') : null;
+    return row?.parentElement === list.current ? Number(row?.dataset.index) : -1;
+  };
+  const keyHandlers = useRowKeys({ list, rows, placeOf, virtualizer, inUse });
+  const onPointerDown = (down: PointerEvent) => {
+    const row = rows[placeOf(down.target)];
+    if (!row || !down.isPrimary || down.button !== 0) return;
+    holdStill();
+    whenLifted(down, inUse.use(row.id));
+  };
+
+  return (
+    <ul
+      ref={list}
+      className={styles.rows}
+      style={{ paddingTop: room.above, paddingBottom: room.below }}
+      onPointerDownCapture={onPointerDown}
+      {...keyHandlers}
+    >
+      {drawn.map(({ key, index, top }) => {
+        const row = rows[index];
+        return (
+          row && (
+            <Row
+              key={key}
+              ref={virtualizer.measureElement}
+              listId={listId}
+              row={row}
+              index={index}
+              top={top}
+              inUse={inUse}
+            />
+          )
+        );
+      })}
+    </ul>
+  );
+}

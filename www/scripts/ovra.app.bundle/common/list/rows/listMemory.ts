@@ -1,0 +1,28 @@
+import ApplicationActions from '../../../actions/ApplicationActions';
+import { appFlux } from '../../../libs/appFlux';
+
+/** What a list remembers while the application runs, whether it is shown or not. Lengths are in pixels. */
+export type ListMemory = {
+  /** The height of each row that has been drawn, by the row's id. */
+  heights: ReadonlyMap<string, number>;
+  /** The height to expect of a row that hasn't been drawn yet, once there is one that has. */
+  usualHeight?: number;
+  place?: {
+    /** The first row on screen, and how much of it has been scrolled away. */
+    readonly id: string;
+    readonly offset: number;
+    /** Of what the list showed then. */
+    readonly view: string;
+  };
+};
+
+const memories = new Map<string, ListMemory>();
+appFlux.listenTo(ApplicationActions.resetAllData, () => memories.clear());
+
+export function recall(listId: string): ListMemory {
+  const known = memories.get(listId);
+  if (known) return known;
+  const memory: ListMemory = { heights: new Map() };
+  memories.set(listId, memory);
+  return memory;
+}

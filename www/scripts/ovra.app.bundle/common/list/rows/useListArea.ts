@@ -1,0 +1,69 @@
+import { type RefObject, useLayoutEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { getPlaceIn, getScrollParent } from './scrolling';
+
+/** Where a list lies. Places are in pixels, from the beginning of what scrolls. */
+export type ListArea = {
+  /** What scrolls the list. */
+  readonly scroller: HTMLElement;
+  /** Where the list begins: with what stands above its rows. */
+  readonly top: number;
+  /** Where the first row begins. */
+  readonly start: number;
+};
+
+/** Finds what scrolls a list, and follows the list's place in there while something above it changes its height. */
+export function useListArea(
+  list: RefObject<HTMLElement | null>,
+  firstRow: RefObject<HTMLElement | null>,
+): ListArea | undefined {
+  const [area, setArea] = useState<ListArea>();
+  useLayoutEffect(() => {
+    const [outer, inner] = [list.current, firstRow.current];
+    if (!outer || !inner) return;
+    const scroller = getScrollParent(outer);
+    // Some browsers hold still what is on the screen, others don't. A list sees to it in all of them, and alone.
+    scroller.style.overflowAnchor = 'none';
+    const measure = () => ({
+      scroller,
+      top: getPlaceIn(scroller, outer),
+      start: getPlaceIn(scroller, inner),
+    });
+    let known = measure();
+    setArea(known);
+
+    const stopWatching = watchAbove(inner, scroller, () => {
+      if (scroller.clientHeight === 0) return; // hidden
+      const area = measure();
+      const moved = area.start - known.start;
+      if (Math.abs(moved) < 1) return; // a fraction of a pixel, which scrolling leaves
+      const isBeginningSeen = scroller.scrollTop <= known.start;
+      known = area;
+      flushSync(() => setArea(area));
+      if (!isBeginningSeen) scroller.scrollTop += moved;
+    });
+    return () => {
+      stopWatching();
+      scroller.style.overflowAnchor = '';
+    };
+  }, [list, firstRow]);
+  return area;
+}
+
+/** Calls back whenever something that stands before an element within another has come, gone or changed its size. */
+function watchAbove(element: Element, ancestor: Element, onChange: () => void): () => void {
+  const sizes = new ResizeObserver(onChange);
+  const changes = new MutationObserver(() => observe());
+  function observe() {
+    for (let inner = element; inner !== ancestor && inner.parentElement; inner = inner.parentElement) {
+      changes.observe(inner.parentElement, { childList: true });
+      let before = inner.previousElementSibling;
+      for (; before; before = before.previousElementSibling) sizes.observe(before);
+    }
+  }
+  observe();
+  return () => {
+    sizes.disconnect();
+    changes.disconnect();
+  };
+}

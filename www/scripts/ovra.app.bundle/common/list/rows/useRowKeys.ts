@@ -1,0 +1,62 @@
+import { type FocusEvent, type KeyboardEvent, type RefObject, useReducer, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { findNextPlace } from './findNextPlace';
+import type { OpenRow } from './listOpenRows';
+import type { RowsInUse } from './RowsInUse';
+import type { RowVirtualizer } from './useVirtualRows';
+
+/** What needs such keys itself, for its text or its value. */
+const OWN_KEYS =
+  'textarea, select, [contenteditable], [role="slider"], input:not([type="checkbox"], [type="radio"])';
+const TAB_STOPS = ':is(a[href], button, input, select, textarea, [tabindex]):not(:disabled, [tabindex="-1"])';
+
+type RowKeysOptions = {
+  list: RefObject<HTMLElement | null>;
+  rows: readonly OpenRow[];
+  /** Where the row around an element stands, or -1. */
+  placeOf: (element: EventTarget) => number;
+  virtualizer: RowVirtualizer;
+  inUse: RowsInUse;
+};
+
+/** Handlers that lead the focus through a list by the keys, also to rows that aren't drawn yet. */
+export function useRowKeys({ list, rows, placeOf, virtualizer, inUse }: RowKeysOptions) {
+  const [, redraw] = useReducer((times: number) => times + 1, 0);
+  const endUse = useRef<() => void>(undefined);
+
+  const use = (place: number) => {
+    endUse.current?.();
+    const row = rows[place];
+    // The Tab key leads to its neighbours.
+    endUse.current = row && inUse.use(row.id, 1);
+  };
+
+  const focusRow = (place: number) => {
+    use(place);
+    flushSync(redraw);
+    const row = list.current?.querySelector<HTMLElement>(`:scope > [data-index="${place}"]`);
+    if (!row) return;
+    row.tabIndex = -1; // there may be nothing in it that takes the focus
+    const name = row.querySelector<HTMLElement>('button[data-row-name]');
+    const target = name ?? row.querySelector<HTMLElement>(TAB_STOPS) ?? row;
+    target.focus({ preventScroll: true });
+    virtualizer.scrollToIndex(place);
+  };
+
+  return {
+    onFocus: ({ target }: FocusEvent) => use(placeOf(target)),
+    onBlur: () => use(-1),
+    onKeyDown(event: KeyboardEvent) {
+      const { target, key } = event;
+      const hasModifier = event.ctrlKey || event.metaKey || event.altKey || event.shiftKey;
+      const place = placeOf(target);
+      if (hasModifier || event.defaultPrevented || place === -1) return;
+      if (target instanceof Element && target.matches(OWN_KEYS)) return;
+      const { startIndex = 0, endIndex = 0 } = virtualizer.range ?? {};
+      const next = findNextPlace(key, place, rows.length, endIndex - startIndex);
+      if (next === undefined) return;
+      event.preventDefault();
+      focusRow(next);
+    },
+  };
+}
