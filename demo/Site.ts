@@ -9,7 +9,7 @@ import { Tokens } from './Tokens';
 
 /** What one demo web service knows: its recorders, and who is logged in to them or to the service itself. */
 export class Site {
-  readonly name = 'Harbour Logistics';
+  readonly name: string;
   readonly startedAt = new Date();
   /** Proves that a request comes from a page which could ask for it, and not from a foreign one. */
   readonly resourceKey = randomBytes(8).toString('hex');
@@ -30,6 +30,7 @@ export class Site {
   addresses: DemoAddresses | undefined;
 
   constructor({
+    name = 'Harbour Logistics',
     recorders: names = ['depot'],
     h264 = [],
     serviceLogin = 'none',
@@ -37,6 +38,7 @@ export class Site {
     availableVersion = '24.09.2.0',
     sessionIdleTime = 5 * 60_000,
   }: DemoOptions) {
+    this.name = name;
     this.recorders = names.map((name, index) => {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
       return createRecorder(name, { earlier, h264 });

@@ -3,6 +3,8 @@
 import type { H264Trait } from './clips/h264Traits';
 
 export type DemoOptions = {
+  /** What the web service calls itself. */
+  name?: string;
   /** HTTPS comes with a certificate of the web service's own making, which clients must be told to accept. */
   protocol?: Protocol;
   /** 0 takes any free port. */

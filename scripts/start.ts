@@ -1,26 +1,40 @@
-/** Starts the demo web service and the client, and prints the addresses to open. */
+/** Starts the demo web services and the client, and prints the addresses to open. */
 import { createServer } from 'vite';
 import { startOnFreePort } from '../demo/startOnFreePort';
 
 const host = process.env.HOST ?? '127.0.0.1';
 
+async function startDemos() {
+  const small = await startOnFreePort({ host, port: 8081 });
+  const larger = await startOnFreePort({
+    host,
+    port: 8082,
+    name: 'Millbrook College',
+    recorders: ['northGate', 'warehouse', 'oldMill', 'campus', 'campus', 'campus', 'campus', 'campus'],
+  });
+  return { small, larger };
+}
+
 // A web service of one's own takes the place of the demo: WEB_SERVICE=https://video.example.test npm start
-const demo = process.env.WEB_SERVICE ? undefined : await startOnFreePort({ host, port: 8081 });
-process.env.VITE_DEMO_URL = process.env.WEB_SERVICE ?? demo?.url;
+const demos = process.env.WEB_SERVICE ? undefined : await startDemos();
+process.env.VITE_DEMO_URL = process.env.WEB_SERVICE ?? demos?.small.url;
+process.env.VITE_LARGER_DEMO_URL = demos?.larger.url ?? '';
 
 const client = await createServer({ server: { host, port: Number(process.env.PORT ?? 8080) } });
 await client.listen();
 const [address] = client.resolvedUrls?.local ?? [];
 console.log(`\nOpen ${address}\nInside a fake phone: ${address}?phone`);
-if (demo) {
-  console.log(`\nThe demo web service runs at ${demo.url}`);
+if (demos) {
+  console.log(`\nThe demo web service runs at ${demos.small.url}`);
   console.log('It needs no log-in. To try one all the same: admin, with the password harbour');
+  console.log(`\nA larger one, with eight recorders, runs at ${demos.larger.url}`);
+  console.log('Its recorder North Gate wants a log-in: admin, with the password gate');
 }
 console.log('\nCtrl-C ends it.');
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, async () => {
-    await Promise.all([client.close(), demo?.stop()]);
+    await Promise.all([client.close(), demos?.small.stop(), demos?.larger.stop()]);
     process.exit(0);
   });
 }

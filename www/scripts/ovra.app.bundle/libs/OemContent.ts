@@ -25,6 +25,8 @@ export const OemContent = {
     name: 'Brinmoor HQ (Demo)',
     /** A build can name another one; `npm start` names the one that it has started. */
     url: import.meta.env.VITE_DEMO_URL ?? 'https://demo.brinmoor.example/',
+    /** A second one, with several servers. */
+    largerUrl: import.meta.env.VITE_LARGER_DEMO_URL ?? '',
   },
   /** Where it is not empty, a phone shows it first and goes on only when it is accepted. */
   eula: '',

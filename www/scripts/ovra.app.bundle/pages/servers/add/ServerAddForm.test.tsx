@@ -75,7 +75,7 @@ test('an open recorder takes an address and two presses of Enter, also without a
   await expect.element(button('LOGIN')).toHaveFocus();
   await userEvent.keyboard('{Enter}');
 
-  await expect.poll(currentPage).toBe(PageTypes.live);
+  await expect.poll(currentPage).toBe(PageTypes.servers);
   expect(added()).toMatchObject([{ url: typed, protocol: '', name: 'Harbour Logistics' }]);
   expect(ServiceStore.getServices()).toHaveLength(1);
 });
@@ -86,12 +86,6 @@ test('an address with https:// is not tried over HTTP, and its message names the
   await enterAddress(demo.url.replace('http', 'https'));
   await expect.element(status).toHaveTextContent(MESSAGES.secureServerType);
   expect(await demo.requests()).toEqual([]);
-});
-
-test('a recorder that reports no permissions leads to the live page', async () => {
-  await find({ recorders: ['boathouse'] });
-  await userEvent.keyboard('admin{Enter}gate{Enter}');
-  await expect.poll(currentPage).toBe(PageTypes.live);
 });
 
 test('a wrong password is told and can be looked at; the right one adds the web service and is logged out', async () => {
@@ -109,7 +103,7 @@ test('a wrong password is told and can be looked at; the right one adds the web 
   await userEvent.keyboard('gate');
   await expect.element(status).toHaveTextContent('North Gate found.');
   await userEvent.keyboard('{Enter}');
-  await expect.poll(currentPage).toBe(PageTypes.live);
+  await expect.poll(currentPage).toBe(PageTypes.servers);
   expect(added()).toMatchObject([{ serverDefaults: { username: 'admin', password: 'gate' } }]);
   await expect.poll(() => countRequests(demo, urls.logout)).toBe(1);
 });
@@ -132,7 +126,7 @@ test.each<{ behind: string; options: DemoOptions; found: string; kept: string }>
   await expect.element(status).toHaveTextContent(found);
   await userEvent.keyboard('anybody{Enter}anything{Enter}');
 
-  await expect.poll(currentPage).toBe(PageTypes.configuration);
+  await expect.poll(currentPage).toBe(PageTypes.servers);
   expect(added()).toMatchObject([{ [kept]: { username: 'anybody', password: 'anything' } }]);
   expect(await countRequests(demo, urls.login)).toBe(0);
 });
@@ -145,7 +139,7 @@ test('a log-in that was given up for passthrough is neither checked nor kept', a
   await passthrough.click();
   await button('LOGIN').click();
 
-  await expect.poll(currentPage).toBe(PageTypes.live);
+  await expect.poll(currentPage).toBe(PageTypes.servers);
   expect(JSON.stringify(store.getState())).not.toContain('abandoned');
   expect(await countRequests(demo, urls.login)).toBe(0);
 });
@@ -240,7 +234,7 @@ async function beginCheck() {
 }
 
 test.each([
-  { way: 'Cancel', leave: () => button('Cancel').click(), next: PageTypes.serverStartPage },
+  { way: 'Cancel', leave: () => button('Cancel').click(), next: PageTypes.servers },
   { way: 'the menu', leave: () => ApplicationActions.changePage(PageTypes.cameras), next: PageTypes.cameras },
   { way: 'another address', leave: () => address.fill('elsewhere.example'), next: PageTypes.serverAdd },
 ])('a check that is left by $way adds nothing, and is logged out', async ({ leave, next }) => {
@@ -268,18 +262,25 @@ test('the log-in that was checked is in the vault before the web service is writ
   expect(currentPage()).toBe(PageTypes.serverAdd);
 
   finishWriting();
-  await expect.poll(currentPage).toBe(PageTypes.live);
+  await expect.poll(currentPage).toBe(PageTypes.servers);
   expect(put).toHaveBeenCalledOnce();
   expect(readDocument(CONTAINER_KEY)).toMatchObject({
     service: { services: [{ url: demo.url, serverDefaults: { password: 'gate' } }] },
   });
 });
 
-test('a developer gets to the demo web service with one tap', async () => {
-  const demo = await startDemo();
-  const offered = vi.spyOn(OemContent.demo, 'url', 'get').mockReturnValue(demo.url);
-  onTestFinished(() => offered.mockRestore());
+test('a developer gets to a demo web service with one tap, until it is added', async () => {
+  const [small, larger] = [await startDemo(), await startDemo({ recorders: ['northGate', 'campus'] })];
+  const { url, largerUrl } = OemContent.demo;
+  onTestFinished(() => void Object.assign(OemContent.demo, { url, largerUrl }));
+  Object.assign(OemContent.demo, { url: small.url, largerUrl: larger.url });
   await show();
+  await button('Try a larger demo').click();
+  await expect.element(status).toHaveTextContent('2 servers found.');
+  await address.fill('');
+
+  addService(larger.url.replace(/\/$/, ''));
+  await expect.element(button('Try a larger demo')).not.toBeInTheDocument();
   await button('Try the demo').click();
   await expect.element(status).toHaveTextContent('Harbour Depot found.');
 });

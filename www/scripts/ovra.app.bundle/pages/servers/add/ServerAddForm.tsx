@@ -1,7 +1,5 @@
 import { flushSync } from 'react-dom';
 import { Form } from '../../../common/Form';
-import { shouldDisplayAddServerAlert } from '../../../stores/container/app';
-import { useContainer } from '../../../stores/container/useContainer';
 import { AddressField } from './AddressField';
 import type { AddServerData } from './AddServerData';
 import { blankError, lowerScheme } from './addresses';
@@ -14,7 +12,6 @@ import { type AddServerFormProps, useAddServerForm } from './useAddServerForm';
 /** Leads to a new web service in two steps, each with one button: its address, then the log-in to what is there. */
 export function ServerAddForm(props: AddServerFormProps) {
   const { validators, describeParts, handleloginClicked } = useAddServerForm(props, blankError);
-  const isFirstRun = useContainer(shouldDisplayAddServerAlert);
 
   return (
     <Form<AddServerData> id={props.id} header="" validators={validators}>
@@ -39,7 +36,7 @@ export function ServerAddForm(props: AddServerFormProps) {
             ) : (
               <>
                 <ServerAddFormUrlTestButton {...test} />
-                {import.meta.env.DEV && isFirstRun && !test.searching && <DemoOffer onAccept={testAtOnce} />}
+                {import.meta.env.DEV && !test.searching && <DemoOffer onAccept={testAtOnce} />}
               </>
             )}
           </>
