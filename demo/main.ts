@@ -14,8 +14,8 @@ const choices = new Map<string, RecorderName[]>([
 
 const HELP = `npm run demo -- [switches]
 
-  --recorders <names>  ${everyRecorder.join(',')}, "all" or "none"; only the depot unless told otherwise
-                       campus:50 stands for fifty of them, and so with every name
+  --recorders <names>  ${everyRecorder.join(',')}, "all" or "none"
+                       only the depot unless told otherwise; a name followed by ":50" gives fifty of its kind
                        northGate and boathouse want a log-in: operator, "pä ss&1"
   --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
   --service-login      the web service itself wants one: the same

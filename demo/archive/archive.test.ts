@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { readClip } from '../clips/clipFiles';
 import { CLIP_DURATION } from '../clips/clips';
+import type { DemoOptions } from '../steering';
 import { startService } from '../testing/startService';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from './account';
 
@@ -8,11 +9,14 @@ const hour = new Date().setUTCMinutes(-60, 0, 0);
 const file = readClip('numberedBaseline');
 const clipPath = (start: number) => `camera/00163e400011_1/getbyid?clipid=clip-${start}`;
 
-async function logInToArchive(body = JSON.stringify(ARCHIVE_ACCOUNT)) {
-  const { ask } = await startService({ recorders: ['testRoom'], serviceLogin: 'qdm' });
+async function logInToArchive(
+  body = JSON.stringify(ARCHIVE_ACCOUNT),
+  options: DemoOptions = { recorders: ['testRoom'], serviceLogin: 'qdm' },
+) {
+  const { ask, get } = await startService(options);
   const { status, headers } = await ask(`${ARCHIVE_PATH}/users/login`, { method: 'POST', body });
   const cookie = `other=1; ${headers.get('Set-Cookie')?.split(';')[0]}`;
-  return { status, ask: (path: string, more = {}) => ask(path, { headers: { cookie, ...more } }) };
+  return { status, get, ask: (path: string, more = {}) => ask(path, { headers: { cookie, ...more } }) };
 }
 
 test.each([JSON.stringify({ ...ARCHIVE_ACCOUNT, password: 'guess' }), 'no JSON'])(
@@ -62,4 +66,16 @@ test('a recorder with copies in the archive tells the way into it', async () => 
   const search = { enabled: true, address: service.url + ARCHIVE_PATH, username, password };
   expect((await get('archiveTargets', { s: 2 })).body).toMatchObject({ archiveTargets: [{ search }] });
   expect((await get('archiveTargets', { s: 12 })).body).toEqual({ success: true, archiveTargets: [] });
+});
+
+test('every other campus has copies in the archive, known by its own hardware address', async () => {
+  const { ask, get } = await logInToArchive(undefined, { recorders: ['campus', 'campus', 'campus'] });
+  const { list } = (await get('getServerList')).body as { list: { licenseInfo: { macAddress: string } }[] };
+  const [first = '', , third = ''] = list.map(({ licenseInfo }) => licenseInfo.macAddress);
+  const { message } = (await ask(`${ARCHIVE_PATH}/cameras`)).body as { message: { mac_address: string }[] };
+
+  const known = new Set(message.map(({ mac_address }) => mac_address.replace(/_\d+$/, '')));
+  expect([...known]).toEqual([first, third].map((address) => address.replaceAll('-', '').toLowerCase()));
+  const targets = await Promise.all([30, 130].map(async (s) => (await get('archiveTargets', { s })).body));
+  expect(targets).toMatchObject([{ archiveTargets: [{ type: 6 }, { type: 1 }] }, { archiveTargets: [] }]);
 });
