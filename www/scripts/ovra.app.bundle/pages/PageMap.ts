@@ -25,7 +25,7 @@ export type PageEntry = {
 };
 
 const plainPage = async () => (await import('./plain/PlainPage')).PlainPage;
-const addServerPage = async () => (await import('./servers/add/AddServerPage')).AddServerPage;
+const serversPage = async () => (await import('./servers/ServersPage')).ServersPage;
 
 /** Every page. The router and the navigation drawer both read this table. */
 export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
@@ -58,6 +58,15 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.systemAlerts]: {
     item: async () => (await import('./systemAlerts/SystemAlertsPage')).SystemAlertsPage,
   },
-  [PageTypes.servers]: { item: addServerPage },
-  [PageTypes.serverAdd]: { item: addServerPage },
+  [PageTypes.servers]: { item: serversPage },
+  [PageTypes.serversettingspage]: { item: serversPage },
+  [PageTypes.serverDetails]: {
+    item: async () => (await import('./servers/details/ServerDetailsPage')).ServerDetailsPage,
+  },
+  [PageTypes.serverDetailsLoginEdit]: {
+    item: async () => (await import('./servers/login/ServerDetailsLoginEditPage')).ServerDetailsLoginEditPage,
+  },
+  [PageTypes.serverAdd]: {
+    item: async () => (await import('./servers/add/AddServerPage')).AddServerPage,
+  },
 };

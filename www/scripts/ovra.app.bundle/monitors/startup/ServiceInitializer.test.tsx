@@ -191,16 +191,6 @@ test.each([
   await expect.poll(() => demo.requests('auth.web/logout')).toHaveLength(1);
 });
 
-test('a web service whose recorders are all switched off is left alone', async () => {
-  const demo = await startDemo();
-  const service = addService(demo.url);
-  ServerActions.loadStorageData({ servers: [{ serverKey: `${service.slug}/2/`, enabled: false }] });
-  connect(service);
-  connect(addService(demo.url, { name: 'Other' }));
-  await expect.poll(getStates).toMatchObject({ Other: 'connected' });
-  expect(APIFetchStore.getAPIFetchStates(service)).toEqual({});
-});
-
 const comeOnline = () => window.dispatchEvent(new Event('online'));
 
 test.each([

@@ -2,7 +2,6 @@ import type { Ref } from 'react';
 import { FloatingActionButton } from '../../../common/buttons/FloatingActionButton';
 import { Icons } from '../../../common/icons/Icons';
 import type { AddServerData } from './AddServerData';
-import { getFoundPermissions } from './checkLogin';
 import { addAndLeaveForm } from './leaveForm';
 import { useAddressAttempt } from './useAddressAttempt';
 
@@ -15,6 +14,6 @@ type AddServerButtonProps = {
 /** Adds the web service without trying its log-in first. */
 export function AddServerButton({ serviceOptions, ...button }: AddServerButtonProps) {
   const adding = useAddressAttempt(serviceOptions.url);
-  const add = () => addAndLeaveForm(serviceOptions, getFoundPermissions(serviceOptions), adding.begin());
+  const add = () => addAndLeaveForm(serviceOptions, adding.begin());
   return <FloatingActionButton {...button} icon={Icons.checkmark} label={KZ._('Add Server')} onTap={add} />;
 }

@@ -38,8 +38,7 @@ export function ServerValidateAddButton({
     setIsLogin(true);
     handleloginClicked(true);
     onChange('', 'serverResponse'); // so that a second failure is news again
-    const permissions = await checkLogin(serviceOptions);
-    if (permissions) return addAndLeaveForm(serviceOptions, permissions, signal);
+    if (await checkLogin(serviceOptions)) return addAndLeaveForm(serviceOptions, signal);
     if (signal.aborted) return;
     onChange(VALIDATION_RESPONSE_STRINGS.invalidLogin, 'serverResponse');
     handleloginClicked(false);

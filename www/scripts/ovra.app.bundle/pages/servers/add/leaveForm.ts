@@ -1,27 +1,25 @@
 import ApplicationActions from '../../../actions/ApplicationActions';
-import { chooseStartPage } from '../../../libs/chooseStartPage';
+import ServerActions from '../../../actions/ServerActions';
 import { credentials } from '../../../libs/device/credentials';
+import { PageTypes } from '../../../libs/PageTypes';
+import ApplicationStore from '../../../stores/ApplicationStore';
 import store from '../../../stores/container';
-import { shouldDisplayAddServerAlert } from '../../../stores/container/app';
 import { addWebService } from '../../../stores/container/service';
-import PermissionsStore from '../../../stores/PermissionsStore';
-import { Permissions } from '../../../types/Permissions';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
+import { openServersPage } from '../openServersPage';
 import { type AddServerData, toNewWebService } from './AddServerData';
 
-/** @param expected what a web service will allow that has not logged in yet */
-export function leaveForm(expected = new Permissions()): void {
-  const permissions = new Permissions(expected.getPermissions());
-  permissions.mergePermissions(PermissionsStore.getAppPermissions());
-  ApplicationActions.changePage(chooseStartPage(permissions, shouldDisplayAddServerAlert(store.getState())));
+/** Leads to the page of recorders, which shows how a new web service fares. */
+export function leaveForm(): void {
+  const { pageId } = ApplicationStore.getCurrentPageInfo();
+  // A newcomer has seen no other page yet, and finds the menu there.
+  if (pageId === PageTypes.serverStartPage) ServerActions.setIsMenuButton(true);
+  openServersPage();
+  ApplicationActions.removePageFromHistory(pageId);
 }
 
 /** Adds the web service and leaves the page, unless `signal` is aborted first. Both happen at once, or neither. */
-export async function addAndLeaveForm(
-  data: AddServerData,
-  expected: Permissions,
-  signal: AbortSignal,
-): Promise<void> {
+export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal): Promise<void> {
   const options = toNewWebService(data);
   // The password first: the vault takes its time, and the application may end at any moment.
   if (options.password && !signal.aborted) {
@@ -30,5 +28,5 @@ export async function addAndLeaveForm(
   }
   if (signal.aborted) return;
   store.dispatch(addWebService(options));
-  leaveForm(expected);
+  leaveForm();
 }

@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest';
+import { nextTurn } from '../../../../../test/browser/connectedSite';
+import { type Demo, startDemo } from '../../../../../test/browser/demo';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { serverDefaults } from '../../../../../test/browser/operator';
+import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import { urls } from '../../../api-v2';
+import { getServerStatus } from '../../stores/aggregators/Server';
+import { getServiceStatus } from '../../stores/aggregators/Service';
+import store from '../../stores/container';
+import { deleteWebService, setWebServiceUrl } from '../../stores/container/service';
+import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
+import StartupStore from '../../stores/StartupStore';
+import { ConnectionText } from '../../types/ConnectionTypes';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { isBeingConnected } from './connectService';
+import { reconnectService } from './reconnectService';
+
+const getStates = () =>
+  Object.fromEntries([
+    ...ServiceStore.getServices().map((service) => ['site', getServiceStatus(service)]),
+    ...ServerStore.getServers().map((server) => [server.name, ConnectionText[getServerStatus(server)]]),
+  ]);
+
+const getLogins = async (demo: Demo) =>
+  (await demo.requests(urls.login)).filter(({ method }) => method === 'POST');
+
+/** A site with the recorders North Gate, which is in use unless told otherwise, and Warehouse, which isn't. */
+async function startSite({ isGateOn = true, isReachable = true } = {}) {
+  const demo = await startDemo({ recorders: ['northGate', 'warehouse'] });
+  await demo.setOffline(!isReachable);
+  const settings = { url: demo.url, serverDefaults: { ...serverDefaults, enableAllServers: false } };
+  const { username, password } = serverDefaults;
+  const { explicit, none } = ServerLoginTypes;
+  await startApplication({
+    ...withServices(settings),
+    servers: {
+      servers: [
+        { serverKey: 'web1/1/', enabled: isGateOn, loginType: explicit, credentials: { username, password } },
+        { serverKey: 'web1/12/', enabled: false, loginType: none },
+      ],
+    },
+  });
+  await expect.poll(StartupStore.isComplete).toBe(true);
+  return demo;
+}
+
+test('a web service that was down comes back with all its recorders, and two taps make one attempt', async () => {
+  const demo = await startSite({ isReachable: false });
+  await expect.poll(getStates).toEqual({ site: 'error' });
+  await demo.setOffline(false);
+  reconnectService('web1');
+  reconnectService('web1');
+  await expect
+    .poll(getStates)
+    .toEqual({ site: 'connected', 'North Gate': 'Connected', Warehouse: 'Connected' });
+  expect(await demo.requests(urls.getServerList)).toHaveLength(1);
+});
+
+test('a recorder that is connected keeps its session while the others are switched on', async () => {
+  const demo = await startSite();
+  const connected = { site: 'connected', 'North Gate': 'Connected' };
+  await expect.poll(getStates).toEqual({ ...connected, Warehouse: 'Disabled' });
+  await demo.forgetRequests();
+  reconnectService('web1');
+  expect(getStates()).toMatchObject({ 'North Gate': 'Connected' });
+  await expect.poll(getStates).toEqual({ ...connected, Warehouse: 'Connected' });
+  expect(await getLogins(demo)).toEqual([]);
+});
+
+test('a web service whose recorders are all off is left alone by the start, and brought up after an edit', async () => {
+  const demo = await startSite({ isGateOn: false });
+  expect([getStates(), await demo.requests()]).toEqual([{ site: 'disabled' }, []]);
+  store.dispatch(setWebServiceUrl('web1', await demo.openAddress()));
+  await expect
+    .poll(getStates)
+    .toEqual({ site: 'connected', 'North Gate': 'Disabled', Warehouse: 'Disabled' });
+});
+
+test('an attempt ends when its web service is deleted', async () => {
+  const demo = await startSite({ isGateOn: false });
+  await demo.hold(urls.getServerList);
+  reconnectService('web1');
+  await expect.poll(() => demo.requests(urls.getServerList)).toHaveLength(1);
+  const [service] = ServiceStore.getServices();
+  store.dispatch(deleteWebService('web1'));
+  expect(service && isBeingConnected(service)).toBe(false);
+});
+
+test('a web service that was lost and has restarted comes back as it was', async () => {
+  startFakePhone();
+  const demo = await startSite();
+  const before = { site: 'connected', 'North Gate': 'Connected', Warehouse: 'Disabled' };
+  await expect.poll(getStates).toEqual(before);
+  await demo.setOffline(true);
+  document.dispatchEvent(new Event('pause'));
+  await nextTurn();
+  document.dispatchEvent(new Event('resume'));
+  await expect.poll(getStates).toMatchObject({ site: 'error', 'North Gate': 'Connection Failed' });
+
+  await demo.endSessions();
+  await demo.setOffline(false);
+  await demo.forgetRequests();
+  reconnectService('web1');
+  await expect.poll(() => getLogins(demo)).toHaveLength(1);
+  await expect.poll(getStates).toEqual(before);
+});

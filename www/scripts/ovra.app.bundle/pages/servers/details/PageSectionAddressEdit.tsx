@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import type * as KZWEB2 from '../../../../api-v2';
+import ApplicationActions from '../../../actions/ApplicationActions';
+import { PageSectionEditableItem } from '../../../common/pageSections/PageSectionEditableItem';
+import { DeviceUtils } from '../../../libs/device/DeviceUtils';
+import { formatString } from '../../../libs/UiUtils';
+import { useStores } from '../../../libs/useStores';
+import store from '../../../stores/container';
+import { setWebServiceUrl } from '../../../stores/container/service';
+import ServerStore from '../../../stores/ServerStore';
+import ServiceStore from '../../../stores/ServiceStore';
+import { MessageDialogTypes } from '../../../types/MessageDialog';
+import { openServersPage } from '../openServersPage';
+import { warnIfLocked } from '../warnIfLocked';
+import { PageSectionAddressEditDialog } from './PageSectionAddressEditDialog';
+
+/** The address of a web service. A desktop browser stays at the one that its page has come from. */
+export function PageSectionAddressEdit({ service }: { service: KZWEB2.Service }) {
+  const [isEditing, setIsEditing] = useState(false);
+  const address = useStores([ServiceStore], () => ServiceStore.getEnteredUrl(service));
+  const edit = () => setIsEditing(true);
+
+  const askAndEdit = () => {
+    const count = ServerStore.getServersForService(service).length;
+    if (count <= 1) return edit();
+    ApplicationActions.showMessageDialog({
+      message: formatString(KZ._('This action will affect {0} servers.'), [count]),
+      type: MessageDialogTypes.CUSTOM,
+      customCancelButtonText: KZ._("Don't Edit"),
+      customOkButtonText: KZ._('Edit'),
+      onOK: edit,
+    });
+  };
+  const save = (typed: string) => {
+    store.dispatch(setWebServiceUrl(service.slug, typed));
+    warnIfLocked();
+    openServersPage();
+  };
+
+  return (
+    <>
+      <PageSectionEditableItem
+        name={KZ.N_('Address')}
+        value={address}
+        disabled={DeviceUtils.isBrowser()}
+        onTap={askAndEdit}
+      >
+        {address}
+      </PageSectionEditableItem>
+      {isEditing && (
+        <PageSectionAddressEditDialog
+          address={address}
+          onChange={save}
+          onDismiss={() => setIsEditing(false)}
+        />
+      )}
+    </>
+  );
+}

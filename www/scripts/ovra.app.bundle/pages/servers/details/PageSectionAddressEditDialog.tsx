@@ -1,0 +1,64 @@
+import { useId, useState } from 'react';
+import { TextButton } from '../../../common/buttons/TextButton';
+import { Dialog } from '../../../common/components/Dialog';
+import { HelperText } from '../../../common/inputs/HelperText';
+import { Input } from '../../../common/inputs/Input';
+import ServiceStore from '../../../stores/ServiceStore';
+import { addressError, blankError, lowerScheme } from '../add/addresses';
+
+type PageSectionAddressEditDialogProps = {
+  /** The one to begin with. */
+  address: string;
+  onChange: (address: string) => void;
+  onDismiss: () => void;
+};
+
+/** Lets the address of a web service be changed, to one that would do for a new web service. */
+export function PageSectionAddressEditDialog({
+  address,
+  onChange,
+  onDismiss,
+}: PageSectionAddressEditDialogProps) {
+  const helperId = useId();
+  const [typed, setTyped] = useState(address);
+  const isChanged = typed.trim() !== address.trim();
+  const error = isChanged
+    ? (blankError(typed) ?? addressError(typed, ServiceStore.getServices()))
+    : undefined;
+  const canSave = isChanged && typed.trim() !== '' && !error;
+  const save = () => {
+    if (!canSave) return;
+    onChange(typed.trim());
+    onDismiss();
+  };
+  return (
+    <Dialog
+      title={KZ._('Edit Address')}
+      onRequestClose={onDismiss}
+      buttons={() => (
+        <>
+          <TextButton onTap={onDismiss}>{KZ._('Cancel')}</TextButton>
+          <TextButton disabled={!canSave} onTap={save}>
+            {KZ._('OK')}
+          </TextButton>
+        </>
+      )}
+    >
+      <Input
+        type="url"
+        name="address"
+        label={KZ._('Address')}
+        value={typed}
+        hasError={error !== undefined}
+        autoFocus
+        enterKeyHint="done"
+        aria-describedby={helperId}
+        onChange={(text) => setTyped(lowerScheme(text))}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter' && !event.nativeEvent.isComposing) save();
+        }}
+      />
+      <HelperText id={helperId} description={error} hasError />
+    </Dialog>
+  );
+}

@@ -1,0 +1,44 @@
+import type * as KZWEB2 from '../../../../api-v2';
+import ApplicationActions from '../../../actions/ApplicationActions';
+import { BackButton } from '../../../header/BackButton';
+import { DeleteButton } from '../../../header/DeleteButton';
+import { Toolbar } from '../../../header/Toolbar';
+import { DeviceUtils } from '../../../libs/device/DeviceUtils';
+import { formatString } from '../../../libs/UiUtils';
+import store from '../../../stores/container';
+import { deleteWebService } from '../../../stores/container/service';
+import ServerStore from '../../../stores/ServerStore';
+import { MessageDialogTypes } from '../../../types/MessageDialog';
+import { openServersPage } from '../openServersPage';
+import { warnIfLocked } from '../warnIfLocked';
+
+/** A web service is deleted with all its recorders: the question says how many. */
+function confirmDeletion(service: KZWEB2.Service): void {
+  const count = ServerStore.getServersForService(service).length;
+  ApplicationActions.showMessageDialog({
+    message:
+      count > 1
+        ? formatString(KZ._('This action will remove {0} servers.'), [count])
+        : KZ._('Are you sure you want to remove this server?'),
+    type: MessageDialogTypes.CUSTOM,
+    customCancelButtonText: KZ._("Don't Remove"),
+    customOkButtonText: KZ._('Remove'),
+    onOK() {
+      openServersPage();
+      store.dispatch(deleteWebService(service.slug));
+      warnIfLocked();
+    },
+  });
+}
+
+export const ServerDetailsToolbar = ({ server }: { server?: KZWEB2.Server }) => (
+  <Toolbar
+    left={[<BackButton key="back" />]}
+    title={server?.name}
+    right={[
+      server && !DeviceUtils.isBrowser() && (
+        <DeleteButton key="delete" onTap={() => confirmDeletion(server.service)} />
+      ),
+    ]}
+  />
+);

@@ -1,0 +1,40 @@
+import { Icons } from '../../../common/icons/Icons';
+import { ListIconPrimary } from '../../../common/list/ListIcon';
+import { ListItem } from '../../../common/list/ListItem';
+import { useStores } from '../../../libs/useStores';
+import ServerStore from '../../../stores/ServerStore';
+import { ConnectionTypes } from '../../../types/ConnectionTypes';
+import { openServerDetails } from '../openServer';
+import { switchServer } from '../switchServer';
+import { CONNECTION_STORES, getServerState } from './connectionStates';
+import { ServerCheckbox } from './ServerCheckbox';
+import { ServerStatus } from './ServerStatus';
+
+type ServersListItemProps = { serverKey: string; selected: boolean };
+
+/** A recorder: how it is doing, and whether it is in use. */
+export function ServersListItem({ serverKey, selected }: ServersListItemProps) {
+  const shown = useStores(CONNECTION_STORES, () => {
+    const server = ServerStore.getServerByKey(serverKey);
+    if (!server) return undefined;
+    const status = getServerState(server);
+    const isOn = ServerStore.isEnabled(server) && status !== ConnectionTypes.loginRequired;
+    return { name: server.name, host: server.service.hostUrl, status, isOn };
+  });
+  if (!shown) return null;
+
+  const { name, host, status, isOn } = shown;
+  const withServer = (act: typeof switchServer) => () => {
+    const server = ServerStore.getServerByKey(serverKey);
+    if (server) act(server);
+  };
+  return (
+    <ListItem
+      left={<ListIconPrimary icon={Icons.server} />}
+      lines={[name, host, <ServerStatus key="status" status={status} />]}
+      right={<ServerCheckbox checked={isOn} label={name} onTap={withServer(switchServer)} />}
+      selected={selected}
+      onTap={withServer(openServerDetails)}
+    />
+  );
+}

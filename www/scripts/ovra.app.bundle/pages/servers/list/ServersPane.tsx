@@ -1,0 +1,21 @@
+import { Scrollbars } from '../../../common/components/Scrollbars';
+import { DeviceUtils } from '../../../libs/device/DeviceUtils';
+import { ServerAddButton } from './ServerAddButton';
+import { ServersList } from './ServersList';
+import styles from './ServersPane.module.css';
+
+/** Shared by both pages that show the list, which therefore keeps its place, its filter and its order. */
+export const SERVER_LIST_ID = 'server-list';
+
+/** The list with its add button. A desktop browser has none: its page belongs to one web service. */
+export function ServersPane({ selectedKey }: { selectedKey?: string }) {
+  const canAdd = !DeviceUtils.isBrowser();
+  return (
+    <div className={styles.pane} data-has-button={canAdd || undefined}>
+      <Scrollbars className={styles.scroller}>
+        <ServersList id={SERVER_LIST_ID} selectedKey={selectedKey} />
+      </Scrollbars>
+      {canAdd && <ServerAddButton className={styles.add} />}
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import type * as KZWEB2 from '../../../../api-v2';
+import APIFetchStore from '../../../stores/APIFetchStore';
+import { getServerStatus, withServerAggregator } from '../../../stores/aggregators/Server';
+import {
+  getServiceStatus,
+  hasListedServers,
+  withServiceAggregator,
+} from '../../../stores/aggregators/Service';
+import ServerStore from '../../../stores/ServerStore';
+import ServiceStore from '../../../stores/ServiceStore';
+import StartupStore from '../../../stores/StartupStore';
+import { APIFetchState } from '../../../types/APIFetchState';
+import { type ConnectionType, ConnectionTypes } from '../../../types/ConnectionTypes';
+import {
+  ServiceConnectionState,
+  type ServiceConnectionStateType,
+} from '../../../types/ServiceConnectionState';
+
+/*
+ * How recorders and web services are doing, as these pages show it. What waits for its turn counts as connecting: a
+ * tap on something "Disabled" would switch on what the start is about to connect.
+ */
+
+/** What the two functions read: for `useStores`. */
+export const CONNECTION_STORES = withServerAggregator(withServiceAggregator([StartupStore]));
+
+export function getServerState(server: KZWEB2.Server): ConnectionType {
+  const status = getServerStatus(server);
+  const isInLine = status === ConnectionTypes.disabled && ServerStore.isEnabled(server);
+  return isInLine ? ConnectionTypes.connecting : status;
+}
+
+export function getServiceState(service: KZWEB2.Service): ServiceConnectionStateType {
+  const status = getServiceStatus(service);
+  const { connecting, disabled, error } = ServiceConnectionState;
+  const isInLine =
+    status === disabled &&
+    !StartupStore.isComplete() &&
+    ServiceStore.isEnabled(service) &&
+    ServerStore.checkMinServerEnabled(service.slug);
+  // After a silent address, the others are tried.
+  const isStillTrying = status === error && !hasListedServers(service) && isAsking(service);
+  return isInLine || isStillTrying ? connecting : status;
+}
+
+const isAsking = (service: KZWEB2.Service) =>
+  Object.values(APIFetchStore.getAPIFetchStates(service) ?? {}).includes(APIFetchState.started);

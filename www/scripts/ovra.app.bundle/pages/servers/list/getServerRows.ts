@@ -1,0 +1,52 @@
+import type * as KZWEB2 from '../../../../api-v2';
+import { type ListState, matchesText } from '../../../common/list/listState';
+import { ListTypes } from '../../../libs/ListTypes';
+import { frequentServers, recentServers } from '../../../stores/aggregators/ListSelectionUtils';
+import ServerStore from '../../../stores/ServerStore';
+import ServiceStore from '../../../stores/ServiceStore';
+import { ConnectionText } from '../../../types/ConnectionTypes';
+import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
+import { getServerKey, getServiceKey } from '../../../types/StoreUtils';
+import { getServerState, getServiceState } from './connectionStates';
+import { renderStatusText } from './renderStatusText';
+
+type ServerRows = {
+  /** The keys of the recorders, and below them those of web services. */
+  servers: string[];
+  services: string[];
+  /** How many there would be without a filter text. */
+  total: number;
+};
+
+/** What the list shows: recorders, and the web services that have none here or can't be used. */
+export function getServerRows({ filterText, sort, selection }: ListState): ServerRows {
+  const servers = getSelectedServers(selection)(sort);
+  const represented = new Set(servers.map(({ service }) => getServiceKey(service)));
+  const services = ServiceStore.getServices().filter(
+    (service) =>
+      !represented.has(getServiceKey(service)) ||
+      getServiceState(service) !== ServiceConnectionState.connected,
+  );
+  return {
+    servers: servers
+      .filter((server) => containsText(server, filterText))
+      .map((server) => getServerKey(server)),
+    services: services.filter((service) => serviceContainsText(service, filterText)).map(getServiceKey),
+    total: servers.length + services.length,
+  };
+}
+
+function getSelectedServers(selection: string) {
+  if (selection === ListTypes.recent) return recentServers;
+  return selection === ListTypes.frequent ? frequentServers : ServerStore.getServers;
+}
+
+// Without a text nobody asks for the states, and the list has nothing to do when one changes.
+
+const containsText = (server: KZWEB2.Server, text: string) =>
+  text === '' ||
+  matchesText([server.name, server.service.hostUrl, KZ._(ConnectionText[getServerState(server)])], text);
+
+const serviceContainsText = (service: KZWEB2.Service, text: string) =>
+  text === '' ||
+  matchesText([service.url(), renderStatusText({ service, status: getServiceState(service) })], text);

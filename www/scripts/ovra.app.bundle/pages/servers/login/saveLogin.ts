@@ -1,0 +1,45 @@
+import { flushSync } from 'react-dom';
+import type * as KZWEB2 from '../../../../api-v2';
+import ServerActions from '../../../actions/ServerActions';
+import { credentials } from '../../../libs/device/credentials';
+import store from '../../../stores/container';
+import { setWebServiceAuth } from '../../../stores/container/service';
+import ServerStore from '../../../stores/ServerStore';
+import ServiceStore from '../../../stores/ServiceStore';
+import { ServerLoginTypes } from '../../../types/ServerLoginTypes';
+import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
+import { getServerKey } from '../../../types/StoreUtils';
+import { CONTAINER_KEY } from '../../../utils/storage/container';
+import { warnIfLocked } from '../warnIfLocked';
+import type { LoginEditData } from './LoginEditData';
+
+/** Saves how to log in to a recorder, or to a web service itself, and connects with it. */
+export async function saveLogin(server: KZWEB2.Server, data: LoginEditData): Promise<void> {
+  const isForService = isServicePlaceholder(server);
+  // An empty one leaves the saved password as it is.
+  const password = data.passthrough || data.password.trim() === '' ? '' : data.password;
+  // The password first: the vault takes its time, and the application may end at any moment.
+  if (password) {
+    credentials.keep(isForService ? CONTAINER_KEY : ServerStore.storageKey, password);
+    await credentials.settled();
+  }
+  if (isForService) saveServiceLogin(server.service, { ...data, password });
+  else saveServerLogin(getServerKey(server), { ...data, password });
+  warnIfLocked();
+}
+
+function saveServiceLogin(service: KZWEB2.Service, { username, password }: LoginEditData): void {
+  const known = ServiceStore.getUserData(service)?.authUsername ?? '';
+  store.dispatch(setWebServiceAuth(service.slug, true, username || known, password));
+}
+
+function saveServerLogin(key: string, { passthrough, username, password }: LoginEditData): void {
+  const server = ServerStore.getServerByKey(key);
+  if (!server) return; // deleted meanwhile
+  const loginType = passthrough ? ServerLoginTypes.none : ServerLoginTypes.explicit;
+  ServerActions.updateServerSettings({ server, loginType, username, password });
+  // Drawn at once, so that the old session ends before the new log-in. All in one turn: a reload must not find the
+  // recorder switched off.
+  flushSync(() => ServerActions.disableServer(server));
+  ServerActions.enableServer(server);
+}

@@ -1,0 +1,41 @@
+import { useEffect } from 'react';
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import { runLater } from '../../libs/flux/runLater';
+import type { PageType } from '../../libs/PageTypes';
+import { useStores } from '../../libs/useStores';
+import ApplicationStore from '../../stores/ApplicationStore';
+import ServerPageStore from '../../stores/ServerPageStore';
+import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
+import { isServicePlaceholder } from '../../types/ServicePlaceholder';
+import { getServerKey, getServiceKey } from '../../types/StoreUtils';
+import { openServersPage } from './openServersPage';
+
+export type Target = {
+  /** That of the recorder or, for a placeholder, of the web service. */
+  key: string;
+  server: KZWEB2.Server;
+};
+
+/** Gives what a page is about. Where that is gone, or was never chosen, the page gives way to the one before. */
+export function useTarget(page: PageType): Target | undefined {
+  const key = useStores([ServerPageStore, ServerStore, ServiceStore], () => {
+    const server = ServerPageStore.getTargetServer();
+    return server && (isServicePlaceholder(server) ? getServiceKey(server.service) : getServerKey(server));
+  });
+  useEffect(() => {
+    if (key === null) runLater(() => giveWay(page));
+  }, [page, key]);
+  const server = ServerPageStore.getTargetServer();
+  return key !== null && server ? { key, server } : undefined;
+}
+
+function giveWay(page: PageType): void {
+  // A page that was left is still drawn while the next one loads.
+  if (ApplicationStore.getCurrentPageInfo().pageId !== page) return;
+  const previous = ApplicationStore.getPreviousPage();
+  if (previous) ApplicationActions.changePage(previous);
+  else openServersPage();
+  ApplicationActions.removePageFromHistory(page); // or the way back would lead here again
+}
