@@ -269,11 +269,18 @@ test('the log-in that was checked is in the vault before the web service is writ
   });
 });
 
-test('a developer gets to the demo web service with one tap', async () => {
-  const demo = await startDemo();
-  const offered = vi.spyOn(OemContent.demo, 'url', 'get').mockReturnValue(demo.url);
-  onTestFinished(() => offered.mockRestore());
+test('a developer gets to a demo web service with one tap, until it is added', async () => {
+  const [small, larger] = [await startDemo(), await startDemo({ recorders: ['northGate', 'campus'] })];
+  const { url, largerUrl } = OemContent.demo;
+  onTestFinished(() => void Object.assign(OemContent.demo, { url, largerUrl }));
+  Object.assign(OemContent.demo, { url: small.url, largerUrl: larger.url });
   await show();
+  await button('Try a larger demo').click();
+  await expect.element(status).toHaveTextContent('2 servers found.');
+  await address.fill('');
+
+  addService(larger.url.replace(/\/$/, ''));
+  await expect.element(button('Try a larger demo')).not.toBeInTheDocument();
   await button('Try the demo').click();
   await expect.element(status).toHaveTextContent('Harbour Depot found.');
 });
