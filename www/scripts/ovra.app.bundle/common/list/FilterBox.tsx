@@ -1,6 +1,9 @@
+import { type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { classNames } from '../../libs/classNames';
 import { IconButton } from '../buttons/IconButton';
 import { Icon } from '../icons/Icon';
 import { Icons } from '../icons/Icons';
+import { listenToTouchElsewhere, revertKeyboardScroll } from '../inputs/softKeyboard';
 import styles from './FilterBox.module.css';
 
 type FilterBoxProps = {
@@ -14,20 +17,52 @@ type FilterBoxProps = {
 export const FilterBoxIcon = ({ icon }: { icon: string }) => <Icon icon={icon} className={styles.icon} />;
 
 /** Where the user types a text that narrows a list. Its owner holds the text. */
-export const FilterBox = ({ text = '', onChange, className }: FilterBoxProps) => (
-  <div className={`${styles.box} ${className ?? ''}`}>
-    <FilterBoxIcon icon={Icons.search} />
-    <input
-      type="text"
-      aria-label={KZ._('Filter')}
-      placeholder={KZ._('Filter')}
-      value={text}
-      onChange={({ target }) => onChange?.(target.value)}
-    />
-    {text && (
-      <IconButton label={KZ._('Clear filter')} onTap={() => onChange?.('')}>
-        <FilterBoxIcon icon={Icons.clear} />
-      </IconButton>
-    )}
-  </div>
-);
+export function FilterBox({ text = '', onChange, className }: FilterBoxProps) {
+  const field = useRef<HTMLInputElement>(null);
+  const [hasFocus, setHasFocus] = useState(false);
+
+  // The soft keyboard covers half of the list.
+  useEffect(() => (hasFocus ? listenToTouchElsewhere(() => field.current?.blur()) : undefined), [hasFocus]);
+  useLayoutEffect(() => {
+    const input = field.current;
+    return () => input?.blur();
+  }, []);
+
+  const clear = ({ detail }: MouseEvent) => {
+    onChange?.('');
+    if (detail === 0) field.current?.focus(); // a key was on the button, which is gone now
+  };
+
+  return (
+    <div className={classNames(styles.box, className)} data-keeps-keyboard>
+      <FilterBoxIcon icon={Icons.search} />
+      <input
+        ref={field}
+        type="text"
+        dir="auto"
+        autoCapitalize="off"
+        autoComplete="off"
+        autoCorrect="off"
+        spellCheck={false}
+        enterKeyHint="search"
+        aria-label={KZ._('Filter')}
+        placeholder={KZ._('Filter')}
+        value={text}
+        onChange={({ target }) => onChange?.(target.value)}
+        onFocus={() => setHasFocus(true)}
+        onBlur={() => {
+          setHasFocus(false);
+          revertKeyboardScroll();
+        }}
+      />
+      {text && (
+        // biome-ignore lint/a11y: the mouse must not take the focus from the field
+        <span onMouseDown={(event) => event.preventDefault()}>
+          <IconButton label={KZ._('Clear filter')} onTap={clear}>
+            <FilterBoxIcon icon={Icons.clear} />
+          </IconButton>
+        </span>
+      )}
+    </div>
+  );
+}

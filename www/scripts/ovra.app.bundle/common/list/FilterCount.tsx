@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { formatString } from '../../libs/UiUtils';
 import styles from './FilterCount.module.css';
 
@@ -10,10 +11,23 @@ export type CountTexts = {
 
 type FilterCountProps = CountTexts & { displayed: number; total: number };
 
-/** Says how many rows there are, and how many a filter hides. */
-export const FilterCount = ({ displayed, total, ...texts }: FilterCountProps) => (
-  <p className={styles.count}>{describeCount(displayed, total, texts)}</p>
-);
+/** Milliseconds without a change, after which the user has stopped typing. */
+const TYPING_PAUSE = 1000;
+
+/** Says how many rows there are, and how many a filter hides. A screen reader says it when typing rests. */
+export function FilterCount({ displayed, total, ...texts }: FilterCountProps) {
+  const text = describeCount(displayed, total, texts);
+  const [settled, setSettled] = useState(text);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), TYPING_PAUSE);
+    return () => clearTimeout(timer);
+  }, [text]);
+  return (
+    <p className={styles.count} role="status" aria-busy={text !== settled}>
+      {text}
+    </p>
+  );
+}
 
 function describeCount(displayed: number, total: number, texts: CountTexts): string {
   if (displayed !== total) return formatString(texts.filteredContent, [displayed, total]);

@@ -2,6 +2,7 @@ import { type ReactNode, useMemo, useRef } from 'react';
 import { getExpandedListItems } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
 import type { ListEntry } from './ListEntry';
+import { ListId } from './ListId';
 import { useListState } from './listState';
 import { listOpenRows } from './rows/listOpenRows';
 import { Rows } from './rows/Rows';
@@ -30,16 +31,15 @@ export function List({ id, header, items = NO_ITEMS, noItems, className }: ListP
   const { filterText, sort, selection } = useListState(id);
   const expanded = useContainer((state) => getExpandedListItems(state, id));
   const rows = useMemo(() => listOpenRows(items, (key) => expanded[key] === true), [items, expanded]);
+  const view = [filterText, sort, selection].join('\0');
   return (
-    <div ref={list} className={className}>
-      {header}
-      <div ref={body}>
-        {items.length === 0
-          ? noItems
-          : area && (
-              <Rows listId={id} rows={rows} area={area} view={[filterText, sort, selection].join('\0')} />
-            )}
+    <ListId value={id}>
+      <div ref={list} className={className}>
+        {header}
+        <div ref={body}>
+          {items.length === 0 ? noItems : area && <Rows listId={id} rows={rows} area={area} view={view} />}
+        </div>
       </div>
-    </div>
+    </ListId>
   );
 }

@@ -1,7 +1,9 @@
-import type { MouseEvent, ReactNode } from 'react';
+import { type MouseEvent, type ReactNode, useContext, useId } from 'react';
 import { classNames } from '../../libs/classNames';
+import { showPress } from '../buttons/showPress';
 import textStyles from '../texts.module.css';
 import styles from './ListItem.module.css';
+import { RowName } from './rows/RowName';
 
 export type ListItemProps = {
   /** The first one is the name, which is the row's button. */
@@ -14,11 +16,16 @@ export type ListItemProps = {
   /** Looks like `disabled`, but taps are reported. */
   dimmed?: boolean;
   onTap?: (event: MouseEvent) => void;
+  /** For a row that opens and closes what lies below it. */
+  isExpanded?: boolean;
   className?: string;
 };
 
-/** The usual row: some lines of text, and what stands before and after them. */
-export const ListItem = ({
+/**
+ * The usual row: some lines of text, and what stands before and after them. The area of the name covers the row, but for
+ * what can be operated by itself.
+ */
+export function ListItem({
   lines: [name, ...others],
   left,
   right,
@@ -26,34 +33,55 @@ export const ListItem = ({
   disabled = false,
   dimmed = false,
   onTap,
+  isExpanded,
   className,
-}: ListItemProps) => (
-  <div
-    className={classNames(styles.item, className)}
-    data-selected={selected || undefined}
-    data-dimmed={disabled || dimmed || undefined}
-  >
-    {left}
-    <div className={styles.lines}>
-      {onTap ? (
-        <button
-          type="button"
-          className={classNames(textStyles.oneLine, styles.name)}
-          aria-disabled={disabled || undefined}
-          onClick={(event) => !disabled && onTap(event)}
-        >
-          {name}
-        </button>
-      ) : (
-        <div className={classNames(textStyles.oneLine, styles.name)}>{name}</div>
-      )}
-      {others.map((line, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place.
-        <div key={index} className={classNames(textStyles.oneLine, styles.line)}>
-          {line}
-        </div>
-      ))}
+}: ListItemProps) {
+  const detailsId = useId();
+  const nameProps = {
+    id: useContext(RowName),
+    className: classNames(textStyles.oneLine, styles.name),
+    'aria-current': selected || undefined,
+  };
+  return (
+    <div
+      className={classNames(styles.item, className)}
+      data-selected={selected || undefined}
+      data-dimmed={disabled || dimmed || undefined}
+      data-lines={others.length + 1}
+      data-tappable={onTap !== undefined || undefined}
+    >
+      {left && <div className={styles.side}>{left}</div>}
+      <div className={styles.lines}>
+        {onTap ? (
+          <button
+            {...nameProps}
+            type="button"
+            data-row-name
+            data-no-hover
+            aria-label={name === '' ? KZ._('Without a name') : undefined}
+            aria-describedby={others.length > 0 ? detailsId : undefined}
+            aria-disabled={disabled || undefined}
+            aria-expanded={isExpanded}
+            onPointerDown={disabled ? undefined : showPress}
+            onClick={(event) => !disabled && onTap(event)}
+          >
+            {name}
+          </button>
+        ) : (
+          <div {...nameProps}>{name}</div>
+        )}
+        {others.length > 0 && (
+          <div id={detailsId}>
+            {others.map((line, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place.
+              <div key={index} className={classNames(textStyles.oneLine, styles.detail)}>
+                {line}
+              </div>
+            ))}
+          </div>
+        )}
+      </div>
+      {right && <div className={styles.side}>{right}</div>}
     </div>
-    {right}
-  </div>
-);
+  );
+}

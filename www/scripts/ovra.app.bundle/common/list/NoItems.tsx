@@ -1,5 +1,15 @@
+import { useContext } from 'react';
+import { formatString } from '../../libs/UiUtils';
+import { useStores } from '../../libs/useStores';
 import type { CallReference } from '../../stores/APIFetchStore';
+import { FETCH_PROGRESS_STORES, getFetchProgress } from '../../stores/aggregators/fetchProgress';
+import { openServersPage } from '../../stores/application/openServersPage';
+import { TextButton } from '../buttons/TextButton';
+import { BusySpinner } from '../icons/BusySpinner';
 import { DefaultEmptyList } from './DefaultEmptyList';
+import { ListId } from './ListId';
+import { useListState } from './listState';
+import styles from './NoItems.module.css';
 
 type NoItemsProps = {
   /** The call that fetches the items of a recorder. */
@@ -10,6 +20,26 @@ type NoItemsProps = {
 };
 
 /** Stands in place of rows: the items are loading, loading them has failed, or there are none. */
-export const NoItems = ({ call: _call, header, body }: NoItemsProps) => (
-  <DefaultEmptyList header={header} body={body} />
-);
+export function NoItems({ call, header, body }: NoItemsProps) {
+  const { selection, filterText } = useListState(useContext(ListId));
+  const progress = useStores(FETCH_PROGRESS_STORES, () => getFetchProgress(call, selection));
+  if (progress.state === 'loading') {
+    return (
+      <div className={styles.loading} role="status">
+        <BusySpinner />
+        {KZ._('Loading …')}
+      </div>
+    );
+  }
+  // With a filter text, what others have sent may well be all there is to find.
+  const isFailure = progress.state === 'failed' && !(filterText && progress.isPartial);
+  if (!isFailure) return <DefaultEmptyList header={header} body={body} />;
+  return (
+    <DefaultEmptyList
+      header={KZ.N_('Loading has failed')}
+      body={formatString(KZ._('Nothing has come from {0}.'), [progress.names.join(', ')])}
+    >
+      <TextButton onTap={openServersPage}>{KZ._('Manage Servers')}</TextButton>
+    </DefaultEmptyList>
+  );
+}

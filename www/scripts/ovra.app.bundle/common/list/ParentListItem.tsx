@@ -1,14 +1,17 @@
 import store from '../../stores/container';
-import { toggleExpandListItems } from '../../stores/container/list';
+import { getListItemExpanded, toggleExpandListItems } from '../../stores/container/list';
+import { useContainer } from '../../stores/container/useContainer';
 import { ListItem, type ListItemProps } from './ListItem';
 
-type ParentListItemProps = Omit<ListItemProps, 'onTap'> & {
+type ParentListItemProps = Omit<ListItemProps, 'onTap' | 'isExpanded'> & {
   /** The key of the record whose children the row shows and hides. */
   id: string;
   listId: string;
 };
 
 /** A row that opens and closes what lies below it. */
-export const ParentListItem = ({ id, listId, ...others }: ParentListItemProps) => (
-  <ListItem {...others} onTap={() => store.dispatch(toggleExpandListItems(listId, [id]))} />
-);
+export function ParentListItem({ id, listId, ...others }: ParentListItemProps) {
+  const isExpanded = useContainer((state) => getListItemExpanded(state, listId, id));
+  const toggle = () => void store.dispatch(toggleExpandListItems(listId, [id]));
+  return <ListItem {...others} isExpanded={isExpanded} onTap={toggle} />;
+}

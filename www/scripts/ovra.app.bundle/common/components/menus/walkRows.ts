@@ -3,7 +3,8 @@ import { findNextRow } from './findNextRow';
 
 /** The row of a menu that has the focus at first: the chosen one, or the uppermost. */
 export const findFirstRow = (menu: HTMLElement): HTMLElement | undefined =>
-  menu.querySelector<HTMLElement>('[aria-selected="true"]') ?? findRows(menu)[0];
+  menu.querySelector<HTMLElement>('[aria-selected="true"], [role="menuitemradio"][aria-checked="true"]') ??
+  findRows(menu)[0];
 
 /** Moves the focus through a menu by the keys. Tab leaves it, and so closes it. */
 export function walkRows(event: KeyboardEvent<HTMLElement>, onRequestClose?: () => void): void {

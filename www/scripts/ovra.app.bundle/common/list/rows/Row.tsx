@@ -19,6 +19,8 @@ type RowProps = {
   index: number;
   /** Where the row stands in the list, when the rows before it aren't drawn. In pixels. */
   top?: number;
+  /** Where it doesn't follow the content. In pixels. */
+  height?: number;
   inUse: RowsInUse;
 };
 
@@ -26,7 +28,7 @@ type RowProps = {
 const DEEPEST = 4;
 
 /** The place of one record in a list, with what the list itself adds to it. */
-export const Row = memo(({ ref, listId, row, index, top, inUse }: RowProps) => {
+export const Row = memo(({ ref, listId, row, index, top, height, inUse }: RowProps) => {
   const { id, entry, depth, position, siblings, isExpanded } = row;
   const nameId = useId();
   const keep = useCallback(() => inUse.use(id), [inUse, id]);
@@ -35,9 +37,10 @@ export const Row = memo(({ ref, listId, row, index, top, inUse }: RowProps) => {
     <li
       ref={ref}
       className={styles.row}
-      style={{ '--depth': Math.min(depth, DEEPEST), top } as CSSProperties}
+      style={{ '--depth': Math.min(depth, DEEPEST), top, height } as CSSProperties}
       data-index={index}
       data-aside={top !== undefined || undefined}
+      data-fixed={height !== undefined || undefined}
       tabIndex={-1}
       aria-level={depth + 1}
       aria-posinset={position}

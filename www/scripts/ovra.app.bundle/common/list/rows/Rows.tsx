@@ -6,7 +6,7 @@ import { RowsInUse } from './RowsInUse';
 import type { ListArea } from './useListArea';
 import { useRowKeys } from './useRowKeys';
 import { useStillRows } from './useStillRows';
-import { useVirtualRows } from './useVirtualRows';
+import { type RowLayout, useVirtualRows } from './useVirtualRows';
 import { whenLifted } from './whenLifted';
 
 type RowsProps = {
@@ -15,14 +15,15 @@ type RowsProps = {
   area: ListArea;
   /** Names what the list shows: a filter text, an order and a selection. */
   view: string;
+  layout?: RowLayout;
 };
 
 /** The rows of a list that are near the screen, in a box that is as high as all of them. */
-export function Rows({ listId, rows: present, area, view }: RowsProps) {
+export function Rows({ listId, rows: present, area, view, layout }: RowsProps) {
   const list = useRef<HTMLUListElement>(null);
   const [inUse] = useState(() => new RowsInUse());
   const [rows, holdStill] = useStillRows(present);
-  const { virtualizer, drawn, room } = useVirtualRows({ listId, rows, area, view, inUse });
+  const { virtualizer, drawn, room } = useVirtualRows({ listId, rows, area, view, layout, inUse });
 
   const placeOf = (target: EventTarget): number => {
     const row = target instanceof Element ? target.closest<HTMLElement>('li[data-index]') : null;
@@ -55,6 +56,7 @@ export function Rows({ listId, rows: present, area, view }: RowsProps) {
               row={row}
               index={index}
               top={top}
+              height={layout?.heightOf(row.entry)}
               inUse={inUse}
             />
           )

@@ -21,6 +21,13 @@ export function getPlaceIn(scroller: Element, element: Element): number {
   return top - scroller.getBoundingClientRect().top - scroller.clientTop + scroller.scrollTop;
 }
 
+/** The events of the window's own scrolling arrive at the document. */
+export function listenToScrolling(scroller: Element, onScroll: () => void): () => void {
+  const target = isWindow(scroller) ? document : scroller;
+  target.addEventListener('scroll', onScroll, { passive: true });
+  return () => target.removeEventListener('scroll', onScroll);
+}
+
 /** Milliseconds without a scroll event after which a list has come to rest. */
 const REST = 150;
 
@@ -31,15 +38,13 @@ export function followScrolling(
 ): (() => void) | undefined {
   if (!scroller) return;
   let timer: ReturnType<typeof setTimeout>;
-  const onScroll = () => {
+  const stopListening = listenToScrolling(scroller, () => {
     clearTimeout(timer);
     timer = setTimeout(() => report(scroller.scrollTop, false), REST);
     report(scroller.scrollTop, true);
-  };
-  const target = isWindow(scroller) ? document : scroller;
-  target.addEventListener('scroll', onScroll, { passive: true });
+  });
   return () => {
     clearTimeout(timer);
-    target.removeEventListener('scroll', onScroll);
+    stopListening();
   };
 }

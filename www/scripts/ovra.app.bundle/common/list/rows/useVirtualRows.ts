@@ -2,6 +2,7 @@ import { observeElementRect, type Rect, useVirtualizer, type Virtualizer } from 
 import { mean, range, sumBy } from 'es-toolkit';
 import { useCallback, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import type { ListEntry } from '../ListEntry';
 import { type ListMemory, recall } from './listMemory';
 import type { OpenRow } from './listOpenRows';
 import type { RowsInUse } from './RowsInUse';
@@ -23,17 +24,29 @@ export type DrawnRow = {
   top?: number;
 };
 
+/** For rows whose height is known before they are drawn. */
+export type RowLayout = {
+  /** In pixels. */
+  heightOf(entry: ListEntry): number;
+  /** How many rows are drawn above those on the screen, and how many below. */
+  margin: number;
+  /** How much of the list counts as the screen, in pixels. */
+  getViewHeight(): number;
+};
+
 type VirtualRowsOptions = {
   listId: string;
   rows: readonly OpenRow[];
   area: ListArea;
   view: string;
+  layout?: RowLayout;
   inUse: RowsInUse;
 };
 
 /** Chooses the rows that are drawn, and remembers the list's place. */
-export function useVirtualRows({ listId, rows, area, view, inUse }: VirtualRowsOptions) {
+export function useVirtualRows({ listId, rows, area, view, layout, inUse }: VirtualRowsOptions) {
   const { scroller, top, start } = area;
+  const margin = layout?.margin ?? MARGIN;
   const memory = recall(listId);
   const idOf = useCallback((index: number) => rows[index]?.id ?? '', [rows]);
   const last = useRef<RowVirtualizer>(undefined);
@@ -44,16 +57,23 @@ export function useVirtualRows({ listId, rows, area, view, inUse }: VirtualRowsO
     scrollMargin: start,
     initialRect: scroller.getBoundingClientRect(),
     initialOffset: () => findOffset(memory, rows, start, view) ?? scroller.scrollTop,
-    estimateSize: (index) => memory.heights.get(idOf(index)) ?? memory.usualHeight ?? FIRST_GUESS,
+    estimateSize: (index) => {
+      const row = rows[index];
+      if (layout && row) return layout.heightOf(row.entry);
+      return memory.heights.get(idOf(index)) ?? memory.usualHeight ?? FIRST_GUESS;
+    },
     measureElement: measureRow,
     rangeExtractor: ({ startIndex, endIndex }) => {
-      const near = range(Math.max(0, startIndex - MARGIN), Math.min(rows.length, endIndex + MARGIN + 1));
+      const near = range(Math.max(0, startIndex - margin), Math.min(rows.length, endIndex + margin + 1));
       return [...new Set([...near, ...inUse.findIn(rows)])].toSorted((one, other) => one - other);
     },
     // When rows come and go, the first one on screen stays where it is. Not at the top: there, new ones are seen.
     anchorTo: isScrolled(last.current) ? 'end' : 'start',
     scrollEndThreshold: -1, // the end of a list holds nothing fast
-    observeElementRect: followSize,
+    observeElementRect: (list, report) =>
+      followSize(list, ({ width, height }) =>
+        report({ width, height: layout && height > 0 ? layout.getViewHeight() : height }),
+      ),
     observeElementOffset: followScrolling,
   });
   last.current = virtualizer;
@@ -64,6 +84,20 @@ export function useVirtualRows({ listId, rows, area, view, inUse }: VirtualRowsO
     memory.usualHeight = mean([...itemSizeCache.values()]);
     virtualizer.measure({ keepMeasured: true });
   });
+
+  // On a phone that is turned, all rows have other heights. What is on top stays there.
+  const known = useRef(layout);
+  useLayoutEffect(() => {
+    if (known.current === layout) return;
+    known.current = layout;
+    const offset = virtualizer.scrollOffset ?? 0;
+    const first = virtualizer.getVirtualItemForOffset(offset);
+    virtualizer.measure();
+    const [newStart] = (first && virtualizer.getOffsetForIndex(first.index, 'start')) ?? [];
+    if (!first || newStart === undefined || !isScrolled(virtualizer)) return;
+    const part = (offset - first.start) / first.size;
+    virtualizer.scrollToOffset(newStart + part * virtualizer.options.estimateSize(first.index));
+  }, [virtualizer, layout]);
 
   const shown = useRef(view);
   useLayoutEffect(() => {
@@ -86,7 +120,7 @@ export function useVirtualRows({ listId, rows, area, view, inUse }: VirtualRowsO
 
   const items = virtualizer.getVirtualItems();
   const { startIndex = 0, endIndex = -1 } = virtualizer.range ?? {};
-  const isNear = (index: number) => index >= startIndex - MARGIN && index <= endIndex + MARGIN;
+  const isNear = (index: number) => index >= startIndex - margin && index <= endIndex + margin;
   const first = items.find(({ index }) => isNear(index));
   const final = items.findLast(({ index }) => isNear(index));
   return {

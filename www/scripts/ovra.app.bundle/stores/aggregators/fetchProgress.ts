@@ -1,0 +1,79 @@
+import * as KZWEB2 from '../../../api-v2';
+import { APIFetchState } from '../../types/APIFetchState';
+import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { ServiceConnectionState } from '../../types/ServiceConnectionState';
+import type { Source } from '../../types/Source';
+import { getServerKey } from '../../types/StoreUtils';
+import APIFetchStore, { type CallReference } from '../APIFetchStore';
+import ServerStore from '../ServerStore';
+import ServiceStore from '../ServiceStore';
+import StartupStore from '../StartupStore';
+import { getConnectedServers, getServerStatus, withServerAggregator } from './Server';
+import { getServiceStatus, hasListedServers, withServiceAggregator } from './Service';
+
+/** How far something has come that every recorder in use is asked for. */
+export type FetchProgress =
+  | { state: 'loading' | 'complete' }
+  | {
+      state: 'failed';
+      /** Of the recorders and web services that have sent nothing. */
+      names: readonly string[];
+      /** Whether others have sent theirs. */
+      isPartial: boolean;
+    };
+
+/** For `useStores`, with the function below. */
+export const FETCH_PROGRESS_STORES = withServiceAggregator(withServerAggregator([StartupStore]));
+
+/** @param selection the key of a connected recorder; any other text stands for all that are in use */
+export function getFetchProgress(call: CallReference, selection: string): FetchProgress {
+  const chosen = getConnectedServers().filter((server) => getServerKey(server) === selection);
+  const states = (chosen.length > 0 ? chosen : getSourcesInUse()).map((source) => ({
+    name: source.name,
+    state: source instanceof KZWEB2.Server ? getServerState(source, call) : getServiceState(source),
+  }));
+  if (states.some(({ state }) => state === 'loading')) return { state: 'loading' };
+  const failed = states.filter(({ state }) => state === 'failed');
+  if (failed.length === 0) return { state: 'complete' };
+  return { state: 'failed', names: failed.map(({ name }) => name), isPartial: failed.length < states.length };
+}
+
+/** A web service that has told no recorders yet stands for those that it may have. */
+const getSourcesInUse = (): readonly Source[] => [
+  ...ServerStore.getEnabledServers(),
+  ...ServiceStore.getEnabledServices().filter((service) => !hasListedServers(service)),
+];
+
+type State = FetchProgress['state'];
+
+function getServerState(server: KZWEB2.Server, call: CallReference): State {
+  switch (getServerStatus(server)) {
+    case ConnectionTypes.connecting:
+    case ConnectionTypes.performingLogin:
+      return 'loading';
+    case ConnectionTypes.connected:
+    case ConnectionTypes.connectedWithErrors:
+      return getCallState(server, call);
+    default:
+      return 'failed';
+  }
+}
+
+function getCallState(server: KZWEB2.Server, call: CallReference): State {
+  const states = APIFetchStore.getAPIFetchStates(server) ?? {};
+  const isReady = StartupStore.getCompletedServers().includes(server);
+  const isBusy = !isReady || Object.values(states).includes(APIFetchState.started);
+  switch (states[call.id]) {
+    case APIFetchState.success:
+      return 'complete';
+    case APIFetchState.error:
+      return 'failed';
+    case APIFetchState.started:
+      return 'loading';
+    default:
+      return isBusy ? 'loading' : 'complete'; // its turn may come, unless the user may not have it
+  }
+}
+
+const getServiceState = (service: KZWEB2.Service): State =>
+  getServiceStatus(service) === ServiceConnectionState.connecting ? 'loading' : 'failed';
