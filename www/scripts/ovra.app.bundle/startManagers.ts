@@ -5,6 +5,7 @@ import { AudioPlaybackController } from './libs/audio/AudioPlaybackController';
 import ApplicationStore from './stores/ApplicationStore';
 import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
+import { OsdManager } from './utils/managers/OsdManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
 import { SecurityIntegrationActionManager } from './utils/managers/SecurityIntegrationActionManager';
@@ -40,6 +41,7 @@ export async function startManagers(): Promise<() => void> {
     new TourManager(),
     new PanelAudioManager(),
     new RefusalManager(),
+    new OsdManager(),
     new ThumbnailManager(),
   ];
   AudioCaptureController.init();

@@ -11,6 +11,7 @@ import type { MessageDialogData } from '../types/MessageDialog';
 import type { OvraBinaryModeSortType } from '../types/OvraBinaryModeSortTypes';
 import type { SnackbarData } from '../types/Snackbar';
 import type { StoredDocument } from '../types/StoredDocument';
+import { stopMoves } from './ptzMoves';
 
 const logger = Logger.getLogger('ApplicationActions');
 
@@ -76,7 +77,9 @@ class ApplicationActionSet {
     return id;
   }
 
+  /** A camera that is on the move stops with a pause: nobody could stop it any more. */
   setRunState(isPaused: boolean) {
+    if (isPaused) stopMoves();
     return isPaused;
   }
 

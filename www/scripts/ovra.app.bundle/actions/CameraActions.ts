@@ -1,10 +1,35 @@
-import type * as KZWEB2 from '../../api-v2';
+import { findKey } from 'es-toolkit';
+import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import { Logger } from '../libs/Logger';
+import { formatString } from '../libs/UiUtils';
+import { UxConstants } from '../libs/UxConstants';
+import type { OsdSettings } from '../libs/video/OSD';
+import { cameraOsdInfoToOsd } from '../libs/video/osdConversions';
 import { type Camera, recorderCameraOf } from '../types/Camera';
+import { type PTZControlDirection, PTZControlDirections } from '../types/PtzTypes';
 import type { StoredDocument } from '../types/StoredDocument';
+import { getCameraKey } from '../types/StoreUtils';
+import ApplicationActions from './ApplicationActions';
+import { changeOsdValues } from './changeOsdValues';
+import { unlessOutdated } from './outdatedCalls';
+import { moveCamera, tryCommand } from './ptzMoves';
+import { reportOutcome } from './reportOutcome';
 
+const logger = Logger.getLogger('CameraActions');
+
+/** Milliseconds for which on-screen text that was read counts as known. */
+const UPDATE_OSD_THRESHOLD = 60_000;
+
+export type PtzMove = { camera: Camera; direction: PTZControlDirection };
 export type FetchedPresets = { camera: Camera; presets: readonly KZWEB2.PtzPreset[] };
 export type CameraPreset = { camera: Camera; preset: KZWEB2.PtzPreset };
+export type CameraSpeed = { camera: KZWEB2.Camera; speed: number };
+export type CameraName = { camera: Camera; name: string };
+export type OsdQuestion = { camera: KZWEB2.Camera; lastUpdated?: Date };
+export type OsdWish = { camera: KZWEB2.Camera; osd: OsdSettings };
+export type OsdChange = { camera: KZWEB2.Camera; values: Partial<KZWEB2.CameraOsdInfo> };
+export type KnownOsd = { osd: OsdSettings; key: string };
 
 /** What can happen to a camera. */
 class CameraActionSet {
@@ -12,16 +37,144 @@ class CameraActionSet {
     return document;
   }
 
+  /** Moves a camera until it is told the direction `none`. */
+  ptzMove({ camera, direction }: PtzMove): PtzMove {
+    const source = recorderCameraOf(camera);
+    const name = findKey(PTZControlDirections, (known) => known === direction);
+    if (source && name) moveCamera(source, KZWEB2.ptzDirections[name]);
+    return { camera, direction };
+  }
+
+  /** Asks for the positions that a PTZ camera has stored. */
+  getPtzPresets(camera: Camera) {
+    const { getPtzPresetsCompleted, getPtzPresetsFailed } = CameraActions;
+    const source = recorderCameraOf(camera);
+    source?.getPtzPresets(
+      reportOutcome(
+        logger,
+        'get PTZ presets',
+        source.server,
+        (_server, _source: KZWEB2.Camera, presets: readonly KZWEB2.PtzPreset[]) =>
+          getPtzPresetsCompleted({ camera, presets: withNames(presets) }),
+        () => getPtzPresetsFailed(camera),
+      ),
+    );
+    return camera;
+  }
+
   getPtzPresetsCompleted(fetched: FetchedPresets) {
     return fetched;
   }
 
+  getPtzPresetsFailed(camera: Camera) {
+    return camera;
+  }
+
   /** Moves a PTZ camera to one of its stored positions. */
   recallPtzPreset({ camera, preset }: CameraPreset): CameraPreset {
-    recorderCameraOf(camera)?.recallPtzPreset(preset.id);
+    const source = recorderCameraOf(camera);
+    if (source) tryCommand(source, () => source.recallPtzPreset(preset.id));
     return { camera, preset };
+  }
+
+  setPtzSpeed({ camera, speed }: CameraSpeed): CameraSpeed {
+    tryCommand(camera, () => camera.setPtzSpeed(speed));
+    return { camera, speed };
+  }
+
+  /** Also for the camera behind the views, which has a speed for those to come, and may have a motor with its own. */
+  setDigitalPtzSpeed({ camera, speed }: CameraSpeed): CameraSpeed {
+    if (camera.sourceCamera !== camera) tryCommand(camera, () => camera.setPtzSpeed(speed));
+    return { camera, speed };
+  }
+
+  /** Gives a camera another name on its recorder. */
+  setCameraName({ camera, name }: CameraName): CameraName {
+    const source = recorderCameraOf(camera);
+    if (!source) {
+      const { sourceType } = camera;
+      logger.warn(`Tried to set camera name on invalid camera source type. (SourceType: ${sourceType})`);
+      return { camera, name };
+    }
+    const report = unlessOutdated(source.server, ({ success, errorText }: KZWEB2.ResponseStatus) => {
+      if (!success) return CameraActions.setCameraNameFailure(errorText);
+      camera.name = name;
+      CameraActions.setCameraNameSuccess({ camera, name });
+    });
+    source.setName(report, name);
+    return { camera, name };
+  }
+
+  setCameraNameSuccess(renamed: CameraName) {
+    return renamed;
+  }
+
+  setCameraNameFailure(errorText: string) {
+    logger.error('Failed to change the camera name.', errorText);
+    tellOfFailure(KZ._('Failed to change camera name.'));
+  }
+
+  /** Reads the on-screen text of a camera, unless that was done within the last minute. */
+  getOsdInfo({ camera, lastUpdated }: OsdQuestion): OsdQuestion {
+    const isKnown = lastUpdated && Date.now() - lastUpdated.getTime() <= UPDATE_OSD_THRESHOLD;
+    if (isKnown) return { camera, lastUpdated };
+    const { osdSuccess, osdFailure } = CameraActions;
+    const { config, server } = camera.sourceCamera;
+    const report = unlessOutdated(server, (status: KZWEB2.ResponseStatus, info?: KZWEB2.CameraOsdInfo) => {
+      if (info) osdSuccess(toKnownOsd(camera, info));
+      else osdFailure(status.errorText);
+    });
+    config.getOsdInfo(report, true);
+    return { camera, lastUpdated };
+  }
+
+  /** What the user wants. `OsdManager` finds out which values that changes. */
+  setOsdInfo(wish: OsdWish) {
+    return wish;
+  }
+
+  /** Changes some values of a camera's on-screen text, and leaves the others as they are on the recorder. */
+  changeOsdInfo({ camera, values }: OsdChange): OsdChange {
+    const { osdSuccess, osdFailure } = CameraActions;
+    changeOsdValues(camera.sourceCamera, values).then(
+      (written) => written && osdSuccess(toKnownOsd(camera, written)),
+      ({ message }: Error) => {
+        osdFailure(message);
+        tellOfFailure(KZ._('Failed to change the display settings.'));
+      },
+    );
+    return { camera, values };
+  }
+
+  osdSuccess(known: KnownOsd) {
+    return known;
+  }
+
+  osdFailure(errorText: string) {
+    return errorText;
   }
 }
 
 const CameraActions = appFlux.createActions(CameraActionSet, 'CameraActions');
 export default CameraActions;
+
+/** What the client library calls a preset for which the recorder has no name. */
+const { name: NO_NAME } = new KZWEB2.PtzPreset();
+
+function withNames(presets: readonly KZWEB2.PtzPreset[]): KZWEB2.PtzPreset[] {
+  let unnamed = 0;
+  return presets.map(({ id, name }) => {
+    if (name && name !== NO_NAME) return new KZWEB2.PtzPreset(id, name);
+    unnamed += 1;
+    return new KZWEB2.PtzPreset(id, formatString(KZ._('Unnamed Preset {0}'), [unnamed]));
+  });
+}
+
+/** A digital-PTZ view shows the text of its camera. */
+const toKnownOsd = ({ sourceCamera }: KZWEB2.Camera, info: KZWEB2.CameraOsdInfo): KnownOsd => ({
+  osd: cameraOsdInfoToOsd(info),
+  key: getCameraKey(sourceCamera),
+});
+
+const tellOfFailure = (message: string) =>
+  ApplicationActions.setSnackbar.defer({ message, timeout: UxConstants.timeout.slow });

@@ -5,7 +5,10 @@ import { distinctStatusItems } from '../libs/distinctStatusItems';
 import { Logger } from '../libs/Logger';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
+import { getServerKey } from '../types/StoreUtils';
+import { endSession } from './endSession';
 import { outdateCalls, unlessSessionChanged } from './outdatedCalls';
+import { stopMoves } from './ptzMoves';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
 
@@ -38,6 +41,7 @@ class ServerActionSet {
   }
 
   disableServer(server: KZWEB2.Server) {
+    stopMoves(getServerKey(server));
     outdateCalls(server);
     return server;
   }
@@ -126,7 +130,8 @@ class ServerActionSet {
       case ServerLoginTypes.explicit:
       case ServerLoginTypes.serviceDefault:
       case ServerLoginTypes.auto:
-        server.endSession(
+        endSession(
+          server,
           reportOutcome(logger, 'perform logout', server, performLogoutSuccess, performLogoutError),
         );
         break;

@@ -11,6 +11,16 @@ class StatusActionSet {
   unsubscribeCamera(camera: KZWEB2.Camera) {
     return camera;
   }
+
+  /** Tells which panel of the live scroll view is the first on the screen. */
+  setStartIndex(index: number) {
+    return index;
+  }
+
+  /** Tells which panels of the live scroll view are on the screen. */
+  setVisiblePanels(indices: readonly number[]) {
+    return indices;
+  }
 }
 
 const StatusActions = appFlux.createActions(StatusActionSet, 'StatusActions');

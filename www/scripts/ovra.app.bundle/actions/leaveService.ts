@@ -1,9 +1,12 @@
 import type * as KZWEB2 from '../../api-v2';
 import { DeviceUtils } from '../libs/device/DeviceUtils';
+import { getServiceKey } from '../types/StoreUtils';
 import { outdateCalls } from './outdatedCalls';
+import { stopMoves } from './ptzMoves';
 
-/** Ends all that goes on with a web service: the calls under way, and the log-in to the web service itself. */
+/** Ends all that goes on with a web service: moving cameras, calls under way, the log-in to the web service itself. */
 export function leaveService(service: KZWEB2.Service): void {
+  stopMoves(getServiceKey(service));
   outdateCalls(service);
   endServiceLogin(service);
 }

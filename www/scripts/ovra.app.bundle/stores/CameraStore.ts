@@ -1,48 +1,103 @@
-import type * as KZWEB2 from '../../api-v2';
+import { difference, mapValues } from 'es-toolkit';
+import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
-import CameraActions, { type FetchedPresets } from '../actions/CameraActions';
+import ArchiveActions, { type FetchedArchiveTargets } from '../actions/ArchiveActions';
+import CameraActions, {
+  type CameraName,
+  type CameraSpeed,
+  type FetchedPresets,
+  type KnownOsd,
+} from '../actions/CameraActions';
 import ServerActions, { type FetchedCameras, type FetchedStatus } from '../actions/ServerActions';
+import ServiceActions, { type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
+import { memoiseLast } from '../libs/memoiseLast';
+import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
 import type { ListSortType } from '../libs/SortUtils';
+import type { OsdSettings } from '../libs/video/OSD';
 import type { ArchiveCamera } from '../types/ArchiveCamera';
-import type { Camera } from '../types/Camera';
+import { isInCloud } from '../types/ArchiveTarget';
+import { ARCHIVE_KEY_SUFFIX, Camera, recorderCameraOf } from '../types/Camera';
+import type { LiveCamera } from '../types/LiveCamera';
 import type { StoredDocument } from '../types/StoredDocument';
-import { getServerKey } from '../types/StoreUtils';
-import { type ByServer, type CameraFilter, getCameraLists } from './camera/cameraLists';
+import {
+  getCameraKey,
+  getServerKey,
+  getServiceKey,
+  isServerKeyForService,
+  serverKeyFromCameraKey,
+  withoutOwners,
+} from '../types/StoreUtils';
+import { copyCameras, withCopies } from './camera/archiveCopies';
+import { type ByServer, type CameraFilter, getCameraRecords } from './camera/cameraRecords';
+import { withListedOsd } from './camera/listedOsd';
 import { type StatusByCamera, withStatus } from './camera/status';
+import {
+  type CameraDocument,
+  type CameraSettings,
+  type KeptCameras,
+  readCameraDocument,
+  toCameraDocument,
+} from './camera/storedCameras';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import ServerStore from './ServerStore';
 
-type State = {
+type Presets = { request: RequestStatusType; presets?: readonly KZWEB2.PtzPreset[] };
+
+type State = KeptCameras & {
   cameras: ByServer<KZWEB2.Camera>;
-  archiveCameras: ByServer<ArchiveCamera>;
+  /** The ids of the cloud targets that were there before the cameras of which they have copies. */
+  earlyTargets: ByServer<number>;
   /** What the recorders have last reported of the cameras on the screen. */
   status: StatusByCamera;
   /** By camera key. */
-  presets: Readonly<Record<string, readonly KZWEB2.PtzPreset[]>>;
-  /** What the user has set for each camera, as it is stored. */
-  document: StoredDocument;
+  presets: Readonly<Record<string, Presets>>;
 };
 
-/** The cameras of every recorder that has been asked for them. */
+const initialState: State = {
+  cameras: {},
+  archiveCameras: {},
+  earlyTargets: {},
+  status: {},
+  presets: {},
+  settings: {},
+  osd: {},
+};
+
+/** The cameras of every recorder that has been asked for them, their cloud copies, and what was set for each. */
 class CameraStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super(
-      { cameras: {}, archiveCameras: {}, status: {}, presets: {}, document: {} },
-      CameraStoreModel.storageKey,
-      CameraActions.loadStorageData,
-    );
+    super(initialState, CameraStoreModel.storageKey, CameraActions.loadStorageData);
     this.bindListeners({
       onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
       onFetchStatusSuccess: ServerActions.fetchStatusSuccess,
+      onFetchArchiveTargetsSuccess: ArchiveActions.fetchArchiveTargetsSuccess,
+      onFetchServersSuccess: ServiceActions.fetchServersSuccess,
+      onDeleteService: ServiceActions.deleteService,
+      onGetPtzPresets: CameraActions.getPtzPresets,
       onGetPtzPresetsCompleted: CameraActions.getPtzPresetsCompleted,
+      onGetPtzPresetsFailed: CameraActions.getPtzPresetsFailed,
+      onSetPtzSpeed: CameraActions.setPtzSpeed,
+      onSetDigitalPtzSpeed: CameraActions.setDigitalPtzSpeed,
+      onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
+      onOsdSuccess: CameraActions.osdSuccess,
     });
-    forgetWithOwner(this, 'cameras', 'status', 'presets');
+    forgetWithOwner(this, 'cameras', 'earlyTargets', 'status', 'presets');
   }
 
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
-    this.setState({ cameras: { ...this.state.cameras, [getServerKey(server)]: cameras } });
+    const serverKey = getServerKey(server);
+    const targetIds = this.state.earlyTargets[serverKey];
+    this.setState({
+      cameras: { ...this.state.cameras, [serverKey]: cameras },
+      osd: withListedOsd(this.state.osd, cameras),
+      ...(targetIds && {
+        archiveCameras: withCopies(this.state.archiveCameras, serverKey, copyCameras(cameras, targetIds)),
+      }),
+      earlyTargets: withoutOwners(this.state.earlyTargets, serverKey),
+    });
   }
 
   /** Most answers tell nothing new, and wake nobody. */
@@ -50,24 +105,121 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     this.setState({ status: withStatus(this.state.status, server, status) });
   }
 
+  /** Until the recorder has listed its cameras, the copies stay that are known from an earlier run. */
+  onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {
+    const serverKey = getServerKey(server);
+    const targetIds = targets.filter(isInCloud).map(({ id }) => id);
+    const { cameras, archiveCameras, earlyTargets } = this.state;
+    const listed = cameras[serverKey];
+    const known = archiveCameras[serverKey] ?? [];
+    const copies = listed
+      ? copyCameras(listed, targetIds)
+      : known.filter(({ targetId }) => targetIds.includes(targetId));
+    this.setState({
+      archiveCameras: withCopies(archiveCameras, serverKey, copies),
+      ...(!listed && { earlyTargets: { ...earlyTargets, [serverKey]: targetIds } }),
+    });
+  }
+
+  /** The copies of a recorder that has left its web service go. One that stays may have got another name. */
+  onFetchServersSuccess({ service, servers }: FetchedServers) {
+    this.waitFor(ServerStore);
+    const { cameras, archiveCameras } = this.state;
+    const known = Object.keys(archiveCameras).filter((key) => isServerKeyForService(key, service));
+    const gone = difference(
+      known,
+      servers.map((server) => getServerKey(server)),
+    );
+    this.setState({
+      cameras: mapValues(cameras, (listed, key) =>
+        isServerKeyForService(key, service) ? [...listed] : listed,
+      ),
+      archiveCameras: withoutOwners(archiveCameras, ...gone),
+    });
+  }
+
+  onDeleteService(service: KZWEB2.Service) {
+    const key = getServiceKey(service);
+    this.setState({
+      archiveCameras: withoutOwners(this.state.archiveCameras, key),
+      settings: withoutOwners(this.state.settings, key),
+      osd: withoutOwners(this.state.osd, key),
+    });
+  }
+
+  onGetPtzPresets(camera: Camera) {
+    if (!recorderCameraOf(camera)) return this.preventChange();
+    this.#followPresets(camera, { request: RequestStatusTypes.pending });
+  }
+
   onGetPtzPresetsCompleted({ camera, presets }: FetchedPresets) {
-    this.setState({ presets: { ...this.state.presets, [camera.key]: presets } });
+    this.#followPresets(camera, { request: RequestStatusTypes.succeeded, presets });
+  }
+
+  onGetPtzPresetsFailed(camera: Camera) {
+    this.#followPresets(camera, { request: RequestStatusTypes.failed });
+  }
+
+  onSetPtzSpeed({ camera, speed }: CameraSpeed) {
+    this.#set(camera, { ptz: { speed } });
+  }
+
+  onSetDigitalPtzSpeed({ camera, speed }: CameraSpeed) {
+    this.#set(camera.sourceCamera, { digitalPtz: { speed } });
+  }
+
+  onSetCameraNameSuccess({ camera: { key, serverKey }, name }: CameraName) {
+    const source = CameraStore.getSourceCameraByKey(key);
+    if (!source) return this.preventChange();
+    source.name = name;
+    const { cameras } = this.state;
+    this.setState({ cameras: { ...cameras, [serverKey]: [...(cameras[serverKey] ?? [])] } });
+  }
+
+  onOsdSuccess({ osd, key }: KnownOsd) {
+    this.setState({ osd: { ...this.state.osd, [key]: osd } });
   }
 
   onLoadStorageData(document: StoredDocument) {
-    this.setState({ document });
+    this.setState(readCameraDocument(document));
+  }
+
+  #followPresets({ key }: Camera, news: Presets) {
+    const { presets } = this.state;
+    this.setState({ presets: { ...presets, [key]: { ...presets[key], ...news } } });
+  }
+
+  #set(camera: KZWEB2.Camera, speeds: CameraSettings) {
+    const key = getCameraKey(camera);
+    const { settings } = this.state;
+    this.setState({ settings: { ...settings, [key]: { ...settings[key], ...speeds } } });
   }
 
   static readonly storageKey = 'cameras';
 
-  static toStorageData(): StoredDocument {
-    return CameraStore.getState().document;
+  /** The very same document until something in it has changed: at a large site it has millions of characters. */
+  static toStorageData(): CameraDocument {
+    const { settings, archiveCameras, osd } = CameraStore.getState();
+    return getDocument(settings, archiveCameras, osd);
   }
 
   /** The cameras of an archive are of no use without its log-in. */
-  static toExportData(includeCredentials = false): StoredDocument {
+  static toExportData(includeCredentials = false): Partial<CameraDocument> {
     const { archiveCameras, ...others } = CameraStore.toStorageData();
     return includeCredentials ? { ...others, archiveCameras } : others;
+  }
+
+  /**
+   * One entry for each camera, with its further streams and cloud copies as children. Select it as it is: it is the
+   * very same list until a camera has come, gone or got another name, whatever else changes in the store.
+   */
+  static getCameras(sortType?: ListSortType, filter: CameraFilter = {}): readonly Camera[] {
+    return getRecords().list({ sortType, ...filter });
+  }
+
+  /** A camera with its cloud copy, but without its further streams. Stays the very same one as long as `getCameras`. */
+  static getCameraByKey(key: string): Camera | undefined {
+    return getRecords().find(key);
   }
 
   /** Those of every recorder. */
@@ -80,17 +232,35 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     return filter.disabled ? cameras.filter(({ disabled }) => !disabled) : cameras;
   }
 
-  /**
-   * One entry for each camera, with its further streams and cloud copies as children. Select it as it is: it is the
-   * very same list until a camera has come, gone or got another name, whatever else changes in the store.
-   */
-  static getCameras(sort?: ListSortType, filter: CameraFilter = {}): readonly Camera[] {
-    const { cameras, archiveCameras } = CameraStore.getState();
-    return getCameraLists(cameras, archiveCameras)(sort, filter);
-  }
-
   static getSourceCameraById(server: KZWEB2.Server, id: ItemId): KZWEB2.Camera | undefined {
     return findById(CameraStore.getSourceCameras(server), id);
+  }
+
+  static getSourceCameraByKey(key: string): KZWEB2.Camera | undefined {
+    const cameras = CameraStore.getState().cameras[serverKeyFromCameraKey(key)] ?? [];
+    return cameras.find((camera) => getCameraKey(camera) === key);
+  }
+
+  /** @param key that of the recorder's camera */
+  static getArchiveCameraByKey(key: string): ArchiveCamera | undefined {
+    const copies = CameraStore.getState().archiveCameras[serverKeyFromCameraKey(key)] ?? [];
+    return copies.find((copy) => copy.key === key);
+  }
+
+  /** All streams of the device to which a stream belongs, itself included. */
+  static getSiblingStreams({ server, parentId }: KZWEB2.Camera): readonly KZWEB2.Camera[] {
+    const parent = CameraStore.getSourceCameraById(server, parentId);
+    if (!parent) return [];
+    return CameraStore.getSourceCameras(server).filter((stream) => `${stream.parentId}` === `${parent.id}`);
+  }
+
+  /** Those of a view's cameras that are known, each with its panel. */
+  static getCamerasForView({ items }: KZWEB2.View): LiveCamera[] {
+    return items.flatMap(({ type, serverInstance, id, slotIndex: slot }) => {
+      if (type !== KZWEB2.Camera || !serverInstance) return [];
+      const source = CameraStore.getSourceCameraById(serverInstance, id);
+      return source ? { camera: new Camera(source), slot } : [];
+    });
   }
 
   /**
@@ -103,9 +273,41 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   /** There are none before they were fetched. */
   static getPtzPresets({ key }: Camera): readonly KZWEB2.PtzPreset[] | undefined {
-    return CameraStore.getState().presets[key];
+    return CameraStore.getState().presets[key]?.presets;
+  }
+
+  /** How far the last request for a camera's presets has come. */
+  static getPtzPresetsStatus({ key }: Camera): RequestStatusType {
+    return CameraStore.getState().presets[key]?.request ?? RequestStatusTypes.notRequested;
+  }
+
+  /** What the user has set, as the next one. */
+  static getPtzSpeed(camera: KZWEB2.Camera): number | undefined {
+    return CameraStore.getState().settings[getCameraKey(camera)]?.ptz?.speed;
+  }
+
+  /** All digital-PTZ views of a camera share one. */
+  static getDigitalPtzSpeed({ sourceCamera }: KZWEB2.Camera): number | undefined {
+    return CameraStore.getState().settings[getCameraKey(sourceCamera)]?.digitalPtz?.speed;
+  }
+
+  /** A digital-PTZ view and a cloud copy show the text of their camera. */
+  static getOsdForCamera(camera: Camera): OsdSettings | undefined {
+    const source = recorderCameraOf(camera);
+    const key = source ? getCameraKey(source.sourceCamera) : camera.key.replace(ARCHIVE_KEY_SUFFIX, '');
+    return CameraStore.getState().osd[key];
   }
 }
 
 const CameraStore = appFlux.createStore(CameraStoreModel, 'CameraStore');
 export default CameraStore;
+
+const getDocument = memoiseLast(
+  (settings: State['settings'], archiveCameras: State['archiveCameras'], osd: State['osd']) =>
+    toCameraDocument({ settings, archiveCameras, osd }),
+);
+
+function getRecords() {
+  const { cameras, archiveCameras } = CameraStore.getState();
+  return getCameraRecords(cameras, archiveCameras);
+}

@@ -1,6 +1,7 @@
 import { PlaybackState } from '@brinmoor/renderer';
 import { mapValues } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
+import CameraActions, { type CameraName } from '../actions/CameraActions';
 import PanelActions, {
   type PanelAudio,
   type PanelCamera,
@@ -23,7 +24,7 @@ import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import type { ClientViewData, ViewData } from '../types/ViewData';
 import { whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
-import { findFreeSlot, withCameras, withLayout, withoutItemsOf } from './panel/groupChanges';
+import { findFreeSlot, withCameraName, withCameras, withLayout, withoutItemsOf } from './panel/groupChanges';
 import { emptyGroup, initialGroups, type PanelGroup } from './panel/PanelGroup';
 import { getStoredView, restoreFrom, stopWaiting } from './panel/waitingView';
 
@@ -66,6 +67,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onSetPlaybackSpeed: PanelActions.setPlaybackSpeed,
       onSetPanelPlaybackState: PanelActions.setPanelPlaybackState,
       onSetShowAssociationBar: PanelActions.setShowAssociationBar,
+      onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
       onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
       onFetchAudioDevicesSuccess: ServerActions.fetchAudioDevicesSuccess,
     });
@@ -149,6 +151,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onSetShowAssociationBar(isAssociationBarShown: boolean) {
     this.setState({ isAssociationBarShown });
+  }
+
+  onSetCameraNameSuccess({ camera, name }: CameraName) {
+    this.setState({
+      groups: mapValues(this.state.groups, (group) => withCameraName(group, camera.key, name)),
+    });
   }
 
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {

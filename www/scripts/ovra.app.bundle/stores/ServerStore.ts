@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
+import { endSession } from '../actions/endSession';
 import ServerActions, {
   type CheckedSession,
   type ServerLogin,
@@ -185,7 +186,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
   /** Nobody will know of the sessions after this. */
   override onResetAllData() {
-    for (const server of this.state.servers) if (ServerStore.getLoginInfo(server)) server.endSession();
+    for (const server of this.state.servers) if (ServerStore.getLoginInfo(server)) endSession(server);
     super.onResetAllData();
   }
 

@@ -8,15 +8,21 @@ import { whenLoggedOut } from './owners';
 type State = {
   /** In the order in which they began. Two objects that stand for one camera have one each. */
   cameraSubscriptions: readonly Subscription<KZWEB2.Camera>[];
+  /** The first panel of the live scroll view that is on the screen. */
+  startIndex: number;
+  /** All of them. */
+  visiblePanels: readonly number[];
 };
 
-/** The cameras on the screen, whose status is to be polled. */
+/** What the screen shows: cameras, whose status is to be polled, and a part of the live scroll view. */
 class StatusStoreModel extends StoreModel<State> {
   constructor() {
-    super({ cameraSubscriptions: [] });
+    super({ cameraSubscriptions: [], startIndex: 0, visiblePanels: [] });
     this.bindListeners({
       onSubscribeCamera: StatusActions.subscribeCamera,
       onUnsubscribeCamera: StatusActions.unsubscribeCamera,
+      onSetStartIndex: StatusActions.setStartIndex,
+      onSetVisiblePanels: StatusActions.setVisiblePanels,
       recycle: ApplicationActions.resetAllData,
     });
     whenLoggedOut(this, (ownerKeys) => {
@@ -32,8 +38,24 @@ class StatusStoreModel extends StoreModel<State> {
     this.setState({ cameraSubscriptions: countSubscriber(this.state.cameraSubscriptions, camera, -1) });
   }
 
+  onSetStartIndex(startIndex: number) {
+    this.setState({ startIndex });
+  }
+
+  onSetVisiblePanels(visiblePanels: readonly number[]) {
+    this.setState({ visiblePanels });
+  }
+
   static getCameraSubscriptions(): readonly Subscription<KZWEB2.Camera>[] {
     return StatusStore.getState().cameraSubscriptions;
+  }
+
+  static getStartIndex(): number {
+    return StatusStore.getState().startIndex;
+  }
+
+  static getVisiblePanels(): readonly number[] {
+    return StatusStore.getState().visiblePanels;
   }
 }
 

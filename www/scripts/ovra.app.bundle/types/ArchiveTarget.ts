@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../api-v2';
+import { memberOf } from './StoredDocument';
 import { getServerKey } from './StoreUtils';
 
 /** Where a recorder keeps old video. The values are those of the web service. */
@@ -30,7 +31,7 @@ export function fromTarget({ server, id, enabled, type, search }: KZWEB2.Archive
   return {
     id,
     serverKey: getServerKey(server),
-    type: Object.values(ArchiveTargetType).find((known) => known === type) ?? ArchiveTargetType.none,
+    type: memberOf(ArchiveTargetType, type) ?? ArchiveTargetType.none,
     enabled,
     config: { search: { ...search } },
   };

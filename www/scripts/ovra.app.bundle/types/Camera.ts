@@ -117,3 +117,14 @@ export const Camera = CameraRecord as CameraConstructor;
 /** The camera of a recorder that stands behind a record; nothing behind a cloud copy. */
 export const recorderCameraOf = (camera: Camera): KZWEB2.Camera | undefined =>
   camera.sourceType === CameraSourceTypes.nvr ? camera.source : undefined;
+
+const singleCameras = new WeakMap<Source, Camera>();
+
+/** A camera without children. It is the very same record at every call, until the camera gets another name. */
+export function toCamera(source: Source): Camera {
+  const known = singleCameras.get(source);
+  if (known?.name === source.name) return known;
+  const camera = new Camera(source);
+  singleCameras.set(source, camera);
+  return camera;
+}

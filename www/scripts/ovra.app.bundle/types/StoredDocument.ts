@@ -37,3 +37,7 @@ export function documentsIn(document: StoredDocument, name: string): readonly St
   const value = document[name];
   return Array.isArray(value) ? value.filter(isStoredDocument) : [];
 }
+
+/** The value, if it is one of those in a table. */
+export const memberOf = <Value>(table: Readonly<Record<string, Value>>, value: unknown): Value | undefined =>
+  Object.values(table).find((member) => member === value);

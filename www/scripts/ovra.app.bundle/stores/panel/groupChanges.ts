@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { Camera, recorderCameraOf } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getAudioDeviceKey, isOwnedBy } from '../../types/StoreUtils';
 import type { PanelGroup } from './PanelGroup';
@@ -7,6 +8,17 @@ export const withCameras = (group: PanelGroup, cameras: readonly LiveCamera[]): 
   ...group,
   cameras: cameras.toSorted((one, other) => one.slot - other.slot),
 });
+
+/** The group with another name for one camera. A panel may show an older record of it than its recorder has listed. */
+export function withCameraName(group: PanelGroup, cameraKey: string, name: string): PanelGroup {
+  const rename = (shown: LiveCamera): LiveCamera => {
+    const source = recorderCameraOf(shown.camera);
+    if (!source || shown.camera.key !== cameraKey) return shown;
+    source.name = name;
+    return { ...shown, camera: new Camera(source, shown.camera.children) };
+  };
+  return { ...group, cameras: group.cameras.map(rename), focus: group.focus && rename(group.focus) };
+}
 
 /** Cameras for which the layout has no panel go. */
 export const withLayout = (group: PanelGroup, layout: KZWEB2.Layout): PanelGroup => ({

@@ -78,7 +78,11 @@ const WITH_LOGINS = {
     ],
   },
   services: { services: [{ slug: 'k3' }] },
-  cameras: { archiveCameras: [{ name: 'only with the secret' }] },
+  cameras: {
+    archiveCameras: [
+      { id: '001_5', name: 'only with the secret', key: 'k3/12/|5', targetId: 1, serverKey: 'k3/12/' },
+    ],
+  },
   archive: { targets: [{ config: { search: { username: 'guard', password: 'secret' } } }] },
   securityIntegrations: { credentials: [{ credentials: { username: 'guard', token: 'secret' } }] },
   container: {

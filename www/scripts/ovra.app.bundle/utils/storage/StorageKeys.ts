@@ -16,6 +16,7 @@ import TourActions from '../../actions/TourActions';
 import UiStateActions from '../../actions/UiStateActions';
 import VideoPushActions from '../../actions/VideoPushActions';
 import ViewActions from '../../actions/ViewActions';
+import type { ActionReference } from '../../libs/appFlux';
 import ApplicationStore from '../../stores/ApplicationStore';
 import ArchiveStore from '../../stores/ArchiveStore';
 import CameraStore from '../../stores/CameraStore';
@@ -43,11 +44,16 @@ type PersistedStore = {
   toExportData(includeCredentials?: boolean): object;
 };
 
-type StorageEntry = {
+export type StorageEntry = {
   /** The name of the store's document in local storage, and of its part in a backup: never change one. */
   readonly key: string;
   readonly store: PersistedStore;
   readonly action: { loadStorageData(document: StoredDocument): void };
+  /**
+   * For a large document, which recorders change as well as the user: after any other action it is written a moment
+   * later, and only if the store gives another one than before.
+   */
+  readonly writeAtOnceAfter?: readonly ActionReference[];
   /** Ends the writing of the store's document. */
   handler?: () => void;
 };
@@ -67,7 +73,16 @@ export const STORAGE_KEYS: readonly StorageEntry[] = [
   entry(ServiceStore, ServiceActions),
   entry(PermissionsStore, PermissionsActions),
   entry(UiStateStore, UiStateActions),
-  entry(CameraStore, CameraActions),
+  {
+    ...entry(CameraStore, CameraActions),
+    writeAtOnceAfter: [
+      CameraActions.setPtzSpeed,
+      CameraActions.setDigitalPtzSpeed,
+      ServiceActions.deleteService,
+      ApplicationActions.resetAllData,
+      ApplicationActions.setRunState,
+    ],
+  },
   entry(ArchiveStore, ArchiveActions),
   entry(SearchSelectionStore, SearchSelectionActions),
   entry(ViewStore, ViewActions),

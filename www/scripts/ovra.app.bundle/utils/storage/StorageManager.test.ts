@@ -1,12 +1,17 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { passTime, stopClock } from '../../../../../test/browser/stopClock';
+import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import CameraActions from '../../actions/CameraActions';
 import ServerActions from '../../actions/ServerActions';
 import SettingsActions from '../../actions/SettingsActions';
 import VideoPushActions from '../../actions/VideoPushActions';
 import { appFlux } from '../../libs/appFlux';
 import { credentials } from '../../libs/device/credentials';
 import ApplicationStore from '../../stores/ApplicationStore';
+import CameraStore from '../../stores/CameraStore';
 import ServerStore from '../../stores/ServerStore';
 import SettingsStore from '../../stores/SettingsStore';
 import VideoPushStore from '../../stores/VideoPushStore';
@@ -97,6 +102,37 @@ test('every change is written until the cleanup, and a reset empties the documen
   manager.cleanup();
   SettingsActions.loadStorageData(QUALITY);
   expect(stored('settings')).toEqual({});
+});
+
+test('what recorders tell of their cameras is written once a second, and at a pause, and a speed at once', () => {
+  stopClock();
+  onTestFinished(forgetRun);
+  const manager = start();
+  const toStorageData = vi.spyOn(CameraStore, 'toStorageData');
+  onTestFinished(() => toStorageData.mockRestore());
+  const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.example'), 'Gate', '1', false);
+  const list = (...ids: string[]) =>
+    ServerActions.fetchCamerasSuccess(
+      server,
+      ids.map((id) => new KZWEB2.Camera(server, id)),
+    );
+  const known = () => stored('cameras')?.osd.length;
+
+  list('1');
+  list('1', '2');
+  passTime(999);
+  expect([known(), toStorageData.mock.calls.length]).toEqual([undefined, 0]);
+  passTime(1);
+  expect([known(), toStorageData.mock.calls.length]).toEqual([2, 1]);
+
+  list('3');
+  ApplicationActions.setRunState(true);
+  expect(known()).toBe(3);
+  CameraActions.setPtzSpeed({ camera: new KZWEB2.Camera(server, '1'), speed: 30 });
+  expect(stored('cameras').cameras).toMatchObject([{ ptz: { speed: 30 } }]);
+  list('4');
+  manager.cleanup();
+  expect(known()).toBe(4);
 });
 
 test('a full storage keeps the old document, and the change goes on', () => {

@@ -1,7 +1,8 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { Logger } from '../../libs/Logger';
-import { readDocument, writeDocument } from './documents';
+import { readDocument } from './documents';
+import { keepDocument } from './keepDocument';
 import { loadStores } from './loadStores';
 import { STORAGE_KEYS } from './StorageKeys';
 
@@ -20,9 +21,7 @@ export class StorageManager {
     ApplicationActions.setFirstRun(isFirstRun);
 
     // Only now, so that loading writes nothing.
-    for (const entry of STORAGE_KEYS) {
-      entry.handler = entry.store.listen(() => writeDocument(entry.key, () => entry.store.toStorageData()));
-    }
+    for (const entry of STORAGE_KEYS) entry.handler = keepDocument(entry);
   }
 
   /** Writes nothing any more. */

@@ -1,0 +1,254 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { addService } from '../../../../test/browser/addService';
+import { resultsOf } from '../../../../test/browser/answerOf';
+import { startDemo } from '../../../../test/browser/demo';
+import { startDepot } from '../../../../test/browser/depot';
+import { forgetRun } from '../../../../test/browser/forgetRun';
+import { nextAction } from '../../../../test/browser/nextAction';
+import { operator } from '../../../../test/browser/operator';
+import { passTime, stopClock } from '../../../../test/browser/stopClock';
+import { watchLog } from '../../../../test/browser/watchLog';
+import * as KZWEB2 from '../../api-v2';
+import { RequestStatusTypes } from '../libs/RequestStatusTypes';
+import { FontColor, type OsdSettings, Position } from '../libs/video/OSD';
+import ApplicationStore from '../stores/ApplicationStore';
+import CameraStore from '../stores/CameraStore';
+import PanelStore from '../stores/PanelStore';
+import { Camera } from '../types/Camera';
+import { PTZControlDirections } from '../types/PtzTypes';
+import { ServerLoginTypes } from '../types/ServerLoginTypes';
+import { getServerKey } from '../types/StoreUtils';
+import { OsdManager } from '../utils/managers/OsdManager';
+import ApplicationActions from './ApplicationActions';
+import CameraActions from './CameraActions';
+import PanelActions from './PanelActions';
+import { afterMoves } from './ptzMoves';
+import ServerActions from './ServerActions';
+import ServiceActions from './ServiceActions';
+
+beforeEach(forgetRun);
+
+const { urls } = KZWEB2;
+const { up, none } = PTZControlDirections;
+
+const press = (camera: KZWEB2.Camera) => CameraActions.ptzMove({ camera: new Camera(camera), direction: up });
+const release = (camera: KZWEB2.Camera) =>
+  CameraActions.ptzMove({ camera: new Camera(camera), direction: none });
+
+/** North Gate, with the operator logged in, and its camera with a motor. */
+async function startGate() {
+  const demo = await startDemo({ recorders: ['northGate'], anyOrigin: true });
+  const service = addService(demo.url);
+  const [servers] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
+  ServiceActions.fetchServersSuccess(service, servers);
+  const [gate] = servers;
+  if (!gate) throw new Error('The gate is missing.');
+  const loggedIn = nextAction(ServerActions.performLoginSuccess);
+  ServerActions.performLogin(gate, ServerLoginTypes.explicit, operator.username, operator.password);
+  await loggedIn;
+  const [cameras] = await resultsOf<[KZWEB2.Camera[]]>((callback) => gate.getCameras(callback));
+  const camera = cameras.find(({ ptz }) => ptz);
+  if (!camera) throw new Error('The gate has no PTZ camera.');
+  await demo.forgetRequests();
+
+  const session = gate.sessionId;
+
+  /** The directions and the log-outs that were sent within the session, in their order. */
+  const sent = async () => {
+    const requests = await demo.requests();
+    return requests.flatMap(({ path, query, form }) => {
+      const data = new Map([...query, ...form]);
+      if (data.get('s') !== session) return [];
+      return path === urls.logout ? 'log-out' : (data.get('dir') ?? []);
+    });
+  };
+  return { demo, gate, camera, sent };
+}
+
+const allAnswered = (server: KZWEB2.Server) =>
+  new Promise<void>((resolve) => afterMoves(getServerKey(server), resolve));
+
+test('a motor gets one move and one stop, and a further stop when the first may have overtaken the move', async () => {
+  const { demo, gate, camera, sent } = await startGate();
+  press(camera);
+  await allAnswered(gate);
+  release(camera);
+  await allAnswered(gate);
+  expect(await sent()).toEqual(['up', 'none']);
+
+  await demo.hold(urls.ptz);
+  press(camera);
+  release(camera);
+  await expect.poll(sent).toHaveLength(4);
+  await demo.release(urls.ptz);
+  await allAnswered(gate);
+  expect(await sent()).toEqual(['up', 'none', 'up', 'none', 'none']);
+});
+
+test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
+  { what: 'a pause', end: () => ApplicationActions.setRunState(true) },
+  { what: 'a reset', end: () => ApplicationActions.resetAllData(), last: 'log-out' },
+  { what: 'a recorder that is switched off', end: ServerActions.disableServer },
+  {
+    what: 'a web service that is switched off',
+    end: ({ service }) => ServiceActions.disableService(service),
+  },
+  {
+    what: 'a log-out',
+    end: (gate) => ServerActions.performLogout(gate, ServerLoginTypes.explicit),
+    last: 'log-out',
+  },
+])('$what stops a moving camera while the session still holds', async ({ end, last = [] }) => {
+  const { demo, gate, camera, sent } = await startGate();
+  await demo.hold(urls.ptz);
+  press(camera);
+  end(gate);
+  await expect.poll(sent).toEqual(['up', 'none']);
+  await demo.release(urls.ptz);
+  await expect.poll(sent).toEqual(['up', 'none', 'none', last].flat());
+});
+
+test('a digital-PTZ view takes step after step until the release, but none while two are unanswered', async () => {
+  const { demo, depot, fetchCamera, sentTo } = await startDepot();
+  const reception = await fetchCamera('reception');
+  const [view] = await resultsOf<[KZWEB2.Camera]>((callback) =>
+    reception.createDigitalPtzCamera(callback, KZWEB2.digitalPtzTypes.normal),
+  );
+  const steps = async () => (await sentTo(urls.ptz)).flatMap((line) => /dir=(\w+)/.exec(line)?.[1] ?? []);
+  stopClock();
+  press(view);
+  await allAnswered(depot);
+  passTime(49);
+  expect(await steps()).toEqual(['up']);
+  await demo.hold(urls.ptz);
+  passTime(500);
+  await expect.poll(steps).toEqual(['up', 'up', 'up']);
+  release(view);
+  passTime(500);
+  await demo.release(urls.ptz);
+  await allAnswered(depot);
+  expect(await steps()).toEqual(['up', 'up', 'up', 'none']);
+});
+
+test('a camera that cannot be steered is sent nothing, and what was set for it is kept all the same', async () => {
+  const { fetchCamera, sentTo } = await startDepot();
+  const [aisle, reception] = [await fetchCamera('aisle'), await fetchCamera('reception')];
+  const readLog = await watchLog('PTZ');
+  press(aisle);
+  CameraActions.setPtzSpeed({ camera: aisle, speed: 20 });
+  CameraActions.setDigitalPtzSpeed({ camera: reception, speed: 30 });
+  expect(CameraStore.getPtzSpeed(aisle)).toBe(20);
+  expect(CameraStore.getDigitalPtzSpeed(reception)).toBe(30);
+  expect(await readLog()).toHaveLength(2);
+  expect(await sentTo(urls.ptz)).toEqual([]);
+});
+
+test('presets without a name are numbered, and a page can tell how far the request has come', async () => {
+  const { demo, fetchCamera } = await startDepot();
+  const camera = new Camera(await fetchCamera('yard'));
+  const fetchPresets = async () => {
+    const answered = nextAction(CameraActions.getPtzPresetsCompleted, CameraActions.getPtzPresetsFailed);
+    CameraActions.getPtzPresets(camera);
+    const before = CameraStore.getPtzPresetsStatus(camera);
+    await answered;
+    const names = CameraStore.getPtzPresets(camera)?.map(({ name }) => name);
+    return { before, after: CameraStore.getPtzPresetsStatus(camera), names };
+  };
+  const { notRequested, pending, succeeded, failed } = RequestStatusTypes;
+  expect(CameraStore.getPtzPresetsStatus(camera)).toBe(notRequested);
+
+  const presets = [{ id: 1 }, { id: 2, name: 'Gate' }, { id: 3, name: '' }];
+  await demo.answer(urls.ptz, { body: { Presets: presets } }, { status: 500 });
+  const names = ['Unnamed Preset 1', 'Gate', 'Unnamed Preset 2'];
+  expect(await fetchPresets()).toEqual({ before: pending, after: succeeded, names });
+  expect(await fetchPresets()).toEqual({ before: pending, after: failed, names });
+});
+
+test('a camera gets its new name wherever it is shown, and keeps the old one when the recorder refuses', async () => {
+  const { demo, depot, fetchCamera } = await startDepot();
+  const listed = await fetchCamera('aisle');
+  ServerActions.fetchCamerasSuccess(depot, [listed]);
+  PanelActions.setCamera({ id: 'live', camera: new Camera(await fetchCamera('aisle')), slot: 0 });
+  const names = () =>
+    [...CameraStore.getCameras(), ...PanelStore.getCamerasArray('live')].map(({ name }) => name);
+
+  const renamed = nextAction(CameraActions.setCameraNameSuccess);
+  CameraActions.setCameraName({ camera: new Camera(listed), name: 'Aisle 4' });
+  await renamed;
+  expect(names()).toEqual(['Aisle 4', 'Aisle 4']);
+
+  await demo.answer(urls.camera, { body: { success: false, errorText: 'Locked' } });
+  CameraActions.setCameraName({ camera: new Camera(listed), name: 'Aisle 5' });
+  await expect.poll(shownMessages).toEqual(['Failed to change camera name.']);
+  expect(names()).toEqual(['Aisle 4', 'Aisle 4']);
+});
+
+const shownMessages = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
+
+/** The car park, whose text has a background and a colour that the application doesn't know. */
+async function startCarPark() {
+  const { demo, depot, fetchCamera } = await startDepot();
+  const carPark = await fetchCamera('carPark');
+  ServerActions.fetchCamerasSuccess(depot, [carPark]);
+  const manager = new OsdManager();
+  onTestFinished(() => manager.cleanup());
+
+  const known = () => {
+    const osd = CameraStore.getOsdForCamera(new Camera(carPark));
+    if (!osd) throw new Error('The text of the car park is unknown.');
+    return osd;
+  };
+  const save = (change: Partial<OsdSettings>, camera = carPark) =>
+    CameraActions.setOsdInfo({ camera, osd: { ...known(), ...change } });
+  const written = async () =>
+    (await demo.requests(urls.camera))
+      .filter(({ method }) => method === 'POST')
+      .map(({ form }) => Object.fromEntries(form));
+  return { demo, carPark, known, save, written };
+}
+
+test('a change of on-screen text leaves the other settings of the recorder as they are, and none takes back another', async () => {
+  const { carPark, known, save, written } = await startCarPark();
+  expect(known()).toMatchObject({ position: Position.topLeft, font: { name: 'Arial' } }); // made up so far
+
+  save({ position: Position.bottomRight });
+  save({ content: ['name', 'date'] }, Object.assign(carPark.cloneCamera(), { id: 9001 })); // a digital-PTZ view
+  save({}); // a dialog that was cancelled
+  await expect.poll(async () => (await written()).length).toBe(2);
+  await expect.poll(() => known().content).toEqual(['name', 'date']);
+  const kept = {
+    fontName: 'Sans',
+    kzFontColor: `${0xff8c00}`,
+    backgroundEnabled: 'true',
+    backgroundAlpha: '50',
+  };
+  expect(await written()).toMatchObject([
+    { ...kept, position: '9', display: '1' },
+    { ...kept, position: '9', display: '5' },
+  ]);
+  expect(known()).toMatchObject({
+    position: Position.bottomRight,
+    font: { name: 'Sans', color: FontColor.yellow },
+  });
+});
+
+test('nothing is written when the text cannot be read, and the user is told', async () => {
+  const { demo, known, save, written } = await startCarPark();
+  await demo.answer({ path: urls.camera, method: 'GET' }, { status: 500 });
+  const before = known();
+  save({ position: Position.none });
+  await expect.poll(shownMessages).toEqual(['Failed to change the display settings.']);
+  expect(known()).toBe(before);
+  expect(await written()).toEqual([]);
+});
+
+test('on-screen text is read again when it was read more than a minute ago', async () => {
+  const { demo, carPark, known } = await startCarPark();
+  const secondsAgo = (seconds: number) => new Date(Date.now() - 1000 * seconds);
+  const read = nextAction(CameraActions.osdSuccess);
+  CameraActions.getOsdInfo({ camera: carPark, lastUpdated: secondsAgo(59) });
+  CameraActions.getOsdInfo({ camera: carPark, lastUpdated: secondsAgo(61) });
+  await read;
+  expect(await demo.requests(urls.camera)).toHaveLength(1);
+  expect(known()).toMatchObject({ content: ['name'], font: { name: 'Sans' }, lastUpdated: expect.any(Date) });
+});

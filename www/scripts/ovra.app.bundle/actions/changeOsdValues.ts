@@ -1,0 +1,38 @@
+import * as KZWEB2 from '../../api-v2';
+import { getCameraKey } from '../types/StoreUtils';
+import { watchUse } from './outdatedCalls';
+
+/** By camera key: the last change that was begun and has yet to end. */
+const changes = new Map<string, Promise<unknown>>();
+
+/**
+ * Lays some values over the on-screen text that a camera has on its recorder, which takes the settings only as a
+ * whole. Each change waits for the one before, which it would otherwise take back.
+ *
+ * @returns what was written; nothing when the recorder has been taken out of use meanwhile
+ * @throws Error with the web service's text
+ */
+export function changeOsdValues(
+  camera: KZWEB2.Camera,
+  values: Partial<KZWEB2.CameraOsdInfo>,
+): Promise<KZWEB2.CameraOsdInfo | undefined> {
+  const key = getCameraKey(camera);
+  const isStillInUse = watchUse(camera.server);
+  const before = changes.get(key) ?? Promise.resolve();
+  const change = before.then(async () => {
+    const known = await ask<KZWEB2.CameraOsdInfo>((callback) => camera.config.getOsdInfo(callback, true));
+    const changed = Object.assign(new KZWEB2.CameraOsdInfo(), known, values);
+    if (!isStillInUse()) return undefined;
+    await ask((callback) => camera.config.setOsdInfo(callback, changed));
+    return isStillInUse() ? changed : undefined;
+  });
+  const end = change.catch(() => undefined); // its failure is none of the next one's
+  changes.set(key, end);
+  end.then(() => changes.get(key) === end && changes.delete(key));
+  return change;
+}
+
+const ask = <Result = undefined>(send: (callback: KZWEB2.Callback<[Result]>) => void) =>
+  new Promise<Result | undefined>((resolve, reject) => {
+    send((status, result) => (status.success ? resolve(result) : reject(new Error(status.errorText))));
+  });

@@ -1,0 +1,10 @@
+import type * as KZWEB2 from '../../api-v2';
+import { getServerKey } from '../types/StoreUtils';
+import { afterMoves, stopMoves } from './ptzMoves';
+
+/** Tells a recorder that its session is over, as soon as the cameras that the session has set in motion stand still. */
+export function endSession(server: KZWEB2.Server, callback?: KZWEB2.Callback): void {
+  const session = server.withSession(server.sessionId); // the recorder may forget it while the cameras stop
+  stopMoves(getServerKey(server));
+  afterMoves(getServerKey(server), () => session.endSession(callback));
+}
