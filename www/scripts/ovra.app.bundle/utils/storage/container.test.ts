@@ -179,5 +179,20 @@ test('the measured page is known, and kept nowhere', async () => {
   await start();
   store.dispatch(setPageDimensions(new DOMRect(0, 56, 390, 788)));
   expect(getPageDimensions(store.getState())).toEqual({ top: 56, left: 0, width: 390, height: 788 });
+  store.dispatch(setShowWhatsNewAlerts(false));
   expect(JSON.parse(localStorage.getItem('container') ?? '')).not.toHaveProperty('common');
+});
+
+test('typing into a filter writes nothing until it rests, or until the application is put aside', async () => {
+  await start();
+  const readFilter = () => JSON.parse(localStorage.getItem('container') ?? '{}').list?.cameras?.filter;
+  store.dispatch(filterList('cameras', 'do'));
+  store.dispatch(filterList('cameras', 'dock'));
+  expect(readFilter()).toBe(undefined);
+  await expect.poll(readFilter).toBe('dock');
+
+  store.dispatch(filterList('cameras', 'gate'));
+  ApplicationActions.setRunState(true);
+  expect(readFilter()).toBe('gate');
+  ApplicationActions.setRunState(false);
 });

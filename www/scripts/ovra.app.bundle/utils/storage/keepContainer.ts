@@ -1,3 +1,5 @@
+import ApplicationActions from '../../actions/ApplicationActions';
+import { appFlux } from '../../libs/appFlux';
 import { Logger } from '../../libs/Logger';
 import store from '../../stores/container/index';
 import { CONTAINER_KEY, loadStorageData, toStorageData } from './container';
@@ -5,12 +7,41 @@ import { readDocument, writeDocument } from './documents';
 
 const logger = Logger.getLogger('storage');
 
-/** Loads the container's state, and writes it again after every change until the returned function is called. */
+/** Milliseconds for which the letters typed into a filter gather before they are written. */
+const PATIENCE = 1000;
+
+/**
+ * Loads the container's state, and writes it again after every change until the returned function is called. How lists
+ * look is written a moment later, or when the application is put aside.
+ */
 export function keepContainer(): () => void {
   try {
     store.dispatch(loadStorageData(readDocument(CONTAINER_KEY)));
   } catch (reason) {
     logger.error('load stored data', CONTAINER_KEY, reason); // a flux store that fails must not end the start
   }
-  return store.subscribe(() => writeDocument(CONTAINER_KEY, () => toStorageData(store.getState())));
+
+  let written = store.getState();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const write = () => {
+    clearTimeout(timer);
+    timer = undefined;
+    written = store.getState();
+    writeDocument(CONTAINER_KEY, () => toStorageData(written));
+  };
+  const flush = () => timer !== undefined && write();
+
+  const unsubscribes = [
+    store.subscribe(() => {
+      const { service, settings, app, list } = store.getState();
+      const isUrgent = service !== written.service || settings !== written.settings || app !== written.app;
+      if (isUrgent) write();
+      else if (list !== written.list) timer ??= setTimeout(write, PATIENCE);
+    }),
+    appFlux.listenTo(ApplicationActions.setRunState, flush),
+  ];
+  return () => {
+    flush();
+    for (const unsubscribe of unsubscribes) unsubscribe();
+  };
 }

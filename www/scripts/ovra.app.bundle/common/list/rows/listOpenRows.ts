@@ -22,19 +22,26 @@ export function listOpenRows(
   isExpanded: (key: string) => boolean,
 ): readonly OpenRow[] {
   const rows: OpenRow[] = [];
-  const timesSeen = new Map<string, number>();
+  const ids = new Set<string>();
 
   const add = (entries: readonly ListEntry[], depth: number, parentId: string) => {
-    for (const [index, entry] of entries.entries()) {
-      const path = parentId + entry.key;
-      const repeats = timesSeen.get(path) ?? 0;
-      timesSeen.set(path, repeats + 1);
-      const id = repeats ? `${path}${SEPARATOR}${repeats}` : path;
+    let position = 0;
+    for (const entry of entries) {
+      position += 1;
+      const id = makeUnique(parentId + entry.key, ids);
       const isOpen = isExpanded(entry.key);
-      rows.push({ id, entry, depth, position: index + 1, siblings: entries.length, isExpanded: isOpen });
+      rows.push({ id, entry, depth, position, siblings: entries.length, isExpanded: isOpen });
       if (isOpen && entry.children) add(entry.children, depth + 1, `${id}${SEPARATOR}${SEPARATOR}`);
     }
   };
   add(items, 0, '');
   return rows;
+}
+
+/** Records with one key are rows of their own. */
+function makeUnique(path: string, taken: Set<string>): string {
+  let id = path;
+  for (let repeat = 1; taken.has(id); repeat += 1) id = `${path}${SEPARATOR}${repeat}`;
+  taken.add(id);
+  return id;
 }
