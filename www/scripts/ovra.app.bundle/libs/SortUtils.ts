@@ -17,13 +17,7 @@ export function generateSort(
   reverse = false,
 ): (one: unknown, other: unknown) => number {
   const paths = props.map((path) => path.split('.'));
-  return (one, other) => {
-    for (const path of paths) {
-      const order = compare(valueAt(one, path), valueAt(other, path));
-      if (order) return reverse ? -order : order;
-    }
-    return 0;
-  };
+  return (one, other) => compareAll(valuesAt(one, paths), valuesAt(other, paths), reverse);
 }
 
 /** Sorts the list itself and gives it back. */
@@ -33,7 +27,27 @@ export function sortItems<Item>(
   sortType: ListSortType = ListSortTypes.normal,
 ): Item[] {
   if (sortType === ListSortTypes.normal) return items;
-  return items.sort(generateSort(props, sortType === ListSortTypes.reverseAlphabetical));
+  const paths = props.map((path) => path.split('.'));
+  const reverse = sortType === ListSortTypes.reverseAlphabetical;
+  // Each item's values are read once: a list of thousands compares each item a dozen times.
+  const sorted = items
+    .map((item) => ({ item, values: valuesAt(item, paths) }))
+    .sort((one, other) => compareAll(one.values, other.values, reverse));
+  for (const [index, { item }] of sorted.entries()) items[index] = item;
+  return items;
+}
+
+type Values = readonly (number | string)[];
+
+const valuesAt = (item: unknown, paths: readonly (readonly string[])[]): Values =>
+  paths.map((path) => valueAt(item, path));
+
+function compareAll(one: Values, other: Values, reverse: boolean): number {
+  for (const [index, value] of one.entries()) {
+    const order = compare(value, other[index] ?? '');
+    if (order) return reverse ? -order : order;
+  }
+  return 0;
 }
 
 /** A number, or a text in lower case: the empty one where the path leads nowhere. */

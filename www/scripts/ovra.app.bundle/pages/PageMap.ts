@@ -41,8 +41,7 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
 
   [PageTypes.layouts]: { item: plainPage, props: { title: KZ.N_('Layouts') } },
   [PageTypes.cameras]: {
-    item: plainPage,
-    props: { title: KZ.N_('Cameras') },
+    item: async () => (await import('./cameras/CamerasPage')).CamerasPage,
     drawer: { name: KZ.N_('Cameras'), icon: 'ptzCamera', permissions: Permission.live.cameras },
   },
   [PageTypes.searchSelection]: {

@@ -8,7 +8,7 @@ import {
 } from '../../libs/SecurityIntegrationsUtils';
 import { type ListSortType, sortItems } from '../../libs/SortUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import { Camera, recorderCameraOf } from '../../types/Camera';
+import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getAudioDeviceKey, getServiceKey } from '../../types/StoreUtils';
@@ -158,7 +158,7 @@ function findPresets({ key }: Camera, getUsed: typeof HistoryStore.recentlyUsedI
 /** A list knows a digital-PTZ view by the camera of which it shows a part. */
 function toListedCamera(camera: Camera): Camera {
   const source = recorderCameraOf(camera);
-  return source && source.sourceCamera !== source ? new Camera(source.sourceCamera) : camera;
+  return source && source.sourceCamera !== source ? toCamera(source.sourceCamera) : camera;
 }
 
 function associatedItemsForPanelGroup(slots: readonly LiveCamera[]): AssociatedItem[] {

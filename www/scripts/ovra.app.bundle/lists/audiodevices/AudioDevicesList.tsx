@@ -1,0 +1,67 @@
+import { useMemo } from 'react';
+import { List } from '../../common/list/List';
+import { ListHeader } from '../../common/list/ListHeader';
+import { useListState } from '../../common/list/listState';
+import { useStores } from '../../libs/useStores';
+import { withAssociationAggregator } from '../../stores/aggregators/Association';
+import { withServerAggregator } from '../../stores/aggregators/Server';
+import HistoryStore from '../../stores/HistoryStore';
+import HostDeviceStore from '../../stores/HostDeviceStore';
+import PanelStore from '../../stores/PanelStore';
+import UiStateStore from '../../stores/UiStateStore';
+import { AudioDeviceErrorItem } from './AudioDeviceErrorItem';
+import { AudioDeviceListItem } from './AudioDeviceListItem';
+import { listAudioDevices, type RowOptions, toRows } from './audioDeviceRows';
+import { getAudioDevices, getMenuSelections } from './audioDeviceSelections';
+
+const STORES = withAssociationAggregator(withServerAggregator([PanelStore, HistoryStore, UiStateStore]));
+
+type AudioDevicesListProps = RowOptions & {
+  id: string;
+  /** Lists what one can listen to. */
+  displayInput?: boolean;
+  /** Lists what one can talk to. */
+  displayOutput?: boolean;
+};
+
+/** The microphones and speakers of all connected recorders, as far as this device can do something with them. */
+export function AudioDevicesList({
+  id,
+  displayInput = false,
+  displayOutput = false,
+  ...options
+}: AudioDevicesListProps) {
+  const { filterText, sort } = useListState(id);
+  const chosen = useStores(STORES, () => getAudioDevices(id, sort));
+  const selections = useStores(STORES, getMenuSelections);
+  const canListen = useStores([HostDeviceStore], HostDeviceStore.getAudioPlaybackSupported);
+  const canTalk = useStores([HostDeviceStore], HostDeviceStore.getAudioCaptureSupported);
+  const listening = displayInput && canListen;
+  const talking = displayOutput && canTalk;
+
+  const devices = useMemo(
+    () => listAudioDevices(id, chosen, { listening, talking }),
+    [id, chosen, listening, talking],
+  );
+  const filtered = devices.filter((audioDevice) =>
+    AudioDeviceListItem.containsText({ audioDevice }, filterText),
+  );
+
+  const header = (
+    <ListHeader
+      id={id}
+      displayed={filtered.length}
+      total={devices.length}
+      texts={{
+        filteredContent: KZ._('Displaying {0} of {1} audio devices.'),
+        totalContent: KZ._('Displaying {0} audio devices.'),
+        totalContentSingle: KZ._('Displaying {0} audio device.'),
+      }}
+      selections={selections}
+    />
+  );
+  const noItems = (
+    <AudioDeviceErrorItem devicePlaybackSupported={canListen} deviceCaptureSupported={canTalk} />
+  );
+  return <List id={id} header={header} items={toRows(filtered, talking, options)} noItems={noItems} />;
+}

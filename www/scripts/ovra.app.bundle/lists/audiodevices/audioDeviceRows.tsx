@@ -1,0 +1,61 @@
+import type * as KZWEB2 from '../../../api-v2';
+import type { ListEntry } from '../../common/list/ListEntry';
+import { AudioDevice } from '../../types/AudioDevice';
+import { AudioDeviceListItem, type AudioDeviceListItemProps } from './AudioDeviceListItem';
+import { ClearInputItem } from './ClearInputItem';
+
+/** The list from which the user listens and talks to what is there now. */
+const AUDIO_DEVICES_PAGE_LIST = 'audio-devices-page-list';
+
+/** What a list shows of its devices before the user types anything: those that serve one of its uses. */
+export const listAudioDevices = (
+  id: string,
+  devices: readonly KZWEB2.AudioDevice[],
+  { listening, talking }: { listening: boolean; talking: boolean },
+): readonly AudioDevice[] =>
+  devices
+    .filter((device) => (listening && device.supportsInput) || (talking && device.supportsOutput))
+    .map((device) => new AudioDevice(device))
+    .filter((device) => !(id === AUDIO_DEVICES_PAGE_LIST && device.isSearchOnly()));
+
+/** What the page around a list decides about its rows. */
+export type RowOptions = Pick<AudioDeviceListItemProps, 'onSelectedInputTap' | 'onSelectedOutputTap'> & {
+  /** What the user listens to, or has chosen for that. */
+  selectedInputs?: readonly AudioDevice[];
+  selectedOutputs?: readonly AudioDevice[];
+  onItemTap: AudioDeviceListItemProps['onTap'];
+  /** Puts a row at the top that takes the choice back. */
+  onClearTap?: () => void;
+};
+
+export function toRows(
+  devices: readonly AudioDevice[],
+  deviceCaptureSupported: boolean,
+  { selectedInputs = [], selectedOutputs = [], onItemTap, onClearTap, ...onTaps }: RowOptions,
+): ListEntry[] {
+  const isAmong = (selected: readonly AudioDevice[], { key }: AudioDevice) =>
+    selected.some((device) => device.key === key);
+  const rows = devices.map(
+    (audioDevice): DeviceRow => ({
+      key: `audio-list-item-${audioDevice.key}`,
+      content: drawDevice,
+      source: {
+        audioDevice,
+        selectedInput: isAmong(selectedInputs, audioDevice),
+        selectedOutput: isAmong(selectedOutputs, audioDevice),
+        deviceCaptureSupported,
+        onTap: onItemTap,
+        ...onTaps,
+      },
+    }),
+  );
+  const canClear = onClearTap && rows.length > 0 && selectedInputs.length + selectedOutputs.length > 0;
+  const clearRow: ClearRow = { key: 'clear-audio-input', content: drawClearRow, onTap: onClearTap };
+  return canClear ? [clearRow, ...rows] : rows;
+}
+
+type DeviceRow = ListEntry<{ source: AudioDeviceListItemProps }>;
+type ClearRow = ListEntry<{ onTap?: () => void }>;
+
+const drawDevice: DeviceRow['content'] = ({ source }) => <AudioDeviceListItem {...source} />;
+const drawClearRow: ClearRow['content'] = ({ onTap }) => <ClearInputItem onTap={onTap} />;

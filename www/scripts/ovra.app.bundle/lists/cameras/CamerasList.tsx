@@ -1,0 +1,90 @@
+import { type ReactNode, useEffect, useEffectEvent, useMemo } from 'react';
+import ServerActions from '../../actions/ServerActions';
+import { List } from '../../common/list/List';
+import { ListHeader } from '../../common/list/ListHeader';
+import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
+import { NoItems } from '../../common/list/NoItems';
+import { useStores } from '../../libs/useStores';
+import { withServerAggregator } from '../../stores/aggregators/Server';
+import CameraStore from '../../stores/CameraStore';
+import HistoryStore from '../../stores/HistoryStore';
+import PanelStore from '../../stores/PanelStore';
+import UiStateStore from '../../stores/UiStateStore';
+import type { Camera } from '../../types/Camera';
+import {
+  type CameraType,
+  filterCameras,
+  getExpandableIds,
+  listCameras,
+  type RowOptions,
+  toRows,
+} from './cameraRows';
+import { getCameras, getMenuSelections } from './cameraSelections';
+import { countStreams } from './streams';
+
+const STORES = withServerAggregator([CameraStore, PanelStore, HistoryStore, UiStateStore]);
+
+/** Lists and functions must stay the very same until they change: with new ones, all rows are made anew. */
+type CamerasListProps = Omit<RowOptions, 'showSourceIndicators'> & {
+  id: string;
+  types: readonly CameraType[];
+  /** Hears which cameras the filter text has left. */
+  onFilterChange?: (cameras: readonly Camera[]) => void;
+  /** Stands above the rows. */
+  fixedItem?: ReactNode;
+};
+
+/** The cameras of all connected recorders, with the further streams of each below it. */
+export function CamerasList({
+  id,
+  types,
+  selectedItems,
+  isItemDisabled,
+  onItemTap,
+  onFilterChange,
+  fixedItem,
+}: CamerasListProps) {
+  const { filterText, sort } = useListState(id);
+  const chosen = useStores(STORES, () => getCameras(id, sort));
+  const selections = useStores(STORES, getMenuSelections);
+
+  const cameras = useMemo(() => listCameras(id, chosen, types), [id, chosen, types]);
+  const filtered = useMemo(() => filterCameras(cameras, filterText), [cameras, filterText]);
+  const rows = useMemo(() => {
+    const showSourceIndicators = types.length > 1;
+    return toRows(filtered, { selectedItems, isItemDisabled, showSourceIndicators, onItemTap });
+  }, [filtered, selectedItems, isItemDisabled, types, onItemTap]);
+  useExpandWhileFiltering(
+    id,
+    useMemo(() => getExpandableIds(cameras), [cameras]),
+  );
+
+  const report = useEffectEvent((hear: typeof onFilterChange, _text: string) => hear?.(filtered));
+  useEffect(() => report(onFilterChange, filterText), [onFilterChange, filterText]);
+
+  const header = (
+    <ListHeader
+      id={id}
+      displayed={countStreams(filtered)}
+      total={countStreams(cameras)}
+      texts={{
+        filteredContent: KZ._('Displaying {0} of {1} cameras.'),
+        totalContent: KZ._('Displaying {0} cameras.'),
+        totalContentSingle: KZ._('Displaying {0} camera.'),
+      }}
+      selections={selections}
+    >
+      {fixedItem}
+    </ListHeader>
+  );
+  return <List id={id} header={header} items={rows} noItems={<CamerasListErrorItem />} />;
+}
+
+/** Stands in place of the rows when there are none. */
+export const CamerasListErrorItem = () => (
+  <NoItems
+    call={ServerActions.fetchCameras}
+    header={KZ.N_('No available Cameras')}
+    body={KZ.N_('There are no cameras available for the current selection.')}
+  />
+);

@@ -1,0 +1,83 @@
+import type * as KZWEB2 from '../../../api-v2';
+import type { ListEntry } from '../../common/list/ListEntry';
+import { filterTree } from '../../common/list/listState';
+import type { ArchiveCamera } from '../../types/ArchiveCamera';
+import { Camera, toCamera } from '../../types/Camera';
+import { CameraSourceTypes } from '../../types/CameraSourceTypes';
+import { CamerasListItem, type CamerasListItemProps } from './CamerasListItem';
+import { hasAnyVideo, streamsOf } from './streams';
+
+/** The list from which a camera is picked for live video. */
+export const CAMERAS_PAGE_LIST = 'cameras-page-list';
+
+/** A class of sources: the cameras of recorders, or their cloud copies. */
+export type CameraType = typeof KZWEB2.Camera | typeof ArchiveCamera;
+
+/** What the page around a list decides about its rows. */
+export type RowOptions = {
+  selectedItems: readonly Camera[];
+  /** Unless it is given, a camera without any video is disabled. */
+  isItemDisabled?: (camera: Camera, selectedItems: readonly Camera[]) => boolean;
+  showSourceIndicators: boolean;
+  onItemTap: CamerasListItemProps['onTap'];
+};
+
+type CameraRow = ListEntry<{ source: CamerasListItemProps }>;
+
+/** The key of a camera's row. The row for the camera's own stream, one level deeper, has another one. */
+export function listItemIdForItem(camera: Camera): string {
+  const mark = streamsOf(camera).length > 0 ? '-streams' : '';
+  const target = camera.sourceType === CameraSourceTypes.cloudArchive ? `-${camera.source.targetId}` : '';
+  return camera.key + mark + target;
+}
+
+/** The keys of the rows that can be opened. */
+export const getExpandableIds = (cameras: readonly Camera[]): readonly string[] =>
+  cameras.filter((camera) => streamsOf(camera).length > 0).map(listItemIdForItem);
+
+/** What a list shows of its cameras before the user types anything. */
+export const listCameras = (
+  id: string,
+  cameras: readonly Camera[],
+  types: readonly CameraType[],
+): readonly Camera[] =>
+  cameras.filter(
+    (camera) =>
+      types.some((type) => camera.source instanceof type) &&
+      !(id === CAMERAS_PAGE_LIST && camera.isSearchOnly()),
+  );
+
+export const filterCameras = (cameras: readonly Camera[], text: string): readonly Camera[] =>
+  text === ''
+    ? cameras
+    : filterTree(
+        cameras,
+        (camera) => CamerasListItem.containsText({ camera }, text),
+        ({ source }, children) => new Camera(source, children),
+      );
+
+export function toRows(
+  cameras: readonly Camera[],
+  { selectedItems, isItemDisabled = (camera) => !hasAnyVideo(camera), ...options }: RowOptions,
+): CameraRow[] {
+  const selectedKeys = new Set(selectedItems.map(({ key }) => key));
+  const isSelected = ({ key }: Camera) => selectedKeys.has(key);
+  const toRow = (camera: Camera): CameraRow => {
+    const streams = streamsOf(camera);
+    return {
+      key: listItemIdForItem(camera),
+      content: drawRow,
+      source: {
+        camera,
+        disabled: isItemDisabled(camera, selectedItems),
+        selected: isSelected(camera) || camera.children.some(isSelected),
+        showSourceIndicators: options.showSourceIndicators,
+        onTap: options.onItemTap,
+      },
+      children: camera.source && streams.length > 0 ? [toCamera(camera.source), ...streams].map(toRow) : [],
+    };
+  };
+  return cameras.map(toRow);
+}
+
+const drawRow: CameraRow['content'] = ({ source }) => <CamerasListItem {...source} />;

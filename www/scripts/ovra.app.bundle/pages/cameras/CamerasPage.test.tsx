@@ -1,0 +1,107 @@
+import { Profiler } from 'react';
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { RecorderName } from '../../../../../demo/steering';
+import { connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
+import { serverNamed } from '../../../../../test/browser/knownRecorders';
+import { render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
+import CameraActions from '../../actions/CameraActions';
+import ServerActions from '../../actions/ServerActions';
+import UiStateActions from '../../actions/UiStateActions';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import CameraStore from '../../stores/CameraStore';
+import PanelStore from '../../stores/PanelStore';
+import { CamerasPage } from './CamerasPage';
+
+/** The page on a phone that is connected to recorders with a hundred cameras each. */
+async function openPage(...others: readonly RecorderName[]) {
+  const { service } = await connectSite({ recorders: ['campus', ...others] });
+  await page.viewport(390, 844);
+  const drawn = { times: 0 };
+  const onRender = () => {
+    drawn.times += 1;
+  };
+  const { container } = render(
+    <Profiler id="page" onRender={onRender}>
+      <CamerasPage />
+    </Profiler>,
+  );
+  container.style.cssText = 'position: fixed; inset: 0';
+  await see(`Displaying ${119 * (1 + others.length)} cameras.`);
+  return { service, drawn };
+}
+
+const see = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
+const findRows = (name: string) => page.getByRole('button', { name, exact: true });
+const type = (text: string) => userEvent.fill(page.getByLabelText('Filter', { exact: true }), text);
+const showsLive = () => PanelStore.getCamerasArray(PanelGroupTypes.live).map(({ name }) => name);
+
+test.each<{ typed: string; counted: string; rows: Record<string, number> }>([
+  {
+    typed: 'library entrance',
+    counted: 'Displaying 2 of 119 cameras.',
+    rows: { 'Library Entrance': 2, 'Library Entrance, small': 1 },
+  },
+  {
+    typed: 'LIBRARY ENTRANCE, SMALL',
+    counted: 'Displaying 2 of 119 cameras.',
+    rows: { 'Library Entrance': 2, 'Library Entrance, small': 1 },
+  },
+  { typed: 'library reception', counted: 'Displaying 0 of 119 cameras.', rows: { 'Library Reception': 0 } },
+  { typed: 'library.gate', counted: 'Displaying 0 of 119 cameras.', rows: { 'Library Gate': 0 } },
+])('"$typed" finds $rows', async ({ typed, counted, rows }) => {
+  await openPage();
+  await type(typed);
+  await see(counted);
+  for (const [name, count] of Object.entries(rows)) {
+    await expect.poll(() => findRows(name).elements()).toHaveLength(count);
+  }
+});
+
+test('a tap shows the camera live, where it is chosen from then on', async () => {
+  const { service } = await openPage('campus');
+  // Without video. The first recorder has a copy in the cloud, which counts as some.
+  await type(`fence ${service.name} campus 2`);
+  await findRows('Library Fence').click();
+  expect(showsLive()).toEqual([]);
+
+  await type('library gate');
+  await findRows('Library Gate').first().click();
+  expect(showsLive()).toEqual(['Library Gate']);
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe('live');
+
+  await type('');
+  for (const selected of ['live', 'recent']) {
+    UiStateActions.setListSelection({ id: 'cameras-page-list', selected });
+    await see('Displaying 1 camera.');
+    await expect.element(findRows('Library Gate')).toBeVisible();
+  }
+});
+
+test.each(['all', 'ptz', 'live', 'recent'])(
+  'with the choice "%s", what the recorder reports draws nothing, but a new name does',
+  async (selected) => {
+    const { drawn } = await openPage();
+    const yard = CameraStore.getCameras().find(({ name }) => name === 'Library Yard');
+    if (!yard) throw new Error('There is no yard.');
+    await type('yard');
+    await findRows('Library Yard').click();
+    UiStateActions.setListSelection({ id: 'cameras-page-list', selected });
+    await nextTurn();
+
+    const server = serverNamed('Campus');
+    const before = drawn.times;
+    const status = CameraStore.getSourceCameras(server).map(
+      (camera) => new KZWEB2.StatusCameraItem(camera, true, true),
+    );
+    ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, status));
+    ServerActions.performKeepAliveSuccess(server);
+    await nextTurn();
+    expect(drawn.times).toBe(before);
+
+    CameraActions.setCameraNameSuccess({ camera: yard, name: 'Ship Yard' });
+    await expect.element(findRows('Ship Yard')).toBeVisible();
+  },
+);
