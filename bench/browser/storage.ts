@@ -17,9 +17,9 @@ const createDocuments = (lastUpdated: string) => ({
     cameras: keys.map(({ cameraKey }) => ({ cameraKey, ptz: { speed: 5 }, digitalPtz: { speed: 3 } })),
     osd: keys.map(({ cameraKey: key }) => ({
       key,
-      position: 7,
-      content: { name: true, time: true, date: true, timezone: false },
-      font: { family: 0, size: 12, color: 16777215, style: 0, weight: 0 },
+      position: 'bottom-left',
+      content: ['name', 'date', 'time'],
+      font: { name: 'Arial', size: 12, color: 16777215, style: 'normal', weight: 'bold', family: 'swiss' },
       lastUpdated,
     })),
   },

@@ -90,6 +90,16 @@ test('list and document stay the very same ones until a camera changes, and the 
   expect(describe(CameraStore.getCameras())).toBe('Front Door yard');
 });
 
+test('a start that finds all cameras as they were has nothing to write', () => {
+  const { server, cameras } = listStreams([{ id: 'door' }, { id: 'yard' }]);
+  ArchiveActions.fetchArchiveTargetsSuccess(server, [target(1)]);
+  CameraActions.loadStorageData(JSON.parse(JSON.stringify(CameraStore.toStorageData())));
+  const loaded = CameraStore.toStorageData();
+  ServerActions.fetchCamerasSuccess(server, cameras);
+  ArchiveActions.fetchArchiveTargetsSuccess(server, [target(1)]);
+  expect(CameraStore.toStorageData()).toBe(loaded);
+});
+
 test('a status is the very same record until motion or loss changes, and one that tells nothing new wakes nobody', () => {
   const { server, cameras } = listStreams([{ id: 'door' }, { id: 'yard' }]);
   const report = (...motions: boolean[]) => {
