@@ -15,6 +15,7 @@ type ServersListProps = {
   id: string;
   /** The key of the recorder or web service whose details stand beside the list. */
   selectedKey?: string;
+  className?: string;
 };
 
 const SELECTIONS = [ListItems.all, ListItems.recent, ListItems.frequent];
@@ -29,7 +30,7 @@ const drawService = ({ ownerKey, isSelected }: ListEntry<Row>) => (
 );
 
 /** Every recorder, and every web service that has none. */
-export function ServersList({ id, selectedKey }: ServersListProps) {
+export function ServersList({ id, selectedKey, className }: ServersListProps) {
   const listState = useListState(id);
   const { servers, services, total } = useStores([...CONNECTION_STORES, HistoryStore], () =>
     getServerRows(listState),
@@ -44,6 +45,7 @@ export function ServersList({ id, selectedKey }: ServersListProps) {
   return (
     <List
       id={id}
+      className={className}
       header={
         <ListHeader
           id={id}

@@ -11,9 +11,13 @@ export const SERVER_LIST_ID = 'server-list';
 export function ServersPane({ selectedKey }: { selectedKey?: string }) {
   const canAdd = !DeviceUtils.isBrowser();
   return (
-    <div className={styles.pane} data-has-button={canAdd || undefined}>
+    <div className={styles.pane}>
       <Scrollbars className={styles.scroller}>
-        <ServersList id={SERVER_LIST_ID} selectedKey={selectedKey} />
+        <ServersList
+          id={SERVER_LIST_ID}
+          selectedKey={selectedKey}
+          className={canAdd ? styles.aboveButton : undefined}
+        />
       </Scrollbars>
       {canAdd && <ServerAddButton className={styles.add} />}
     </div>

@@ -9,7 +9,7 @@ import { useFormRecord } from '../../../common/useFormRecord';
 import { FormTypes } from '../../../types/FormTypes';
 import { ServerLoginInfo, ServerLoginTypes } from '../../../types/ServerLoginTypes';
 import styles from './LoginCredentialEdit.module.css';
-import { getInitialLogin, hasSavedPassword, type LoginEditData } from './LoginEditData';
+import { getInitialLogin, getLoginHint, type LoginEditData } from './LoginEditData';
 import { saveAndLeaveEditor } from './leaveEditor';
 
 /** The form of the log-in editor. */
@@ -74,10 +74,7 @@ export function LoginCredentialEdit({ server }: { server: KZWEB2.Server }) {
               onChange={change}
               onKeyDown={onKeyDown}
             />
-            <HelperText
-              id={helperId}
-              description={hasSavedPassword(server) ? KZ._('Leave it empty to keep the saved password.') : ''}
-            />
+            <HelperText id={helperId} description={getLoginHint(server)} />
           </>
         )}
       </Form>

@@ -24,9 +24,11 @@ export function getInitialLogin(server: KZWEB2.Server): LoginEditData {
   return { ...EMPTY, passthrough, username: passthrough ? '' : userData.username };
 }
 
-export function hasSavedPassword(server: KZWEB2.Server): boolean {
-  const saved = isServicePlaceholder(server)
-    ? ServiceStore.getUserData(server.service)?.authPassword
-    : ServerStore.getUserData(server)?.password;
-  return Boolean(saved);
+/** Says what happens to what is left empty, where something is saved. */
+export function getLoginHint(server: KZWEB2.Server): string {
+  if (isServicePlaceholder(server)) {
+    const { authUsername, authPassword } = ServiceStore.getUserData(server.service) ?? {};
+    return authUsername || authPassword ? KZ._('A field that you leave empty keeps what is saved.') : '';
+  }
+  return ServerStore.getUserData(server)?.password ? KZ._('Leave it empty to keep the saved password.') : '';
 }

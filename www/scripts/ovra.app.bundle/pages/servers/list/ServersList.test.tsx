@@ -1,0 +1,122 @@
+import { flushSync } from 'react-dom';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { addService } from '../../../../../../test/browser/addService';
+import { listRecorders } from '../../../../../../test/browser/knownRecorders';
+import { render } from '../../../../../../test/browser/render';
+import type * as KZWEB2 from '../../../../api-v2';
+import HistoryActions from '../../../actions/HistoryActions';
+import ServerActions from '../../../actions/ServerActions';
+import ServiceActions from '../../../actions/ServiceActions';
+import UiStateActions from '../../../actions/UiStateActions';
+import { ListSortTypes } from '../../../libs/SortUtils';
+import store from '../../../stores/container';
+import { filterList, rotateListSort } from '../../../stores/container/list';
+import { ServerLoginTypes } from '../../../types/ServerLoginTypes';
+import { getServerKey } from '../../../types/StoreUtils';
+import { ServersList } from './ServersList';
+
+const ID = 'server-list';
+const getNames = () =>
+  page
+    .getByRole('checkbox')
+    .elements()
+    .map((box) => box.getAttribute('aria-label'));
+
+const {
+  performProtocolSelectionError,
+  fetchVersionError,
+  fetchAddressesError,
+  fetchResourceKeyError,
+  fetchServersError,
+  fetchServersSuccess,
+  setCutOff,
+} = ServiceActions;
+const SILENCE = 'No answer. Check the address, and the network of this device.';
+
+test.each<{ url?: string; events: ((service: KZWEB2.Service) => void)[]; text: string }>([
+  { events: [], text: 'Connecting' },
+  { events: [ServiceActions.disableService], text: 'Disabled' },
+  { events: [(service) => fetchServersSuccess(service, [])], text: 'Connected' },
+  { events: [performProtocolSelectionError], text: SILENCE },
+  {
+    events: [(service) => fetchServersSuccess(service, []), (service) => setCutOff(service, true)],
+    text: SILENCE,
+  },
+  {
+    url: 'https://gate.example',
+    events: [performProtocolSelectionError],
+    text: 'No answer. Check the address, the network, and whether this device trusts the certificate.',
+  },
+  {
+    events: [performProtocolSelectionError, fetchVersionError],
+    text: 'This web service is too old. It must be version 7.6 or later.',
+  },
+  {
+    events: [fetchResourceKeyError, fetchAddressesError, fetchServersError],
+    text: 'The web service answers, but did not list its servers. Try again in a moment, or ask its administrator.',
+  },
+])('a web service without recorders is listed with the words "$text"', async ({ url, events, text }) => {
+  const service = addService(url ?? 'http://gate.example');
+  render(<ServersList id={ID} />);
+  for (const event of events) event(service);
+  await expect.element(page.getByText(text, { exact: true })).toBeVisible();
+  expect(getNames()).toEqual([service.url()]);
+});
+
+test('recorders come first, sorted and filtered by what their rows show', async () => {
+  const [one, ten, two] = listRecorders(3);
+  if (!one || !ten || !two) throw new Error('There are three recorders.');
+  Object.assign(ten, { name: 'Recorder 10' });
+  addService('http://silent.example');
+  ServerActions.enableServer(two);
+  ServerActions.performLoginSuccess(two, ServerLoginTypes.none);
+  render(<ServersList id={ID} />);
+  const silent = 'http://silent.example/';
+  await expect.poll(getNames).toEqual(['Recorder 0', 'Recorder 10', 'Recorder 2', silent]);
+
+  for (const sort of [ListSortTypes.alphabetical, ListSortTypes.reverseAlphabetical]) {
+    store.dispatch(rotateListSort(ID));
+    const recorders = ['Recorder 0', 'Recorder 10', 'Recorder 2'];
+    if (sort === ListSortTypes.reverseAlphabetical) recorders.reverse();
+    await expect.poll(getNames).toEqual([...recorders, silent]);
+  }
+  store.dispatch(rotateListSort(ID));
+
+  const found = {
+    '10 https://GATE': ['Recorder 10'],
+    disabled: ['Recorder 0', 'Recorder 10'],
+    connect: ['Recorder 2', silent],
+    'silent.example/ connecting': [silent],
+    '.*': [],
+  };
+  for (const [text, names] of Object.entries(found)) {
+    store.dispatch(filterList(ID, text));
+    await expect.poll(getNames).toEqual(names);
+  }
+  await expect.element(page.getByText('No available servers')).toBeVisible();
+  await expect.element(page.getByText('Displaying 0 of 4 servers.')).toBeVisible();
+});
+
+test('a web service of which no recorder was used lately is listed by itself', async () => {
+  const [recorder] = listRecorders(2);
+  if (!recorder) throw new Error('There are two recorders.');
+  onTestFinished(() => UiStateActions.setListSelection({ id: ID, selected: 'all' }));
+  UiStateActions.setListSelection({ id: ID, selected: 'recent' });
+  render(<ServersList id={ID} />);
+  await expect.poll(getNames).toEqual(['https://gate.example/']);
+  HistoryActions.addItem({ key: recorder.service.slug, itemId: getServerKey(recorder), itemType: 'server' });
+  await expect.poll(getNames).toEqual(['Recorder 0']);
+});
+
+test('when one of fifty recorders changes its state, only its row is drawn', async () => {
+  const [, second] = listRecorders(50);
+  if (!second) throw new Error('There are fifty recorders.');
+  render(<ServersList id={ID} />);
+  await expect.element(page.getByText('Recorder 1', { exact: true })).toBeVisible();
+  // Every row that is drawn translates its state.
+  const translate = vi.spyOn(KZ, '_');
+  onTestFinished(() => translate.mockRestore());
+  flushSync(() => ServerActions.enableServer(second));
+  expect(translate.mock.calls.flat()).toEqual(['Connecting']);
+});
