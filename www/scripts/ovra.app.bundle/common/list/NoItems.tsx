@@ -23,23 +23,29 @@ type NoItemsProps = {
 export function NoItems({ call, header, body }: NoItemsProps) {
   const { selection, filterText } = useListState(useContext(ListId));
   const progress = useStores(FETCH_PROGRESS_STORES, () => getFetchProgress(call, selection));
-  if (progress.state === 'loading') {
-    return (
-      <div className={styles.loading} role="status">
-        <BusySpinner />
-        {KZ._('Loading …')}
-      </div>
-    );
-  }
+  if (progress.state === 'loading') return <LoadingItems />;
   // With a filter text, what others have sent may well be all there is to find.
   const isFailure = progress.state === 'failed' && !(filterText && progress.isPartial);
-  if (!isFailure) return <DefaultEmptyList header={header} body={body} />;
-  return (
-    <DefaultEmptyList
-      header={KZ.N_('Loading has failed')}
-      body={formatString(KZ._('Nothing has come from {0}.'), [progress.names.join(', ')])}
-    >
-      <TextButton onTap={openServersPage}>{KZ._('Manage Servers')}</TextButton>
-    </DefaultEmptyList>
+  return isFailure ? (
+    <FailedItems names={progress.names} />
+  ) : (
+    <DefaultEmptyList header={header} body={body} />
   );
 }
+
+export const LoadingItems = () => (
+  <div className={styles.loading} role="status">
+    <BusySpinner />
+    {KZ._('Loading …')}
+  </div>
+);
+
+/** @param names of the recorders and web services from which nothing has come */
+export const FailedItems = ({ names }: { names: readonly string[] }) => (
+  <DefaultEmptyList
+    header={KZ.N_('Loading has failed')}
+    body={formatString(KZ._('Nothing has come from {0}.'), [names.join(', ')])}
+  >
+    <TextButton onTap={openServersPage}>{KZ._('Manage Servers')}</TextButton>
+  </DefaultEmptyList>
+);

@@ -66,9 +66,7 @@ test('a wanted row is scrolled to, and one that does not exist is not', async ()
   const scrollComplete = vi.fn();
   const header = <p style={{ height: 50 }} />;
   const { redraw } = render(inArea({ items: entries(100), scrollIndex: 100, scrollComplete }));
-  redraw(
-    inArea({ items: entries(100), header, scrollIndex: 1, scrollComplete }),
-  );
+  redraw(inArea({ items: entries(100), header, scrollIndex: 1, scrollComplete }));
   await expect.poll(() => area().scrollTop).toBe(230);
   expect(scrollComplete).toHaveBeenCalled();
   redraw(inArea({ items: entries(100), header, scrollIndex: 80, scrollComplete }));

@@ -68,6 +68,8 @@ export function ScrollViewList({
     [rowHeight, width, height],
   );
   const heights = useMemo(() => items.map(heightOf), [items, heightOf]);
+  // New records of the same rows are no news: an owner makes some whenever it takes a report.
+  const arrangement = items.map(({ key }, index) => `${key} ${heights[index]}`).join('\n');
   const layout = useMemo(
     // A row that only touches the lower edge is on the screen, too.
     () => ({ heightOf, margin: LOAD_IN_ADVANCE_COUNT, getViewHeight: () => window.innerHeight + 1 }),
@@ -86,7 +88,7 @@ export function ScrollViewList({
     if (!area) return;
     report();
     return listenToScrolling(area.scroller, () => report());
-  }, [area, heights]);
+  }, [area, arrangement]);
 
   const glide = useEffectEvent((index: number) => {
     if (!area || index < 0 || index >= heights.length) return;
@@ -100,7 +102,7 @@ export function ScrollViewList({
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other rows the wanted one lies elsewhere
   useEffect(() => {
     if (scrollIndex !== undefined) glide(scrollIndex);
-  }, [scrollIndex, area, heights]);
+  }, [scrollIndex, area, arrangement]);
 
   return (
     <ListId value={id}>
