@@ -54,11 +54,10 @@ export function CamerasList({
     const showSourceIndicators = types.length > 1;
     return toRows(filtered, { selectedItems, isItemDisabled, showSourceIndicators, onItemTap });
   }, [filtered, selectedItems, isItemDisabled, types, onItemTap]);
-  useExpandWhileFiltering(
-    id,
-    useMemo(() => getExpandableIds(cameras), [cameras]),
-  );
+  const expandableIds = useMemo(() => getExpandableIds(cameras), [cameras]);
+  useExpandWhileFiltering(id, expandableIds);
 
+  // Another text is worth a report, but no camera that comes or goes by itself.
   const report = useEffectEvent((hear: typeof onFilterChange, _text: string) => hear?.(filtered));
   useEffect(() => report(onFilterChange, filterText), [onFilterChange, filterText]);
 

@@ -6,7 +6,7 @@ import { PtzIcon, UnsupportedIcon, VideoLossIcon } from './CameraIcons';
 import styles from './CamerasListItem.module.css';
 import { CamerasListThumbnail } from './CamerasListThumbnail';
 import { SourceIndicators } from './SourceIndicators';
-import { streamsOf } from './streams';
+import { hasStreams } from './streams';
 
 export type CamerasListItemProps = {
   camera: Camera;
@@ -26,7 +26,7 @@ export const CamerasListItem = ({
   onTap,
 }: CamerasListItemProps) => (
   <ListItem
-    left={<CamerasListThumbnail camera={camera} autocontext={streamsOf(camera).length > 0} />}
+    left={<CamerasListThumbnail camera={camera} autocontext={hasStreams(camera)} />}
     lines={[
       showSourceIndicators ? (
         <span key="name" className={styles.name}>

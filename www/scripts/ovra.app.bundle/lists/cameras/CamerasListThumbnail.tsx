@@ -9,15 +9,14 @@ type CamerasListThumbnailProps = {
   camera: Camera;
   /** Marks a camera that has further streams. */
   autocontext?: boolean;
-  onTap?: () => void;
 };
 
 /** The picture before the lines of a camera's row, unless the user has switched it off. */
-export function CamerasListThumbnail({ camera, autocontext = false, onTap }: CamerasListThumbnailProps) {
+export function CamerasListThumbnail({ camera, autocontext = false }: CamerasListThumbnailProps) {
   const display = useStores([SettingsStore], SettingsStore.getCameraListThumbnailEnabled);
   return (
     <span className={styles.slot}>
-      <CameraThumbnail camera={camera} display={display} onTap={onTap} />
+      <CameraThumbnail camera={camera} display={display} />
       <AutoContextIcon display={autocontext} />
     </span>
   );

@@ -5,7 +5,7 @@ import type { ArchiveCamera } from '../../types/ArchiveCamera';
 import { Camera, toCamera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import { CamerasListItem, type CamerasListItemProps } from './CamerasListItem';
-import { hasAnyVideo, streamsOf } from './streams';
+import { hasAnyVideo, hasStreams, isStream } from './streams';
 
 /** The list from which a camera is picked for live video. */
 export const CAMERAS_PAGE_LIST = 'cameras-page-list';
@@ -26,14 +26,14 @@ type CameraRow = ListEntry<{ source: CamerasListItemProps }>;
 
 /** The key of a camera's row. The row for the camera's own stream, one level deeper, has another one. */
 export function listItemIdForItem(camera: Camera): string {
-  const mark = streamsOf(camera).length > 0 ? '-streams' : '';
+  const mark = hasStreams(camera) ? '-streams' : '';
   const target = camera.sourceType === CameraSourceTypes.cloudArchive ? `-${camera.source.targetId}` : '';
   return camera.key + mark + target;
 }
 
 /** The keys of the rows that can be opened. */
 export const getExpandableIds = (cameras: readonly Camera[]): readonly string[] =>
-  cameras.filter((camera) => streamsOf(camera).length > 0).map(listItemIdForItem);
+  cameras.filter(hasStreams).map(listItemIdForItem);
 
 /** What a list shows of its cameras before the user types anything. */
 export const listCameras = (
@@ -62,21 +62,22 @@ export function toRows(
 ): CameraRow[] {
   const selectedKeys = new Set(selectedItems.map(({ key }) => key));
   const isSelected = ({ key }: Camera) => selectedKeys.has(key);
-  const toRow = (camera: Camera): CameraRow => {
-    const streams = streamsOf(camera);
-    return {
-      key: listItemIdForItem(camera),
-      content: drawRow,
-      source: {
-        camera,
-        disabled: isItemDisabled(camera, selectedItems),
-        selected: isSelected(camera) || camera.children.some(isSelected),
-        showSourceIndicators: options.showSourceIndicators,
-        onTap: options.onItemTap,
-      },
-      children: camera.source && streams.length > 0 ? [toCamera(camera.source), ...streams].map(toRow) : [],
-    };
-  };
+  const toRow = (camera: Camera): CameraRow => ({
+    key: listItemIdForItem(camera),
+    content: drawRow,
+    source: {
+      camera,
+      disabled: isItemDisabled(camera, selectedItems),
+      selected: isSelected(camera) || camera.children.some(isSelected),
+      showSourceIndicators: options.showSourceIndicators,
+      onTap: options.onItemTap,
+    },
+    // The first one is the camera's own stream.
+    children:
+      camera.source && hasStreams(camera)
+        ? [toCamera(camera.source), ...camera.children.filter(isStream)].map(toRow)
+        : undefined,
+  });
   return cameras.map(toRow);
 }
 

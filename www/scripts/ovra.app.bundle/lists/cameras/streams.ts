@@ -1,13 +1,15 @@
+import { sumBy } from 'es-toolkit';
 import type { Camera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 
-/** The further streams of a camera. What else lies below it are cloud copies, which have no rows. */
-export const streamsOf = ({ children }: Camera): readonly Camera[] =>
-  children.filter(({ sourceType }) => sourceType !== CameraSourceTypes.cloudArchive);
+/** Whether something that lies below a camera is a further stream of it, and no cloud copy, which has no row. */
+export const isStream = ({ sourceType }: Camera): boolean => sourceType !== CameraSourceTypes.cloudArchive;
+
+export const hasStreams = ({ children }: Camera): boolean => children.some(isStream);
 
 /** How many streams there are, the cameras' own included. */
 export const countStreams = (cameras: readonly Camera[]): number =>
-  cameras.reduce((count, camera) => count + 1 + streamsOf(camera).length, 0);
+  sumBy(cameras, ({ children }) => 1 + sumBy(children, (child) => (isStream(child) ? 1 : 0)));
 
 /** Whether there is video of a camera, be it in a further stream or in the cloud. */
 export const hasAnyVideo = (camera: Camera): boolean =>

@@ -7,7 +7,6 @@ import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { CamerasList } from '../../lists/cameras/CamerasList';
 import { CAMERAS_PAGE_LIST } from '../../lists/cameras/cameraRows';
-import { hasAnyVideo } from '../../lists/cameras/streams';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
@@ -27,7 +26,7 @@ export function CamerasPage() {
 }
 
 function showLive(camera: Camera, isDisabled: boolean): void {
-  if (isDisabled || !hasAnyVideo(camera)) return;
+  if (isDisabled) return;
   PanelActions.setCamera({ id: live, camera: CameraStore.getCameraByKey(camera.key) });
   ApplicationActions.changePage(PageTypes.live);
 }

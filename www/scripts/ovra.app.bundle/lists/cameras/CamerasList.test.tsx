@@ -1,0 +1,50 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { addService } from '../../../../../test/browser/addService';
+import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import { render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
+import ArchiveActions from '../../actions/ArchiveActions';
+import ServerActions from '../../actions/ServerActions';
+import { ArchiveCamera } from '../../types/ArchiveCamera';
+import { fromTarget } from '../../types/ArchiveTarget';
+import type { Camera } from '../../types/Camera';
+import { CamerasList } from './CamerasList';
+
+const TYPES = [KZWEB2.Camera, ArchiveCamera];
+
+const row = (name: string) => page.getByRole('button', { name, exact: true });
+
+test('a page decides which rows are disabled, hears of taps on them too, and of what a filter leaves', async () => {
+  const { server, camera } = listRecorder(addService('https://gate.example'));
+  server.macAddress = '00-16-3E-00-00-01';
+  const target = new KZWEB2.ArchiveTarget(server, 1, true, KZWEB2.archiveTargetType.cloud);
+  ArchiveActions.fetchArchiveTargetsSuccess(server, [fromTarget(target)]);
+  const onItemTap = vi.fn();
+  const onFilterChange = vi.fn();
+  const isItemDisabled = ({ name }: Camera) => name === 'Camera 1';
+  render(
+    <CamerasList
+      id="search"
+      types={TYPES}
+      selectedItems={[camera(1), camera(2)]}
+      isItemDisabled={isItemDisabled}
+      onItemTap={onItemTap}
+      onFilterChange={onFilterChange}
+    />,
+  );
+  for (const name of ['Camera 0', 'Camera 1', 'Camera 2']) await row(`${name} Recorder Cloud`).click();
+  const taps = onItemTap.mock.calls.map(([{ name }, ...flags]) => [name, ...flags]);
+  expect(taps).toEqual([
+    ['Camera 0', false, false],
+    ['Camera 1', true, true],
+    ['Camera 2', false, true],
+  ]);
+
+  // The copies stay within reach, each in a row of its own.
+  ServerActions.performLogout(server, 0);
+  await row('Camera 3 Cloud').click();
+  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'camera 3');
+  const heard = onFilterChange.mock.calls.map(([cameras]) => cameras.length);
+  expect(heard).toEqual([6, 1]);
+});
