@@ -9,7 +9,9 @@ import HistoryActions from '../../../actions/HistoryActions';
 import ServerActions from '../../../actions/ServerActions';
 import ServiceActions from '../../../actions/ServiceActions';
 import UiStateActions from '../../../actions/UiStateActions';
+import { PageTypes } from '../../../libs/PageTypes';
 import { ListSortTypes } from '../../../libs/SortUtils';
+import ApplicationStore from '../../../stores/ApplicationStore';
 import store from '../../../stores/container';
 import { filterList, rotateListSort } from '../../../stores/container/list';
 import { ServerLoginTypes } from '../../../types/ServerLoginTypes';
@@ -119,4 +121,15 @@ test('when one of fifty recorders changes its state, only its row is drawn', asy
   onTestFinished(() => translate.mockRestore());
   flushSync(() => ServerActions.enableServer(second));
   expect(translate.mock.calls.flat()).toEqual(['Connecting']);
+});
+
+test('a recorder that is connected with errors leads to the alerts', async () => {
+  const [recorder] = listRecorders(1);
+  if (!recorder) throw new Error('There is one recorder.');
+  ServerActions.enableServer(recorder);
+  ServerActions.performLoginSuccess(recorder, ServerLoginTypes.none);
+  ServerActions.fetchCamerasError(recorder);
+  render(<ServersList id={ID} />);
+  await page.getByRole('button', { name: 'More Info' }).click({ position: { x: 20, y: 4 } });
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.systemAlerts);
 });
