@@ -230,12 +230,15 @@ test('in an area of automatic height a list is as high as its rows, up to the li
 });
 
 test('a page that is hidden keeps the place of its list, and draws no rows', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
   const build = (display: string) => <div style={{ display }}>{inArea(gates(0, 500))}</div>;
   const { redraw } = render(build('block'));
   await scrollTo(5000);
   const before = topOf('Gate 105');
   redraw(build('none'));
   await nextFrames();
+  vi.advanceTimersByTime(1000); // only now the list comes to rest
   expect(rows()).toEqual([]);
   redraw(build('block'));
   await nextFrames();

@@ -39,9 +39,10 @@ export function followScrolling(
   if (!scroller) return;
   let timer: ReturnType<typeof setTimeout>;
   const stopListening = listenToScrolling(scroller, () => {
+    const { scrollTop } = scroller;
     clearTimeout(timer);
-    timer = setTimeout(() => report(scroller.scrollTop, false), REST);
-    report(scroller.scrollTop, true);
+    timer = setTimeout(() => report(scrollTop, false), REST); // hidden by then, it would seem to be at its beginning
+    report(scrollTop, true);
   });
   return () => {
     clearTimeout(timer);
