@@ -3,10 +3,10 @@ import ServerActions from '../../../actions/ServerActions';
 import { credentials } from '../../../libs/device/credentials';
 import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
+import { openServersPage } from '../../../stores/application/openServersPage';
 import store from '../../../stores/container';
 import { addWebService } from '../../../stores/container/service';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
-import { openServersPage } from '../openServersPage';
 import { type AddServerData, toNewWebService } from './AddServerData';
 
 /** Leads to the page of recorders, which shows how a new web service fares. */
