@@ -1,4 +1,3 @@
-import { isEqual } from 'es-toolkit';
 import { useEffect, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { type ListSelection, ListTypes } from '../../libs/ListTypes';
@@ -51,18 +50,26 @@ export function filterTree<Item extends { readonly children?: readonly Item[] }>
     if (matches(item)) return item;
     const children = filterTree(item.children ?? [], matches, withChildren);
     if (children.length === 0) return [];
-    return children.length === item.children?.length ? item : withChildren(item, children);
+    const isWhole = item.children?.every((child, index) => child === children[index]);
+    return isWhole ? item : withChildren(item, children);
   });
 }
 
-/** Opens rows whenever the user types a filter text, or when there are other rows. What the user closes stays closed. */
+/** Opens rows whenever the user types a filter text, or when there are others. What the user closes stays closed. */
 export function useExpandWhileFiltering(id: string, keys: readonly string[]): void {
   const filterText = useContainer((state) => getListFilter(state, id));
   const [known, setKnown] = useState(keys);
-  if (!isEqual(known, keys)) setKnown(keys);
+  if (!isSameSet(known, keys)) setKnown(keys);
   useEffect(() => {
     if (filterText) store.dispatch(expandListItems(id, known));
   }, [id, filterText, known]);
+}
+
+/** In another order they are the same ones. */
+function isSameSet(one: readonly string[], other: readonly string[]): boolean {
+  if (one === other) return true;
+  const keys = new Set(one);
+  return one.length === other.length && other.every((key) => keys.has(key));
 }
 
 /** An entry of the selection menu for each recorder. */
