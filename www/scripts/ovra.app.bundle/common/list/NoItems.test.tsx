@@ -27,7 +27,7 @@ test('a list without rows says that it loads, and then that there are none', asy
   await demo.hold(urls.getCameraList);
   addService(demo.url, { serverDefaults });
   render(list);
-  await expect.element(page.getByText('Loading …')).toBeVisible();
+  await expect.element(page.getByText('Loading…')).toBeVisible();
   await demo.release(urls.getCameraList);
   await expect.element(page.getByText('No available Cameras')).toBeVisible();
 });

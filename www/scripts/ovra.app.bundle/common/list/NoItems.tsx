@@ -36,7 +36,7 @@ export function NoItems({ call, header, body }: NoItemsProps) {
 export const LoadingItems = () => (
   <div className={styles.loading} role="status">
     <BusySpinner />
-    {KZ._('Loading …')}
+    {KZ._('Loading…')}
   </div>
 );
 
