@@ -1,6 +1,8 @@
 import { type ReactNode, useMemo, useRef } from 'react';
+import { classNames } from '../../libs/classNames';
 import { getExpandedListItems } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
+import styles from './List.module.css';
 import type { ListEntry } from './ListEntry';
 import { ListId } from './ListId';
 import { useListState } from './listState';
@@ -34,7 +36,7 @@ export function List({ id, header, items = NO_ITEMS, noItems, className }: ListP
   const view = [filterText, sort, selection].join('\0');
   return (
     <ListId value={id}>
-      <div ref={list} className={className}>
+      <div ref={list} className={classNames(styles.list, className)}>
         {header}
         <div ref={body}>
           {items.length === 0 ? noItems : area && <Rows listId={id} rows={rows} area={area} view={view} />}
