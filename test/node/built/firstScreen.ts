@@ -33,7 +33,7 @@ export async function weighFirstScreens(page: Page, application: string, service
 
   await enterAddress(page, service);
   await logIn(page, OPERATOR);
-  await title(page, 'Live').waitFor();
+  await title(page, 'Servers').waitFor();
   await page.reload();
   return { welcome, live: await weigh(page, await reachFirstPicture(page)) };
 }

@@ -33,13 +33,15 @@ export async function getStarted(visitor: Visitor, address: string): Promise<voi
   await visitor.type('Password', OPERATOR.password);
   await visitor.look('login');
   await visitor.tap('LOGIN');
-  await visitor.seeTitle('Live');
-  await visitor.look('live');
+  await visitor.seeTitle('Servers');
+  await visitor.see('Connected');
+  await visitor.look('servers');
   await findRecorderInDrawer(visitor);
   await visitor.look('drawer');
 
   await visitor.reload();
   await visitor.seeTitle('Live');
+  await visitor.look('live');
   await findRecorderInDrawer(visitor);
   await visitor.choose('Cameras');
   await visitor.seeTitle('Cameras');

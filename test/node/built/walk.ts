@@ -20,6 +20,7 @@ const LISTS = [
   urls.trigger,
   urls.securityIntegrationDevices,
   urls.analyticRules,
+  urls.archiveTargets,
   urls.bookmarkCases,
 ];
 

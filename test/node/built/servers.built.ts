@@ -1,0 +1,83 @@
+/** Looks after a web service with several recorders as a phone does, from adding it to deleting it. */
+import { resolve } from 'node:path';
+import type { Page } from 'playwright';
+import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { DemoService } from '../../../demo/DemoService';
+import { checkAccessibility } from './checkAccessibility';
+import { Device } from './Device';
+import { type ServedBuild, serveBuild } from './serveBuild';
+import { button, enterAddress, OPERATOR, title } from './user';
+
+let build: ServedBuild;
+beforeAll(async () => {
+  build = await serveBuild(resolve('dist'));
+  return build.close;
+});
+
+const row = (page: Page, name: string) =>
+  page.getByRole('listitem').filter({ has: page.getByRole('button', { name, exact: true }) });
+const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
+
+async function saveLogin(page: Page, password: string): Promise<void> {
+  await title(page, 'North Gate').waitFor();
+  await page.getByLabel('Username', { exact: true }).fill(OPERATOR.username);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await button(page, 'Save').click();
+}
+
+test('a web service is added, used, moved and deleted', async () => {
+  const demo = await DemoService.start({ recorders: ['northGate', 'campus'] });
+  const device = await Device.start(build);
+  const { page } = device;
+  onTestFinished(async () => {
+    await page.close();
+    await demo.stop();
+  });
+  await device.loadAfresh();
+
+  await enterAddress(page, new URL(demo.url).host);
+  await button(page, 'LOGIN').click();
+  await title(page, 'Servers').waitFor();
+  await row(page, 'Campus').getByText('Disabled', { exact: true }).waitFor();
+  await checkAccessibility(page);
+
+  await box(page, 'Campus').click();
+  await row(page, 'Campus').getByText('Connected', { exact: true }).waitFor();
+
+  await box(page, 'North Gate').click();
+  await saveLogin(page, 'wrong');
+  await row(page, 'North Gate').getByText('Login Failed (Invalid Credentials)').waitFor();
+  await button(page, 'North Gate').click();
+  await button(page, 'Login').click();
+  await saveLogin(page, OPERATOR.password);
+  await title(page, 'North Gate').waitFor();
+  await page.getByText('Connected', { exact: true }).waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Back').click();
+
+  await button(page, 'Menu').click();
+  await page.getByRole('navigation').getByText('Cameras', { exact: true }).click();
+  await page.getByLabel('Filter', { exact: true }).fill('science block ent');
+  await page.getByText('Displaying 2 of 121 cameras.').waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Science Block Entrance, small').click();
+  await title(page, 'Live').waitFor();
+
+  const moved = await demo.openAddress();
+  await button(page, 'Menu').click();
+  await button(page, 'Manage Servers').click();
+  await button(page, 'Campus').click();
+  await button(page, 'Address').click();
+  await button(page, 'Edit').click();
+  await page.getByRole('dialog').getByLabel('Address', { exact: true }).fill(new URL(moved).host);
+  await button(page, 'OK').click();
+  await row(page, 'Campus').getByText('Connected', { exact: true }).waitFor();
+  await row(page, 'Campus').getByText(new URL(moved).host).waitFor();
+
+  await button(page, 'Campus').click();
+  await button(page, 'Delete').click();
+  await page.getByText('This action will remove 2 servers.').waitFor();
+  await button(page, 'Remove').click();
+  await title(page, 'Get Started').waitFor();
+  expect(device.crashes).toEqual([]);
+});
