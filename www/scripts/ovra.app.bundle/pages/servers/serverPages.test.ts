@@ -18,10 +18,19 @@ import type { MigratedService } from '../../types/MigratedService';
 
 /* The pages within the whole application: what users decide here, others have to carry out. */
 
-const { live, servers, serverDetails, serverDetailsLoginEdit, serverStartPage } = PageTypes;
+const {
+  live,
+  servers,
+  serversettingspage,
+  serverAdd,
+  serverStartPage,
+  serverDetails,
+  serverDetailsLoginEdit,
+} = PageTypes;
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const field = (name: string) => page.getByLabelText(name, { exact: true });
 const text = (words: string) => page.getByText(words, { exact: true });
+const getPages = () => ApplicationStore.getState().pageHistory;
 const currentPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 
 /** A phone on the page of recorders of a demo web service. */
@@ -158,6 +167,14 @@ test.each<{ way: PageType[]; leads: PageType }>([
     expect(passed).not.toContain(serverDetails);
   },
 );
+
+test('who has come from the settings gets back to their page of recorders', async () => {
+  await openServers({}, {});
+  ApplicationActions.changePage(serversettingspage);
+  ApplicationActions.changePage(serverAdd);
+  await button('Cancel').click();
+  expect(getPages()).toEqual([live, servers, serversettingspage]);
+});
 
 test('on a wide screen the list stays beside the details, and chooses what they show', async () => {
   const size = { width: window.innerWidth, height: window.innerHeight };

@@ -32,7 +32,13 @@ export function ServersListItem({ serverKey, selected }: ServersListItemProps) {
     <ListItem
       left={<ListIconPrimary icon={Icons.server} />}
       lines={[name, host, <ServerStatus key="status" status={status} />]}
-      right={<ServerCheckbox checked={isOn} label={name} onTap={withServer(switchServer)} />}
+      right={
+        <ServerCheckbox
+          checked={isOn}
+          label={name || KZ._('Without a name')}
+          onTap={withServer(switchServer)}
+        />
+      }
       selected={selected}
       onTap={withServer(openServerDetails)}
     />
