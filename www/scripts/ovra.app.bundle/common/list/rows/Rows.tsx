@@ -29,7 +29,7 @@ export function Rows({ listId, rows: present, area, view, layout }: RowsProps) {
     const row = target instanceof Element ? target.closest<HTMLElement>('li[data-index]') : null;
     return row?.parentElement === list.current ? Number(row?.dataset.index) : -1;
   };
-  const keyHandlers = useRowKeys({ list, rows, placeOf, virtualizer, inUse });
+  const keyHandlers = useRowKeys({ list, rows, placeOf, virtualizer, top: area.top, inUse });
   const onPointerDown = (down: PointerEvent) => {
     const row = rows[placeOf(down.target)];
     if (!row || !down.isPrimary || down.button !== 0) return;

@@ -16,11 +16,13 @@ type RowKeysOptions = {
   /** Where the row around an element stands, or -1. */
   placeOf: (element: EventTarget) => number;
   virtualizer: RowVirtualizer;
+  /** Where the list begins, with what stands above its rows. In pixels. */
+  top: number;
   inUse: RowsInUse;
 };
 
 /** Handlers that lead the focus through a list by the keys, also to rows that aren't drawn yet. */
-export function useRowKeys({ list, rows, placeOf, virtualizer, inUse }: RowKeysOptions) {
+export function useRowKeys({ list, rows, placeOf, virtualizer, top, inUse }: RowKeysOptions) {
   const [, redraw] = useReducer((times: number) => times + 1, 0);
   const endUse = useRef<() => void>(undefined);
 
@@ -40,7 +42,8 @@ export function useRowKeys({ list, rows, placeOf, virtualizer, inUse }: RowKeysO
     const name = row.querySelector<HTMLElement>('button[data-row-name]');
     const target = name ?? row.querySelector<HTMLElement>(TAB_STOPS) ?? row;
     target.focus({ preventScroll: true });
-    virtualizer.scrollToIndex(place);
+    if (place === 0) virtualizer.scrollToOffset(top);
+    else virtualizer.scrollToIndex(place);
   };
 
   return {
