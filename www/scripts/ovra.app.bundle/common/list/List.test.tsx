@@ -137,6 +137,17 @@ describe('nothing on the screen jumps', () => {
     expect(topOf('Gate 105')).toBeCloseTo(before, 0);
   });
 
+  test('when a row just above it grows while the list is scrolled up', async () => {
+    const { redraw } = render(inArea(start));
+    await scrollTo(5060);
+    await scrollTo(5000);
+    const before = topOf('Gate 105');
+    expect(topOf('Gate 98')).toBeLessThan(0);
+    redraw(inArea(start.with(98, toEntry('Gate 98', { height: 300 }))));
+    await nextFrames();
+    expect(topOf('Gate 105')).toBeCloseTo(before, 0);
+  });
+
   test('but at its beginning, a list shows what comes above', async () => {
     const { redraw } = render(inArea(start));
     redraw(inArea([...gates(1000, 1200), ...start]));

@@ -1,20 +1,26 @@
+import { sumBy } from 'es-toolkit';
 import ApplicationActions from '../../../actions/ApplicationActions';
 import { appFlux } from '../../../libs/appFlux';
+import type { OpenRow } from './listOpenRows';
 
 /** What a list remembers while the application runs, whether it is shown or not. Lengths are in pixels. */
 export type ListMemory = {
   /** The height of each row that has been drawn, by the row's id. */
   heights: ReadonlyMap<string, number>;
-  /** The height to expect of a row that hasn't been drawn yet, once there is one that has. */
-  usualHeight?: number;
+  /** The height to expect of a row that hasn't been drawn yet. */
+  usualHeight: number;
+  isUsualHeightKnown: boolean;
   place?: {
     /** The first row on screen, and how much of it has been scrolled away. */
     readonly id: string;
     readonly offset: number;
-    /** Of what the list showed then. */
+    /** Names what the list showed then. */
     readonly view: string;
   };
 };
+
+/** A row with a name and two more lines. */
+const FIRST_GUESS = 69;
 
 const memories = new Map<string, ListMemory>();
 appFlux.listenTo(ApplicationActions.resetAllData, () => memories.clear());
@@ -22,7 +28,18 @@ appFlux.listenTo(ApplicationActions.resetAllData, () => memories.clear());
 export function recall(listId: string): ListMemory {
   const known = memories.get(listId);
   if (known) return known;
-  const memory: ListMemory = { heights: new Map() };
+  const memory = { heights: new Map(), usualHeight: FIRST_GUESS, isUsualHeightKnown: false };
   memories.set(listId, memory);
   return memory;
+}
+
+/** How far the rows above the place that the user has left reach, and so where to scroll; nothing without a place. */
+export function findPlace(
+  { place, heights, usualHeight }: ListMemory,
+  rows: readonly OpenRow[],
+  view: string,
+): number | undefined {
+  const index = place?.view === view ? rows.findIndex(({ id }) => id === place.id) : -1;
+  if (!place || index === -1) return undefined;
+  return sumBy(rows.slice(0, index), ({ id }) => heights.get(id) ?? usualHeight) + place.offset;
 }

@@ -1,9 +1,9 @@
 import { type FocusEvent, type KeyboardEvent, type RefObject, useReducer, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { findNextPlace } from './findNextPlace';
+import type { RowVirtualizer } from './heights';
 import type { OpenRow } from './listOpenRows';
 import type { RowsInUse } from './RowsInUse';
-import type { RowVirtualizer } from './useVirtualRows';
 
 /** What needs such keys itself, for its text or its value. */
 const OWN_KEYS =

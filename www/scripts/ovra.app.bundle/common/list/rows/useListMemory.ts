@@ -1,0 +1,43 @@
+import { mean } from 'es-toolkit';
+import { useLayoutEffect, useRef } from 'react';
+import type { RowVirtualizer } from './heights';
+import type { ListMemory } from './listMemory';
+import type { ListArea } from './useListArea';
+
+/**
+ * Fills a list's memory with what is measured, and in the end with the list's place. A list that shows something else
+ * than before begins at its top.
+ */
+export function useListMemory(
+  memory: ListMemory,
+  virtualizer: RowVirtualizer,
+  { scroller, top }: ListArea,
+  view: string,
+): void {
+  useLayoutEffect(() => {
+    const heights = [...virtualizer.itemSizeCache.values()];
+    if (memory.isUsualHeightKnown || heights.length === 0) return;
+    Object.assign(memory, { usualHeight: mean(heights), isUsualHeightKnown: true });
+    virtualizer.measure({ keepMeasured: true });
+  });
+
+  const shown = useRef(view);
+  useLayoutEffect(() => {
+    if (shown.current === view) return;
+    shown.current = view;
+    if (scroller.scrollTop > top) virtualizer.scrollToOffset(top);
+  }, [virtualizer, scroller, top, view]);
+
+  useLayoutEffect(() => {
+    const remember = () => {
+      memory.heights = new Map([...memory.heights, ...virtualizer.itemSizeCache]);
+      const offset = virtualizer.scrollOffset ?? 0;
+      const first = virtualizer.getVirtualItemForOffset(offset);
+      const isAtTop = !first || offset <= virtualizer.options.scrollMargin;
+      memory.place = isAtTop
+        ? undefined
+        : { id: first.key, offset: offset - first.start, view: shown.current };
+    };
+    return remember;
+  }, [virtualizer, memory]);
+}
