@@ -2,6 +2,7 @@ import { range } from 'es-toolkit';
 import { type ReactNode, useState } from 'react';
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import ApplicationActions from '../../actions/ApplicationActions';
 import store from '../../stores/container';
@@ -211,6 +212,23 @@ function Owner({ onTap }: { onTap: () => void }) {
     </>
   );
 }
+
+test('nothing moves beneath a finger, and its tap counts for the row that it has touched', async () => {
+  const onTap = vi.fn();
+  const tapped = (name: string, note = '') => ({
+    key: name,
+    note,
+    content: () => <ListItem lines={[name, note]} onTap={() => onTap(name)} />,
+  });
+  const names = () => rows().map(({ textContent }) => textContent);
+  const { redraw } = render(inArea([tapped('North'), tapped('South')]));
+  await finger.down(middleOf(page.getByText('South').element()));
+  redraw(inArea([tapped('East'), tapped('North'), tapped('South', 'Talking')]));
+  expect(names()).toEqual(['North', 'SouthTalking']);
+  await finger.up();
+  await expect.poll(names).toEqual(['East', 'North', 'SouthTalking']);
+  expect(onTap.mock.calls).toEqual([['South']]);
+});
 
 test('a row stays while its dialog is open, and goes when that has closed', async () => {
   const onTap = vi.fn();

@@ -72,3 +72,12 @@ test('a wanted row is scrolled to, and one that does not exist is not', async ()
   redraw(inArea({ items: entries(100), header, scrollIndex: 80, scrollComplete }));
   expect(area().scrollTop).toBe(50 + 180 * 80);
 });
+
+test('a window of another size leaves the same row on top', async () => {
+  render(inArea({ items: entries(100) }));
+  area().scrollTop = 180 * 50.5;
+  await expect.poll(shownKeys).toContain('camera-50');
+  await page.viewport(640, 640);
+  await expect.poll(() => area().scrollTop).toBe(360 * 50.5);
+  expect(shownKeys()).toContain('camera-50');
+});
