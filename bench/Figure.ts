@@ -27,3 +27,7 @@ export function printFigures(figures: readonly Figure[]): void {
 export function medianOf(values: readonly number[]): number {
   return values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? Number.NaN;
 }
+
+/** Of times in milliseconds. */
+export const mostWithinASecond = (times: readonly number[]): number =>
+  Math.max(0, ...times.map((from) => times.filter((time) => time >= from && time < from + 1000).length));

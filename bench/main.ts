@@ -2,6 +2,7 @@
 import { measureBrowserFigures } from './browserFigures';
 import { measureDemoFigures } from './demoFigures';
 import { type Figure, isKept, printFigures } from './Figure';
+import { measureListFigures } from './lists/listFigures';
 import { servePages } from './servePages';
 import { measureStartFigures } from './start/startFigures';
 import { measureEnduranceFigures } from './video/enduranceFigures';
@@ -11,6 +12,7 @@ import { measureVideoFigures } from './video/videoFigures';
 const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   client: measureBrowserFigures,
   start: measureStartFigures,
+  lists: measureListFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

@@ -3,7 +3,13 @@ import react from '@vitejs/plugin-react';
 import { build, preview } from 'vite';
 
 const ROOT = resolve('bench/browser');
-const PAGES = ['index.html', 'video/players.html', 'video/bare.html', 'video/cameras.html'];
+const PAGES = [
+  'index.html',
+  'lists/page.html',
+  'video/players.html',
+  'video/bare.html',
+  'video/cameras.html',
+];
 const OUTPUT = resolve('node_modules/.cache/bench');
 
 /** Serves the benchmark's pages, built as the client is shipped: development code is several times slower. */

@@ -84,7 +84,7 @@ async function openTab(browser: Chromium): Promise<Tab> {
   const tab = await Tab.open(browser, PHONE);
   await tab.send('Emulation.setUserAgentOverride', { userAgent: '', acceptLanguage: LANGUAGE });
   await tab.send('Page.enable');
-  await tab.send('Page.addScriptToEvaluateOnNewDocument', { source: await readProbe('firstPage') });
+  await tab.send('Page.addScriptToEvaluateOnNewDocument', { source: await readProbe('start/firstPage') });
   return tab;
 }
 

@@ -2,7 +2,7 @@ import { countBy, sum } from 'es-toolkit';
 import type { Page, Request } from 'playwright';
 import type { DemoOptions } from '../../demo/steering';
 import { urls } from '../../www/scripts/api-v2/head/urls';
-import type { Figure } from '../Figure';
+import { type Figure, mostWithinASecond } from '../Figure';
 import { Installation, readProbe, waitForPage } from './Installation';
 import type { Application } from './serveApplication';
 
@@ -35,7 +35,7 @@ function measureSite(url: string, name: string, site: DemoOptions): Promise<Figu
     await installation.addWebService(url);
     const browser = await installation.launch();
     await browser.clock.install();
-    await browser.addInitScript(await readProbe('wakeUps')); // after the clock, which replaces the timers
+    await browser.addInitScript(await readProbe('start/wakeUps')); // after the clock, which replaces the timers
     await browser.addInitScript(`localStorage.settings = '${SETTINGS}'`);
     const page = await browser.newPage();
     await page.goto(url);
@@ -93,6 +93,3 @@ function kindOf(request: Request): string {
   const { pathname, searchParams } = new URL(request.url());
   return `${request.method()} ${pathname.slice(1)} ${searchParams.get('action') ?? ''}`.trim();
 }
-
-const mostWithinASecond = (times: readonly number[]) =>
-  Math.max(0, ...times.map((from) => times.filter((time) => time >= from && time < from + 1000).length));

@@ -1,0 +1,52 @@
+/**
+ * Gives the page `noteDrawn`, and `takeDrawn`, which tells what React has drawn since then: how many components, and in
+ * how many rows of lists they lie. This stands in the place of React's developer tools, which a built page serves too.
+ */
+Object.assign(
+  window,
+  (() => {
+    type Fiber = {
+      flags: number;
+      stateNode: unknown;
+      child: Fiber | null;
+      sibling: Fiber | null;
+      return: Fiber | null;
+      alternate: Fiber | null;
+    };
+    /** React sets this flag, for its developer tools alone, where it has called a component. */
+    const HAS_DRAWN = 1;
+
+    /** The row of each component, if it has one. There is no list while nobody asks: making it costs time. */
+    let drawn: (Element | null)[] | undefined;
+
+    const findElement = (fiber: Fiber | null, next: 'child' | 'return'): Element | undefined => {
+      if (!fiber) return undefined;
+      return fiber.stateNode instanceof Element ? fiber.stateNode : findElement(fiber[next], next);
+    };
+
+    const look = (fiber: Fiber): void => {
+      if (fiber.flags & HAS_DRAWN) {
+        const element = findElement(fiber, 'child') ?? findElement(fiber, 'return');
+        drawn?.push(element?.closest('li') ?? null);
+      }
+      if (fiber.child === fiber.alternate?.child) return; // React has left alone what lies below
+      for (let child = fiber.child; child; child = child.sibling) look(child);
+    };
+
+    return {
+      __REACT_DEVTOOLS_GLOBAL_HOOK__: {
+        supportsFiber: true,
+        inject: () => 1,
+        onCommitFiberRoot: (_renderer: number, { current }: { current: Fiber }) => drawn && look(current),
+      },
+      noteDrawn() {
+        drawn = [];
+      },
+      takeDrawn() {
+        const taken = drawn ?? [];
+        drawn = undefined;
+        return { components: taken.length, rows: new Set(taken.filter(Boolean)).size };
+      },
+    };
+  })(),
+);

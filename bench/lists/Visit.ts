@@ -1,0 +1,99 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { CDPSession, Page, Request } from 'playwright';
+import { waitFor } from '../../test/node/engines/waitFor';
+import { urls } from '../../www/scripts/api-v2/head/urls';
+import { Installation, PHONE, readProbe } from '../start/Installation';
+
+const PROBES = ['lists/drawn', 'lists/rows', 'lists/cameraDocuments'];
+
+/** Milliseconds that a recorder takes to tell of its cloud copies: those of all come in over some seconds. */
+const COPIES_LATENCY = 400;
+
+/** Milliseconds after which a row that is on the screen has asked for its picture. */
+const RESTING_TIME = 500;
+
+/** Milliseconds after which a change is stored, if it is to be stored at all. */
+export const WRITING_TIME = 1500;
+
+/** What is stored of a user who has added a web service and has all its recorders in use. */
+const createDocuments = (url: string) => ({
+  application: { newAppDialogDismissed: true },
+  container: {
+    app: { isStatsDialogConfirmed: true },
+    service: { services: [{ slug: 'site', url, serverDefaults: { enableAllServers: true } }] },
+  },
+});
+
+/** The application on a phone, for a site with some recorders of a hundred cameras each. */
+export class Visit {
+  private constructor(
+    readonly page: Page,
+    readonly devTools: CDPSession,
+    readonly installation: Installation,
+    readonly recorders: number,
+  ) {}
+
+  static use<Result>(recorders: number, measure: (visit: Visit) => Promise<Result>): Promise<Result> {
+    const site = { recorders: Array<'campus'>(recorders).fill('campus') };
+    return Installation.use(site, async (installation) => {
+      const browser = await installation.launch();
+      for (const [key, document] of Object.entries(createDocuments(installation.demo.url)))
+        await browser.addInitScript(`localStorage.${key} ??= '${JSON.stringify(document)}'`);
+      for (const probe of PROBES) await browser.addInitScript(await readProbe(probe));
+      const page = await browser.newPage();
+      return measure(new Visit(page, await browser.newCDPSession(page), installation, recorders));
+    });
+  }
+
+  /** Starts the application, and waits until all recorders are up and nothing more is stored. */
+  async start(url: string): Promise<void> {
+    const { demo } = this.installation;
+    demo.forgetRequests();
+    demo.delay(urls.archiveTargets, COPIES_LATENCY);
+    await this.page.goto(url);
+    const countReady = () => demo.requests(urls.archiveTargets).length;
+    await waitFor('all recorders', () => countReady() === this.recorders);
+    await sleep(COPIES_LATENCY + WRITING_TIME);
+  }
+
+  /** Goes to a page by the menu. */
+  async open(name: string): Promise<void> {
+    await this.page.getByRole('button', { name: 'Menu' }).click();
+    await this.page.getByRole('button', { name, exact: true }).click();
+    await this.page.locator(ROWS).first().waitFor();
+  }
+
+  /** Turns the wheel over the list until it has moved by so many screens. */
+  async scroll(screens: number, screensPerSecond: number): Promise<void> {
+    const { width, height } = PHONE;
+    await this.devTools.send('Input.synthesizeScrollGesture', {
+      x: width / 2,
+      y: height / 2,
+      yDistance: -screens * height,
+      speed: screensPerSecond * height,
+    });
+  }
+
+  /** How many thumbnails are asked for when something happens, once all of them have come. */
+  async countThumbnails(happen: () => Promise<void>): Promise<number> {
+    const { page } = this;
+    const underWay = new Set<Request>();
+    let asked = 0;
+    const onRequest = (request: Request) => {
+      if (!request.url().includes(urls.cachedThumbnail)) return;
+      underWay.add(request);
+      asked += 1;
+    };
+    const onEnd = (request: Request) => underWay.delete(request);
+    page.on('request', onRequest).on('requestfinished', onEnd).on('requestfailed', onEnd);
+    await happen();
+    for (let before = -1; underWay.size > 0 || before !== asked; await sleep(RESTING_TIME)) before = asked;
+    page.off('request', onRequest).off('requestfinished', onEnd).off('requestfailed', onEnd);
+    return asked;
+  }
+}
+
+export const ROWS = 'li[data-index]';
+
+/** At which a list is scrolled, in screens a second. */
+export const SPEED = 3;
