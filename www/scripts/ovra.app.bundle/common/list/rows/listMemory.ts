@@ -1,4 +1,4 @@
-import { sumBy } from 'es-toolkit';
+import { range, sumBy } from 'es-toolkit';
 import ApplicationActions from '../../../actions/ApplicationActions';
 import { appFlux } from '../../../libs/appFlux';
 import type { OpenRow } from './listOpenRows';
@@ -35,11 +35,12 @@ export function recall(listId: string): ListMemory {
 
 /** How far the rows above the place that the user has left reach, and so where to scroll; nothing without a place. */
 export function findPlace(
-  { place, heights, usualHeight }: ListMemory,
+  { place }: ListMemory,
   rows: readonly OpenRow[],
   view: string,
+  heightOf: (index: number) => number,
 ): number | undefined {
   const index = place?.view === view ? rows.findIndex(({ id }) => id === place.id) : -1;
   if (!place || index === -1) return undefined;
-  return sumBy(rows.slice(0, index), ({ id }) => heights.get(id) ?? usualHeight) + place.offset;
+  return sumBy(range(index), heightOf) + place.offset;
 }

@@ -15,12 +15,17 @@ export function useStillRows(present: readonly OpenRow[]): [rows: readonly OpenR
   const holdStill = () => {
     setHeld(rows);
     const isOver = new AbortController();
+    let timer: ReturnType<typeof setTimeout>;
     const release = () => {
+      clearTimeout(timer);
       isOver.abort();
       setHeld(undefined);
     };
+    const waitForClick = () => {
+      timer = setTimeout(release, LATE_CLICK);
+    };
     const options = { capture: true, signal: isOver.signal };
-    window.addEventListener('pointerup', () => setTimeout(release, LATE_CLICK), options);
+    window.addEventListener('pointerup', waitForClick, options);
     window.addEventListener('click', release, options);
     window.addEventListener('pointercancel', release, options);
   };

@@ -45,6 +45,11 @@ export function useVirtualRows({ listId, rows, area, view, layout, inUse }: Virt
   const margin = layout?.margin ?? MARGIN;
   const memory = recall(listId);
   const idOf = useCallback((index: number) => rows[index]?.id ?? '', [rows]);
+  const expectHeight = (index: number) => {
+    const row = rows[index];
+    if (layout && row) return layout.heightOf(row.entry);
+    return memory.heights.get(idOf(index)) ?? memory.usualHeight;
+  };
   const [initialRect] = useState(() => scroller.getBoundingClientRect());
   const last = useRef<RowVirtualizer>(undefined);
   const isScrolled = (last.current?.scrollOffset ?? 0) > start;
@@ -56,14 +61,10 @@ export function useVirtualRows({ listId, rows, area, view, layout, inUse }: Virt
     scrollMargin: start,
     initialRect,
     initialOffset() {
-      const place = findPlace(memory, rows, view);
+      const place = findPlace(memory, rows, view, expectHeight);
       return place === undefined ? scroller.scrollTop : start + place;
     },
-    estimateSize(index) {
-      const row = rows[index];
-      if (layout && row) return layout.heightOf(row.entry);
-      return memory.heights.get(idOf(index)) ?? memory.usualHeight;
-    },
+    estimateSize: expectHeight,
     measureElement: measureRow,
     rangeExtractor({ startIndex, endIndex }) {
       const near = range(Math.max(0, startIndex - margin), Math.min(rows.length, endIndex + margin + 1));
