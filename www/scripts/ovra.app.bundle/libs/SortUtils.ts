@@ -43,8 +43,9 @@ const valuesAt = (item: unknown, paths: readonly (readonly string[])[]): Values 
   paths.map((path) => valueAt(item, path));
 
 function compareAll(one: Values, other: Values, reverse: boolean): number {
-  for (const [index, value] of one.entries()) {
-    const order = compare(value, other[index] ?? '');
+  // An iterator would cost ten times as much as the comparison.
+  for (let index = 0; index < one.length; index++) {
+    const order = compare(one[index] ?? '', other[index] ?? '');
     if (order) return reverse ? -order : order;
   }
   return 0;
