@@ -3,7 +3,7 @@ import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import type { CallReference } from '../../stores/APIFetchStore';
 import { FETCH_PROGRESS_STORES, getFetchProgress } from '../../stores/aggregators/fetchProgress';
-import { openServersPage } from '../../stores/application/openServersPage';
+import { openServersPage } from '../../utils/openServersPage';
 import { TextButton } from '../buttons/TextButton';
 import { BusySpinner } from '../icons/BusySpinner';
 import { DefaultEmptyList } from './DefaultEmptyList';

@@ -5,12 +5,12 @@ import { runLater } from '../../libs/flux/runLater';
 import type { PageType } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { openServersPage } from '../../stores/application/openServersPage';
 import ServerPageStore from '../../stores/ServerPageStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isServicePlaceholder } from '../../types/ServicePlaceholder';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
+import { openServersPage } from '../../utils/openServersPage';
 
 export type Target = {
   /** That of the recorder or, for a placeholder, of the web service. */

@@ -3,9 +3,9 @@ import ServerActions from '../../../actions/ServerActions';
 import { credentials } from '../../../libs/device/credentials';
 import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
-import { openServersPage } from '../../../stores/application/openServersPage';
 import store from '../../../stores/container';
 import { addWebService } from '../../../stores/container/service';
+import { openServersPage } from '../../../utils/openServersPage';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
 import { type AddServerData, toNewWebService } from './AddServerData';
 

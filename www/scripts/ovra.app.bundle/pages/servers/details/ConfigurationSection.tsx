@@ -5,12 +5,12 @@ import { PageSectionToggleItem } from '../../../common/pageSections/PageSectionT
 import { getAvailableLoginTypes, getLoginType } from '../../../libs/connection/LoginUtils';
 import { useStores } from '../../../libs/useStores';
 import { reconnectService } from '../../../monitors/startup/reconnectService';
-import { openServersPage } from '../../../stores/application/openServersPage';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ConnectionTypes } from '../../../types/ConnectionTypes';
 import { ServerLoginInfo } from '../../../types/ServerLoginTypes';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
+import { openServersPage } from '../../../utils/openServersPage';
 import { CONNECTION_STORES, getServerState } from '../list/connectionStates';
 import { openLoginEditor } from '../openServer';
 import { switchServer } from '../switchServer';

@@ -5,12 +5,12 @@ import { PageSectionEditableItem } from '../../../common/pageSections/PageSectio
 import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { formatString } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
-import { openServersPage } from '../../../stores/application/openServersPage';
 import store from '../../../stores/container';
 import { setWebServiceUrl } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
+import { openServersPage } from '../../../utils/openServersPage';
 import { warnIfLocked } from '../warnIfLocked';
 import { PageSectionAddressEditDialog } from './PageSectionAddressEditDialog';
 

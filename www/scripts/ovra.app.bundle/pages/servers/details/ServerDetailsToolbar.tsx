@@ -5,11 +5,11 @@ import { DeleteButton } from '../../../header/DeleteButton';
 import { Toolbar } from '../../../header/Toolbar';
 import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { formatString } from '../../../libs/UiUtils';
-import { openServersPage } from '../../../stores/application/openServersPage';
 import store from '../../../stores/container';
 import { deleteWebService } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
+import { openServersPage } from '../../../utils/openServersPage';
 import { warnIfLocked } from '../warnIfLocked';
 
 /** A web service is deleted with all its recorders: the question says how many. */
