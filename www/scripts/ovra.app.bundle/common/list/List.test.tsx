@@ -242,6 +242,15 @@ test('a row stays while its dialog is open, and goes when that has closed', asyn
   expect(document.body).not.toHaveTextContent('Owner');
 });
 
+test('in an area that is as high as its content, a list makes room for itself', () => {
+  render(
+    <Scrollbars autoHeight className="area">
+      <List id="gates" items={gates(0, 3)} />
+    </Scrollbars>,
+  );
+  expect(rows()).toHaveLength(3);
+});
+
 test('in an area of automatic height a list is as high as its rows, up to the limit', async () => {
   const build = (count: number) => (
     <Scrollbars autoHeight autoHeightMin={69} autoHeightMax={300} className="area">
@@ -262,7 +271,7 @@ test('a page that is hidden keeps the place of its list, and draws no rows', asy
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const build = (display: string) => <div style={{ display }}>{inArea(gates(0, 500))}</div>;
-  const { redraw } = render(build('block'));
+  const { redraw, unmount } = render(build('block'));
   await scrollTo(5000);
   const before = topOf('Gate 105');
   redraw(build('none'));
@@ -270,6 +279,13 @@ test('a page that is hidden keeps the place of its list, and draws no rows', asy
   vi.advanceTimersByTime(1000); // only now the list comes to rest
   expect(rows()).toEqual([]);
   redraw(build('block'));
+  await nextFrames();
+  expect(topOf('Gate 105')).toBeCloseTo(before, 0);
+
+  unmount();
+  const another = render(build('none'));
+  await nextFrames();
+  another.redraw(build('block'));
   await nextFrames();
   expect(topOf('Gate 105')).toBeCloseTo(before, 0);
 });

@@ -12,7 +12,10 @@ export type ListArea = {
   readonly start: number;
 };
 
-/** Finds what scrolls a list, and follows the list's place in there while something above it changes its height. */
+/**
+ * Finds what scrolls a list, and follows the list's place in there while something above it changes its height. On a page
+ * that is hidden there is nothing to find yet.
+ */
 export function useListArea(
   list: RefObject<HTMLElement | null>,
   firstRow: RefObject<HTMLElement | null>,
@@ -29,17 +32,19 @@ export function useListArea(
       top: getPlaceIn(scroller, outer),
       start: getPlaceIn(scroller, inner),
     });
-    let known = measure();
+    let known = isHidden(scroller) ? undefined : measure();
     setArea(known);
 
     const stopWatching = watchAbove(inner, scroller, () => {
-      if (scroller.clientHeight === 0) return; // hidden
-      const area = measure();
-      const moved = area.start - known.start;
+      if (isHidden(scroller)) return;
+      const before = known;
+      const now = measure();
+      const moved = now.start - (before?.start ?? Number.NEGATIVE_INFINITY);
       if (Math.abs(moved) < 1) return; // a fraction of a pixel, which scrolling leaves
-      const isBeginningSeen = scroller.scrollTop <= known.start;
-      known = area;
-      flushSync(() => setArea(area));
+      known = now;
+      if (!before) return setArea(now); // shown for the first time
+      const isBeginningSeen = scroller.scrollTop <= before.start;
+      flushSync(() => setArea(now));
       if (!isBeginningSeen) scroller.scrollTop += moved;
     });
     return () => {
@@ -50,11 +55,18 @@ export function useListArea(
   return area;
 }
 
-/** Calls back whenever something that stands before an element within another has come, gone or changed its size. */
+/** Something without height is not hidden: it may wait for its rows. */
+const isHidden = (element: Element) => element.getClientRects().length === 0;
+
+/**
+ * Calls back whenever something that stands before an element within another has come, gone or changed its size, and
+ * when the other one has.
+ */
 function watchAbove(element: Element, ancestor: Element, onChange: () => void): () => void {
   const sizes = new ResizeObserver(onChange);
   const changes = new MutationObserver(() => observe());
   function observe() {
+    sizes.observe(ancestor);
     for (let inner = element; inner !== ancestor && inner.parentElement; inner = inner.parentElement) {
       changes.observe(inner.parentElement, { childList: true });
       let before = inner.previousElementSibling;
