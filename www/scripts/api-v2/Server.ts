@@ -98,6 +98,11 @@ export class Server {
     return Object.assign(new Server(this.service), this, { sessionId });
   }
 
+  /** A copy whose calls go to this address and under these log-ins, whatever becomes of them. */
+  snapshot(): Server {
+    return Object.assign(new Server(this.service), this, { service: this.service.snapshot() });
+  }
+
   isLoggedIn(): boolean {
     return this.sessionId !== '' && this.sessionId !== this.id;
   }

@@ -102,6 +102,16 @@ export class Service {
     this.#known = createKnowledge(this);
   }
 
+  /** A copy that keeps this address and this log-in, for what must still arrive when the service has neither. */
+  snapshot(): Service {
+    const { resourceKey, csrf, ignoreXss, slug, name } = this;
+    const { type, info, token, expirationDate } = this.auth;
+    const copy = new Service(this.hostUrl, this.path, this.url());
+    copy.auth = new ServiceAuth(copy, type, info, token, expirationDate);
+    copy.#known = this.#known;
+    return Object.assign(copy, { resourceKey, csrf, ignoreXss, slug, name });
+  }
+
   /** Whether the service lies on another site than the page, so that old versions need the cross-site roads. */
   isXss(): boolean {
     return !this.ignoreXss && !isOwnOrigin(this.url());

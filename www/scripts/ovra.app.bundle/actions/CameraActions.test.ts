@@ -1,8 +1,10 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import type { DemoOptions } from '../../../../demo/steering';
 import { addService } from '../../../../test/browser/addService';
 import { resultsOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import { startDepot } from '../../../../test/browser/depot';
+import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { nextAction } from '../../../../test/browser/nextAction';
 import { operator } from '../../../../test/browser/operator';
@@ -36,9 +38,11 @@ const release = (camera: KZWEB2.Camera) =>
   CameraActions.ptzMove({ camera: new Camera(camera), direction: none });
 
 /** North Gate, with the operator logged in, and its camera with a motor. */
-async function startGate() {
-  const demo = await startDemo({ recorders: ['northGate'], anyOrigin: true });
+async function startGate(options: DemoOptions = {}) {
+  const demo = await startDemo({ recorders: ['northGate'], anyOrigin: true, ...options });
   const service = addService(demo.url);
+  await resultsOf((callback) => service.auth.getType(callback));
+  await resultsOf((callback) => service.auth.authenticate(callback, operator.username, operator.password));
   const [servers] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
   ServiceActions.fetchServersSuccess(service, servers);
   const [gate] = servers;
@@ -98,6 +102,10 @@ test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
     end: (gate) => ServerActions.performLogout(gate, ServerLoginTypes.explicit),
     last: 'log-out',
   },
+  {
+    what: 'a log-out of a recorder that is open to all',
+    end: (gate) => ServerActions.performLogout(gate, ServerLoginTypes.none),
+  },
 ])('$what stops a moving camera while the session still holds', async ({ end, last = [] }) => {
   const { demo, gate, camera, sent } = await startGate();
   await demo.hold(urls.ptz);
@@ -106,6 +114,19 @@ test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
   await expect.poll(sent).toEqual(['up', 'none']);
   await demo.release(urls.ptz);
   await expect.poll(sent).toEqual(['up', 'none', 'none', last].flat());
+});
+
+test('the log-in to a web service itself lasts until its cameras stand still', async () => {
+  startFakePhone();
+  const { demo, gate, camera } = await startGate({ serviceLogin: 'qdm' });
+  await demo.hold(urls.ptz);
+  press(camera);
+  ServiceActions.disableService(gate.service);
+  await expect.poll(() => demo.requests(urls.ptz)).toHaveLength(2);
+  await demo.release(urls.ptz);
+  await expect.poll(() => demo.requests(urls.authLogout)).toHaveLength(1);
+  const loggedIn = (await demo.requests()).filter(({ headers }) => headers.authorization);
+  expect(loggedIn.map(({ path }) => path)).toEqual([urls.ptz, urls.ptz, urls.ptz, urls.authLogout]);
 });
 
 test('a digital-PTZ view takes step after step until the release, but none while two are unanswered', async () => {

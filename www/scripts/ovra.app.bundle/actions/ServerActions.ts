@@ -136,6 +136,7 @@ class ServerActionSet {
         );
         break;
       case ServerLoginTypes.none:
+        stopMoves(getServerKey(server));
         performLogoutSuccess.defer(server);
         break;
       default:

@@ -4,7 +4,7 @@ import { afterMoves, stopMoves } from './ptzMoves';
 
 /** Tells a recorder that its session is over, as soon as the cameras that the session has set in motion stand still. */
 export function endSession(server: KZWEB2.Server, callback?: KZWEB2.Callback): void {
-  const session = server.withSession(server.sessionId); // the recorder may forget it while the cameras stop
+  const session = server.snapshot(); // the recorder may forget its session while the cameras stop
   stopMoves(getServerKey(server));
   afterMoves(getServerKey(server), () => session.endSession(callback));
 }

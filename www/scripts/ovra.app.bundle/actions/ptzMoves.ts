@@ -48,20 +48,23 @@ export function stopMoves(ownerKey = ''): void {
   }
 }
 
-/** Calls when a recorder has answered every command: at once, unless one of its cameras has just moved. */
-export function afterMoves(serverKey: string, proceed: () => void): void {
-  const commands = [...underWay].filter(({ cameraKey }) => isOwnedBy(cameraKey, [serverKey]));
+/**
+ * Calls when every command has been answered: at once, unless a camera has just moved.
+ *
+ * @param ownerKey that of the recorder, or the web service, whose cameras count
+ */
+export function afterMoves(ownerKey: string, proceed: () => void): void {
+  const commands = [...underWay].filter(({ cameraKey }) => isOwnedBy(cameraKey, [ownerKey]));
   if (commands.length === 0) proceed();
-  else Promise.all(commands.map(({ answered }) => answered)).then(() => afterMoves(serverKey, proceed));
+  else Promise.all(commands.map(({ answered }) => answered)).then(() => afterMoves(ownerKey, proceed));
 }
 
 function stopCamera(camera: KZWEB2.Camera): void {
   const key = getCameraKey(camera);
   motors.delete(key);
   const moves = getMovesUnderWay(camera);
-  // The log-out that may follow takes the session from the recorder at once.
-  const server = camera.server.withSession(camera.server.sessionId);
-  const moved = Object.assign(camera.cloneCamera(), { server });
+  // What may follow takes the session from the recorder at once: a log-out, or another address.
+  const moved = Object.assign(camera.cloneCamera(), { server: camera.server.snapshot() });
   send(moved, none);
   if (isView(camera)) return;
   for (const { answered } of moves) {
