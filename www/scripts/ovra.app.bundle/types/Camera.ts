@@ -120,11 +120,13 @@ export const recorderCameraOf = (camera: Camera): KZWEB2.Camera | undefined =>
 
 const singleCameras = new WeakMap<Source, Camera>();
 
-/** A camera without children. It is the very same record at every call, until the camera gets another name. */
+/** A camera without children. It is the very same record at every call, until one of its texts has changed. */
 export function toCamera(source: Source): Camera {
   const known = singleCameras.get(source);
-  if (known?.name === source.name) return known;
   const camera = new Camera(source);
+  if (known && texts.every((name) => known[name] === camera[name])) return known;
   singleCameras.set(source, camera);
   return camera;
 }
+
+const texts = ['name', 'server', 'service'] as const;
