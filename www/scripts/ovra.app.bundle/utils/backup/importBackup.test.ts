@@ -107,6 +107,14 @@ test.each([
   expect([readSite(), readDisk(phone), StartupStore.isComplete()]).toEqual([wholeSite('Gate'), before, true]);
 });
 
+test('a backup may be as large as what it replaces', async () => {
+  await startInstallation('Gate');
+  const large = { ...YARD, settings: { note: 'x'.repeat(2_000_000) } }; // as the cameras of a large site
+  await importBackup(large);
+  await importBackup(large);
+  expect(readSite()).toEqual(wholeSite('Yard'));
+});
+
 test('a backup that outgrows the storage only in the stores is taken back, and start-up can begin again', async () => {
   const { phone } = await startInstallation('Gate');
   localStorage.setItem('ballast', 'x'.repeat(5_000_000));

@@ -1,3 +1,4 @@
+import { sumBy } from 'es-toolkit';
 import { Logger } from '../../libs/Logger';
 import { isStoredDocument, textIn } from '../../types/StoredDocument';
 import { parse, readText } from './documents';
@@ -10,10 +11,16 @@ const logger = Logger.getLogger('storage');
  */
 const JOURNAL_KEY = 'journal';
 
-/** Whether a journal of so many characters fits, and after it the documents that it holds. */
-export function hasRoomForJournal(length: number): boolean {
+/** By storage key. */
+type Texts = Readonly<Record<string, string>>;
+
+/** Whether documents fit into a journal, and after that each in the place of the one before. */
+export function hasRoomFor(texts: Texts): boolean {
+  const growth = sumBy(Object.entries(texts), ([key, text]) =>
+    Math.max(0, text.length - readText(key).length),
+  );
   try {
-    localStorage.setItem(JOURNAL_KEY, ' '.repeat(2 * length));
+    localStorage.setItem(JOURNAL_KEY, ' '.repeat(JSON.stringify(texts).length + growth));
     localStorage.removeItem(JOURNAL_KEY);
     return true;
   } catch {
@@ -22,10 +29,9 @@ export function hasRoomForJournal(length: number): boolean {
 }
 
 /** Writes all the texts, each under its key, or none. Gives false when they don't fit. */
-export function writeTogether(texts: Readonly<Record<string, string>>): boolean {
-  const journal = JSON.stringify(texts);
-  if (!hasRoomForJournal(journal.length)) return false;
-  localStorage.setItem(JOURNAL_KEY, journal);
+export function writeTogether(texts: Texts): boolean {
+  if (!hasRoomFor(texts)) return false;
+  localStorage.setItem(JOURNAL_KEY, JSON.stringify(texts));
   finishJournal();
   return true;
 }

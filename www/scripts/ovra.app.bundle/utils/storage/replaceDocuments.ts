@@ -1,9 +1,9 @@
-import { mapValues } from 'es-toolkit';
+import { mapValues, sumBy } from 'es-toolkit';
 import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { BackupError } from '../../types/BackupError';
 import { countSecrets, readText, referencesIn, toStoredText, withoutWriting } from './documents';
-import { hasRoomForJournal, writeTogether } from './journal';
+import { hasRoomFor, writeTogether } from './journal';
 
 /** Far more than any site has log-ins. The vault takes one after another, and would be busy for hours. */
 const MOST_SECRETS = 2000;
@@ -22,7 +22,7 @@ type Change = (commit: (documents: Documents) => void) => void;
  */
 export async function replaceDocuments(incoming: Documents, change: Change): Promise<void> {
   if (!DeviceUtils.deviceSupportsStorageType('localStorage')) return change(() => undefined);
-  checkRoom(JSON.stringify(incoming));
+  checkRoom(incoming);
 
   const keys = Object.keys(incoming);
   const getNamedSecrets = () => keys.flatMap((key) => [...referencesIn(readText(key))]);
@@ -43,9 +43,10 @@ export async function replaceDocuments(incoming: Documents, change: Change): Pro
 }
 
 /** Before anything is touched: a change that is taken back has ended every log-in. */
-function checkRoom(plain: string): void {
-  if (!hasRoomForJournal(plain.length)) throw new BackupError('tooLarge');
-  const secrets = countSecrets(plain);
+function checkRoom(documents: Documents): void {
+  const texts = mapValues(documents, (document) => JSON.stringify(document));
+  if (!hasRoomFor(texts)) throw new BackupError('tooLarge');
+  const secrets = sumBy(Object.values(texts), countSecrets);
   if (secrets > MOST_SECRETS) throw new BackupError('tooLarge');
   if (secrets > 0 && credentials.isLocked) throw new BackupError('secretsNotSaved');
 }
