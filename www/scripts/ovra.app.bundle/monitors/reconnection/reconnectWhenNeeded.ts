@@ -1,5 +1,6 @@
 import { endServiceLogin } from '../../actions/leaveService';
 import ServerActions, { type CheckedSession } from '../../actions/ServerActions';
+import ServiceActions, { type CutOff } from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
@@ -54,6 +55,10 @@ export function reconnectWhenNeeded(): () => void {
     endServiceLogin(server.service); // a web service that has restarted knows its own log-in no more than the session
     startRefresh('Some servers sessions are destroyed. Resuming sessions..');
   };
+  // A refresh that has found a web service silent has made no log-in there: the next loss is no echo of one.
+  const onCutOff = ({ service }: CutOff) => {
+    if (isCutOff(service)) quietUntil = 0;
+  };
 
   // A refresh holds all video while it waits. For a web service that is cut off, a check starts one only if that helps.
   const onSessionChecked = async ({ server }: CheckedSession) => {
@@ -86,6 +91,7 @@ export function reconnectWhenNeeded(): () => void {
     ServerStore.listen(followLosses),
     appFlux.listenTo(ServerActions.checkSessionSuccess, onSessionChecked),
     appFlux.listenTo(ServerActions.checkSessionError, onSessionChecked),
+    appFlux.listenTo(ServiceActions.setCutOff, onCutOff),
   ];
   window.addEventListener('online', onOnline, { signal: listening.signal });
   followPauses(); // start-up may have ended in the background

@@ -5,6 +5,7 @@ import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import { urls } from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import { getServiceStatus } from '../../stores/aggregators/Service';
 import store from '../../stores/container';
@@ -88,21 +89,35 @@ test('an attempt ends when its web service is deleted', async () => {
   expect(service && isBeingConnected(service)).toBe(false);
 });
 
-test('a web service that was lost and has restarted comes back as it was', async () => {
-  startFakePhone();
-  const demo = await startSite();
-  const before = { site: 'connected', 'North Gate': 'Connected', Warehouse: 'Disabled' };
-  await expect.poll(getStates).toEqual(before);
-  await demo.setOffline(true);
-  document.dispatchEvent(new Event('pause'));
-  await nextTurn();
-  document.dispatchEvent(new Event('resume'));
-  await expect.poll(getStates).toMatchObject({ site: 'error', 'North Gate': 'Connection Failed' });
+/** What makes the application notice that a web service doesn't answer any more. */
+const NOTICES = {
+  'a pause': async () => {
+    document.dispatchEvent(new Event('pause'));
+    await nextTurn();
+    document.dispatchEvent(new Event('resume'));
+  },
+  'a session check': () => {
+    const gate = ServerStore.getServerByKey('web1/1/');
+    if (gate) ServerActions.checkSession(gate);
+  },
+};
 
-  await demo.endSessions();
-  await demo.setOffline(false);
-  await demo.forgetRequests();
-  reconnectService('web1');
-  await expect.poll(() => getLogins(demo)).toHaveLength(1);
-  await expect.poll(getStates).toEqual(before);
-});
+test.each(Object.entries(NOTICES))(
+  'a web service that was lost, as %s has shown, and has restarted comes back as it was',
+  async (_name, notice) => {
+    startFakePhone();
+    const demo = await startSite();
+    const before = { site: 'connected', 'North Gate': 'Connected', Warehouse: 'Disabled' };
+    await expect.poll(getStates).toEqual(before);
+    await demo.setOffline(true);
+    await notice();
+    await expect.poll(getStates).toMatchObject({ site: 'error', 'North Gate': 'Connection Failed' });
+
+    await demo.endSessions();
+    await demo.setOffline(false);
+    await demo.forgetRequests();
+    reconnectService('web1');
+    await expect.poll(() => getLogins(demo)).toHaveLength(1);
+    await expect.poll(getStates).toEqual(before);
+  },
+);
