@@ -2,6 +2,7 @@ import { PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
 import { useEffect } from 'react';
 import styles from './App.module.css';
 import VideoPushActions from './actions/VideoPushActions';
+import { ignoreStrayTaps } from './common/gestures/ignoreStrayTaps';
 import { FullScreenContainer } from './fullscreen/FullScreenContainer';
 import { GlobalDialogContainer } from './GlobalDialogContainer';
 import { getPhoneShell } from './host/phoneShell';
@@ -38,6 +39,7 @@ const rendererLogger = Logger.getLogger('Renderer');
 export function App() {
   const phone = getPhoneShell();
   useEffect(followRunState, []);
+  useEffect(ignoreStrayTaps, []);
   useEffect(() => {
     VideoPushActions.setMaxVideoPanels.defer(MaxPanelsByPlatform[DeviceUtils.getPlatform()]);
   }, []);
