@@ -38,10 +38,15 @@ export function getFetchProgress(call: CallReference, selection: string): FetchP
   return { state: 'failed', names: failed.map(({ name }) => name), isPartial: failed.length < states.length };
 }
 
-/** A web service that has told no recorders yet stands for those that it may have. */
+/** A web service that has told no recorders yet stands for those that it may have, unless the user wants none of them. */
 const getSourcesInUse = (): readonly Source[] => [
   ...ServerStore.getEnabledServers(),
-  ...ServiceStore.getEnabledServices().filter((service) => !hasListedServers(service)),
+  ...ServiceStore.getEnabledServices().filter(
+    (service) =>
+      !hasListedServers(service) &&
+      (getServiceStatus(service) !== ServiceConnectionState.disabled ||
+        ServerStore.checkMinServerEnabled(service.slug)),
+  ),
 ];
 
 type State = FetchProgress['state'];
@@ -75,5 +80,12 @@ function getCallState(server: KZWEB2.Server, call: CallReference): State {
   }
 }
 
-const getServiceState = (service: KZWEB2.Service): State =>
-  getServiceStatus(service) === ServiceConnectionState.connecting ? 'loading' : 'failed';
+function getServiceState(service: KZWEB2.Service): State {
+  switch (getServiceStatus(service)) {
+    case ServiceConnectionState.connecting:
+    case ServiceConnectionState.disabled: // its turn will come
+      return 'loading';
+    default:
+      return 'failed';
+  }
+}
