@@ -24,19 +24,28 @@ export function PopUp({
 }: PopUpProps) {
   const layer = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);
-  const [offsets, setOffsets] = useState<MenuOffsets>({});
+  const [offsets, setOffsets] = useState<MenuOffsets>();
   const dismiss = () => onDismiss?.();
   useLayer(layer, { onRequestClose: dismiss, findFirst: (menu) => findFirstRow(menu) ?? box.current });
 
   const moveIntoPage = () => {
-    if (!box.current || !position || !positionAutoAdjust) return;
-    setOffsets(adjustOffsets(offsets, position, box.current.getBoundingClientRect(), pageDimensions));
+    if (!box.current) return;
+    const isFree = position && positionAutoAdjust;
+    const place = box.current.getBoundingClientRect();
+    setOffsets(isFree ? adjustOffsets(offsets ?? {}, position, place, pageDimensions) : {});
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: once before it is first seen; the scroll area tells of every later change
   useLayoutEffect(moveIntoPage, []);
 
+  // A long menu opens at the row that is chosen, which has the focus.
+  const isPlaced = offsets !== undefined;
+  useLayoutEffect(() => {
+    const focused = document.activeElement;
+    if (isPlaced && box.current?.contains(focused)) focused?.scrollIntoView({ block: 'nearest' });
+  }, [isPlaced]);
+
   const [vertical, horizontal] = (position ?? 'top-left').split('-');
-  const { offsetTop = 0, offsetLeft = 0, offsetRight = 0, offsetBottom = 0 } = offsets;
+  const { offsetTop = 0, offsetLeft = 0, offsetRight = 0, offsetBottom = 0 } = offsets ?? {};
   return (
     <div ref={layer}>
       <GlassPane onTap={dismiss} onPress={dismiss} />

@@ -117,3 +117,22 @@ test('a row is chosen by a quick or slow finger, the mouse and a key', async () 
   await finger.hold(page.getByRole('menuitem', { name: 'Start' }).element());
   await expect.poll(() => onTap.mock.calls).toEqual([['End'], ['Start'], ['End'], ['Start']]);
 });
+
+test('a menu that is longer than the page opens at the row that is chosen', async () => {
+  const rows = Array.from({ length: 40 }, (_, row) => `Recorder ${row}`);
+  rendered.redraw(
+    <>
+      <SimpleMenu position="top-left" positionAutoAdjust>
+        {rows.map((row) => (
+          <SimpleMenuItem key={row} isChosen={row === 'Recorder 30'} onTap={() => {}}>
+            {row}
+          </SimpleMenuItem>
+        ))}
+      </SimpleMenu>
+      <ModalContainer />
+    </>,
+  );
+  const chosen = page.getByRole('menuitemradio', { name: 'Recorder 30' });
+  await expect.element(chosen).toHaveFocus();
+  await expect.element(chosen).toBeInViewport({ ratio: 1 });
+});
