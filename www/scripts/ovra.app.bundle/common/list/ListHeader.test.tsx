@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../test/browser/finger';
@@ -59,17 +59,25 @@ test.each([
   { displayed: 5, total: 5, text: 'Displaying 5 doors.' },
   { displayed: 1, total: 1, text: 'Displaying 1 door.' },
   { displayed: 0, total: 1, text: 'Displaying 0 of 1 doors.' },
-])('of $total rows, $displayed are counted as "$text"', async ({ displayed, total, text }) => {
+  { displayed: 0, total: 0, text: '' }, // more may be on their way
+])('of $total rows, $displayed are counted as "$text"', ({ displayed, total, text }) => {
   render(draw(displayed, total));
-  await expect.element(page.getByRole('status')).toHaveTextContent(text);
+  expect(page.getByRole('status').element().textContent).toBe(text);
 });
 
 test('a screen reader hears the count once typing rests', async () => {
   const { redraw } = render(draw(5, 5));
-  const count = page.getByRole('status');
+  const count = page.getByRole('status').element();
+  const heard: (string | null)[] = [];
+  const observer = new MutationObserver((changes) => {
+    const added = changes.flatMap(({ addedNodes }) => [...addedNodes]);
+    if (count.ariaBusy === 'false') heard.push(...added.map(({ textContent }) => textContent));
+  });
+  observer.observe(count, { subtree: true, childList: true });
+  onTestFinished(() => observer.disconnect());
+  redraw(draw(4, 5));
   redraw(draw(3, 5));
-  await expect.element(count).toHaveAttribute('aria-busy', 'true');
-  await expect.element(count).toHaveAttribute('aria-busy', 'false');
+  await expect.poll(() => heard).toEqual(['Displaying 3 of 5 doors.']);
 });
 
 test('the menu names the selection that is in force, and tells only of another choice', async () => {

@@ -65,7 +65,7 @@ test.each([
   render(
     <AudioDevicesList id={id} displayInput={can.input} displayOutput={can.output} onItemTap={() => {}} />,
   );
-  await expect.element(page.getByText(`Displaying ${names.length} audio devices.`)).toBeVisible();
+  await expect.poll(() => page.getByRole('listitem').elements()).toHaveLength(names.length);
   for (const name of names) await expect.element(row(name)).toBeVisible();
 });
 
