@@ -93,7 +93,8 @@ export function ScrollViewList({
   const glide = useEffectEvent((index: number) => {
     if (!area || index < 0 || index >= heights.length) return;
     const { scroller, start } = area;
-    const top = start + sum(heights.slice(0, index));
+    // WebKit drops the fraction of a pixel, which would leave the row before it on the screen.
+    const top = Math.ceil(start + sum(heights.slice(0, index)));
     const isFar = Math.abs(top - scroller.scrollTop) > LONGEST_GLIDE * height;
     const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
     scroller.scrollTo({ left: 0, top, behavior: isFar || isStill ? 'instant' : 'smooth' });

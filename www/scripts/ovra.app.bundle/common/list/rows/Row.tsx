@@ -41,7 +41,6 @@ export const Row = memo(({ ref, listId, row, index, top, height, inUse }: RowPro
       data-index={index}
       data-aside={top !== undefined || undefined}
       data-fixed={height !== undefined || undefined}
-      tabIndex={-1}
       aria-level={depth + 1}
       aria-posinset={position}
       aria-setsize={siblings}

@@ -7,9 +7,8 @@ import type { OpenRow } from './listOpenRows';
 export type ListMemory = {
   /** The height of each row that has been drawn, by the row's id. */
   heights: ReadonlyMap<string, number>;
-  /** The height to expect of a row that hasn't been drawn yet. */
-  usualHeight: number;
-  isUsualHeightKnown: boolean;
+  /** The height to expect of a row that hasn't been drawn yet. Unknown until some have been. */
+  usualHeight?: number;
   place?: {
     /** The first row on screen, and how much of it has been scrolled away. */
     readonly id: string;
@@ -19,16 +18,13 @@ export type ListMemory = {
   };
 };
 
-/** A row with a name and two more lines. */
-const FIRST_GUESS = 69;
-
 const memories = new Map<string, ListMemory>();
 appFlux.listenTo(ApplicationActions.resetAllData, () => memories.clear());
 
 export function recall(listId: string): ListMemory {
   const known = memories.get(listId);
   if (known) return known;
-  const memory = { heights: new Map(), usualHeight: FIRST_GUESS, isUsualHeightKnown: false };
+  const memory: ListMemory = { heights: new Map() };
   memories.set(listId, memory);
   return memory;
 }

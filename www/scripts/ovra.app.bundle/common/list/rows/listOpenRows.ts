@@ -22,13 +22,17 @@ export function listOpenRows(
   isExpanded: (key: string) => boolean,
 ): readonly OpenRow[] {
   const rows: OpenRow[] = [];
-  const ids = new Set<string>();
+  /** How many rows have the same key below the same row. */
+  const repeats = new Map<string, number>();
 
   const add = (entries: readonly ListEntry[], depth: number, parentId: string) => {
     let position = 0;
     for (const entry of entries) {
       position += 1;
-      const id = makeUnique(parentId + entry.key, ids);
+      const path = parentId + entry.key;
+      const repeat = repeats.get(path) ?? 0;
+      repeats.set(path, repeat + 1);
+      const id = repeat ? `${path}${SEPARATOR}${repeat}` : path;
       const isOpen = isExpanded(entry.key);
       rows.push({ id, entry, depth, position, siblings: entries.length, isExpanded: isOpen });
       if (isOpen && entry.children) add(entry.children, depth + 1, `${id}${SEPARATOR}${SEPARATOR}`);
@@ -36,12 +40,4 @@ export function listOpenRows(
   };
   add(items, 0, '');
   return rows;
-}
-
-/** Records with one key are rows of their own. */
-function makeUnique(path: string, taken: Set<string>): string {
-  let id = path;
-  for (let repeat = 1; taken.has(id); repeat += 1) id = `${path}${SEPARATOR}${repeat}`;
-  taken.add(id);
-  return id;
 }

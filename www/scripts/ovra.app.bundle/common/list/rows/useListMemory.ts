@@ -16,8 +16,8 @@ export function useListMemory(
 ): void {
   useLayoutEffect(() => {
     const heights = [...virtualizer.itemSizeCache.values()];
-    if (memory.isUsualHeightKnown || heights.length === 0) return;
-    Object.assign(memory, { usualHeight: mean(heights), isUsualHeightKnown: true });
+    if (memory.usualHeight || heights.length === 0) return;
+    memory.usualHeight = mean(heights);
     virtualizer.measure({ keepMeasured: true });
   });
 

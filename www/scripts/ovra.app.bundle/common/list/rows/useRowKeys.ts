@@ -38,9 +38,9 @@ export function useRowKeys({ list, rows, placeOf, virtualizer, top, inUse }: Row
     flushSync(redraw);
     const row = list.current?.querySelector<HTMLElement>(`:scope > [data-index="${place}"]`);
     if (!row) return;
-    row.tabIndex = -1; // there may be nothing in it that takes the focus
     const name = row.querySelector<HTMLElement>('button[data-row-name]');
     const target = name ?? row.querySelector<HTMLElement>(TAB_STOPS) ?? row;
+    if (target === row) row.tabIndex = -1; // else a screen reader would stop at the row and at what is in it
     target.focus({ preventScroll: true });
     if (place === 0) virtualizer.scrollToOffset(top);
     else virtualizer.scrollToIndex(place);

@@ -13,6 +13,9 @@ import { useListMemory } from './useListMemory';
 /** As many rows are drawn above those on screen, and as many below: a quick finger must not outrun them. */
 const MARGIN = 4;
 
+/** The height of a row with a name and two more lines, in pixels: a guess until the list has drawn some. */
+const FIRST_GUESS = 69;
+
 /** For rows whose height is known before they are drawn. */
 export type RowLayout = {
   /** In pixels. */
@@ -48,7 +51,7 @@ export function useVirtualRows({ listId, rows, area, view, layout, inUse }: Virt
   const expectHeight = (index: number) => {
     const row = rows[index];
     if (layout && row) return layout.heightOf(row.entry);
-    return memory.heights.get(idOf(index)) ?? memory.usualHeight;
+    return memory.heights.get(idOf(index)) ?? memory.usualHeight ?? FIRST_GUESS;
   };
   const [initialRect] = useState(() => scroller.getBoundingClientRect());
   const last = useRef<RowVirtualizer>(undefined);
