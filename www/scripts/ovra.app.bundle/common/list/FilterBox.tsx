@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../../libs/classNames';
 import { IconButton } from '../buttons/IconButton';
 import { Icon } from '../icons/Icon';
@@ -33,6 +33,12 @@ export function FilterBox({ text = '', onChange, className }: FilterBoxProps) {
     if (detail === 0) field.current?.focus(); // a key was on the button, which is gone now
   };
 
+  /** Uncovers what has been found, on a phone. A real keyboard covers nothing, and its user stays in the field. */
+  const search = ({ key, currentTarget, nativeEvent }: KeyboardEvent<HTMLInputElement>) => {
+    if (key !== 'Enter' || nativeEvent.isComposing) return;
+    if (matchMedia('(pointer: coarse)').matches) currentTarget.blur();
+  };
+
   return (
     <div className={classNames(styles.box, className)} data-keeps-keyboard>
       <FilterBoxIcon icon={Icons.search} />
@@ -49,6 +55,7 @@ export function FilterBox({ text = '', onChange, className }: FilterBoxProps) {
         placeholder={KZ._('Filter')}
         value={text}
         onChange={({ target }) => onChange?.(target.value)}
+        onKeyDown={search}
         onFocus={() => setHasFocus(true)}
         onBlur={() => {
           setHasFocus(false);
