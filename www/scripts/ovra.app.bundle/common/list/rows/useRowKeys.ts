@@ -1,5 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type RefObject, useReducer, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import { TAB_STOPS } from '../../components/useScrollingByKeys';
 import { findNextPlace } from './findNextPlace';
 import type { RowVirtualizer } from './heights';
 import type { OpenRow } from './listOpenRows';
@@ -8,7 +9,6 @@ import type { RowsInUse } from './RowsInUse';
 /** What needs such keys itself, for its text or its value. */
 const OWN_KEYS =
   'textarea, select, [contenteditable], [role="slider"], input:not([type="checkbox"], [type="radio"])';
-const TAB_STOPS = ':is(a[href], button, input, select, textarea, [tabindex]):not(:disabled, [tabindex="-1"])';
 
 type RowKeysOptions = {
   list: RefObject<HTMLElement | null>;
