@@ -72,6 +72,16 @@ test.each<{ name: string; answer: Answer; patience: number; requests: number }>(
   expect(findPicture()).toBeNull();
 });
 
+test('what has failed in a dead spot comes when the network returns', async () => {
+  const { demo, camera, countRequests } = await startTestRoom();
+  await demo.answer(PATH, { status: 503 });
+  render(<CameraThumbnail camera={camera(1)} />);
+  await expect.poll(countRequests).toBe(2);
+  await demo.release(PATH);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(findShown).toBe(1);
+});
+
 test('asks for nothing while its place moves, and for nothing that has gone before it came to rest', async () => {
   const { camera, countRequests } = await startTestRoom();
   stopClock();

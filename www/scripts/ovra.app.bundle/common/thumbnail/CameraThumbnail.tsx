@@ -57,16 +57,29 @@ function Picture({ id, address }: PictureProps) {
   const isMissing = picture === undefined;
 
   useEffect(() => {
-    if (!isMissing || !place.current) return;
-    const asking = new AbortController();
-    fetchThumbnail(address, place.current, asking).then(
-      (fetched) => {
-        thumbnailCache.keep(id, fetched);
-        setPicture(fetched);
-      },
-      () => {}, // the placeholder stays
-    );
-    return () => asking.abort();
+    const ownPlace = place.current;
+    if (!isMissing || !ownPlace) return;
+    let asking = new AbortController();
+    const ask = () => {
+      asking.abort();
+      asking = new AbortController();
+      fetchThumbnail(address, ownPlace, asking).then(
+        (fetched) => {
+          thumbnailCache.keep(id, fetched);
+          setPicture(fetched);
+        },
+        () => {}, // the placeholder stays
+      );
+    };
+    ask();
+    // In a dead spot, or during a pause, every try may have failed.
+    window.addEventListener('online', ask);
+    document.addEventListener('resume', ask);
+    return () => {
+      window.removeEventListener('online', ask);
+      document.removeEventListener('resume', ask);
+      asking.abort();
+    };
   }, [id, address, isMissing]);
 
   if (picture) return <img src={picture} alt="" decoding="sync" onError={() => setPicture(undefined)} />;
