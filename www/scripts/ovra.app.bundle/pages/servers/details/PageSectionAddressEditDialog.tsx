@@ -25,7 +25,8 @@ export function PageSectionAddressEditDialog({
   const error = isChanged
     ? (blankError(typed) ?? addressError(typed, ServiceStore.getServices()))
     : undefined;
-  const canSave = isChanged && typed.trim() !== '' && !error;
+  const hasHost = typed.trim().replace(/^[^/]+:\/\//, '') !== '';
+  const canSave = isChanged && hasHost && !error;
   const save = () => {
     if (!canSave) return;
     onChange(typed.trim());
