@@ -74,7 +74,10 @@ function isSameSet(one: readonly string[], other: readonly string[]): boolean {
 
 /** An entry of the selection menu for each recorder. */
 export const serverSelections = (servers: readonly KZWEB2.Server[]): ListSelection[] =>
-  servers.map((server) => ({ key: getServerKey(server), display: server.name }));
+  servers.map((server) => ({
+    key: getServerKey(server),
+    display: server.name || KZ.N_('Without a name'),
+  }));
 
 /** The items of the chosen recorder; all of them when the choice is no connected recorder. */
 export function narrowToServer<Item>(
