@@ -25,7 +25,7 @@ const NO_ITEMS: readonly ListEntry[] = [];
 
 /**
  * A column of rows, of any length: only those near the screen are drawn. It is as high as all of them, and scrolls with
- * whatever scrolls around it.
+ * whatever scrolls around it. Two lists there would both make up for what changes above, so each needs its own.
  */
 export function List({ id, header, items = NO_ITEMS, noItems, className }: ListProps) {
   const [list, body] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)];
