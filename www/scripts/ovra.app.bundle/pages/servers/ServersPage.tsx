@@ -8,7 +8,8 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import { shouldDisplayAddServerAlert } from '../../stores/container/app';
 import { useContainer } from '../../stores/container/useContainer';
 import ServerStore from '../../stores/ServerStore';
-import { SERVER_LIST_ID, ServersPane } from './list/ServersPane';
+import { ServersPane } from './list/ServersPane';
+import { SERVER_LIST_ID } from './list/serverListId';
 import { ServersToolbar } from './ServersToolbar';
 
 const OWN_PAGES: readonly PageType[] = [PageTypes.servers, PageTypes.serversettingspage];

@@ -13,12 +13,14 @@ import { OemContent } from '../../../libs/OemContent';
 import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import store from '../../../stores/container';
+import { filterList, getListFilter } from '../../../stores/container/list';
 import ServiceStore from '../../../stores/ServiceStore';
 import UiStateStore from '../../../stores/UiStateStore';
 import { FormTypes } from '../../../types/FormTypes';
 import { CONTAINER_KEY, resetAllData } from '../../../utils/storage/container';
 import { readDocument } from '../../../utils/storage/documents';
 import { openStorage } from '../../../utils/storage/openStorage';
+import { SERVER_LIST_ID } from '../list/serverListId';
 import { AddServerForm } from './AddServerForm';
 import { AddServerPage } from './AddServerPage';
 import { ServerAddFooter } from './ServerAddFooter';
@@ -124,10 +126,12 @@ test.each<{ behind: string; options: DemoOptions; found: string; kept: string }>
 ])('a web service with $behind is added without a check', async ({ options, found, kept }) => {
   const demo = await find(options);
   await expect.element(status).toHaveTextContent(found);
+  store.dispatch(filterList(SERVER_LIST_ID, 'gate'));
   await userEvent.keyboard('anybody{Enter}anything{Enter}');
 
   await expect.poll(currentPage).toBe(PageTypes.servers);
   expect(added()).toMatchObject([{ [kept]: { username: 'anybody', password: 'anything' } }]);
+  expect(getListFilter(store.getState(), SERVER_LIST_ID)).toBe('');
   expect(await countRequests(demo, urls.login)).toBe(0);
 });
 

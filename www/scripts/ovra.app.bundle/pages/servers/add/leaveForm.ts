@@ -4,9 +4,11 @@ import { credentials } from '../../../libs/device/credentials';
 import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import store from '../../../stores/container';
+import { filterList } from '../../../stores/container/list';
 import { addWebService } from '../../../stores/container/service';
 import { openServersPage } from '../../../utils/openServersPage';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
+import { SERVER_LIST_ID } from '../list/serverListId';
 import { type AddServerData, toNewWebService } from './AddServerData';
 
 /** Leads to the page of recorders, which shows how a new web service fares. */
@@ -28,5 +30,6 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
   }
   if (signal.aborted) return;
   store.dispatch(addWebService(options));
+  store.dispatch(filterList(SERVER_LIST_ID, '')); // an old filter text would hide what was added
   leaveForm();
 }

@@ -3,9 +3,7 @@ import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { ServerAddButton } from './ServerAddButton';
 import { ServersList } from './ServersList';
 import styles from './ServersPane.module.css';
-
-/** Shared by both pages that show the list, which therefore keeps its place, its filter and its order. */
-export const SERVER_LIST_ID = 'server-list';
+import { SERVER_LIST_ID } from './serverListId';
 
 /** The list with its add button. A desktop browser has none: its page belongs to one web service. */
 export function ServersPane({ selectedKey }: { selectedKey?: string }) {
