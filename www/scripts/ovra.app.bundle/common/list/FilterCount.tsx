@@ -23,16 +23,14 @@ export function FilterCount({ displayed, total, ...texts }: FilterCountProps) {
     return () => clearTimeout(timer);
   }, [text]);
   return (
-    <p className={styles.count} role="status" aria-busy={text !== settled}>
+    <p className={styles.count} role="status" aria-busy={text !== settled} data-count>
       {/* What changes while it is busy may never be said, so the words are put in anew. */}
       <span key={settled}>{text}</span>
     </p>
   );
 }
 
-/** Where there is nothing, it is for what stands in place of the rows to say whether more will come. */
 function describeCount(displayed: number, total: number, texts: CountTexts): string {
-  if (total === 0) return '';
   if (displayed !== total) return formatString(texts.filteredContent, [displayed, total]);
   return formatString(total === 1 ? texts.totalContentSingle : texts.totalContent, [total]);
 }

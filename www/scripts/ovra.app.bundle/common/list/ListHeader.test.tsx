@@ -59,7 +59,7 @@ test.each([
   { displayed: 5, total: 5, text: 'Displaying 5 doors.' },
   { displayed: 1, total: 1, text: 'Displaying 1 door.' },
   { displayed: 0, total: 1, text: 'Displaying 0 of 1 doors.' },
-  { displayed: 0, total: 0, text: '' }, // more may be on their way
+  { displayed: 0, total: 0, text: 'Displaying 0 doors.' },
 ])('of $total rows, $displayed are counted as "$text"', ({ displayed, total, text }) => {
   render(draw(displayed, total));
   expect(page.getByRole('status').element().textContent).toBe(text);

@@ -9,6 +9,7 @@ import ServerActions from '../../actions/ServerActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { RuntimeInitializer } from '../../monitors/startup/RuntimeInitializer';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { FilterCount } from './FilterCount';
 import { List } from './List';
 import { NoItems } from './NoItems';
 
@@ -17,19 +18,30 @@ const list = (
     <RuntimeInitializer />
     <List
       id="cameras"
+      header={
+        <FilterCount
+          displayed={0}
+          total={0}
+          filteredContent=""
+          totalContent="{0} cameras"
+          totalContentSingle=""
+        />
+      }
       noItems={<NoItems call={ServerActions.fetchCameras} header="No available Cameras" />}
     />
   </>
 );
 
-test('a list without rows says that it loads, and then that there are none', async () => {
+test('a list without rows says that it loads, and only then counts none', async () => {
   const demo = await startDemo({ recorders: ['northGate'] });
   await demo.hold(urls.getCameraList);
   addService(demo.url, { serverDefaults });
   render(list);
   await expect.element(page.getByText('Loading…')).toBeVisible();
+  await expect.element(page.getByText('0 cameras')).not.toBeVisible();
   await demo.release(urls.getCameraList);
   await expect.element(page.getByText('No available Cameras')).toBeVisible();
+  await expect.element(page.getByText('0 cameras')).toBeVisible();
 });
 
 test.each([

@@ -34,7 +34,7 @@ export function NoItems({ call, header, body }: NoItemsProps) {
 }
 
 export const LoadingItems = () => (
-  <div className={styles.loading} role="status">
+  <div className={styles.loading} role="status" data-count-unknown>
     <BusySpinner />
     {KZ._('Loading…')}
   </div>
@@ -42,10 +42,12 @@ export const LoadingItems = () => (
 
 /** @param names of the recorders and web services from which nothing has come */
 export const FailedItems = ({ names }: { names: readonly string[] }) => (
-  <DefaultEmptyList
-    header={KZ.N_('Loading has failed')}
-    body={formatString(KZ._('Nothing has come from {0}.'), [names.join(', ')])}
-  >
-    <TextButton onTap={openServersPage}>{KZ._('Manage Servers')}</TextButton>
-  </DefaultEmptyList>
+  <div data-count-unknown>
+    <DefaultEmptyList
+      header={KZ.N_('Loading has failed')}
+      body={formatString(KZ._('Nothing has come from {0}.'), [names.join(', ')])}
+    >
+      <TextButton onTap={openServersPage}>{KZ._('Manage Servers')}</TextButton>
+    </DefaultEmptyList>
+  </div>
 );
