@@ -6,15 +6,24 @@ import { useContainer } from '../stores/container/useContainer';
 import type { OwnedItemProps } from './OwnedItemProps';
 import { ToolbarItem } from './ToolbarItem';
 
-const icons = {
-  [ListSortTypes.normal]: Icons.sort,
-  [ListSortTypes.alphabetical]: Icons.sortAlphaAsc,
-  [ListSortTypes.reverseAlphabetical]: Icons.sortAlphaDesc,
+/** How each order looks, and what a screen reader says of it. */
+const ORDERS = {
+  [ListSortTypes.normal]: { icon: Icons.sort, description: KZ.N_('In the usual order') },
+  [ListSortTypes.alphabetical]: { icon: Icons.sortAlphaAsc, description: KZ.N_('From A to Z') },
+  [ListSortTypes.reverseAlphabetical]: { icon: Icons.sortAlphaDesc, description: KZ.N_('From Z to A') },
 };
 
 /** Shows how a list is sorted, and moves on to the next order. */
 export function ListHeaderSortButton({ id, ...others }: OwnedItemProps & { id: string }) {
-  const sort = useContainer((state) => getListSort(state, id));
+  const { icon, description } = ORDERS[useContainer((state) => getListSort(state, id))];
   const rotate = () => void store.dispatch(rotateListSort(id));
-  return <ToolbarItem {...others} icon={icons[sort]} title={KZ._('Sort')} onTap={rotate} />;
+  return (
+    <ToolbarItem
+      {...others}
+      icon={icon}
+      title={KZ._('Sort')}
+      aria-description={KZ._(description)}
+      onTap={rotate}
+    />
+  );
 }
