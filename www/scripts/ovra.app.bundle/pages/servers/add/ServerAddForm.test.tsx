@@ -8,6 +8,7 @@ import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakeP
 import { render } from '../../../../../../test/browser/render';
 import { urls } from '../../../../api-v2';
 import ApplicationActions from '../../../actions/ApplicationActions';
+import UiStateActions from '../../../actions/UiStateActions';
 import { runLater } from '../../../libs/flux/runLater';
 import { OemContent } from '../../../libs/OemContent';
 import { PageTypes } from '../../../libs/PageTypes';
@@ -127,11 +128,13 @@ test.each<{ behind: string; options: DemoOptions; found: string; kept: string }>
   const demo = await find(options);
   await expect.element(status).toHaveTextContent(found);
   store.dispatch(filterList(SERVER_LIST_ID, 'gate'));
+  UiStateActions.setListSelection({ id: SERVER_LIST_ID, selected: 'recent' });
   await userEvent.keyboard('anybody{Enter}anything{Enter}');
 
   await expect.poll(currentPage).toBe(PageTypes.servers);
   expect(added()).toMatchObject([{ [kept]: { username: 'anybody', password: 'anything' } }]);
   expect(getListFilter(store.getState(), SERVER_LIST_ID)).toBe('');
+  expect(UiStateStore.getListSelection(SERVER_LIST_ID)).toBe('all');
   expect(await countRequests(demo, urls.login)).toBe(0);
 });
 

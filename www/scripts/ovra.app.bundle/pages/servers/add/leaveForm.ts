@@ -1,6 +1,8 @@
 import ApplicationActions from '../../../actions/ApplicationActions';
 import ServerActions from '../../../actions/ServerActions';
+import UiStateActions from '../../../actions/UiStateActions';
 import { credentials } from '../../../libs/device/credentials';
+import { ListTypes } from '../../../libs/ListTypes';
 import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import store from '../../../stores/container';
@@ -30,6 +32,8 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
   }
   if (signal.aborted) return;
   store.dispatch(addWebService(options));
-  store.dispatch(filterList(SERVER_LIST_ID, '')); // an old filter text would hide what was added
+  // An old filter text or selection would hide what was added.
+  store.dispatch(filterList(SERVER_LIST_ID, ''));
+  UiStateActions.setListSelection({ id: SERVER_LIST_ID, selected: ListTypes.all });
   leaveForm();
 }
