@@ -58,7 +58,7 @@ export function ListItem({
             type="button"
             data-row-name
             data-no-hover
-            aria-label={name === '' ? KZ._('Without a name') : undefined}
+            aria-label={typeof name === 'string' && !name.trim() ? KZ._('Without a name') : undefined}
             aria-describedby={others.length > 0 ? detailsId : undefined}
             aria-disabled={disabled || undefined}
             aria-expanded={isExpanded}
