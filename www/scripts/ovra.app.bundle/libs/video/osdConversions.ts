@@ -16,29 +16,30 @@ import {
 
 // The numbers of the web service for the application's words. A number without a word reads as the plain one.
 
-const { fontFamily, fontStyle, fontWeight, osdPosition } = KZWEB2;
-
 const positions: Record<Position, number> = {
-  none: osdPosition.none,
-  'top-left': osdPosition.topLeft,
-  'top-center': osdPosition.topCenter,
-  'top-right': osdPosition.topRight,
-  'bottom-left': osdPosition.bottomLeft,
-  'bottom-center': osdPosition.bottomCenter,
-  'bottom-right': osdPosition.bottomRight,
+  none: KZWEB2.osdPosition.none,
+  'top-left': KZWEB2.osdPosition.topLeft,
+  'top-center': KZWEB2.osdPosition.topCenter,
+  'top-right': KZWEB2.osdPosition.topRight,
+  'bottom-left': KZWEB2.osdPosition.bottomLeft,
+  'bottom-center': KZWEB2.osdPosition.bottomCenter,
+  'bottom-right': KZWEB2.osdPosition.bottomRight,
 };
 
-const styles: Record<FontStyle, number> = { normal: fontStyle.normal, italic: fontStyle.italic };
+const styles: Record<FontStyle, number> = {
+  normal: KZWEB2.fontStyle.normal,
+  italic: KZWEB2.fontStyle.italic,
+};
 
-const weights: Record<FontWeight, number> = { normal: fontWeight.light, bold: fontWeight.bold };
+const weights: Record<FontWeight, number> = { normal: KZWEB2.fontWeight.light, bold: KZWEB2.fontWeight.bold };
 
 const families: Record<FontFamily, number> = {
-  default: fontFamily.defaultFont,
-  roman: fontFamily.roman,
-  swiss: fontFamily.swiss,
-  script: fontFamily.script,
-  decorative: fontFamily.decorative,
-  teletype: fontFamily.teletype,
+  default: KZWEB2.fontFamily.defaultFont,
+  roman: KZWEB2.fontFamily.roman,
+  swiss: KZWEB2.fontFamily.swiss,
+  script: KZWEB2.fontFamily.script,
+  decorative: KZWEB2.fontFamily.decorative,
+  teletype: KZWEB2.fontFamily.teletype,
 };
 
 const wordFor = <Word extends string>(numbers: Record<Word, number>, wanted: number): Word | undefined =>
