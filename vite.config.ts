@@ -5,6 +5,7 @@ import { defineConfig, type Plugin } from 'vite';
 import { buildClientLibrary } from './scripts/buildClientLibrary.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
 import { preloadApplication } from './scripts/preloadApplication.ts';
+import { startChunks } from './scripts/startChunks.ts';
 
 /** What is fetched by address and not by import, and so is delivered as it stands. */
 const FETCHED_FOLDERS = ['locale', 'licenses', 'scripts/startPages'];
@@ -55,6 +56,7 @@ export default defineConfig({
     emptyOutDir: true,
     sourcemap: true,
     rollupOptions: {
+      output: { codeSplitting: { groups: startChunks } },
       // What the client library merely offers in its index must not come into the first screen for that.
       treeshake: { moduleSideEffects: (id) => !id.includes('/api-v2/') },
       input: {
