@@ -89,6 +89,17 @@ test('a motor gets one move and one stop, and a further stop when the first may 
   expect(await sent()).toEqual(['up', 'none', 'up', 'none', 'none']);
 });
 
+test('a stop that is lost in a dead spot is sent again', async () => {
+  const { demo, gate, camera, sent } = await startGate();
+  press(camera);
+  await allAnswered(gate);
+  await demo.setOffline(true);
+  release(camera);
+  await allAnswered(gate);
+  await demo.setOffline(false);
+  await expect.poll(sent, { timeout: 5000 }).toEqual(['up', 'none']);
+});
+
 test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
   { what: 'a pause', end: () => ApplicationActions.setRunState(true) },
   { what: 'a reset', end: () => ApplicationActions.resetAllData(), last: 'log-out' },

@@ -1,6 +1,8 @@
+import { delay } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import { Logger } from '../libs/Logger';
 import { getCameraKey, isOwnedBy } from '../types/StoreUtils';
+import { watchUse } from './outdatedCalls';
 
 const logger = Logger.getLogger('PTZ');
 
@@ -12,7 +14,12 @@ const DIGITAL_PTZ_MOVE_INTERVAL = 50;
 /** On a slow network, more steps than these would pile up and go on after the release. */
 const MOST_UNANSWERED_STEPS = 2;
 
-type Command = { cameraKey: string; direction: string; answered: Promise<void> };
+/** Milliseconds after which a stop that was lost is sent again, and for how long that is tried. */
+const STOP_INTERVAL = 1000;
+const STOP_PATIENCE = 30_000;
+
+/** `answered` tells whether the web service has taken the command. */
+type Command = { cameraKey: string; direction: string; answered: Promise<boolean> };
 
 /** The commands that a web service has yet to answer. */
 const underWay = new Set<Command>();
@@ -65,11 +72,25 @@ function stopCamera(camera: KZWEB2.Camera): void {
   const moves = getMovesUnderWay(camera);
   // What may follow takes the session from the recorder at once: a log-out, or another address.
   const moved = Object.assign(camera.cloneCamera(), { server: camera.server.snapshot() });
-  send(moved, none);
+  const stop = send(moved, none);
   if (isView(camera)) return;
+  void repeatUntilTaken(camera, stop);
   for (const { answered } of moves) {
     // The stop may have overtaken the move, and then the camera would never stop.
     answered.then(() => motors.has(key) || send(moved, none));
+  }
+}
+
+/** A stop that is lost, as in a dead spot, would leave the camera on the move when nobody looks. */
+async function repeatUntilTaken(camera: KZWEB2.Camera, firstStop?: Command): Promise<void> {
+  const isStillInUse = watchUse(camera.server);
+  const start = Date.now();
+  let stop = firstStop;
+  while (stop && !(await stop.answered)) {
+    await delay(STOP_INTERVAL);
+    const isMovedAgain = motors.has(getCameraKey(camera));
+    if (isMovedAgain || !isStillInUse() || Date.now() - start > STOP_PATIENCE) return;
+    stop = send(camera, none);
   }
 }
 
@@ -88,20 +109,17 @@ function getMovesUnderWay(camera: KZWEB2.Camera): Command[] {
   return [...underWay].filter(({ cameraKey, direction }) => cameraKey === key && direction !== none);
 }
 
-function send(camera: KZWEB2.Camera, direction: string): boolean {
-  let finish = () => {};
-  const answered = new Promise<void>((resolve) => {
-    finish = resolve;
+/** Gives nothing where the command is refused at once. */
+function send(camera: KZWEB2.Camera, direction: string): Command | undefined {
+  let isSent = false;
+  const answered = new Promise<boolean>((resolve) => {
+    isSent = tryCommand(camera, () => camera.ptzMove(direction, ({ success }) => resolve(success)));
   });
+  if (!isSent) return undefined;
   const command = { cameraKey: getCameraKey(camera), direction, answered };
   underWay.add(command);
-  const onAnswer = () => {
-    underWay.delete(command);
-    finish();
-  };
-  const isSent = tryCommand(camera, () => camera.ptzMove(direction, onAnswer));
-  if (!isSent) onAnswer();
-  return isSent;
+  answered.then(() => underWay.delete(command));
+  return command;
 }
 
 /**
