@@ -5,7 +5,9 @@ import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import { urls } from '../../../api-v2';
+import BookmarkingActions from '../../actions/BookmarkingActions';
 import ServerActions from '../../actions/ServerActions';
+import APIFetchStore from '../../stores/APIFetchStore';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import { getServiceStatus } from '../../stores/aggregators/Service';
 import store from '../../stores/container';
@@ -13,6 +15,7 @@ import { deleteWebService, setWebServiceUrl } from '../../stores/container/servi
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
+import { APIFetchState } from '../../types/APIFetchState';
 import { ConnectionText } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { isBeingConnected } from './connectService';
@@ -121,3 +124,24 @@ test.each(Object.entries(NOTICES))(
     await expect.poll(getStates).toEqual(before);
   },
 );
+
+test('a recorder that was switched on while its web service was lost gets its lists when that is back', async () => {
+  startFakePhone();
+  const demo = await startSite();
+  await expect.poll(getStates).toMatchObject({ 'North Gate': 'Connected' });
+  await demo.setOffline(true);
+  NOTICES['a session check']();
+  await expect.poll(getStates).toMatchObject({ site: 'error' });
+  const warehouse = ServerStore.getServerByKey('web1/12/');
+  if (warehouse) ServerActions.enableServer(warehouse);
+  const fetchCases = () =>
+    warehouse && APIFetchStore.getAPIFetchState(warehouse, BookmarkingActions.fetchCases);
+  await expect.poll(fetchCases).toBe(APIFetchState.error);
+
+  await demo.setOffline(false);
+  reconnectService('web1');
+  await expect
+    .poll(getStates)
+    .toEqual({ site: 'connected', 'North Gate': 'Connected', Warehouse: 'Connected' });
+  await expect.poll(fetchCases).toBe(APIFetchState.success);
+});

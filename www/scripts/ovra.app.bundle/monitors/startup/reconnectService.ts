@@ -7,6 +7,7 @@ import { enableService } from '../../stores/container/service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { createLogin } from '../../utils/steps/createLogin';
 import { chooseBestAddress } from '../../utils/steps/ServiceInitItems';
 import { connectService, isBeingConnected } from './connectService';
 
@@ -21,13 +22,13 @@ export function reconnectService(slug: string): void {
   const isLost = inUse.length > 0 && isUnavailable(service);
   if (!isBeingConnected(service)) store.dispatch(enableService(slug));
   connectService(service, chooseBestAddress, () =>
-    isLost ? checkSessions(inUse) : switchOnServers(service),
+    isLost ? inUse.forEach(logInAnew) : switchOnServers(service),
   );
 }
 
-/** A web service that has restarted knows none of them. The refresh that follows logs in again. */
-function checkSessions(servers: readonly KZWEB2.Server[]): void {
-  for (const server of servers) ServerActions.checkSession(server);
+/** The session may hold still, but only after a log-in is a recorder asked again for what it has failed to send. */
+function logInAnew(server: KZWEB2.Server): void {
+  ServerActions.performLogin(...createLogin(server));
 }
 
 /** Not those that are on: without a record of its calls, nobody would log in to them again. */

@@ -19,9 +19,9 @@ import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { Permission, type PermissionFlag } from '../../types/Permission';
-import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import { type Call, createInitStep } from './createInitStep';
+import { createLogin } from './createLogin';
 
 /*
  * The steps that bring up a recorder. Several queues may hold the same step: whichever comes first does the work.
@@ -45,20 +45,6 @@ export const establishSession = (server: KZWEB2.Server) =>
 /** Logs in anew, whether or not the session still holds. */
 export const refreshSession = (server: KZWEB2.Server) =>
   createInitStep(server, ServerActions.performLogin, createLogin(server), { timeout: LOGIN_TIMEOUT });
-
-/** The user name and password go along only with the types that take them. */
-function createLogin(server: KZWEB2.Server): Parameters<typeof ServerActions.performLogin> {
-  const { loginType = ServerLoginTypes.notSet, username, password } = ServerStore.getUserData(server) ?? {};
-  const { defaultUsername, defaultPassword } = ServiceStore.getUserData(server.service) ?? {};
-  switch (loginType) {
-    case ServerLoginTypes.explicit:
-      return [server, loginType, username, password];
-    case ServerLoginTypes.serviceDefault:
-      return [server, loginType, defaultUsername, defaultPassword];
-    default:
-      return [server, loginType];
-  }
-}
 
 export const getCameras = (server: KZWEB2.Server) =>
   createFetch(server, ServerActions.fetchCameras, {
