@@ -118,6 +118,17 @@ test('a row is drawn again only when its own record or its expanded flag has cha
   expect(takeDrawn()).toEqual(['North', 'Wicket']);
 });
 
+test('a list without a header begins at its first row, however high that is', async () => {
+  const cards = range(30).map((index) => toEntry(`Card ${index}`, { height: 200 }));
+  render(
+    <Area>
+      <List id="cards" items={cards} />
+    </Area>,
+  );
+  await nextFrames();
+  expect(area().scrollTop).toBe(0);
+});
+
 describe('nothing on the screen jumps', () => {
   const start = gates(0, 500);
   test.each([

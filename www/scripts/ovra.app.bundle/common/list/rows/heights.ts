@@ -19,13 +19,15 @@ export function measureRow(
 }
 
 /** Whether a row would move what is on the screen, now that it has another height. */
-export const isAboveScreen = (
+export function isAboveScreen(
   { key, start, end }: VirtualItem<string>,
   _change: number,
   { itemSizeCache, scrollOffset }: RowVirtualizer,
-): boolean =>
-  // That of a row which is drawn for the first time was a guess.
-  (itemSizeCache.has(key) ? end : start) <= (scrollOffset ?? 0);
+): boolean {
+  const top = scrollOffset ?? 0;
+  // The height of a row which is drawn for the first time was a guess, and so was its end.
+  return itemSizeCache.has(key) ? end <= top : start < top;
+}
 
 /** Draws the rows of a list that is shown again, or turned, before anybody sees it without them. */
 export function followSize(
