@@ -1,7 +1,10 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { mapValues } from 'es-toolkit';
 import { type ListSortType, ListSortTypes } from '../../libs/SortUtils';
 import { documentIn, isStoredDocument, type StoredDocument, textIn } from '../../types/StoredDocument';
+import { withoutOwners } from '../../types/StoreUtils';
 import type { ContainerState } from './ContainerState';
+import { webServiceDeleted } from './service';
 
 type ListView = {
   filter: string;
@@ -80,6 +83,10 @@ const list = createSlice({
       },
     },
   },
+  extraReducers: (builder) =>
+    builder.addCase(webServiceDeleted, (state, { payload: slug }) =>
+      mapValues(state, (view) => ({ ...view, expanded: withoutOwners(view.expanded, slug) })),
+    ),
 });
 
 export default list.reducer;

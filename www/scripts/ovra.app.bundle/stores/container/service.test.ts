@@ -12,6 +12,7 @@ import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import { shouldDisplayAddServerAlert } from './app';
 import store from './index';
+import { expandListItems, getExpandedListItems } from './list';
 import {
   addWebService,
   deleteWebService,
@@ -126,6 +127,14 @@ test('what belongs to a web service or a recorder goes with it, and nothing else
   ServerActions.disableServer(first);
   expect(ServerStore.getEnabledServers()).toEqual([twelfth]);
   expect(CameraStore.getAllSourceCameras().map(({ server }) => server)).toEqual([twelfth]);
+});
+
+test('rows that were open in a list are forgotten with their web service', () => {
+  const [gate, yard] = [add(), add({ url: 'yard.example' })];
+  const keyOf = ({ slug }: KZWEB2.Service) => `${slug}/1/|7-streams`;
+  store.dispatch(expandListItems('cameras', [keyOf(gate), keyOf(yard)]));
+  store.dispatch(deleteWebService(gate.slug));
+  expect(getExpandedListItems(store.getState(), 'cameras')).toEqual({ [keyOf(yard)]: true });
 });
 
 test('the latest version is read out of the update information, and asked for again after a failure', async () => {

@@ -49,6 +49,7 @@ const slice = createSlice({
 });
 
 export default slice.reducer;
+export const { deleted: webServiceDeleted } = slice.actions;
 
 export const getUpdateVersion = ({ service }: ContainerState): string | undefined => service.updateVersion;
 
