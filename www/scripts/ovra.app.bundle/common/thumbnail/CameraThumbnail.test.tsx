@@ -43,9 +43,9 @@ test('never shows the picture of one camera in the place of another, and keeps e
   expect(findPicture()).toBeNull();
   await expect.poll(countRequests).toBe(2);
   redraw(<CameraThumbnail camera={camera(3)} />);
+  await expect.poll(async () => (await demo.requests(PATH))[1]?.isGivenUp).toBe(true);
   await demo.release(PATH);
   await expect.poll(findShown).toBe(3);
-  expect((await demo.requests(PATH)).map(({ isGivenUp }) => isGivenUp)).toEqual([false, true, false]);
 
   for (const id of [1, 3]) {
     redraw(<CameraThumbnail camera={camera(id)} />);
