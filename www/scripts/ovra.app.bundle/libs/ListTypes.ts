@@ -2,7 +2,7 @@
 export const ListTypes = { all: 'all', live: 'live', recent: 'recent', frequent: 'frequent' } as const;
 
 /** An entry of a list's selection menu. */
-export type ListSelection = {
+export type ListOption = {
   /** What is stored when the entry is chosen. */
   key: string;
   /** Untranslated. */
@@ -15,4 +15,4 @@ export const ListItems = {
   live: { key: ListTypes.live, display: KZ.N_('Live') },
   recent: { key: ListTypes.recent, display: KZ.N_('Recent') },
   frequent: { key: ListTypes.frequent, display: KZ.N_('Frequent') },
-} as const satisfies Record<keyof typeof ListTypes, ListSelection>;
+} as const satisfies Record<keyof typeof ListTypes, ListOption>;

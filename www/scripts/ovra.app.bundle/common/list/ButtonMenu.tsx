@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ListSelection } from '../../libs/ListTypes';
+import type { ListOption } from '../../libs/ListTypes';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import UiStateStore from '../../stores/UiStateStore';
@@ -11,7 +11,7 @@ import styles from './ButtonMenu.module.css';
 type ButtonMenuProps = Pick<SimpleMenuProps, 'position' | 'positionAutoAdjust'> & {
   /** The list whose selection the button shows. */
   id: string;
-  options: readonly ListSelection[];
+  options: readonly ListOption[];
   /** What the button says, translated; "{0}" stands for the chosen option. */
   text?: string;
   disabled?: boolean;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { ListSelection } from '../../libs/ListTypes';
+import type { ListOption } from '../../libs/ListTypes';
 import { type CountTexts, FilterCount } from './FilterCount';
 import { ListFilter } from './ListFilter';
 import { ListFilterSection } from './ListFilterSection';
@@ -14,7 +14,7 @@ type ListHeaderProps = {
   total: number;
   texts: CountTexts;
   /** The entries of the menu; without them there is none. */
-  selections?: readonly ListSelection[];
+  selections?: readonly ListOption[];
   children?: ReactNode;
 };
 

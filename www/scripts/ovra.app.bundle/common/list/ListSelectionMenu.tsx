@@ -1,8 +1,8 @@
 import UiStateActions from '../../actions/UiStateActions';
-import type { ListSelection } from '../../libs/ListTypes';
+import type { ListOption } from '../../libs/ListTypes';
 import { ButtonMenu } from './ButtonMenu';
 
-type ListSelectionMenuProps = { id: string; listTypes: readonly ListSelection[] };
+type ListSelectionMenuProps = { id: string; listTypes: readonly ListOption[] };
 
 /** Chooses what a list shows. */
 export const ListSelectionMenu = ({ id, listTypes }: ListSelectionMenuProps) => (

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
-import { type ListSelection, ListTypes } from '../../libs/ListTypes';
+import { type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import { useStores } from '../../libs/useStores';
 import { getConnectedServers } from '../../stores/aggregators/Server';
@@ -73,7 +73,7 @@ function isSameSet(one: readonly string[], other: readonly string[]): boolean {
 }
 
 /** An entry of the selection menu for each recorder. */
-export const serverSelections = (servers: readonly KZWEB2.Server[]): ListSelection[] =>
+export const serverSelections = (servers: readonly KZWEB2.Server[]): ListOption[] =>
   servers.map((server) => ({
     key: getServerKey(server),
     display: server.name || KZ.N_('Without a name'),

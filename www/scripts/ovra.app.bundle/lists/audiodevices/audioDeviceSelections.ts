@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { getSelection, narrowToServer, serverSelections } from '../../common/list/listState';
-import { ListItems, type ListSelection, ListTypes } from '../../libs/ListTypes';
+import { ListItems, type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
@@ -14,7 +14,7 @@ import PanelStore from '../../stores/PanelStore';
 import { getServerKey } from '../../types/StoreUtils';
 
 /** The entries of the selection menu. */
-export function getMenuSelections(): readonly ListSelection[] {
+export function getMenuSelections(): readonly ListOption[] {
   const { all, live, recent, frequent } = ListItems;
   return [all, live, recent, frequent, ...serverSelections(getConnectedServersWithLive())];
 }

@@ -1,5 +1,5 @@
 import { getSelection, narrowToServer, serverSelections } from '../../common/list/listState';
-import { ListItems, type ListSelection, ListTypes } from '../../libs/ListTypes';
+import { ListItems, type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import { frequentCameras, liveCameras, recentCameras } from '../../stores/aggregators/ListSelectionUtils';
 import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
@@ -7,10 +7,10 @@ import CameraStore from '../../stores/CameraStore';
 import { type Camera, toCamera } from '../../types/Camera';
 
 /** Narrows a list to the cameras that can be steered. */
-export const PTZ_LIST_ITEM: ListSelection = { key: 'ptz', display: KZ.N_('PTZ') };
+export const PTZ_LIST_ITEM: ListOption = { key: 'ptz', display: KZ.N_('PTZ') };
 
 /** The entries of the selection menu. */
-export function getMenuSelections(): readonly ListSelection[] {
+export function getMenuSelections(): readonly ListOption[] {
   const { all, live, recent, frequent } = ListItems;
   return [all, live, recent, frequent, PTZ_LIST_ITEM, ...serverSelections(getConnectedServersWithLive())];
 }

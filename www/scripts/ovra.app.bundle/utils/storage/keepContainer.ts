@@ -4,11 +4,9 @@ import { Logger } from '../../libs/Logger';
 import store from '../../stores/container/index';
 import { CONTAINER_KEY, loadStorageData, toStorageData } from './container';
 import { readDocument, writeDocument } from './documents';
+import { gatherWrites } from './gatherWrites';
 
 const logger = Logger.getLogger('storage');
-
-/** Milliseconds for which the letters typed into a filter gather before they are written. */
-const PATIENCE = 1000;
 
 /**
  * Loads the container's state, and writes it again after every change until the returned function is called. How lists
@@ -22,21 +20,16 @@ export function keepContainer(): () => void {
   }
 
   let written = store.getState();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const write = () => {
-    clearTimeout(timer);
-    timer = undefined;
+  const { later, flush } = gatherWrites(() => {
     written = store.getState();
     writeDocument(CONTAINER_KEY, () => toStorageData(written));
-  };
-  const flush = () => timer !== undefined && write();
-
+  });
   const unsubscribes = [
     store.subscribe(() => {
       const { service, settings, app, list } = store.getState();
       const isUrgent = service !== written.service || settings !== written.settings || app !== written.app;
-      if (isUrgent) write();
-      else if (list !== written.list) timer ??= setTimeout(write, PATIENCE);
+      if (isUrgent || list !== written.list) later();
+      if (isUrgent) flush();
     }),
     appFlux.listenTo(ApplicationActions.setRunState, flush),
   ];
