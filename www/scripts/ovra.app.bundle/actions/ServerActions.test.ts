@@ -152,6 +152,15 @@ test('what a recorder answers after it was switched off is not listed', async ()
   expect(CameraStore.getAllSourceCameras()).toEqual([]);
 });
 
+test('a log-in that needs no answer does not count either once the recorder is switched off', async () => {
+  const { northGate } = await startRecorder();
+  const told = nextAction(performLoginSuccess, performLogoutSuccess);
+  ServerActions.performLogin(northGate, none);
+  ServerActions.disableServer(northGate);
+  ServerActions.performLogout(northGate, none);
+  expect((await told).id).toBe(performLogoutSuccess.id);
+});
+
 test('the cameras of a recorder arrive with those that are hidden, and a refusal is told', async () => {
   const { demo, northGate } = await startRecorder();
   const { fetchCamerasSuccess, fetchCamerasError } = ServerActions;

@@ -91,7 +91,7 @@ class ServerActionSet {
         server.loginStoredCredentials(report);
         break;
       case ServerLoginTypes.none:
-        performLoginSuccess.defer(server, loginType);
+        report(new KZWEB2.ResponseStatus(true));
         break;
       default:
         logger.error('perform login', 'invalid login type', loginType);
