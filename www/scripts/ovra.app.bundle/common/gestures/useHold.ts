@@ -1,0 +1,30 @@
+import { type MouseEvent, useCallback, useEffectEvent, useState } from 'react';
+import './useHold.module.css';
+import { watchHolds } from './watchHolds';
+
+type HoldHandlers = {
+  /** Called the moment a finger, the mouse, Space or Enter goes down. Without it, nothing can be held. */
+  onPress?: (() => void) | undefined;
+  /** Called exactly once for each `onPress`, however the press ends: that of the drawing in which it began. */
+  onPressUp?: (() => void) | undefined;
+};
+
+const keepClick = (event: MouseEvent) => event.stopPropagation();
+
+/**
+ * For what acts while it is held, such as a camera that turns. Spread `holdProps` on the element, best a button. To
+ * disable it, leave `onPress` away: that ends the press as well.
+ */
+export function useHold({ onPress, onPressUp }: HoldHandlers) {
+  const [isHeld, setIsHeld] = useState(false);
+  const begin = useEffectEvent(() => {
+    onPress?.();
+    setIsHeld(true);
+    return () => {
+      setIsHeld(false);
+      onPressUp?.();
+    };
+  });
+  const ref = useCallback((element: HTMLElement) => watchHolds(element, begin), []);
+  return { isHeld, holdProps: onPress ? { ref, onClick: keepClick, 'data-holdable': true } : {} };
+}

@@ -1,0 +1,93 @@
+import { ignoreFinger } from './watchGestures';
+
+type Ending = readonly [target: EventTarget, type: string];
+
+/** What also ends a press: from now on nobody would hear that the finger or the key has gone. */
+const INTERRUPTIONS: readonly Ending[] = [
+  [window, 'blur'],
+  [document, 'visibilitychange'],
+  [document, 'pause'],
+];
+
+/** What the panel beneath would take for a tap, a swipe or a drag. */
+const BEGINNINGS = ['pointerdown', 'mousedown', 'touchstart'];
+
+const isHoldKey = ({ key }: KeyboardEvent) => key === ' ' || key === 'Enter';
+
+/**
+ * Calls `begin` when an element is pressed by a finger, the mouse or a key, and what `begin` returns once that press is
+ * over, whatever ends it. Only the pointer or the key that has begun a press counts for it. All of it stays on the
+ * element. The returned function ends the watch, and with it the press.
+ */
+export function watchHolds(element: HTMLElement, begin: () => () => void): () => void {
+  const watching = new AbortController();
+  let endPress: (() => void) | undefined;
+
+  const press = (endings: readonly Ending[], isOwn: (event: Event) => boolean) => {
+    if (endPress) return;
+    const isOver = new AbortController();
+    const finish = begin();
+    endPress = () => {
+      isOver.abort();
+      endPress = undefined;
+      finish();
+    };
+    for (const [target, type] of [...endings, ...INTERRUPTIONS]) {
+      target.addEventListener(type, (event) => isOwn(event) && endPress?.(), isOver);
+    }
+  };
+
+  const onPointerDown = ({ pointerId, pointerType, isPrimary }: PointerEvent) => {
+    if (isPrimary) ignoreFinger();
+    // A finger would else belong to the icon beneath it, and be lost when that is drawn anew.
+    if (pointerType !== 'mouse') element.setPointerCapture(pointerId);
+    press(
+      [
+        [element, 'pointerup'],
+        [element, 'pointercancel'],
+        [element, 'pointerleave'],
+      ],
+      (event) => !(event instanceof PointerEvent) || event.pointerId === pointerId,
+    );
+  };
+
+  const onKeyDown = (down: KeyboardEvent) => {
+    if (!isHoldKey(down)) return;
+    down.preventDefault(); // or the key would click as well, and scroll the page
+    down.stopPropagation();
+    if (down.repeat) return;
+    press(
+      [
+        [element, 'keyup'],
+        [element, 'blur'],
+      ],
+      (event) => !(event instanceof KeyboardEvent) || event.code === down.code,
+    );
+  };
+
+  const onKeyUp = (up: KeyboardEvent) => {
+    if (!isHoldKey(up)) return;
+    up.preventDefault();
+    up.stopPropagation();
+  };
+
+  // No menu for a long press, and no dragging of pictures, which would take the pointer away.
+  const suppress = (event: Event) => {
+    event.preventDefault();
+    event.stopPropagation();
+  };
+
+  const { signal } = watching;
+  for (const type of BEGINNINGS) {
+    element.addEventListener(type, (event) => event.stopPropagation(), { passive: true, signal });
+  }
+  element.addEventListener('pointerdown', onPointerDown, { signal });
+  element.addEventListener('keydown', onKeyDown, { signal });
+  element.addEventListener('keyup', onKeyUp, { signal });
+  element.addEventListener('contextmenu', suppress, { signal });
+  element.addEventListener('dragstart', suppress, { signal });
+  return () => {
+    watching.abort();
+    endPress?.();
+  };
+}
