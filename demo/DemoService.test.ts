@@ -3,6 +3,7 @@ import { get as getSecurely } from 'node:https';
 import { expect, test } from 'vitest';
 import { urls } from '../www/scripts/api-v2/head/urls';
 import type { DemoService } from './DemoService';
+import { cameraIds } from './site/depot/cameras';
 import { startOnFreePort } from './startOnFreePort';
 import type { SteeredRequests } from './steering';
 import { startService } from './testing/startService';
@@ -183,6 +184,38 @@ test.each([
   const { service, get } = await startService({ recorders: ['warehouse'] });
   service.setCameraStatus(12, 771, status);
   expect((await get('status', { s: 12, camera: 771 })).body).toMatchObject({ camera: [{ status }] });
+});
+
+test('cameras are listed without the formats and the resolution that are held back', async () => {
+  const { service, get } = await startService({ recorders: ['testRoom'] });
+  service.limitFormats('transcodedJpeg', 'mpeg4');
+  service.hideResolution(20, 2);
+  const size = { width: 640, height: 360 };
+  const formats = ['transcodedJpeg'];
+  expect((await get('getCameraList', { s: 20 })).body).toMatchObject({
+    Cameras: expect.arrayContaining([
+      expect.objectContaining({ id: '1', formats, resolution: size }),
+      expect.objectContaining({ id: '2', formats, resolution: null }),
+    ]),
+  });
+});
+
+test('a right is taken from whoever is logged in, and from those who need no log-in', async () => {
+  const { service, get, logIn } = await startService();
+  const visitors = [2, await logIn(2, 'admin', 'harbour')];
+  const mayDo = () =>
+    Promise.all(
+      visitors.map(async (s) => {
+        const [presets, picture] = await Promise.all([
+          get('ptz', { s, camera: cameraIds.yard }),
+          get('video', { s, camera: cameraIds.yard, w: 80 }),
+        ]);
+        return { steer: presets.bytes.includes('Presets'), watch: picture.bytes.includes('JFIF') };
+      }),
+    );
+  expect(await mayDo()).toEqual(Array(2).fill({ steer: true, watch: true }));
+  service.takeRights(2, 'ptz', 'search');
+  expect(await mayDo()).toEqual(Array(2).fill({ steer: false, watch: true }));
 });
 
 test('the log tells which requests were given up', async () => {

@@ -3,17 +3,21 @@ import { allowOrigin } from './allowOrigin';
 import { Entrances } from './Entrances';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
 import { noSuchPath, Refusal } from './Refusal';
+import { takeRights } from './rights';
 import { createRoutes } from './routes';
 import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
+import type { Camera } from './site/records';
 import type {
   Answer,
+  CameraFormat,
   CameraStatus,
   DemoAddresses,
   DemoOptions,
   Id,
   LoggedRequest,
   Protocol,
+  SingleRight,
   SteeredRequests,
   Steering,
   StreamFault,
@@ -99,10 +103,22 @@ export class DemoService implements Steering {
   }
 
   setCameraStatus(recorder: Id, id: Id, { motion, loss }: CameraStatus): void {
-    const camera = this.#site.findRecorder(recorder).cameras.find((listed) => `${listed.id}` === `${id}`);
-    if (!camera) throw new Error(`There is no camera ${id}.`);
+    const camera = this.#findCamera(recorder, id);
     camera.hasMotion = motion;
     camera.hasNoVideo = loss;
+  }
+
+  limitFormats(...formats: CameraFormat[]): void {
+    this.#site.formats = formats;
+  }
+
+  hideResolution(recorder: Id, id: Id): void {
+    this.#findCamera(recorder, id).hidesResolution = true;
+  }
+
+  takeRights(recorder: Id, ...rights: SingleRight[]): void {
+    const { passthrough, userGroups } = this.#site.findRecorder(recorder);
+    for (const group of [passthrough, ...userGroups]) takeRights(group, rights);
   }
 
   refuseSessionChecks(isRefusing: boolean): void {
@@ -127,6 +143,10 @@ export class DemoService implements Steering {
 
   openStreams(): number {
     return this.#site.streams.count;
+  }
+
+  openStreamsByCamera(recorder: Id): Record<string, number> {
+    return this.#site.streams.countByCamera(this.#site.findRecorder(recorder));
   }
 
   pauseStreams(): void {
@@ -155,6 +175,12 @@ export class DemoService implements Steering {
 
   forgetRequests(): void {
     this.#requests = [];
+  }
+
+  #findCamera(recorder: Id, id: Id): Camera {
+    const camera = this.#site.findRecorder(recorder).cameras.find((listed) => `${listed.id}` === `${id}`);
+    if (!camera) throw new Error(`There is no camera ${id}.`);
+    return camera;
   }
 
   async #receive(incoming: IncomingMessage, response: ServerResponse): Promise<void> {

@@ -3,7 +3,7 @@ import { Sessions } from './Sessions';
 import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
 import { Speakers } from './sound/Speakers';
-import type { DemoAddresses, DemoOptions, Id } from './steering';
+import type { CameraFormat, DemoAddresses, DemoOptions, Id } from './steering';
 import { Streams } from './streams/Streams';
 import { Tokens } from './Tokens';
 
@@ -24,6 +24,8 @@ export class Site {
   /** The users who may log in again with a token in place of their password. */
   readonly loginTokens = new Map<string, User>();
   refusesSessionChecks = false;
+  /** The formats that cameras offer, where they have them; all of them unless told otherwise. */
+  formats: readonly CameraFormat[] | undefined;
   version: string;
   availableVersion: string;
   /** Where it says that it can be reached; as it was asked, unless told otherwise. */

@@ -1,5 +1,6 @@
 import { accessLevelType, permissionsBitmask } from '../www/scripts/api-v2/head/permissionTables';
 import type { UserGroup } from './site/records';
+import type { SingleRight } from './steering';
 
 const { livePermissions, searchPermissions, configPermissions, groupPermissions } = permissionsBitmask;
 
@@ -14,6 +15,18 @@ export const maySearch = ({ permissions }: UserGroup, right: keyof typeof search
 
 export const mayConfigure = ({ permissions }: UserGroup, right: keyof typeof configPermissions) =>
   isSet(permissions.admin, configPermissions[right]);
+
+const singleRights: Readonly<Record<SingleRight, number>> = {
+  ptz: livePermissions.ptz,
+  saveImage: livePermissions.saveImage | searchPermissions.saveImage,
+  search: searchPermissions.base,
+  videoPush: livePermissions.videoPush,
+};
+
+/** Whoever belongs to the group has lost them at once. */
+export function takeRights({ permissions }: UserGroup, rights: readonly SingleRight[]): void {
+  for (const right of rights) permissions.user &= ~singleRights[right];
+}
 
 /** No single right covers the settings of cameras: it comes with the role. */
 export const mayChangeCameras = ({ role }: UserGroup) =>

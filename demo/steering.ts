@@ -1,5 +1,6 @@
 /** How tests and demonstrations steer a demo web service. No import of Node.js here: browser tests read it too. */
 
+import type { cameraFormats } from '../www/scripts/api-v2/head/mediaTypes';
 import type { H264Trait } from './clips/h264Traits';
 
 export type DemoOptions = {
@@ -57,6 +58,11 @@ export type Id = string | number;
  * only those of one method, or those that name one recorder, by its id or a session, or one camera.
  */
 export type SteeredRequests = string | { path: string; method?: string; recorder?: Id; camera?: Id };
+
+export type CameraFormat = keyof typeof cameraFormats;
+
+/** What tests take from users; `saveImage` holds for live and for recorded pictures. */
+export type SingleRight = 'ptz' | 'saveImage' | 'search' | 'videoPush';
 
 /** What a camera reports; motion is left to its picture when it isn't given. */
 export type CameraStatus = { motion?: boolean; loss?: boolean };
@@ -123,6 +129,15 @@ export type Steering = {
   setPassword(recorder: Id, username: string, password: string): void;
   /** A camera without video gives no pictures either. */
   setCameraStatus(recorder: Id, camera: Id, status: CameraStatus): void;
+  /** From now on, all cameras are listed with those of their formats that are named here: H.264 always wins otherwise. */
+  limitFormats(...formats: CameraFormat[]): void;
+  /** Lists a camera without its resolution, as some recorders do. */
+  hideResolution(recorder: Id, camera: Id): void;
+  /**
+   * Takes rights from everyone on a recorder, also from those who come without a log-in. Clients hear of it with the next
+   * list of recorders or the next log-in.
+   */
+  takeRights(recorder: Id, ...rights: SingleRight[]): void;
   /** Answers every session check with `success` false. Log-ins and keep-alives, at the same path, work on. */
   refuseSessionChecks(isRefusing: boolean): void;
   /** Ends one log-in to a recorder, as if it had been idle for too long. */
@@ -135,6 +150,8 @@ export type Steering = {
   setOffline(isOffline: boolean): void;
   /** How many video WebSockets are open. */
   openStreams(): number;
+  /** The same for each camera and digital-PTZ view of a recorder that has any open, by its id. */
+  openStreamsByCamera(recorder: Id): Record<string, number>;
   /** The cameras stop sending, also on sockets that are opened later. The sockets stay open. */
   pauseStreams(): void;
   /** JPEG goes on with the picture of now, H.264 with the frame after the last one. */

@@ -4,6 +4,7 @@ import type { RouteTable } from '../http';
 import type { Site } from '../Site';
 import { defaultOsd, type Osd } from '../site/cameraSettings';
 import type { Camera } from '../site/records';
+import type { CameraFormat } from '../steering';
 import { type Visitor, visibleCameras, visitorOf } from '../visitors';
 import { asOlderText } from './recorders';
 
@@ -18,12 +19,12 @@ export const cameraRoutes = (site: Site): RouteTable => ({
       timezone_minutes: minutes,
       Cameras: visibleCameras(visitor)
         .filter(({ disabled }) => showsAll || !disabled)
-        .map((camera) => describeCamera(camera, visitor)),
+        .map((camera) => describeCamera(site, camera, visitor)),
     });
   },
 });
 
-const describeCamera = (camera: Camera, { s }: Visitor) => ({
+const describeCamera = (site: Site, camera: Camera, { s }: Visitor) => ({
   ...(camera.idParts ?? { id: `${camera.id}` }),
   ctx: 0,
   name: camera.name,
@@ -32,11 +33,8 @@ const describeCamera = (camera: Camera, { s }: Visitor) => ({
   state: camera.hasNoVideo ? 1 : 0,
   OSD: describeOsd(camera.osd ?? defaultOsd),
   digitalPtz: camera.digitalPtz ?? [],
-  formats: [
-    ...(camera.isH264Only ? [] : [cameraFormats.jpeg, cameraFormats.transcodedJpeg]),
-    ...(camera.clip ? [cameraFormats.h264] : []),
-  ],
-  resolution: { width: camera.width, height: camera.height },
+  formats: formatsOf(camera).filter((format) => site.formats?.includes(format) ?? true),
+  resolution: camera.hidesResolution ? null : { width: camera.width, height: camera.height },
   quality: camera.quality ?? 8,
   frameRate: camera.frameRate,
   parentId: camera.parent === undefined ? null : `${camera.parent}`,
@@ -46,6 +44,11 @@ const describeCamera = (camera: Camera, { s }: Visitor) => ({
   isRVWConfigured: camera.protection !== undefined,
   isRVWOverride: camera.protection?.liftedFor.includes(s) ?? false,
 });
+
+const formatsOf = ({ isH264Only, clip }: Camera): CameraFormat[] => [
+  ...(isH264Only ? [] : [cameraFormats.jpeg, cameraFormats.transcodedJpeg]),
+  ...(clip ? [cameraFormats.h264] : []),
+];
 
 /** The list has the position as a text such as "top-left", and a flag for each bit. */
 function describeOsd({ position, display }: Osd) {

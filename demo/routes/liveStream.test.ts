@@ -145,6 +145,19 @@ test('a held stream opens when it is released, unless its client has left', asyn
   expect(service.openStreams()).toBe(1);
 });
 
+test('streams are counted for each camera of a recorder, until they close', async () => {
+  const { service } = await start();
+  const [first] = await Promise.all([
+    openStream(service, JPEG),
+    openStream(service, H264),
+    openStream(service, 's=20&camera=3&format=jpeg'),
+    openStream(service, `s=2&camera=${cameraIds.aisle}&format=jpeg`),
+  ]);
+  expect(service.openStreamsByCamera(20)).toEqual({ 1: 2, 3: 1 });
+  first.socket.close();
+  await expect.poll(() => service.openStreamsByCamera(20)).toEqual({ 1: 1, 3: 1 });
+});
+
 test.each<{ cause: string; end: (service: DemoService, s: string) => unknown; code: number }>([
   { cause: 'its session', end: (service, s) => service.endSession(s), code: 1005 },
   { cause: 'all sessions', end: (service) => service.endSessions(), code: 1005 },

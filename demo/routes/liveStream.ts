@@ -5,6 +5,7 @@ import type { DemoReply, DemoRequest } from '../http';
 import { notPermitted } from '../Refusal';
 import { mayLive } from '../rights';
 import type { Site } from '../Site';
+import type { Camera } from '../site/records';
 import { ClipFeed } from '../streams/ClipFeed';
 import type { Feed, Outlet } from '../streams/Feed';
 import { jpegMessage } from '../streams/messages';
@@ -15,18 +16,18 @@ import { wantedSize } from '../wantedSize';
 export function streamLive(site: Site, request: DemoRequest): DemoReply {
   const visitor = visitorOf(site, request);
   if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
-  const startFeed = chooseFeed(visitor, request.data);
+  const camera = findCamera(visitor, request.data);
+  const startFeed = chooseFeed(visitor, camera, request.data);
   return {
     stream: (response) =>
-      site.streams.open(response, startFeed, (socket) => {
+      site.streams.open(response, { recorder: visitor.recorder, camera }, startFeed, (socket) => {
         const letGo = site.sessions.keep(visitor.s, () => socket.close());
         socket.onClose(letGo);
       }),
   };
 }
 
-function chooseFeed(visitor: Visitor, data: URLSearchParams): (outlet: Outlet) => Feed {
-  const camera = findCamera(visitor, data);
+function chooseFeed(visitor: Visitor, camera: Camera, data: URLSearchParams): (outlet: Outlet) => Feed {
   const { clip, h264Traits = [] } = camera;
   if (clip && data.get('format') === cameraFormats.h264)
     return (outlet) => new ClipFeed(clip, h264Traits, outlet);

@@ -118,6 +118,8 @@ export type Camera = {
   associated?: Item[];
   disabled?: boolean;
   hasNoVideo?: boolean;
+  /** The list doesn't tell its width and height. */
+  hidesResolution?: boolean;
   /** Whether it reports motion, whatever its picture shows. */
   hasMotion?: boolean;
   /** The camera whose further stream this is. */

@@ -1,23 +1,37 @@
 import type { ServerResponse } from 'node:http';
+import { countBy } from 'es-toolkit';
 import { WebSocketServer } from 'ws';
+import type { Camera, Recorder } from '../site/records';
 import type { StreamFault } from '../steering';
 import type { Feed, Outlet } from './Feed';
 import { VideoSocket } from './VideoSocket';
+
+/** What a client watches on a socket. */
+export type Watched = { recorder: Recorder; camera: Camera };
+
+type OpenStream = Watched & { feed: Feed };
 
 /** The video WebSockets of one web service. */
 export class Streams {
   /** The cameras send nothing, and the sockets stay open. */
   isPaused = false;
   readonly #server = new WebSocketServer({ noServer: true, clientTracking: false });
-  readonly #open = new Map<VideoSocket, Feed>();
+  readonly #open = new Map<VideoSocket, OpenStream>();
 
   get count(): number {
     return this.#open.size;
   }
 
+  /** Those of one recorder, by the ids of its cameras and digital-PTZ views. */
+  countByCamera(recorder: Recorder): Record<string, number> {
+    const streams = [...this.#open.values()].filter((stream) => stream.recorder === recorder);
+    return countBy(streams, ({ camera }) => camera.id);
+  }
+
   /** Grants an upgrade in place of the response, and lets a feed run for as long as the socket is open. */
   open(
     response: ServerResponse,
+    watched: Watched,
     startFeed: (outlet: Outlet) => Feed,
     onOpen: (socket: VideoSocket) => void,
   ): void {
@@ -29,7 +43,7 @@ export class Streams {
         isReady: () => !this.isPaused && !socket.isBehind,
         send: (message) => socket.send(message),
       });
-      this.#open.set(socket, feed);
+      this.#open.set(socket, { ...watched, feed });
       socket.onClose(() => {
         feed.stop();
         this.#open.delete(socket);
@@ -43,6 +57,6 @@ export class Streams {
   }
 
   switchClips(): void {
-    for (const feed of this.#open.values()) feed.switchClip?.();
+    for (const { feed } of this.#open.values()) feed.switchClip?.();
   }
 }
