@@ -39,10 +39,13 @@ const touch = (type: Touch['type'], ...places: Place[]): Touch => ({
 const sendTouches = (...touches: Touch[]) =>
   sendAll(touches, (input) => cdp().send('Input.dispatchTouchEvent', input));
 
-/** A real touch: the browser makes of it what it makes on a phone, scrolling and late clicks included. */
+/**
+ * A real touch: the browser makes of it what it makes on a phone, scrolling and late clicks included. Further places
+ * are those of further fingers; one that a later call leaves out has been lifted.
+ */
 export const finger = {
-  down: (place: Place) => sendTouches(touch('touchStart', place)),
-  move: (place: Place) => sendTouches(touch('touchMove', place)),
+  down: (...places: Place[]) => sendTouches(touch('touchStart', ...places)),
+  move: (...places: Place[]) => sendTouches(touch('touchMove', ...places)),
   up: () => sendTouches(touch('touchEnd')),
   tap: (element: Element) => sendTouches(touch('touchStart', middleOf(element)), touch('touchEnd')),
   /** Rests on an element for longer than a tap takes. */

@@ -25,6 +25,10 @@ export function useHold({ onPress, onPressUp }: HoldHandlers) {
       onPressUp?.();
     };
   });
-  const ref = useCallback((element: HTMLElement) => watchHolds(element, begin), []);
+  // React gives null to whoever returns no way to detach, so never here.
+  const ref = useCallback(
+    (element: HTMLElement | null) => (element ? watchHolds(element, begin) : undefined),
+    [],
+  );
   return { isHeld, holdProps: onPress ? { ref, onClick: keepClick, 'data-holdable': true } : {} };
 }
