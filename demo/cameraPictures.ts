@@ -1,4 +1,6 @@
 import type { Frame, Pictures, StillOptions } from './pictures/Pictures';
+import { defaultOsd, hasText } from './site/cameraSettings';
+import { headOf } from './ptzHeads';
 import type { Camera, Recorder } from './site/records';
 
 /** In pixels; the quality goes from 1 to 10. */
@@ -13,21 +15,34 @@ async function openPictures(): Promise<Pictures> {
 }
 
 const optionsOf = (
-  { scene, name, frameRate, isNumbered, cutOut }: Camera,
+  { scene, name, osd = defaultOsd, frameRate, isNumbered, sightAt }: Camera,
   { minutesEastOfGreenwich }: Recorder,
   { width, height, quality }: PictureSize,
 ): StillOptions => ({
   scene,
-  name,
+  name: hasText(osd) ? undefined : name, // clients write a line of their own over the picture
   width,
   height,
-  cutOut,
+  sightAt,
   quality: Math.min(95, 5 + 9 * quality),
   minutesEastOfGreenwich,
   numberedRate: isNumbered ? frameRate : undefined,
 });
 
-/** The picture of a camera at a moment, as a JPEG file. */
+/** Only live pictures follow a mechanical camera: nobody remembers where it pointed. */
+const liveOptionsOf = (camera: Camera, recorder: Recorder, size: PictureSize): StillOptions => {
+  const head = headOf(camera);
+  const options = optionsOf(camera, recorder, size);
+  return head ? { ...options, sightAt: (time) => head.sightAt(time) } : options;
+};
+
+/** The picture of a camera now, as a JPEG file. */
+export async function drawLivePicture(camera: Camera, recorder: Recorder, size: PictureSize): Promise<Buffer> {
+  pictures ??= openPictures();
+  return (await pictures).still(liveOptionsOf(camera, recorder, size));
+}
+
+/** What a camera has recorded at a moment, as a JPEG file. */
 export async function drawPicture(
   camera: Camera,
   recorder: Recorder,
@@ -64,7 +79,7 @@ export function watchPictures(
   onFrame: (frame: Frame) => void,
 ): () => void {
   pictures ??= openPictures();
-  const options = { ...optionsOf(camera, recorder, size), frameRate: camera.frameRate };
+  const options = { ...liveOptionsOf(camera, recorder, size), frameRate: camera.frameRate };
   const watching = pictures.then((opened) => opened.watch(options, onFrame));
   return () => void watching.then((stop) => stop());
 }

@@ -1,8 +1,10 @@
 import { loadImage } from '@napi-rs/canvas';
+import { mapValues } from 'es-toolkit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { frameNumberAt } from '../frameNumbers';
 import { motionBetween } from '../pictures/motion';
+import { nameAndClock, type Osd } from '../site/cameraSettings';
 import { cameraIds } from '../site/depot/cameras';
 import { numberOf } from '../testing/numberOf';
 import { pixelsOf } from '../testing/pixelsOf';
@@ -46,7 +48,7 @@ test('a recorded moment always gives the same picture, as long as it is kept', a
     const time = new Date(Date.now() - minutes * 60_000).toISOString();
     return get('searchSnapshot', {
       s: 2,
-      camera: cameraIds.aisle,
+      camera: cameraIds.workshop, // with the clock in its pictures
       time,
       format: 'transcodedJpeg',
       w: 320,
@@ -90,6 +92,19 @@ test('a picture shows the time of day at its recorder', async () => {
   const warehouse = await get('searchSnapshot', { ...asked, s: 12 });
   expect([gate.status, warehouse.status]).toEqual([200, 200]);
   expect(gate.bytes.equals(warehouse.bytes)).toBe(false); // all but their clocks is alike
+});
+
+test('a camera writes its name into its pictures for as long as it has no on-screen text', async () => {
+  const { get, post } = await startService();
+  const asked = { s: 2, camera: cameraIds.workshop };
+  const time = new Date(Date.now() - 60_000).toISOString();
+  const draw = async () => (await get('searchSnapshot', { ...asked, time, w: 320, h: 180 })).bytes;
+  const setText = (osd: Osd) => post('camera', { ...asked, ...mapValues(osd, String) });
+  const captioned = await draw();
+  await setText(nameAndClock);
+  expect((await draw()).equals(captioned)).toBe(false);
+  await setText({ ...nameAndClock, display: 0 });
+  expect((await draw()).equals(captioned)).toBe(true);
 });
 
 test('a camera reports motion while something moves in its picture', async () => {

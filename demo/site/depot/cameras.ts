@@ -1,6 +1,13 @@
 import { associationType } from '../../../www/scripts/api-v2/head/associationTypes';
-import { osdDisplay, osdPosition } from '../../../www/scripts/api-v2/head/fonts';
-import { defaultOsd } from '../cameraSettings';
+import {
+  fontColor,
+  fontFamily,
+  fontStyle,
+  fontWeight,
+  osdDisplay,
+  osdPosition,
+} from '../../../www/scripts/api-v2/head/fonts';
+import { defaultOsd, nameAndClock } from '../cameraSettings';
 import type { Camera } from '../records';
 import { audioIds, triggerIds } from './audioAndTriggers';
 
@@ -32,7 +39,7 @@ const HD = { width: 1280, height: 720, frameRate: 15 };
 const FULL_HD = { width: 1920, height: 1080, frameRate: 15 };
 const LARGE = { width: 2560, height: 1440, frameRate: 10 };
 
-export const cameras: Camera[] = [
+const settings: Camera[] = [
   { id: cameraIds.frontDoor, name: 'Front Door', scene: 'entrance', clip: 'entrance', ...HD },
   {
     id: cameraIds.loadingDock,
@@ -85,9 +92,32 @@ export const cameras: Camera[] = [
     scene: 'lobby',
     digitalPtz: ['normal'],
     associated: [{ id: audioIds.reception, type: associationType.audioInput }],
+    osd: {
+      ...nameAndClock,
+      position: osdPosition.bottomCenter,
+      display: osdDisplay.name | osdDisplay.time,
+      fontName: 'Georgia',
+      fontSize: 12,
+      kzFontFamily: fontFamily.roman,
+      kzFontStyle: fontStyle.italic,
+    },
     ...HD,
   },
-  { id: cameraIds.corridor, name: 'Office Corridor', scene: 'corridor', ...OLD },
+  {
+    id: cameraIds.corridor,
+    name: 'Office Corridor',
+    scene: 'corridor',
+    osd: {
+      ...nameAndClock,
+      position: osdPosition.topRight,
+      fontName: 'Courier New',
+      fontSize: 10,
+      kzFontFamily: fontFamily.teletype,
+      kzFontWeight: fontWeight.bold,
+      kzFontColor: fontColor.yellow,
+    },
+    ...OLD,
+  },
   {
     id: cameraIds.yard,
     name: 'Container Yard',
@@ -106,12 +136,18 @@ export const cameras: Camera[] = [
     frameRate: 12,
   },
   { id: cameraIds.packingHall, name: 'Packing Hall', scene: 'packing', ...FULL_HD },
-  { id: cameraIds.workshop, name: 'Workshop', scene: 'workshop', ...HD },
+  { id: cameraIds.workshop, name: 'Workshop', scene: 'workshop', osd: defaultOsd, ...HD },
   {
     id: cameraIds.serverRoom,
     name: 'Server Room',
     scene: 'serverroom',
     protection: { password: 'racks', liftedFor: [] },
+    osd: {
+      ...nameAndClock,
+      position: osdPosition.bottomLeft,
+      display: nameAndClock.display | osdDisplay.timezone,
+      kzFontColor: fontColor.aqua,
+    },
     ...OLD,
   },
   { id: cameraIds.garage, name: 'Underground Garage', scene: 'garage', ...HD },
@@ -128,3 +164,5 @@ export const cameras: Camera[] = [
   { id: cameraIds.sideGate, name: 'Side Gate', scene: 'gate', disabled: true, ...HD },
   { id: cameraIds.fuelStore, name: 'Fuel Store', scene: 'garage', hasNoVideo: true, ...HD },
 ];
+
+export const cameras = settings.map((camera): Camera => ({ osd: nameAndClock, ...camera }));

@@ -12,7 +12,7 @@ const readOsd = ({ config }: KZWEB2.Camera, force?: boolean) =>
 
 test('an on-screen text that was set shows after a forced read, in the record that callers hold', async () => {
   const { fetchCamera, sentTo } = await startDepot();
-  const camera = await fetchCamera('aisle');
+  const camera = await fetchCamera('workshop');
   const [, held] = await readOsd(camera);
   const wanted = Object.assign(
     new CameraOsdInfo(osdPosition.bottomRight, true, false, true, false, 'Mono', 14),
@@ -29,15 +29,15 @@ test('an on-screen text that was set shows after a forced read, in the record th
 
   expect(await readOsd(camera)).toEqual([succeeded, new CameraOsdInfo(), camera]);
   expect(await sentTo(urls.camera)).toEqual([
-    'GET s=2&camera=769',
-    'POST s=2&camera=769&position=9&display=5&fontName=Mono&fontSize=14&kzFontColor=255&kzFontFamily=5' +
+    'GET s=2&camera=2817',
+    'POST s=2&camera=2817&position=9&display=5&fontName=Mono&fontSize=14&kzFontColor=255&kzFontFamily=5' +
       '&kzFontStyle=1&kzFontWeight=0&backgroundEnabled=true&backgroundColor=128&backgroundAlpha=40',
   ]);
 
   await readOsd(camera, true);
   expect(held).toEqual(wanted);
   const short = { position: 'bottom-right', name: true, time: false, date: true, timezone: false };
-  expect([camera.osd, (await fetchCamera('aisle')).osd]).toEqual([short, short]);
+  expect([camera.osd, (await fetchCamera('workshop')).osd]).toEqual([short, short]);
 });
 
 test('a read that fails leaves what is known, and a position without a name counts as none', async () => {
