@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { allowOrigin } from './allowOrigin';
 import { Entrances } from './Entrances';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
+import { headOf } from './ptzHeads';
 import { noSuchPath, Refusal } from './Refusal';
 import { takeRights } from './rights';
 import { createRoutes } from './routes';
@@ -17,6 +18,7 @@ import type {
   Id,
   LoggedRequest,
   Protocol,
+  PtzPosition,
   SingleRight,
   SteeredRequests,
   Steering,
@@ -139,6 +141,12 @@ export class DemoService implements Steering {
 
   setOffline(isOffline: boolean): void {
     this.#entrances.setOffline(isOffline);
+  }
+
+  getPtzPosition(recorder: Id, id: Id): PtzPosition {
+    const head = headOf(this.#findCamera(recorder, id));
+    if (!head) throw new Error(`Camera ${id} doesn't move.`);
+    return head.positionAt(Date.now());
   }
 
   openStreams(): number {

@@ -1,6 +1,6 @@
 import type { Frame, Pictures, StillOptions } from './pictures/Pictures';
-import { defaultOsd, hasText } from './site/cameraSettings';
 import { headOf } from './ptzHeads';
+import { defaultOsd, hasText } from './site/cameraSettings';
 import type { Camera, Recorder } from './site/records';
 
 /** In pixels; the quality goes from 1 to 10. */
@@ -37,7 +37,11 @@ const liveOptionsOf = (camera: Camera, recorder: Recorder, size: PictureSize): S
 };
 
 /** The picture of a camera now, as a JPEG file. */
-export async function drawLivePicture(camera: Camera, recorder: Recorder, size: PictureSize): Promise<Buffer> {
+export async function drawLivePicture(
+  camera: Camera,
+  recorder: Recorder,
+  size: PictureSize,
+): Promise<Buffer> {
   pictures ??= openPictures();
   return (await pictures).still(liveOptionsOf(camera, recorder, size));
 }

@@ -1,5 +1,6 @@
 import { mapItemTypes } from '../www/scripts/api-v2/head/itemTypes';
 import { triggerState } from '../www/scripts/api-v2/head/states';
+import { headOf } from './ptzHeads';
 import { hasTrigger } from './rights';
 import type { Camera, Trigger } from './site/records';
 import { type Visitor, visibleCameras } from './visitors';
@@ -28,10 +29,11 @@ export async function watch(visitor: Visitor): Promise<Conditions> {
   const { recorder, group } = visitor;
   const now = new Date();
   const { motionAt } = await import('./pictures/motion');
-  const look = ({ id, scene, hasMotion, hasNoVideo: loss = false }: Camera): [number, CameraCondition] => [
-    id,
-    { motion: hasMotion ?? (!loss && motionAt(scene, now.getTime())), loss },
-  ];
+  const look = (camera: Camera): [number, CameraCondition] => {
+    const { id, scene, hasMotion, hasNoVideo: loss = false } = camera;
+    const isMoving = headOf(camera)?.positionAt(now.getTime()).isMoving ?? false;
+    return [id, { motion: hasMotion ?? (!loss && (isMoving || motionAt(scene, now.getTime()))), loss }];
+  };
   const watched = visibleCameras(visitor).filter(({ disabled }) => !disabled);
   const cameras = new Map(watched.map(look));
 

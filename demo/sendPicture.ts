@@ -1,4 +1,4 @@
-import { drawPicture, drawThumbnail } from './cameraPictures';
+import { drawLivePicture, drawPicture, drawThumbnail } from './cameraPictures';
 import { findCamera } from './findCamera';
 import { asDownload } from './http';
 import { notPermitted } from './Refusal';
@@ -13,7 +13,7 @@ export const NOTHING_RECORDED: Answer = { status: 204, headers: { 'Cache-Control
 
 export async function sendLive(data: URLSearchParams, visitor: Visitor): Promise<Answer> {
   const camera = findLiveCamera(data, visitor);
-  return asFile(data, await drawPicture(camera, visitor.recorder, new Date(), wantedSize(data, camera)));
+  return asFile(data, await drawLivePicture(camera, visitor.recorder, wantedSize(data, camera)));
 }
 
 export async function sendThumbnail(data: URLSearchParams, visitor: Visitor): Promise<Answer> {

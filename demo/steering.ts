@@ -2,6 +2,7 @@
 
 import type { cameraFormats } from '../www/scripts/api-v2/head/mediaTypes';
 import type { H264Trait } from './clips/h264Traits';
+import type { Aim } from './pictures/Picture';
 
 export type DemoOptions = {
   /** What the web service calls itself. */
@@ -66,6 +67,9 @@ export type SingleRight = 'ptz' | 'saveImage' | 'search' | 'videoPush';
 
 /** What a camera reports; motion is left to its picture when it isn't given. */
 export type CameraStatus = { motion?: boolean; loss?: boolean };
+
+/** Where a mechanical camera points. Whoever has set off without a stop is moving, also where it can turn no further. */
+export type PtzPosition = Aim & { isMoving: boolean };
 
 /** What a request is answered instead of the path's own reply. */
 export type Answer = {
@@ -148,6 +152,7 @@ export type Steering = {
   cutConnections(): void;
   /** Closes every open connection and each new one, until the network is back. */
   setOffline(isOffline: boolean): void;
+  getPtzPosition(recorder: Id, camera: Id): PtzPosition;
   /** How many video WebSockets are open. */
   openStreams(): number;
   /** The same for each camera and digital-PTZ view of a recorder that has any open, by its id. */

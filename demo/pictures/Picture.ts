@@ -3,8 +3,19 @@ import type { SceneName } from './scenes';
 
 export type Rectangle = { x: number; y: number; width: number; height: number };
 
-/** A part of a camera's picture, in pixels of the whole. */
-export type CutOut = { readonly whole: { width: number; height: number }; part: Rectangle };
+/** Degrees to the right and up from where a camera points at home, and how many times closer everything seems. */
+export type Aim = { readonly pan: number; readonly tilt: number; readonly zoom: number };
+
+/** What a picture shows, where that isn't just what the camera sees from home. */
+export type Sight =
+  /** A rectangle of its picture, in pixels of the whole. */
+  | {
+      readonly kind: 'part';
+      readonly whole: { readonly width: number; readonly height: number };
+      readonly part: Rectangle;
+    }
+  /** What a camera sees that has turned. While it turns, the picture is soft. */
+  | { readonly kind: 'aimed'; readonly aim: Aim; readonly isTurning: boolean };
 
 /** All that decides how a picture looks: the same values always give the same picture. */
 export type Picture = {
@@ -13,8 +24,7 @@ export type Picture = {
   readonly name?: string;
   readonly width: number;
   readonly height: number;
-  /** What fills the picture, where that isn't all that the camera sees. */
-  readonly cutOut?: CutOut;
+  readonly sight?: Sight;
   /** Of the JPEG, 1 to 100. */
   readonly quality: number;
   /** Milliseconds since 1970. */

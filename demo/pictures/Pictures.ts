@@ -2,7 +2,7 @@ import { availableParallelism } from 'node:os';
 import { frameNumberAt } from '../frameNumbers';
 import { frameAt, timeOfFrame } from '../frameTimes';
 import { momentOf } from './moment';
-import type { Picture } from './Picture';
+import type { Picture, Sight } from './Picture';
 import { Studio } from './Studio';
 import { type SceneName, scenes } from './scenes';
 
@@ -17,11 +17,13 @@ const RETRY = 1000;
 
 const SCENES = Object.keys(scenes);
 
-export type StillOptions = Omit<Picture, 'time' | 'number'> & {
+export type StillOptions = Omit<Picture, 'time' | 'number' | 'sight'> & {
   /** Left out for the picture of now. */
   readonly time?: number;
   /** Frames a second of a numbered camera: the picture is its newest frame, and carries that frame's number. */
   readonly numberedRate?: number;
+  /** What the camera shows at a time, if it can be steered: pictures that are watched follow it. */
+  readonly sightAt?: (time: number) => Sight | undefined;
 };
 
 export type WatchOptions = Omit<StillOptions, 'time'> & {
@@ -35,10 +37,11 @@ export type WatchOptions = Omit<StillOptions, 'time'> & {
 
 export type Frame = { readonly jpeg: Buffer; readonly time: number };
 
-function pictureOf({ time = Date.now(), numberedRate, ...options }: StillOptions): Picture {
-  if (numberedRate === undefined) return { ...options, time: momentOf(options.scene, time) };
+function pictureOf({ time = Date.now(), numberedRate, sightAt, ...options }: StillOptions): Picture {
+  const picture = { ...options, sight: sightAt?.(time) };
+  if (numberedRate === undefined) return { ...picture, time: momentOf(options.scene, time) };
   const taken = timeOfFrame(frameAt(time, numberedRate), numberedRate);
-  return { ...options, time: momentOf(options.scene, taken), number: frameNumberAt(taken, numberedRate) };
+  return { ...picture, time: momentOf(options.scene, taken), number: frameNumberAt(taken, numberedRate) };
 }
 
 /** Draws what cameras see and have recorded. */

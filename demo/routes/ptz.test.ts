@@ -1,5 +1,5 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { cameraIds } from '../site/depot/cameras';
 import { startService } from '../testing/startService';
 
@@ -55,4 +55,37 @@ test('a view has transcoded pictures, for its own session, until it is deleted',
   ]);
   await post('digitalPtz', { s, ptz, action: 'delete' });
   expect(await statusOf()).toBe(404);
+});
+
+const { yard } = cameraIds;
+const HOME = { pan: 0, tilt: 0, zoom: 1, isMoving: false };
+
+/** The depot with one picture of a mechanical camera at a time, in a size that is drawn fast. */
+async function startYard() {
+  const asked = await startService();
+  const { service, get, post } = asked;
+  const { body: key } = await get('resourceKey');
+  const order = async (command: Record<string, string | number>, camera: number = yard) =>
+    (await post('ptz', { s: 2, camera, key: `${key}`.replace('key=', ''), ...command })).body;
+  const position = (camera: number = yard) => service.getPtzPosition(2, camera);
+  return { ...asked, order, position };
+}
+
+test.each([
+  { dir: 'left', way: { pan: -1, tilt: 0, zoom: 0 } },
+  { dir: 'upRight', way: { pan: 1, tilt: 1, zoom: 0 } },
+  { dir: 'down', way: { pan: 0, tilt: -1, zoom: 0 } },
+  { dir: 'zoomIn', way: { pan: 0, tilt: 0, zoom: 1 } },
+])('a mechanical camera goes $dir until it is told to stop, and stays there', async ({ dir, way }) => {
+  const { order, position } = await startYard();
+  expect(position()).toEqual(HOME);
+  await order({ dir });
+  await vi.waitFor(() => expect(position()).not.toMatchObject({ pan: 0, tilt: 0, zoom: 1 }));
+  expect(position().isMoving).toBe(true);
+  await order({ dir: 'none' });
+  const { isMoving, pan, tilt, zoom } = position();
+  expect({ pan: Math.sign(pan), tilt: Math.sign(tilt), zoom: Math.sign(zoom - 1) }).toEqual(way);
+  expect(isMoving).toBe(false);
+  await order({ pspeed: 90, tspeed: 90, zpeed: 90 });
+  expect(position()).toEqual({ isMoving, pan, tilt, zoom });
 });

@@ -5,30 +5,28 @@ import { createView, deleteView, findView } from '../digitalViews';
 import { findListedCamera } from '../findCamera';
 import { byMethod, type DemoReply, type RouteTable, succeed } from '../http';
 import type { Rectangle } from '../pictures/Picture';
+import { describePresets, isCommand, readNumber, steer } from '../ptzCommands';
+import { headOf } from '../ptzHeads';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayLive } from '../rights';
 import type { Site } from '../Site';
 import { isDigital, type View } from '../site/arrangements';
 import { requireKey, type Visitor, visitorOf } from '../visitors';
 
-const COMMANDS = ['dir', 'preset', 'pspeed'];
-
-/** Pan, tilt and zoom. Digital-PTZ views really move; mechanical cameras take their commands and stand still. */
+/** Pan, tilt and zoom, of mechanical cameras and of digital-PTZ views. */
 export const ptzRoutes = (site: Site): RouteTable => ({
   // The first web services take commands as GET, so that the method says nothing.
   ptz: (request) => {
     const { data } = request;
     const visitor = visitorOf(site, request);
-    const isCommand = COMMANDS.some((name) => data.has(name));
-    if (isCommand) requireKey(site, request, [visitor]);
+    if (isCommand(data)) requireKey(site, request, [visitor]);
     const view = findView(visitor, data.get('camera'));
-    if (view) return isCommand ? steer(view, data) : { body: { Presets: [] } };
-
-    const { ptz, presets = [] } = findListedCamera(visitor, data.get('camera'));
-    if (!ptz) return { body: errors.ptz };
-    if (!mayLive(visitor.group, 'ptz')) throw notPermitted();
-    if (isCommand) return succeed();
-    return { body: { Presets: presets.map((name, index) => ({ id: `${index + 1}`, name })) } };
+    const steered = view ?? headOf(findListedCamera(visitor, data.get('camera')));
+    if (!steered) return { body: errors.ptz };
+    if (!view && !mayLive(visitor.group, 'ptz')) throw notPermitted();
+    if (!isCommand(data)) return { body: { Presets: describePresets(steered) } };
+    steer(steered, data);
+    return succeed();
   },
 
   digitalPtz: byMethod({
@@ -88,18 +86,4 @@ function viewOf(visitor: Visitor, data: URLSearchParams): DigitalView {
   const view = findView(visitor, data.get('ptz'));
   if (!view) throw new Refusal('Unknown view');
   return view;
-}
-
-function steer(view: DigitalView, data: URLSearchParams): DemoReply {
-  if (data.has('preset')) throw new Refusal('Unknown preset');
-  const direction = data.get('dir');
-  if (direction === null) view.speed = readNumber(data, 'pspeed');
-  else view.move(direction);
-  return succeed();
-}
-
-function readNumber(data: URLSearchParams, name: string): number {
-  const number = Number.parseFloat(data.get(name) ?? '');
-  if (!Number.isFinite(number)) throw new Refusal(`${name} is no number.`);
-  return number;
 }

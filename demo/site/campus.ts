@@ -6,6 +6,7 @@ import { system } from './systems';
 import { daysAgo } from './times';
 import { unfurnished } from './unfurnished';
 import { administrators } from './userGroups';
+import { yardPresets } from './yardPresets';
 
 const buildings = ['Library', 'Science Block', 'Medical School', 'Sports Centre', 'Student Village'];
 
@@ -38,7 +39,7 @@ const differences: Readonly<Record<string, Partial<Camera>>> = {
   'Library Reception': { searchOnly: true },
   'Library Store': { isH264Only: true },
   'Library Side Entrance': { disabled: true },
-  'Library Yard': { ptz: true, presets: ['Bins', 'Ramp'] },
+  'Library Yard': { ptz: true, presets: yardPresets },
   'Library Fence': { hasNoVideo: true },
 };
 

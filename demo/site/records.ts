@@ -1,9 +1,10 @@
 import type { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import type { ClipName } from '../clips/clips';
 import type { H264Trait } from '../clips/h264Traits';
-import type { CutOut } from '../pictures/Picture';
+import type { Sight } from '../pictures/Picture';
 import type { SceneName } from '../pictures/scenes';
 import type { FloorPlan, Group, Item, Tour, View } from './arrangements';
+import type { Preset } from '../ptzCommands';
 import type { Osd, Protection } from './cameraSettings';
 import type { SecurityDevice, Serial } from './connectedDevices';
 import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from './incidents';
@@ -106,12 +107,13 @@ export type Camera = {
   frameRate: number;
   /** 1 to 10. */
   quality?: number;
+  /** Moves mechanically. It offers no H.264, since a clip doesn't follow it. */
   ptz?: boolean;
-  /** The names of its stored positions. */
-  presets?: string[];
+  /** Of a mechanical camera, or of the views that straighten a fisheye picture. */
+  presets?: Preset[];
   digitalPtz?: (keyof typeof digitalPtzTypes)[];
-  /** Makes it a digital-PTZ view, which shows this of the scene. */
-  cutOut?: CutOut;
+  /** Makes it a digital-PTZ view, which shows this of the scene at a time. */
+  sightAt?: (time: number) => Sight;
   osd?: Osd;
   protection?: Protection;
   /** What belongs with it; the types are those of `associationType`. */

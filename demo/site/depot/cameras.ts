@@ -9,6 +9,7 @@ import {
 } from '../../../www/scripts/api-v2/head/fonts';
 import { defaultOsd, nameAndClock } from '../cameraSettings';
 import type { Camera } from '../records';
+import { yardPresets } from '../yardPresets';
 import { audioIds, triggerIds } from './audioAndTriggers';
 
 /** The cameras' ids by name, for everything that shows or watches one. */
@@ -123,7 +124,7 @@ const settings: Camera[] = [
     name: 'Container Yard',
     scene: 'yard',
     ptz: true,
-    presets: ['Containers', 'Weighbridge', ''],
+    presets: [...yardPresets, { name: '', pan: 0, tilt: 0, zoom: 1 }],
     ...FULL_HD,
   },
   {
