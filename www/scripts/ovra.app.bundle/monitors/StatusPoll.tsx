@@ -22,7 +22,7 @@ type Item = KZWEB2.Camera | KZWEB2.Trigger;
 
 /** Asks each recorder how those of its cameras and soft triggers are doing that the screen shows. Draws nothing. */
 export function StatusPoll() {
-  const servers = usePolledServers(() => getConnectedServersWithLive().filter(ServerStore.getLoginInfo));
+  const servers = usePolledServers(() => getConnectedServersWithLive().filter(isOpen));
   const subscribed = useStores([StatusStore, SoftTriggerStore], getSubscribedItems);
 
   return servers.map((server) => {
@@ -39,6 +39,10 @@ export function StatusPoll() {
     );
   });
 }
+
+/** To this user: by a log-in that holds, or because the recorder wants none. */
+const isOpen = (server: KZWEB2.Server) =>
+  server.isPassthroughServer() || ServerStore.getLoginInfo(server) !== undefined;
 
 const getSubscribedItems = (): Item[] => [
   ...StatusStore.getCameraSubscriptions().map(({ item }) => item),

@@ -12,6 +12,7 @@ import { UxConstants } from '../libs/UxConstants';
 import CameraStore from '../stores/CameraStore';
 import PermissionsStore from '../stores/PermissionsStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
+import { Camera } from '../types/Camera';
 import { Permission } from '../types/Permission';
 
 const { keepAlive, medium: statusInterval } = UxConstants.interval;
@@ -114,15 +115,20 @@ describe('the status poll', () => {
     expect(vi.getTimerCount()).toBe(timers - 1);
   });
 
-  test('leaves out a recorder that nobody has logged in to', async () => {
-    const { demo } = await connectSite({ recorders: ['warehouse', 'oldMill'] }, { useCredentials: false });
-    await nextStatus(() => {
-      for (const camera of CameraStore.getAllSourceCameras()) StatusActions.subscribeCamera(camera);
-    });
-    await calmDown();
-    const sessions = (await demo.requests('status.web')).map(({ query }) => new Map(query).get('s'));
-    expect(camerasOf('Warehouse')).not.toEqual([]);
-    expect(sessions).toEqual([serverNamed('Old Mill').sessionId]);
+  test('tells of motion and of lost video also where a recorder wants no log-in', async () => {
+    const { demo } = await connectSite({ recorders: ['warehouse'] }, { useCredentials: false });
+    await demo.setCameraStatus(12, 771, { motion: true });
+    await demo.setCameraStatus(12, 1027, { loss: true });
+    for (const camera of CameraStore.getAllSourceCameras()) StatusActions.subscribeCamera(camera);
+    const reported = () =>
+      camerasOf('Warehouse').map((camera) => {
+        const { motion, loss } = CameraStore.getStatus(new Camera(camera)) ?? {};
+        return { motion, loss };
+      });
+    await expect.poll(reported).toEqual([
+      { motion: true, loss: false },
+      { motion: false, loss: true },
+    ]);
   });
 
   test('tells of a trigger only when its state has changed', async () => {
