@@ -107,7 +107,8 @@ export class DemoService implements Steering {
   setCameraStatus(recorder: Id, id: Id, { motion, loss }: CameraStatus): void {
     const camera = this.#findCamera(recorder, id);
     camera.hasMotion = motion;
-    camera.hasNoVideo = loss;
+    camera.hasNoVideo &&= loss;
+    if (camera.signal) camera.signal.lostAt = loss ? (camera.signal.lostAt ?? Date.now()) : undefined;
   }
 
   limitFormats(...formats: CameraFormat[]): void {

@@ -30,12 +30,15 @@ export class Site {
   availableVersion: string;
   /** Where it says that it can be reached; as it was asked, unless told otherwise. */
   addresses: DemoAddresses | undefined;
+  /** Where it is asked, its relay answers. */
+  readonly throughRelay: boolean;
 
   constructor({
     name = 'Harbour Logistics',
     recorders: names = ['depot'],
     h264 = [],
     serviceLogin = 'none',
+    throughRelay = false,
     version = '24.09.1.0',
     availableVersion = '24.09.2.0',
     sessionIdleTime = 5 * 60_000,
@@ -47,6 +50,7 @@ export class Site {
     });
     this.sessions = new Sessions(sessionIdleTime);
     this.serviceLogin = serviceLogin;
+    this.throughRelay = throughRelay;
     this.version = version;
     this.availableVersion = availableVersion;
   }

@@ -36,14 +36,14 @@ const liveOptionsOf = (camera: Camera, recorder: Recorder, size: PictureSize): S
   return head ? { ...options, sightAt: (time) => head.sightAt(time) } : options;
 };
 
-/** The picture of a camera now, as a JPEG file. */
+/** The newest picture of a camera, as a JPEG file: that of now, unless its signal is lost. */
 export async function drawLivePicture(
   camera: Camera,
   recorder: Recorder,
   size: PictureSize,
 ): Promise<Buffer> {
   pictures ??= openPictures();
-  return (await pictures).still(liveOptionsOf(camera, recorder, size));
+  return (await pictures).still({ ...liveOptionsOf(camera, recorder, size), time: camera.signal?.lostAt });
 }
 
 /** What a camera has recorded at a moment, as a JPEG file. */
@@ -71,7 +71,7 @@ export async function drawThumbnail(camera: Camera, recorder: Recorder, size: Pi
     name: undefined,
     numberedRate: undefined,
     owner: camera.isNumbered ? { recorder: recorder.id, camera: camera.id } : undefined,
-    time: Math.floor(Date.now() / THUMBNAIL_AGE) * THUMBNAIL_AGE,
+    time: Math.floor((camera.signal?.lostAt ?? Date.now()) / THUMBNAIL_AGE) * THUMBNAIL_AGE,
   });
 }
 

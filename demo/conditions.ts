@@ -30,7 +30,8 @@ export async function watch(visitor: Visitor): Promise<Conditions> {
   const now = new Date();
   const { motionAt } = await import('./pictures/motion');
   const look = (camera: Camera): [number, CameraCondition] => {
-    const { id, scene, hasMotion, hasNoVideo: loss = false } = camera;
+    const { id, scene, hasMotion, hasNoVideo, signal } = camera;
+    const loss = hasNoVideo || signal?.lostAt !== undefined;
     const isMoving = headOf(camera)?.positionAt(now.getTime()).isMoving ?? false;
     return [id, { motion: hasMotion ?? (!loss && (isMoving || motionAt(scene, now.getTime()))), loss }];
   };

@@ -1,6 +1,7 @@
 /** Runs the demo web service by itself, until Ctrl-C. */
 import { parseArgs } from 'node:util';
 import { type H264Trait, h264Traits } from './clips/h264Traits';
+import { startOutages } from './outages';
 import { recorders } from './site/recorders';
 import { startOnFreePort } from './startOnFreePort';
 import type { DemoOptions, RecorderName } from './steering';
@@ -19,6 +20,7 @@ const HELP = `npm run demo -- [switches]
                        northGate and boathouse want a log-in: operator, "pä ss&1"
   --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
   --service-login      the web service itself wants one: the same
+  --relay              can be reached through its relay alone, which slows down the video of the depot
   --https              speaks HTTPS, with a certificate that the browser has to be told to accept
   --version <version>  answers as a web service of this version does, such as 7.5.0.0
   --idle <seconds>     ends a session after so long without a request; 300 unless told otherwise
@@ -40,6 +42,7 @@ function readSwitches(): DemoOptions | undefined {
       recorders: { type: 'string', default: 'depot' },
       h264: { type: 'string' },
       'service-login': { type: 'boolean', default: false },
+      relay: { type: 'boolean', default: false },
       https: { type: 'boolean', default: false },
       version: { type: 'string' },
       idle: { type: 'string', default: '300' },
@@ -56,6 +59,7 @@ function readSwitches(): DemoOptions | undefined {
     recorders: names,
     h264: traits,
     serviceLogin: values['service-login'] ? 'qdm' : 'none',
+    throughRelay: values.relay,
     protocol: values.https ? 'https' : 'http',
     version: values.version,
     sessionIdleTime: Number(values.idle) * 1000,
@@ -70,7 +74,11 @@ async function main(): Promise<void> {
   }
   const { HOST: host, PORT: port = 8081 } = process.env;
   const service = await startOnFreePort({ ...options, host, port: Number(port) });
-  console.log(`The demo web service runs at ${service.url}\nCtrl-C ends it.`);
+  if (options.recorders?.includes('depot')) startOutages(service);
+  console.log(`The demo web service runs at ${service.url}`);
+  if (options.throughRelay)
+    console.log('Add it by this address, that of its relay: panels of the depot get a mark.');
+  console.log('Ctrl-C ends it.');
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void service.stop());
 }
 

@@ -24,6 +24,8 @@ export type DemoOptions = {
   h264?: readonly H264Trait[];
   /** `qdm` wants a log-in to the web service itself before it answers anything else. */
   serviceLogin?: 'none' | 'qdm';
+  /** Names the address at which it is asked as that of its relay, which slows down the video of the depot. */
+  throughRelay?: boolean;
   /** Lets pages of any origin ask, also where the version wouldn't: a phone's web view knows no such limit. */
   anyOrigin?: boolean;
   /** Milliseconds without a request after which a session ends; five minutes unless told otherwise. */
@@ -131,7 +133,7 @@ export type Steering = {
   refuseLogins(recorder: Id, status?: number): void;
   /** Changes a user's password on a recorder. Sessions that are open stay so. */
   setPassword(recorder: Id, username: string, password: string): void;
-  /** A camera without video gives no pictures either. */
+  /** While a camera has lost its video, its streams stall and its still pictures stay the last one. */
   setCameraStatus(recorder: Id, camera: Id, status: CameraStatus): void;
   /** From now on, all cameras are listed with those of their formats that are named here: H.264 always wins otherwise. */
   limitFormats(...formats: CameraFormat[]): void;

@@ -1,11 +1,13 @@
 /** Starts the demo web services and the client, and prints the addresses to open. */
 import { createServer } from 'vite';
+import { startOutages } from '../demo/outages';
 import { startOnFreePort } from '../demo/startOnFreePort';
 
 const host = process.env.HOST ?? '127.0.0.1';
 
 async function startDemos() {
   const small = await startOnFreePort({ host, port: 8081 });
+  startOutages(small);
   const larger = await startOnFreePort({
     host,
     port: 8082,

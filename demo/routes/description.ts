@@ -23,7 +23,7 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
 
   addresses: (request) => {
     if (site.isBefore('19.5')) throw new Refusal('Not found', 404);
-    return succeed({ addresses: describe(site.addresses ?? { internal: [originOf(request)] }) });
+    return succeed({ addresses: describe(site.addresses ?? ownAddress(site, originOf(request))) });
   },
 
   configUpdateStatus: (request) =>
@@ -34,6 +34,12 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
       })),
     }),
 });
+
+function ownAddress({ throughRelay, recorders }: Site, address: string): DemoAddresses {
+  if (!throughRelay) return { internal: [address] };
+  const throttled = recorders.filter(({ isThrottled }) => isThrottled);
+  return { relay: address, throttled: throttled.map(({ macAddress }) => macAddress) };
+}
 
 const describe = ({ internal = [], detected = [], external, relay, throttled = [] }: DemoAddresses) => ({
   internal: internal.map(readAddress),

@@ -145,6 +145,31 @@ test('a held stream opens when it is released, unless its client has left', asyn
   expect(service.openStreams()).toBe(1);
 });
 
+test.each([JPEG, H264])(
+  '%s stalls while its camera has lost its signal, and the last picture stays',
+  async (query) => {
+    const { service, get } = await start();
+    const [lost, other] = await Promise.all([
+      openStream(service, query),
+      openStream(service, 's=20&camera=2'),
+    ]);
+    await lost.next();
+    service.setCameraStatus(20, 1, { loss: true });
+    const lostAt = Date.now();
+    const draw = async () => (await get('video', { s: 20, camera: 1, w: 320, h: 180 })).bytes;
+    const last = await draw();
+    await other.take(12);
+    expect((await draw()).equals(last)).toBe(true);
+    expect((await get('getCameraList', { s: 20 })).bytes.toString()).not.toContain('"state":1');
+
+    service.setCameraStatus(20, 1, { loss: false });
+    const resumedAt = Date.now();
+    const times = (await lost.take(6)).map(timeOf);
+    expect(times.filter((time) => time > lostAt + 100 && time < resumedAt - 100)).toEqual([]);
+    expect(times.at(-1)).toBeGreaterThan(resumedAt);
+  },
+);
+
 test('streams are counted for each camera of a recorder, until they close', async () => {
   const { service } = await start();
   const [first] = await Promise.all([

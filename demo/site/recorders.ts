@@ -23,7 +23,8 @@ export const recorders: Record<RecorderName, (options: RecorderOptions) => Recor
 export function createRecorder(name: RecorderName, options: RecorderOptions): Recorder {
   const { earlier } = options;
   const recorder = recorders[name](options);
-  recorder.cameras = structuredClone(recorder.cameras); // clients change them, and no other web service may notice
+  // Clients change them, and no other web service may notice.
+  recorder.cameras = structuredClone(recorder.cameras).map((camera) => ({ ...camera, signal: {} }));
   if (earlier === 0) return recorder;
   return {
     ...recorder,

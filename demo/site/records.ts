@@ -3,8 +3,8 @@ import type { ClipName } from '../clips/clips';
 import type { H264Trait } from '../clips/h264Traits';
 import type { Sight } from '../pictures/Picture';
 import type { SceneName } from '../pictures/scenes';
-import type { FloorPlan, Group, Item, Tour, View } from './arrangements';
 import type { Preset } from '../ptzCommands';
+import type { FloorPlan, Group, Item, Tour, View } from './arrangements';
 import type { Osd, Protection } from './cameraSettings';
 import type { SecurityDevice, Serial } from './connectedDevices';
 import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from './incidents';
@@ -38,6 +38,8 @@ export type Recorder = {
   port: number;
   /** The hardware address, such as 00-16-3E-20-00-11. */
   macAddress: string;
+  /** A relay slows down its video. */
+  isThrottled?: boolean;
   daysRecorded: number;
   /** It records nothing in the `last` milliseconds of `every` so many, counted from 1970. */
   gaps?: { every: number; last: number };
@@ -119,7 +121,10 @@ export type Camera = {
   /** What belongs with it; the types are those of `associationType`. */
   associated?: Item[];
   disabled?: boolean;
+  /** It has never sent any, and is listed without. */
   hasNoVideo?: boolean;
+  /** Every camera of a running web service has one. Its digital-PTZ views share it, so it is changed in place. */
+  signal?: Signal;
   /** The list doesn't tell its width and height. */
   hidesResolution?: boolean;
   /** Whether it reports motion, whatever its picture shows. */
@@ -134,6 +139,12 @@ export type Camera = {
   clip?: ClipName;
   isH264Only?: boolean;
   h264Traits?: readonly H264Trait[];
+};
+
+/** What comes from a camera that stays listed with video, whether it sends any or not. */
+export type Signal = {
+  /** Milliseconds since 1970; missing while it sends. */
+  lostAt?: number;
 };
 
 export type AudioDevice = {

@@ -40,7 +40,7 @@ export class Streams {
     this.#server.handleUpgrade(incoming, incoming.socket, Buffer.alloc(0), (upgraded) => {
       const socket = new VideoSocket(upgraded, incoming.socket);
       const feed = startFeed({
-        isReady: () => !this.isPaused && !socket.isBehind,
+        isReady: () => !this.isPaused && watched.camera.signal?.lostAt === undefined && !socket.isBehind,
         send: (message) => socket.send(message),
       });
       this.#open.set(socket, { ...watched, feed });

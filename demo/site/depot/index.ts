@@ -18,6 +18,7 @@ export const depot = (): Recorder => ({
   address: '10.20.0.11',
   port: 22609,
   macAddress: '00-16-3E-20-00-11',
+  isThrottled: true,
   daysRecorded: 14,
   minutesEastOfGreenwich: -new Date().getTimezoneOffset(), // the site lies where the demo runs
   system: system('SN-2011', { model: 'NVR-16', totalMemory: '16 GB' }),

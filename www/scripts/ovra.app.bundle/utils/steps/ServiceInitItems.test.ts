@@ -6,6 +6,7 @@ import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
+import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
@@ -144,9 +145,10 @@ test('once the application has started, a missing log-in is no news', async () =
 });
 
 test('a web service that was entered by the address of its relay is known to be reached that way', async () => {
-  const demo = await startDemo();
-  await demo.setAddresses({ relay: demo.url });
+  const demo = await startDemo({ throughRelay: true, recorders: ['depot', 'warehouse'] });
   const service = addService(demo.url);
-  await run(getAddresses(service));
+  await run(getAddresses(service), getServers(service));
   await expect.poll(() => ServiceStore.getAddressType(service)).toBe('relay');
+  const slow = ServerStore.getServers().filter(ServerStore.isRelayThrottled);
+  expect(slow.map(({ name }) => name)).toEqual(['Harbour Depot']);
 });
