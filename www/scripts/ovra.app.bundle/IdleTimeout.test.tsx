@@ -95,7 +95,10 @@ test.each([
   { when: 'the time is 0', arrange: () => setMinutes(0) },
   { when: 'the start is not complete', arrange: () => appFlux.recycle('StartupStore') },
   { when: 'no video plays', arrange: () => setPanelState(PlaybackState.noVideo) },
-  { when: 'a search is set up', arrange: () => SearchActions.getSearch({ items: [{} as SearchItem] }) },
+  {
+    when: 'a search is set up',
+    arrange: () => SearchActions.getSearch({ items: [{} as SearchItem], start: new Date(), end: new Date() }),
+  },
 ])('nothing is shown or stopped while $when', ({ arrange }) => {
   arrange();
   watchVideo();

@@ -1,10 +1,29 @@
-import type { PlaybackState } from '@brinmoor/renderer';
+import type { PlaybackState, ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import type { Camera } from '../types/Camera';
+import { reduceClientViewToMax, reduceViewToMax } from '../libs/video/LayoutUtils';
+import { type Camera, recorderCameraOf, toCamera } from '../types/Camera';
+import type { CameraSourceType } from '../types/CameraSourceTypes';
 import type { LiveCamera } from '../types/LiveCamera';
 import type { StoredDocument } from '../types/StoredDocument';
 import type { ClientViewData, ViewData } from '../types/ViewData';
+
+/** What lies over the panels of a group. */
+export type PanelDisplay = {
+  /** The pad that steers the camera in focus. It takes the place of pinching. */
+  ptz: boolean;
+  /** The cameras' on-screen text. */
+  osd: boolean;
+};
+
+/** What a panel group is steered by. */
+export type PlayerGroupRef = {
+  seekToTime(time: Date): void;
+  stepForward(): void;
+  stepBackward(): void;
+  /** Set where each seek begins a new search, as with older web services: one that was carried out isn't repeated. */
+  isLegacy?: boolean;
+};
 
 /** A view as it was put on a panel group. */
 export type AppliedView<Data = ViewData | ClientViewData> = Data & {
@@ -12,43 +31,74 @@ export type AppliedView<Data = ViewData | ClientViewData> = Data & {
   isReduced: boolean;
 };
 
-export type PanelLayout = {
-  /** The panel group. */
-  id: string;
-  layout: KZWEB2.Layout;
-};
-
 // In each of these, `id` is the panel group.
+export type PanelSlot = { id: string; slot: number };
+export type PanelLayout = { id: string; layout: KZWEB2.Layout };
+export type PanelDisplayChange = { id: string; display: PanelDisplay };
 export type PanelCameras = { id: string; cameras: readonly LiveCamera[] };
 /** Without a slot the next free one is taken. Without a camera the slot is emptied. */
 export type PanelCamera = { id: string } & Partial<Pick<LiveCamera, 'camera' | 'slot' | 'roi'>>;
 export type PanelAudio = { id: string; audioDevice: KZWEB2.AudioDevice };
-export type PanelSelection = { id: string; selectionId: string };
+export type PanelSelectionId = { id: string; selectionId: string };
+export type PanelSelectionChange = PanelSelectionId & {
+  slots?: readonly number[];
+  audio?: readonly KZWEB2.AudioDevice[];
+};
+export type PanelSelectionSlot = PanelSelectionId & { slot: number };
+/** Without a region the whole picture is shown. */
+export type PanelRoi = PanelSlot & { roi?: ROI };
 export type PanelSpeed = { id: string; speed: number };
-export type PanelPlaybackState = { id: string; slot: number; playbackState: PlaybackState };
+export type PanelSeek = { id: string; time: Date };
+export type PanelPlayer = { id: string; ref: PlayerGroupRef | null };
+export type PanelPlaybackState = PanelSlot & { playbackState: PlaybackState };
 
 /** Without a camera the group shows all its panels again. */
-export type PanelFocus = { groupId: string; camera?: Camera; slot?: number };
+export type PanelFocus = { groupId: string; camera?: Camera | null; slot?: number };
 
-/** What can happen to a group of video panels. */
+export type DigitalPtzWish = PanelSlot & {
+  /** What the panel shows now. */
+  camera: Camera;
+  /** One of `digitalPtzTypes`. */
+  type: string;
+  /** The recorded search that the view is to show; none for live video. */
+  search?: string | number;
+};
+/** A digital-PTZ view that a recorder has made for a panel. */
+export type CreatedDigitalPtz = PanelSlot & { camera: Camera; search?: string | number; rectangle: ROI };
+/** What part of its camera's picture a digital-PTZ view shows now. */
+export type DigitalPtzPosition = { camera: Camera; rectangle: ROI };
+
+/**
+ * What can happen to a group of video panels. Which digital-PTZ views the panels want stands in the panel store;
+ * `DigitalPtzManager` has the recorders make them, and deletes those that no panel wants any more.
+ */
 class PanelActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
   }
 
   /** Shows a recorder's view. */
-  setView(data: ViewData) {
-    return show(data);
+  setView(data: ViewData): AppliedView<ViewData> {
+    const { layout, view } = data;
+    // The recorder keeps a position for each panel of its own view. The cut may give the panels other numbers.
+    const cameras = data.cameras.map((shown) =>
+      shown.digitalPtzType ? { ...shown, digitalPtzOrigin: { view, slot: shown.slot } } : shown,
+    );
+    return show(data, reduceViewToMax(layout, view, cameras));
   }
 
   /** Shows a view that is kept on this device. */
   setClientView(data: ClientViewData): AppliedView<ClientViewData> {
-    // What comes back at the start must not pass for the user's choice: the panel store fits it in by itself.
-    return data.isRestore ? { isReduced: false, ...data } : show(data);
+    return show(data, reduceClientViewToMax(data.layout, data.view, data.cameras));
   }
 
   /** Arranges the panels of a group in another way. */
   setLayout(change: PanelLayout) {
+    return change;
+  }
+
+  /** All flags are replaced: whoever changes one hands on the others. */
+  setDisplay(change: PanelDisplayChange) {
     return change;
   }
 
@@ -60,9 +110,37 @@ class PanelActionSet {
     return change;
   }
 
+  /** Has the application itself fill the free panels of a group that nobody has arranged. It counts as no use. */
+  fillPanels(change: { id: string; cameras: readonly Camera[] }) {
+    return change;
+  }
+
+  /** Has a panel show its camera as its recorder lists it now. It counts as no use. */
+  refreshCamera(panel: PanelSlot & { cameraKey: string }) {
+    return panel;
+  }
+
+  deleteCamera(panel: PanelSlot) {
+    return panel;
+  }
+
+  /** Takes away every camera and the sound, and leaves the layout. */
+  clearPanelGroup(groupId: string) {
+    return groupId;
+  }
+
   /** Lets one panel fill its group. */
   setFocusCamera(focus: PanelFocus) {
     return focus;
+  }
+
+  /** Chooses the panel for the next camera that is set without one. */
+  setSelectedPanelSlot(panel: PanelSlot) {
+    return panel;
+  }
+
+  deleteSelectedPanelSlot(group: { id: string }) {
+    return group;
   }
 
   /** Chooses what the user hears with a group. */
@@ -79,13 +157,50 @@ class PanelActionSet {
     return change;
   }
 
-  /** Begins a choice among the panels, as for a search. */
-  setSelection(selection: PanelSelection) {
+  removeAudioOutput(groupId: string) {
+    return groupId;
+  }
+
+  /** Has the recorder make a digital-PTZ view of a panel's camera. The panel shows it as soon as it is there. */
+  createDigitalPtzForSlot(wish: DigitalPtzWish) {
+    return wish;
+  }
+
+  createDigitalPtzForSlotComplete(created: CreatedDigitalPtz) {
+    return created;
+  }
+
+  /** Has a panel show the camera's own picture in place of a digital-PTZ view. */
+  deleteDigitalPtzForSlot(panel: PanelSlot & { camera: Camera }) {
+    const source = recorderCameraOf(panel.camera);
+    return source ? { ...panel, camera: toCamera(source.sourceCamera) } : panel;
+  }
+
+  /** Tells where a digital-PTZ view has come to rest. */
+  setDigitalPtzPosition(position: DigitalPtzPosition) {
+    return position;
+  }
+
+  /** Begins a choice among the panels, as for a search, or replaces what is chosen. */
+  setSelection(change: PanelSelectionChange) {
+    return change;
+  }
+
+  removeSelection(selection: PanelSelectionId) {
     return selection;
   }
 
-  removeSelection(selection: PanelSelection) {
-    return selection;
+  setPanelSelection(panel: PanelSelectionSlot) {
+    return panel;
+  }
+
+  removePanelSelection(panel: PanelSelectionSlot) {
+    return panel;
+  }
+
+  /** Enlarges a part of a panel's picture. */
+  setPanelRoi(change: PanelRoi) {
+    return change;
   }
 
   /** 1 plays, 0 stops. */
@@ -93,25 +208,52 @@ class PanelActionSet {
     return { id, speed };
   }
 
+  seekToTime(id: string, time: Date): PanelSeek {
+    return { id, time };
+  }
+
+  /** Tells by what a group is steered; nothing when its page has gone. */
+  setPlayerGroupRef(id: string, ref: PlayerGroupRef | null): PanelPlayer {
+    return { id, ref };
+  }
+
   setPanelPlaybackState(id: string, slot: number, playbackState: PlaybackState): PanelPlaybackState {
     return { id, slot, playbackState };
+  }
+
+  /** Tells whether a swipe is turning the live page. No panel takes a tap meanwhile. */
+  setIsTraversing(isTraversing: boolean) {
+    return isTraversing;
+  }
+
+  /** Begins or ends the editing of the live page, whose panels can then be dragged. */
+  setEnableDnD(isEnabled: boolean) {
+    return isEnabled;
   }
 
   /** Shows or hides the bar of what belongs to the cameras, which lies over the live scroll view. */
   setShowAssociationBar(isShown: boolean) {
     return isShown;
   }
+
+  /** Chooses where recordings are played from, if they lie in both places. */
+  setPreferredSource(source: CameraSourceType) {
+    return source;
+  }
 }
 
 const PanelActions = appFlux.createActions(PanelActionSet, 'PanelActions');
 export default PanelActions;
 
-/** Has a panel group take a view's layout, cameras and sound. No view is cut down to the device yet. */
-function show<Data extends ViewData | ClientViewData>(data: Data): AppliedView<Data> {
-  const { id, layout, cameras, audio } = data;
+/** Has a panel group take a view's layout, cameras and sound. */
+function show<Data extends ViewData | ClientViewData>(
+  data: Data,
+  { layout, cameras }: Pick<ViewData, 'layout' | 'cameras'>,
+): AppliedView<Data> {
+  const { id, audio } = data;
   PanelActions.setLayout.defer({ id, layout });
   PanelActions.setCameras.defer({ id, cameras });
   if (audio) PanelActions.setAudioInput.defer({ id, audioDevice: audio.source });
   else PanelActions.removeAudioInput.defer(id);
-  return { isReduced: false, ...data };
+  return { ...data, isReduced: data.layout.length > layout.length };
 }

@@ -102,7 +102,7 @@ test.each<{ from: PageType; tap: string; isLiveFilled?: boolean; way: PageType[]
   async ({ from, tap, isLiveFilled, way, ends }) => {
     allowAll();
     ApplicationActions.changePage(from);
-    SearchActions.getSearch({ items: [new Camera()] });
+    SearchActions.getSearch({ items: [new Camera()], start: new Date(), end: new Date() });
     PanelActions.setSelection({ id: live, selectionId: 'search' });
     PanelActions.setCameras({ id: live, cameras: isLiveFilled ? [{ camera: new Camera(), slot: 0 }] : [] });
     mount();

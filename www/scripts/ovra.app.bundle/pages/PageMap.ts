@@ -34,8 +34,7 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
     item: async () => (await import('./servers/add/ServerStartPage')).ServerStartPage,
   },
   [PageTypes.live]: {
-    item: plainPage,
-    props: { title: KZ.N_('Live') },
+    item: async () => (await import('./live/LivePage')).LivePage,
     drawer: { name: KZ.N_('Live'), icon: 'video', permissions: Permission.live.base },
   },
 

@@ -1,6 +1,6 @@
 import type { Source } from '@brinmoor/renderer';
 import { PageTypes } from '../libs/PageTypes';
-import { getBestLiveSource, getBestSearchSource } from '../libs/video/bestSource';
+import { getBestLiveSource, getBestSearchSource } from '../libs/video/SourceSelection';
 import ApplicationStore from '../stores/ApplicationStore';
 import PanelStore from '../stores/PanelStore';
 

@@ -177,7 +177,7 @@ describe('what counts as a use', () => {
     expect(everything()).toEqual([]);
   });
 
-  test('other panel groups, the scroll view, empty panels and the restore at the start count for nothing', async () => {
+  test('other panel groups, the scroll view and empty panels count for nothing', async () => {
     const site = createSite();
     const { camera, audioDevice } = site;
     const onChange = vi.fn();
@@ -187,7 +187,6 @@ describe('what counts as a use', () => {
     PanelActions.setCamera({ id: 'live', slot: 0 });
     CameraActions.recallPtzPreset({ camera: new Camera(), preset: new KZWEB2.PtzPreset(1) });
     startTour(site, 'videoPush');
-    PanelActions.setClientView({ ...listClientView(), isRestore: true });
     PanelActions.setClientView(listClientView('editView'));
     await viewIsShown();
     PanelActions.setView(listView(site, 'videoPush'));

@@ -81,8 +81,8 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
     this.#record(isLive(id) ? [toServiceItem('view', historyName || view.name, service)] : []);
   }
 
-  onSetClientView({ id, view, isRestore }: ClientViewData) {
-    this.#record(isLive(id) && !isRestore ? [toServiceItem('clientView', view.name)] : []);
+  onSetClientView({ id, view }: ClientViewData) {
+    this.#record(isLive(id) ? [toServiceItem('clientView', view.name)] : []);
   }
 
   onSetTour({ id, tour, itemId, service }: StartedTour) {

@@ -1,50 +1,89 @@
-import { PlaybackState } from '@brinmoor/renderer';
+import { PlaybackState, type ROI } from '@brinmoor/renderer';
 import { mapValues } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
+import { generateStreamId } from '../../api-v2/util/streamId';
 import CameraActions, { type CameraName } from '../actions/CameraActions';
 import PanelActions, {
+  type CreatedDigitalPtz,
+  type DigitalPtzPosition,
+  type DigitalPtzWish,
   type PanelAudio,
   type PanelCamera,
   type PanelCameras,
+  type PanelDisplay,
+  type PanelDisplayChange,
   type PanelFocus,
   type PanelLayout,
   type PanelPlaybackState,
-  type PanelSelection,
+  type PanelPlayer,
+  type PanelRoi,
+  type PanelSeek,
+  type PanelSelectionChange,
+  type PanelSelectionId,
+  type PanelSelectionSlot,
+  type PanelSlot,
   type PanelSpeed,
 } from '../actions/PanelActions';
+import SearchActions, { type SearchRequest } from '../actions/SearchActions';
 import ServerActions, { type FetchedAudioDevices, type FetchedCameras } from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
+import { LayoutTypes } from '../libs/video/LayoutTypes';
+import { reduceClientViewToMax } from '../libs/video/LayoutUtils';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import { isScrollViewName } from '../libs/video/PanelGroupUtils';
-import type { Camera } from '../types/Camera';
+import { getViewLayout, isScrollViewName } from '../libs/video/PanelGroupUtils';
+import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
+import { AudioDevice } from '../types/AudioDevice';
+import { Camera, recorderCameraOf } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
-import { type ClientView, readClientView } from '../types/ClientView';
+import { type ClientView, filterClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
+import { getServerKey } from '../types/StoreUtils';
 import type { ClientViewData, ViewData } from '../types/ViewData';
+import AudioDeviceStore from './AudioDeviceStore';
+import { getClientViewData } from './aggregators/View';
+import CameraStore from './CameraStore';
+import HostDeviceStore from './HostDeviceStore';
 import { whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import { findFreeSlot, withCameraName, withCameras, withLayout, withoutItemsOf } from './panel/groupChanges';
-import { emptyGroup, initialGroups, type PanelGroup } from './panel/PanelGroup';
-import { getStoredView, restoreFrom, stopWaiting } from './panel/waitingView';
+import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
+import { getStoredView, stopWaiting, waitFor } from './panel/waitingView';
+import ServiceStore from './ServiceStore';
 
 type PanelState = {
   /** By id. */
   groups: Readonly<Record<string, PanelGroup>>;
-  /** What the live page showed in the run before and does not show again yet. */
+  /**
+   * Who has arranged the live page: nobody yet, the application, which has put the first cameras there and goes on with
+   * the free panels, or the user, also in an earlier run.
+   */
+  liveArrangement: 'none' | 'filled' | 'chosen';
+  /** What the live page is to show again as soon as its recorders list it. */
   waitingView?: ClientView;
+  /** A view from a larger device, which stays stored whole until the user changes what is left of it here. */
+  largerView?: ClientView;
   preferredSource: CameraSourceType;
+  isEditing: boolean;
+  isTraversing: boolean;
   isAssociationBarShown: boolean;
 };
 
-const { live } = PanelGroupTypes;
+const { live, search, videoPush } = PanelGroupTypes;
 const { nvr, cloudArchive } = CameraSourceTypes;
 
 const initialState: PanelState = {
   groups: initialGroups,
+  liveArrangement: 'none',
   preferredSource: nvr,
+  isEditing: false,
+  isTraversing: false,
   isAssociationBarShown: false,
 };
+
+/** Live streams of this run bear it, so that the web service keeps a state of playback for each panel of each client. */
+const streamIdPrefix = generateStreamId();
 
 const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ?? emptyGroup;
 
@@ -56,32 +95,62 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onSetView: PanelActions.setView,
       onSetClientView: PanelActions.setClientView,
       onSetLayout: PanelActions.setLayout,
+      onSetDisplay: PanelActions.setDisplay,
       onSetCamera: PanelActions.setCamera,
       onSetCameras: PanelActions.setCameras,
+      onFillPanels: PanelActions.fillPanels,
+      onRefreshCamera: PanelActions.refreshCamera,
+      onDeleteCamera: PanelActions.deleteCamera,
+      onClearPanelGroup: PanelActions.clearPanelGroup,
       onSetFocusCamera: PanelActions.setFocusCamera,
+      onSetSelectedPanelSlot: PanelActions.setSelectedPanelSlot,
+      onDeleteSelectedPanelSlot: PanelActions.deleteSelectedPanelSlot,
       onSetAudioInput: PanelActions.setAudioInput,
       onRemoveAudioInput: PanelActions.removeAudioInput,
       onSetAudioOutput: PanelActions.setAudioOutput,
+      onRemoveAudioOutput: PanelActions.removeAudioOutput,
+      onCreateDigitalPtzForSlot: PanelActions.createDigitalPtzForSlot,
+      onCreateDigitalPtzForSlotComplete: PanelActions.createDigitalPtzForSlotComplete,
+      onDeleteDigitalPtzForSlot: PanelActions.deleteDigitalPtzForSlot,
+      onSetDigitalPtzPosition: PanelActions.setDigitalPtzPosition,
       onSetSelection: PanelActions.setSelection,
       onRemoveSelection: PanelActions.removeSelection,
+      onSetPanelSelection: PanelActions.setPanelSelection,
+      onRemovePanelSelection: PanelActions.removePanelSelection,
+      onSetPanelRoi: PanelActions.setPanelRoi,
       onSetPlaybackSpeed: PanelActions.setPlaybackSpeed,
+      onSeekToTime: PanelActions.seekToTime,
+      onSetPlayerGroupRef: PanelActions.setPlayerGroupRef,
       onSetPanelPlaybackState: PanelActions.setPanelPlaybackState,
+      onSetIsTraversing: PanelActions.setIsTraversing,
+      onSetEnableDnD: PanelActions.setEnableDnD,
       onSetShowAssociationBar: PanelActions.setShowAssociationBar,
+      onSetPreferredSource: PanelActions.setPreferredSource,
+      onGetSearch: SearchActions.getSearch,
+      onClearSearch: SearchActions.clearSearch,
       onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
       onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
       onFetchAudioDevicesSuccess: ServerActions.fetchAudioDevicesSuccess,
+      onPerformLogout: ServerActions.performLogout,
+      onDeleteService: ServiceActions.deleteService,
     });
     whenSwitchedOff(this, (ownerKeys) => {
-      this.setState({ groups: mapValues(this.state.groups, (group) => withoutItemsOf(group, ownerKeys)) });
+      this.#removeItemsOf(ownerKeys);
       this.#changeWaiting(live, stopWaiting.forOwners(ownerKeys));
     });
   }
 
+  /** The layout is there at once, so that whatever comes back finds its panel. */
   onLoadStorageData(document: StoredDocument) {
-    const waitingView = readClientView(documentIn(document, 'current'));
-    if (!waitingView) return this.preventChange();
+    const storedView = readClientView(documentIn(document, 'current'));
+    if (!storedView) return this.preventChange();
+    const whole = getViewLayout({ name: storedView.name, layout: storedView.size });
+    const { layout, view } = reduceClientViewToMax(whole, storedView, []);
     this.setState({
-      waitingView,
+      groups: { ...this.state.groups, [live]: withLayout(getGroup(live), layout) },
+      liveArrangement: 'chosen',
+      waitingView: view,
+      largerView: view === storedView ? undefined : storedView,
       preferredSource: document.preferredSource === cloudArchive ? cloudArchive : nvr,
     });
   }
@@ -91,88 +160,300 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onSetClientView(data: ClientViewData) {
-    if (data.isRestore) this.#restore(data);
-    else this.onSetView(data);
+    this.onSetView(data);
   }
 
   onSetLayout({ id, layout }: PanelLayout) {
     if (getGroup(id).layout === layout) return this.preventChange();
-    this.#change(id, withLayout(getGroup(id), layout));
+    this.#arrange(id, withLayout(getGroup(id), layout));
     this.#changeWaiting(id, stopWaiting.forAll);
   }
 
+  onSetDisplay({ id, display }: PanelDisplayChange) {
+    const { ptz, osd } = getGroup(id).display;
+    if (display.ptz === ptz && display.osd === osd) return this.preventChange();
+    this.#change(id, { display: { ...display } });
+  }
+
   onSetCamera({ id, camera, slot = findFreeSlot(getGroup(id)), roi }: PanelCamera) {
-    const others = getGroup(id).cameras.filter((shown) => shown.slot !== slot);
-    this.onSetCameras({ id, cameras: camera ? [...others, { camera, slot, roi }] : others });
+    this.#setSlot(id, slot, camera && { camera, slot, roi });
   }
 
   onSetCameras({ id, cameras }: PanelCameras) {
-    this.#change(id, withCameras(getGroup(id), cameras));
-    this.#changeWaiting(id, stopWaiting.forSlotsOf(cameras));
+    this.#arrange(id, withCameras(getGroup(id), cameras));
+    this.#changeWaiting(id, stopWaiting.forAll);
+  }
+
+  /** What is shown already stays where it is. */
+  onFillPanels({ id, cameras }: { id: string; cameras: readonly Camera[] }) {
+    const group = getGroup(id);
+    const isShown = ({ key }: Camera) => group.cameras.some(({ camera }) => camera.key === key);
+    const missing = cameras.filter((camera) => !isShown(camera));
+    const filled = Array.from({ length: group.layout.length }, (_, slot) => {
+      const shown = group.cameras.find((item) => item.slot === slot);
+      const camera = shown ? undefined : missing.shift();
+      return shown ?? (camera && { camera, slot });
+    }).filter((item) => item !== undefined);
+    if (this.state.liveArrangement === 'chosen' || filled.length === group.cameras.length) {
+      return this.preventChange();
+    }
+    this.#change(id, withCameras(group, filled));
+    this.setState({ liveArrangement: 'filled' });
+  }
+
+  onRefreshCamera({ id, slot, cameraKey }: PanelSlot & { cameraKey: string }) {
+    const shown = PanelStore.getCameraForSlot(id, slot);
+    const source = shown && recorderCameraOf(shown.camera);
+    if (!source || shown.camera.key !== cameraKey || source !== source.sourceCamera)
+      return this.preventChange();
+    const listed = CameraStore.getCameraByKey(cameraKey);
+    const isListKnown = CameraStore.getSourceCameras(source.server).length > 0;
+    if (!listed && !isListKnown) return this.preventChange();
+    const { children } = shown.camera;
+    const camera = children.length > 0 && listed?.source ? new Camera(listed.source, children) : listed;
+    const others = getGroup(id).cameras.filter((item) => item !== shown);
+    this.#change(id, withCameras(getGroup(id), camera ? [...others, { ...shown, camera }] : others));
+  }
+
+  onDeleteCamera({ id, slot }: PanelSlot) {
+    this.#setSlot(id, slot);
+  }
+
+  onClearPanelGroup(id: string) {
+    const group = { ...getGroup(id), audioInput: undefined, audioOutput: undefined };
+    this.#arrange(id, withCameras(group, []));
+    this.#changeWaiting(id, stopWaiting.forAll);
   }
 
   onSetFocusCamera({ groupId, camera, slot = 0 }: PanelFocus) {
-    this.#change(groupId, { focus: camera && { camera, slot } });
+    this.#change(groupId, { focus: camera ? { camera, slot } : undefined });
+  }
+
+  onSetSelectedPanelSlot({ id, slot }: PanelSlot) {
+    const { layout } = getGroup(id);
+    const last = isScrollViewName(layout.name) ? slot : layout.length - 1;
+    this.#change(id, { selectedSlot: Math.min(slot, last) });
+  }
+
+  onDeleteSelectedPanelSlot({ id }: { id: string }) {
+    this.#change(id, { selectedSlot: undefined });
   }
 
   onSetAudioInput({ id, audioDevice }: PanelAudio) {
-    this.#change(id, { audioInput: audioDevice });
+    const isSupported = HostDeviceStore.getAudioPlaybackSupported();
+    this.#arrange(id, { audioInput: isSupported ? audioDevice : undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }
 
   onRemoveAudioInput(id: string) {
-    this.#change(id, { audioInput: undefined });
+    this.#arrange(id, { audioInput: undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }
 
   onSetAudioOutput({ id, audioDevice }: PanelAudio) {
-    this.#change(id, { audioOutput: audioDevice });
+    const isSupported = HostDeviceStore.getAudioCaptureSupported();
+    this.#arrange(id, { audioOutput: isSupported ? audioDevice : undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('output'));
   }
 
-  onSetSelection({ id, selectionId }: PanelSelection) {
-    const others = getGroup(id).selections.filter((selection) => selection.id !== selectionId);
-    this.#change(id, { selections: [...others, { id: selectionId }] });
+  onRemoveAudioOutput(id: string) {
+    this.#arrange(id, { audioOutput: undefined });
+    this.#changeWaiting(id, stopWaiting.forAudio('output'));
   }
 
-  onRemoveSelection({ id, selectionId }: PanelSelection) {
-    this.#change(id, {
-      selections: getGroup(id).selections.filter((selection) => selection.id !== selectionId),
+  /** The panel goes on with what it shows until the view is there. */
+  onCreateDigitalPtzForSlot({ id, slot, camera, type, search: searchId }: DigitalPtzWish) {
+    const shown = PanelStore.getCameraForSlot(id, slot);
+    if (shown?.camera.key !== camera.key || !recorderCameraOf(camera)) return this.preventChange();
+    const { roi } = shown;
+    this.#setSlot(id, slot, { camera, slot, roi, digitalPtzType: type, digitalPtzSearch: searchId });
+  }
+
+  /** Comes only for a view that the panel still wants. */
+  onCreateDigitalPtzForSlotComplete({ id, slot, camera, search: searchId, rectangle }: CreatedDigitalPtz) {
+    const group = getGroup(id);
+    this.#setSlot(id, slot, {
+      camera,
+      slot,
+      digitalPtzType: camera.getDigitalPtzType(),
+      digitalPtzRect: rectangle,
+      digitalPtzSearch: searchId,
     });
+    if (group.focus?.slot === slot) this.#change(id, { display: { ...group.display, ptz: true } });
+  }
+
+  onDeleteDigitalPtzForSlot({ id, slot, camera }: PanelSlot & { camera: Camera }) {
+    this.#setSlot(id, slot, { camera, slot });
+    this.#change(id, { display: { ...getGroup(id).display, ptz: false } });
+  }
+
+  onSetDigitalPtzPosition({ camera, rectangle }: DigitalPtzPosition) {
+    this.#changeAll((group) => {
+      if (!group.cameras.some((shown) => shown.camera.key === camera.key)) return group;
+      const cameras = group.cameras.map((shown) =>
+        shown.camera.key === camera.key ? { ...shown, digitalPtzRect: rectangle } : shown,
+      );
+      return { ...group, cameras };
+    });
+  }
+
+  onSetSelection({ id, selectionId, slots = [], audio = [] }: PanelSelectionChange) {
+    const { selections } = getGroup(id);
+    const selection = { id: selectionId, slots, audio };
+    const isKnown = selections.some((known) => known.id === selectionId);
+    this.#change(id, {
+      selections: isKnown
+        ? selections.map((known) => (known.id === selectionId ? selection : known))
+        : [...selections, selection],
+    });
+  }
+
+  onRemoveSelection({ id, selectionId }: PanelSelectionId) {
+    const { selections } = getGroup(id);
+    const others = selections.filter((selection) => selection.id !== selectionId);
+    if (others.length === selections.length) return this.preventChange();
+    this.#change(id, { selections: others });
+  }
+
+  onSetPanelSelection({ id, selectionId, slot }: PanelSelectionSlot) {
+    this.#changeSelectedSlots(id, selectionId, (slots) => (slots.includes(slot) ? slots : [...slots, slot]));
+  }
+
+  onRemovePanelSelection({ id, selectionId, slot }: PanelSelectionSlot) {
+    this.#changeSelectedSlots(id, selectionId, (slots) => slots.filter((selected) => selected !== slot));
+  }
+
+  onSetPanelRoi({ id, slot, roi }: PanelRoi) {
+    const shown = PanelStore.getCameraForSlot(id, slot);
+    if (!shown) return this.preventChange();
+    this.#setSlot(id, slot, { ...shown, roi });
   }
 
   onSetPlaybackSpeed({ id, speed }: PanelSpeed) {
     this.#change(id, { playbackSpeed: speed });
   }
 
+  onSeekToTime({ id, time }: PanelSeek) {
+    const { player } = getGroup(id);
+    this.#change(id, { seek: { time, isTaken: player !== undefined } });
+    player?.seekToTime(time);
+  }
+
+  onSetPlayerGroupRef({ id, ref }: PanelPlayer) {
+    const { seek } = getGroup(id);
+    const isDue = ref && seek && !(ref.isLegacy && seek.isTaken);
+    this.#change(id, { player: ref ?? undefined, ...(isDue && { seek: { ...seek, isTaken: true } }) });
+    if (isDue) ref.seekToTime(seek.time);
+  }
+
   onSetPanelPlaybackState({ id, slot, playbackState }: PanelPlaybackState) {
     this.#change(id, { playbackStates: { ...getGroup(id).playbackStates, [slot]: playbackState } });
+  }
+
+  onSetIsTraversing(isTraversing: boolean) {
+    this.setState({ isTraversing });
+  }
+
+  onSetEnableDnD(isEditing: boolean) {
+    this.setState({ isEditing });
   }
 
   onSetShowAssociationBar(isAssociationBarShown: boolean) {
     this.setState({ isAssociationBarShown });
   }
 
+  onSetPreferredSource(preferredSource: CameraSourceType) {
+    this.setState({ preferredSource });
+  }
+
+  onGetSearch({ items }: SearchRequest) {
+    const cameras = items.flatMap((item) => (item instanceof AudioDevice ? [] : item));
+    const layout = getLayoutForNumCameras(cameras.length) ?? (LayoutTypes.at(-1) as KZWEB2.Layout);
+    const group = { ...getGroup(search), layout, seek: undefined };
+    this.#change(
+      search,
+      withCameras(
+        group,
+        cameras.map((camera, slot) => ({ camera, slot })),
+      ),
+    );
+  }
+
+  onClearSearch() {
+    this.#change(search, { ...withCameras(getGroup(search), []), playbackSpeed: 0 });
+  }
+
   onSetCameraNameSuccess({ camera, name }: CameraName) {
+    this.#changeAll((group) => withCameraName(group, camera.key, name));
+  }
+
+  /** What is still waiting comes back. What the recorder no longer has doesn't wait any longer. */
+  onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
+    this.waitFor(CameraStore);
+    this.#changeWaiting(live, stopWaiting.forUnlistedCameras(server, cameras));
+    const returning = this.#getWaiting(server).cameras;
+    if (returning.length === 0) return;
+    this.#change(live, withCameras(getGroup(live), [...getGroup(live).cameras, ...returning]));
+    this.#changeWaiting(live, stopWaiting.forSlots(returning.map(({ slot }) => slot)));
+  }
+
+  /** A microphone also waits for a device that can play its sound. */
+  onFetchAudioDevicesSuccess({ server, audioDevices }: FetchedAudioDevices) {
+    this.waitFor(AudioDeviceStore);
+    this.#changeWaiting(live, stopWaiting.forUnlistedAudio(server, audioDevices));
+    const { audio } = this.#getWaiting(server);
+    if (!audio || !HostDeviceStore.getAudioPlaybackSupported()) return;
+    this.#change(live, { audioInput: audio.source });
+    this.#changeWaiting(live, stopWaiting.forAudio('input'));
+  }
+
+  /** Another password or a lost connection is enough for a log-out: the live page gets its cameras back after the log-in. */
+  onPerformLogout({ server }: { server: KZWEB2.Server }) {
+    const ownerKeys = [getServerKey(server)];
+    const shown = getGroup(live);
+    const waitingView = waitFor(shown, ownerKeys, this.state.waitingView);
+    this.#removeItemsOf(ownerKeys);
+    if (getGroup(live) !== shown) this.setState({ waitingView });
+  }
+
+  /** Whoever deletes the last web service begins anew. */
+  onDeleteService(service: KZWEB2.Service) {
+    const isLast = ServiceStore.getServices().every((other) => other === service);
+    if (!isLast) return;
+    const { liveArrangement, waitingView, largerView } = initialState;
     this.setState({
-      groups: mapValues(this.state.groups, (group) => withCameraName(group, camera.key, name)),
+      groups: { ...this.state.groups, [live]: { ...emptyGroup, ...initialGroups[live] } },
+      liveArrangement,
+      waitingView,
+      largerView,
     });
   }
 
-  onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
-    this.#changeWaiting(live, stopWaiting.forUnlistedCameras(server, cameras));
-  }
-
-  onFetchAudioDevicesSuccess({ server, audioDevices }: FetchedAudioDevices) {
-    this.#changeWaiting(live, stopWaiting.forUnlistedAudio(server, audioDevices));
-  }
-
-  #restore(data: ClientViewData) {
+  #getWaiting(server: KZWEB2.Server): Pick<ClientViewData, 'cameras' | 'audio'> {
     const { waitingView } = this.state;
-    if (!waitingView) return this.preventChange();
-    const { group, stillWaiting } = restoreFrom(data, waitingView, getGroup(live));
-    this.#change(live, group);
-    this.setState({ waitingView: stillWaiting });
+    if (!waitingView) return { cameras: [] };
+    const isFromHere = ({ serverKey }: { serverKey: string }) => serverKey === getServerKey(server);
+    return getClientViewData(live, filterClientView(waitingView, isFromHere));
+  }
+
+  #removeItemsOf(ownerKeys: readonly string[]) {
+    this.#changeAll((group) => withoutItemsOf(group, ownerKeys));
+  }
+
+  #setSlot(id: string, slot: number, shown?: LiveCamera) {
+    const others = getGroup(id).cameras.filter((item) => item.slot !== slot);
+    this.#arrange(id, withCameras(getGroup(id), shown ? [...others, shown] : others));
+    this.#changeWaiting(id, stopWaiting.forSlots([slot]));
+  }
+
+  #changeSelectedSlots(
+    id: string,
+    selectionId: string,
+    change: (slots: readonly number[]) => readonly number[],
+  ) {
+    const selection = PanelStore.getSelection(id, selectionId);
+    if (!selection) return this.preventChange();
+    this.onSetSelection({ ...selection, id, selectionId, slots: change(selection.slots) });
   }
 
   /** Only the live group has a past. */
@@ -181,8 +462,22 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.setState({ waitingView: waitingView && id === live ? change(waitingView) : waitingView });
   }
 
+  /** A change that counts as the user's. */
+  #arrange(id: string, fields: Partial<PanelGroup>) {
+    this.#change(id, fields);
+    if (id === live) this.setState({ liveArrangement: 'chosen', largerView: undefined });
+  }
+
   #change(id: string, fields: Partial<PanelGroup>) {
     this.setState({ groups: { ...this.state.groups, [id]: { ...getGroup(id), ...fields } } });
+  }
+
+  #changeAll(change: (group: PanelGroup) => PanelGroup) {
+    const { groups } = this.state;
+    const changed = mapValues(groups, change);
+    if (Object.entries(changed).some(([id, group]) => group !== groups[id]))
+      this.setState({ groups: changed });
+    else this.setState({ groups });
   }
 
   static readonly storageKey = 'panels';
@@ -197,12 +492,22 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return PanelStore.toStorageData();
   }
 
-  static getLayout(id: string): KZWEB2.Layout | undefined {
+  static getLayout(id: string): KZWEB2.Layout {
     return getGroup(id).layout;
   }
 
+  static getDisplay(id: string): PanelDisplay {
+    return getGroup(id).display;
+  }
+
+  /** In the order of their slots. */
   static getCameras(id: string): readonly LiveCamera[] {
     return getGroup(id).cameras;
+  }
+
+  /** By slot. */
+  static getCamerasObject(id: string): Readonly<Record<number, LiveCamera>> {
+    return Object.fromEntries(getGroup(id).cameras.map((shown) => [shown.slot, shown]));
   }
 
   /** The cameras alone, in the order of their slots. */
@@ -210,8 +515,20 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(id).cameras.map(({ camera }) => camera);
   }
 
-  static getFocusCamera(id: string): LiveCamera | undefined {
+  static getCameraForSlot(id: string, slot: number): LiveCamera | undefined {
+    return getGroup(id).cameras.find((shown) => shown.slot === slot);
+  }
+
+  static getRoiForSlot(id: string, slot: number): ROI | undefined {
+    return PanelStore.getCameraForSlot(id, slot)?.roi;
+  }
+
+  static getFocusCamera(id: string): PanelGroup['focus'] {
     return getGroup(id).focus;
+  }
+
+  static getSelectedPanelSlot(id: string): number | undefined {
+    return getGroup(id).selectedSlot;
   }
 
   static getAudioInput(id: string): KZWEB2.AudioDevice | undefined {
@@ -222,8 +539,24 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(id).audioOutput;
   }
 
-  static getSelections(id: string): PanelGroup['selections'] {
+  static getSelections(id: string): readonly PanelSelection[] {
     return getGroup(id).selections;
+  }
+
+  static getSelection(id: string, selectionId: string): PanelSelection | undefined {
+    return getGroup(id).selections.find((selection) => selection.id === selectionId);
+  }
+
+  static getSelectionForPanel(id: string, selectionId: string, slot: number): boolean {
+    return PanelStore.getSelection(id, selectionId)?.slots.includes(slot) ?? false;
+  }
+
+  static getPlaybackState(id: string, slot: number): PlaybackState | undefined {
+    return getGroup(id).playbackStates[slot];
+  }
+
+  static getPlaybackSpeed(id: string): number {
+    return getGroup(id).playbackSpeed;
   }
 
   /** By panel group. */
@@ -244,14 +577,45 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return PanelStore.getState().preferredSource;
   }
 
+  static getStreamIdPrefix(): string {
+    return streamIdPrefix;
+  }
+
   /** What the next start will bring back: what the live page shows, and what it is still waiting for. */
   static getStoredLiveView(): ClientView | undefined {
-    return getStoredView(getGroup(live), PanelStore.getState().waitingView);
+    const { liveArrangement, largerView, waitingView } = PanelStore.getState();
+    return liveArrangement === 'none'
+      ? undefined
+      : (largerView ?? getStoredView(getGroup(live), waitingView));
+  }
+
+  /** Whether the application still chooses the cameras of the live page. */
+  static isLiveFilledByItself(): boolean {
+    return PanelStore.getState().liveArrangement !== 'chosen';
+  }
+
+  /** Whether a panel of the live page will show a camera as soon as its recorder lists it. */
+  static isCameraExpected(slot: number): boolean {
+    const { liveArrangement, waitingView } = PanelStore.getState();
+    return liveArrangement === 'none' || (waitingView?.items.some(({ index }) => index === slot) ?? false);
   }
 
   /** Whether the live page is one long list of panels in place of a layout. */
   static isScrollView(): boolean {
-    return isScrollViewName(getGroup(live).layout?.name ?? '');
+    return isScrollViewName(getGroup(live).layout.name);
+  }
+
+  static shouldEnablePinchToZoom(id: string): boolean {
+    return id === live || id === search || id === videoPush;
+  }
+
+  /** Whether the panels of the live page can be dragged. */
+  static enableDnD(): boolean {
+    return PanelStore.getState().isEditing;
+  }
+
+  static isTraversing(): boolean {
+    return PanelStore.getState().isTraversing;
   }
 
   static getShowAssociationBar(): boolean {

@@ -1,12 +1,25 @@
 import type { ROI } from '@brinmoor/renderer';
+import type * as KZWEB2 from '../../api-v2';
 import type { Camera } from './Camera';
 
+/**
+ * The digital-PTZ view that a panel is to show in place of its camera's own picture: what the recorder has made, or has
+ * yet to make.
+ */
+type WantedView = {
+  /** One of `digitalPtzTypes`. */
+  digitalPtzType?: string;
+  /** What part of the camera's picture it shows, or is to show first, in pixels of that picture. */
+  digitalPtzRect?: ROI;
+  /** The recorder's view whose stored position it begins with, and the panel there. */
+  digitalPtzOrigin?: { view: KZWEB2.View; slot: number };
+  /** The recorded search that it is made over; none for live video. */
+  digitalPtzSearch?: string | number;
+};
+
 /** A camera in its panel. Without a region of interest the whole picture is shown. */
-export type LiveCamera = {
+export type LiveCamera = WantedView & {
   camera: Camera;
   slot: number;
   roi?: ROI;
-  /** The kind of digital-PTZ stream that a view wants in this panel, and what that stream is to show. */
-  digitalPtzType?: string;
-  digitalPtzRect?: ROI;
 };

@@ -22,8 +22,4 @@ export type ViewData = CommonViewData & {
   historyName?: string;
 };
 
-export type ClientViewData = CommonViewData & {
-  view: ClientView;
-  /** Set where the start brings back the live view of the run before, which nobody has chosen just now. */
-  isRestore?: boolean;
-};
+export type ClientViewData = CommonViewData & { view: ClientView };

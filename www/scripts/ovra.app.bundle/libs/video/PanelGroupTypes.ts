@@ -1,12 +1,17 @@
 import type { PageType } from '../PageTypes';
 
-/** The ids of the panel groups. Each bears the name of the page that shows it. */
+/** The ids of the panel groups. Those that are the whole video of a page bear its name. */
 export const PanelGroupTypes = {
   live: 'live',
   search: 'search',
   cameraDetails: 'cameraDetails',
   editView: 'editView',
   videoPush: 'videoPush',
+  // The cameras that belong to what a page tells of.
+  audioAssociations: 'audioAssociations',
+  doorAssociations: 'doorAssociations',
+  partitionAssociations: 'partitionAssociations',
+  zoneAssociations: 'zoneAssociations',
 } as const;
 
 /** The panel group that a page shows; the empty text for a page without one. */

@@ -1,60 +1,183 @@
+import { type ROI, ROI_SCALING_MAX } from '@brinmoor/renderer';
 import * as KZWEB2 from '../../../api-v2';
-import { recorderCameraOf } from '../../types/Camera';
+import { type Camera, recorderCameraOf } from '../../types/Camera';
 import {
   type ClientView,
   type ClientViewItem,
   type ItemReference,
+  type StoredDigitalPtz,
   toAudioMember,
 } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey } from '../../types/StoreUtils';
+import { LayoutTypes, ScrollViewLayoutType } from './LayoutTypes';
+
+const { normal, dewarp } = KZWEB2.digitalPtzTypes;
 
 /** Whether a layout or a view is the one long list of panels. Only its name tells. */
 export const isScrollViewName = (name: string): boolean => name.includes('ScrollView');
 
-/** The layout that shows a view. There is no catalogue of layouts yet: it is a grid of as many panels, unplaced. */
+/** The layout that shows a view: the smallest with enough panels, or else the largest. */
 export function getViewLayout({ name, layout }: Pick<KZWEB2.View, 'name' | 'layout'>): KZWEB2.Layout {
-  const length = Math.max(layout, 1);
-  if (isScrollViewName(name)) return new KZWEB2.Layout('ScrollView Layout', 1, length, length);
-  const columns = Math.ceil(Math.sqrt(length));
-  const rows = Math.ceil(length / columns);
-  return new KZWEB2.Layout(`${columns}x${rows}`, columns, rows, length);
+  if (isScrollViewName(name)) return ScrollViewLayoutType;
+  return LayoutTypes.find(({ length }) => length >= layout) ?? (LayoutTypes.at(-1) as KZWEB2.Layout);
 }
 
-type PanelContent = {
-  layout?: KZWEB2.Layout;
-  cameras: readonly LiveCamera[];
+/** Whether a panel shows only a part of its picture. */
+export const isRoiActive = (roi?: ROI): boolean =>
+  roi !== undefined &&
+  (roi.top !== 0 || roi.left !== 0 || roi.width !== ROI_SCALING_MAX || roi.height !== ROI_SCALING_MAX);
+
+/** Pixels. */
+const DEFAULT_PANEL_ICON_SIZE = 20;
+const MAX_PANEL_ICON_SIZE = 64;
+
+/** The font size of an icon that stands in for a picture, in pixels. */
+export function getPanelIconSize(panel?: { width?: number; height?: number }): number {
+  const { width, height } = panel ?? {};
+  if (!width || !height) return DEFAULT_PANEL_ICON_SIZE;
+  return Math.min(MAX_PANEL_ICON_SIZE, 0.2 * Math.min(width, height));
+}
+
+/**
+ * The cameras that follow those on the screen, or come before them: after the last one it begins anew, and none is
+ * named twice. A page that wasn't full is filled up with the cameras around the one that it had.
+ *
+ * @param num how many panels there are
+ */
+export function getNextTraversalCameras(
+  cameras: readonly LiveCamera[],
+  availableCameras: readonly Camera[],
+  num: number,
+  forwards = true,
+): Camera[] {
+  const total = availableCameras.length;
+  const ordered = cameras.toSorted((one, other) => one.slot - other.slot);
+  const anchor = forwards ? ordered.at(-1) : ordered[0];
+  const place = availableCameras.findIndex(({ key }) => key === anchor?.camera.key);
+  const count = Math.min(num, total);
+  const start = forwards ? findNextStart(place, anchor, num) : findPreviousStart(place, anchor, num, total);
+  // Without a camera to begin with, nothing lies before the first one or behind the last.
+  const length = start < 0 ? Math.min(count, total) : count;
+  return Array.from({ length }, (_, index) => availableCameras[(Math.max(start, 0) + index) % total]).filter(
+    (camera) => camera !== undefined,
+  );
+}
+
+function findNextStart(place: number, anchor: LiveCamera | undefined, num: number): number {
+  if (place < 0) return 0;
+  const isPageFull = num === 1 || anchor?.slot === num - 1;
+  return isPageFull ? place + 1 : place;
+}
+
+function findPreviousStart(
+  place: number,
+  anchor: LiveCamera | undefined,
+  num: number,
+  total: number,
+): number {
+  if (place < 0) return total - num;
+  const isPageFull = num === 1 || anchor?.slot === 0;
+  const start = place - num + (isPageFull ? 0 : 1);
+  return start < 0 ? start + total : start;
+}
+
+/** The cameras of recorders among some panels, in their order. */
+export const getCameras = (items: readonly LiveCamera[]): KZWEB2.Camera[] =>
+  items.flatMap(({ camera }) => recorderCameraOf(camera) ?? []);
+
+/** What a panel group shows as a view of the web service, which can be sent to others. */
+export function getViewForPanelGroup(
+  layout: KZWEB2.Layout = LayoutTypes[0],
+  cameras: readonly LiveCamera[] = [],
+  audio?: KZWEB2.AudioDevice,
+): KZWEB2.View {
+  const items = cameras.flatMap(({ camera, slot }) => {
+    const source = recorderCameraOf(camera);
+    if (!source) return [];
+    const { sourceCamera, server, digitalPtzType } = source;
+    return new KZWEB2.ViewSlotItem(`${sourceCamera.id}`, server, KZWEB2.Camera, slot, digitalPtzType);
+  });
+  const sound = audio ? [new KZWEB2.ViewSlotItem(audio.id, audio.server, KZWEB2.AudioDevice)] : [];
+  const folder = new KZWEB2.ViewFolder(0, '', 0);
+  return new KZWEB2.View('', folder, [...items, ...sound], layout.length, layout, 0);
+}
+
+/** What a panel group shows. */
+export type PanelGroupContent = {
+  layout: KZWEB2.Layout;
+  cameras?: readonly LiveCamera[];
   audioInput?: KZWEB2.AudioDevice;
   audioOutput?: KZWEB2.AudioDevice;
 };
 
-/** What a panel group shows, in the form in which it is stored. Without a layout it has a single panel. */
-export function getClientViewForPanelGroup(name: string, content: PanelContent): ClientView {
-  const { layout, cameras, audioInput, audioOutput } = content;
+/**
+ * What a panel group shows, in the form in which it is stored, with the positions that the recorders report now. It is
+ * rejected when one of them doesn't tell.
+ */
+export async function getClientViewForPanelGroup(
+  name: string,
+  content: PanelGroupContent,
+): Promise<ClientView> {
+  const cameras = await Promise.all((content.cameras ?? []).map(withReportedRectangle));
+  return toClientView(name, { ...content, cameras });
+}
+
+async function withReportedRectangle(shown: LiveCamera): Promise<LiveCamera> {
+  const source = recorderCameraOf(shown.camera);
+  if (!source || !isDigitalPtzView(source) || source.digitalPtzType === dewarp) return shown;
+  return { ...shown, digitalPtzRect: await readRectangle(source) };
+}
+
+const isDigitalPtzView = ({ ptzType }: KZWEB2.Camera) => ptzType === KZWEB2.ptzTypes.digital;
+
+/** What part of its camera's picture a digital-PTZ view shows, in the pixels of that picture. */
+export const readRectangle = (view: KZWEB2.Camera): Promise<ROI> =>
+  new Promise((resolve, reject) => {
+    view.getDigitalPtzRectangle(({ success, errorText }, _view, rectangle) =>
+      success && rectangle ? resolve(toRoi(rectangle)) : reject(new Error(errorText)),
+    );
+  });
+
+export const toRoi = ({ x, y, width, height }: KZWEB2.DigitalPtzRectangle): ROI => ({
+  left: x,
+  top: y,
+  width,
+  height,
+});
+
+/** The same from what is known already: at once, with the positions that were reported last. */
+export const toClientView = (
+  name: string,
+  { layout, cameras = [], audioInput, audioOutput }: PanelGroupContent,
+): ClientView => ({
+  name,
+  size: layout.length,
+  items: cameras.flatMap((shown) => toItem(shown) ?? []),
+  ...toAudioMember(audioInput && toReference(audioInput), audioOutput && toReference(audioOutput)),
+});
+
+function toItem(shown: LiveCamera): ClientViewItem | undefined {
+  const source = recorderCameraOf(shown.camera);
+  if (!source) return undefined;
+  const digitalPtz = toStoredZoom(shown, source);
   return {
-    name,
-    size: layout?.length ?? 1,
-    items: cameras.flatMap((shown) => toItem(shown) ?? []),
-    ...toAudioMember(audioInput && toReference(audioInput), audioOutput && toReference(audioOutput)),
+    index: shown.slot,
+    ...toReference(source.sourceCamera),
+    type: KZWEB2.ViewSlotItemTypes.camera,
+    ...(digitalPtz && { digitalPtz }),
   };
 }
 
-function toItem({
-  camera,
-  slot,
-  roi,
-  digitalPtzType,
-  digitalPtzRect,
-}: LiveCamera): ClientViewItem | undefined {
-  const source = recorderCameraOf(camera);
-  if (!source) return undefined;
-  const item = {
-    index: slot,
-    ...toReference(source.sourceCamera),
-    type: KZWEB2.ViewSlotItemTypes.camera,
-  };
-  const type = source.digitalPtzType ?? digitalPtzType ?? (roi && KZWEB2.digitalPtzTypes.normal);
-  return type ? { ...item, digitalPtz: { type, ...(digitalPtzRect ?? roi) } } : item;
+function toStoredZoom(
+  { roi, digitalPtzType, digitalPtzRect }: LiveCamera,
+  source: KZWEB2.Camera,
+): StoredDigitalPtz | undefined {
+  const type = source.digitalPtzType ?? digitalPtzType ?? normal;
+  if (type === normal) return roi && { type, ...roi };
+  if (type !== dewarp) return { type, ...digitalPtzRect };
+  const { width = 0, height = 0 } = source.resolution ?? {}; // where it looks is not kept
+  return { type, top: 0, left: 0, width, height };
 }
 
 const toReference = ({ server, id }: KZWEB2.Camera | KZWEB2.AudioDevice): ItemReference => ({

@@ -19,7 +19,6 @@ import TourStore from '../../stores/TourStore';
 import { announceAlerts } from '../../utils/managers/announceAlerts';
 import { type QueuedItem, SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
 import { chooseLikelyAddress, fetchLiveConfigs } from '../../utils/steps/ServiceInitItems';
-import { createLiveViewRestorer } from './createLiveViewRestorer';
 import { createServiceSteps } from './createServiceSteps';
 import { repeatIfInterrupted } from './repeatIfInterrupted';
 import { runWithProgress } from './runWithProgress';
@@ -74,14 +73,12 @@ function prepareSteps(startPage: StartPage): (service: KZWEB2.Service) => Queued
   const storedView = PanelStore.getStoredLiveView();
   const profileName = EventMonitoringStore.getActiveProfileName();
   const tourId = TourStore.getActiveTourId(PanelGroupTypes.live);
-  const restoreLiveView = createLiveViewRestorer(storedView);
 
   return (service) => {
     logger.info('initialize service:', service.name);
     return [
       ...createServiceSteps(service, chooseLikelyAddress),
       fetchLiveConfigs(service, storedView, profileName, tourId),
-      SequenceQueueItem.fromSynchronous(() => restoreLiveView(service)),
       SequenceQueueItem.fromSynchronous(() => startPage.update()),
     ];
   };

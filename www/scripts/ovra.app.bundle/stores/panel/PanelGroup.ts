@@ -1,27 +1,64 @@
 import type { PlaybackState } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
+import type { PanelDisplay, PlayerGroupRef } from '../../actions/PanelActions';
+import { FIRST_LIVE_LAYOUT, LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { LiveCamera } from '../../types/LiveCamera';
 
+/** Panels that are chosen for something, in the order in which they were. */
+export type PanelSelection = {
+  /** One of `PanelSelectionTypes`. */
+  id: string;
+  slots: readonly number[];
+  /** At most one. */
+  audio: readonly KZWEB2.AudioDevice[];
+};
+
 /** The panels that one page shows. */
 export type PanelGroup = {
-  layout?: KZWEB2.Layout;
+  layout: KZWEB2.Layout;
+  display: PanelDisplay;
+  /** The panel for which the next camera is chosen. */
+  selectedSlot?: number;
   /** In the order of their slots. */
   cameras: readonly LiveCamera[];
-  focus?: LiveCamera;
+  focus?: Pick<LiveCamera, 'camera' | 'slot'>;
   audioInput?: KZWEB2.AudioDevice;
   audioOutput?: KZWEB2.AudioDevice;
-  selections: readonly { id: string }[];
+  selections: readonly PanelSelection[];
   /** 1 plays, 0 stands still. */
   playbackSpeed: number;
   /** By slot. */
   playbackStates: Readonly<Record<number, PlaybackState>>;
+  player?: PlayerGroupRef;
+  /** The last seek. It also counts for players that come later, as when a search result opens its page. */
+  seek?: { time: Date; isTaken: boolean };
 };
 
-export const emptyGroup: PanelGroup = { cameras: [], selections: [], playbackSpeed: 1, playbackStates: {} };
+type PanelGroupDefinition = Pick<PanelGroup, 'layout' | 'display' | 'cameras'> & { id: string };
 
-/** By id. A recording waits until the user plays it. */
-export const initialGroups: Readonly<Record<string, PanelGroup>> = {
-  ...Object.fromEntries(Object.values(PanelGroupTypes).map((id) => [id, emptyGroup])),
-  [PanelGroupTypes.search]: { ...emptyGroup, playbackSpeed: 0 },
-};
+const define = (id: string): PanelGroupDefinition => ({
+  id,
+  layout: id === PanelGroupTypes.live ? FIRST_LIVE_LAYOUT : LayoutTypes[0],
+  display: { osd: true, ptz: false },
+  cameras: [],
+});
+
+/** What each panel group begins with. */
+export const PrimaryPanelGroupDefinitions = Object.values(PanelGroupTypes).map(define);
+
+const createGroup = ({ id, ...definition }: PanelGroupDefinition): PanelGroup => ({
+  ...definition,
+  selectedSlot: 0,
+  selections: [],
+  playbackSpeed: id === PanelGroupTypes.search ? 0 : 1, // a recording waits until the user plays it
+  playbackStates: {},
+});
+
+/** By id. */
+export const initialGroups: Readonly<Record<string, PanelGroup>> = Object.fromEntries(
+  PrimaryPanelGroupDefinitions.map((definition) => [definition.id, createGroup(definition)]),
+);
+
+/** What any other group begins with. */
+export const emptyGroup: PanelGroup = createGroup(define(''));

@@ -1,48 +1,88 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import { Camera, recorderCameraOf } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getAudioDeviceKey, isOwnedBy } from '../../types/StoreUtils';
 import type { PanelGroup } from './PanelGroup';
 
-export const withCameras = (group: PanelGroup, cameras: readonly LiveCamera[]): PanelGroup => ({
-  ...group,
-  cameras: cameras.toSorted((one, other) => one.slot - other.slot),
-});
+/** Whether a layout has a panel with this number. The scroll view has as many as it needs. */
+const hasSlot = ({ name, length }: KZWEB2.Layout, slot: number) => slot < length || isScrollViewName(name);
+
+/** The group with other cameras. What is known of a panel goes with its camera, and the focus stays with its panel. */
+export function withCameras(group: PanelGroup, shown: readonly LiveCamera[]): PanelGroup {
+  const cameras = shown
+    .filter(({ slot }) => hasSlot(group.layout, slot))
+    .toSorted((one, other) => one.slot - other.slot);
+  const moves = findMoves(group.cameras, cameras);
+  const playbackStates = Object.fromEntries(
+    Object.entries(group.playbackStates).flatMap(([slot, state]) => {
+      const place = moves.get(Number(slot));
+      return place === undefined ? [] : [[place, state]];
+    }),
+  );
+  const inFocus = cameras.find(({ slot }) => slot === group.focus?.slot);
+  const focus = group.focus && inFocus && { camera: inFocus.camera, slot: inFocus.slot };
+  return { ...group, cameras, playbackStates, focus };
+}
+
+type Place = Pick<LiveCamera, 'slot'> & { camera: Pick<Camera, 'key'> };
+
+/**
+ * Where the cameras of some panels are now: the new slot by the old one, without those that have gone. One that is
+ * shown twice stays where it was, if it can.
+ */
+export function findMoves(before: readonly Place[], now: readonly Place[]): ReadonlyMap<number, number> {
+  const free = new Map(now.map((place) => [place.slot, place.camera.key]));
+  const moves = new Map<number, number>();
+  const take = ({ slot, camera }: Place, isHere: (place: number) => boolean) => {
+    if (moves.has(slot)) return;
+    const found = [...free].find(([place, key]) => key === camera.key && isHere(place));
+    if (!found) return;
+    free.delete(found[0]);
+    moves.set(slot, found[0]);
+  };
+  for (const place of before) take(place, (slot) => slot === place.slot);
+  for (const place of before) take(place, () => true);
+  return moves;
+}
 
 /** The group with another name for one camera. A panel may show an older record of it than its recorder has listed. */
 export function withCameraName(group: PanelGroup, cameraKey: string, name: string): PanelGroup {
-  const rename = (shown: LiveCamera): LiveCamera => {
+  if (!group.cameras.some(({ camera }) => camera.key === cameraKey)) return group;
+  const cameras = group.cameras.map((shown) => {
     const source = recorderCameraOf(shown.camera);
     if (!source || shown.camera.key !== cameraKey) return shown;
     source.name = name;
     return { ...shown, camera: new Camera(source, shown.camera.children) };
-  };
-  return { ...group, cameras: group.cameras.map(rename), focus: group.focus && rename(group.focus) };
+  });
+  return withCameras(group, cameras);
 }
 
 /** Cameras for which the layout has no panel go. */
-export const withLayout = (group: PanelGroup, layout: KZWEB2.Layout): PanelGroup => ({
-  ...group,
-  layout,
-  cameras: group.cameras.filter(({ slot }) => slot < layout.length),
-});
+export function withLayout(group: PanelGroup, layout: KZWEB2.Layout): PanelGroup {
+  const { selectedSlot } = group;
+  const isSlotGone = selectedSlot !== undefined && !hasSlot(layout, selectedSlot);
+  return withCameras(
+    { ...group, layout, selectedSlot: isSlotGone ? layout.length - 1 : selectedSlot },
+    group.cameras,
+  );
+}
 
 /** The group without the cameras and audio devices of some recorders and web services. */
 export function withoutItemsOf(group: PanelGroup, ownerKeys: readonly string[]): PanelGroup {
-  const stays = ({ camera }: LiveCamera) => !isOwnedBy(camera.key, ownerKeys);
   const keep = (device?: KZWEB2.AudioDevice) =>
     device && isOwnedBy(getAudioDeviceKey(device), ownerKeys) ? undefined : device;
-  return {
-    ...group,
-    cameras: group.cameras.filter(stays),
-    focus: group.focus && stays(group.focus) ? group.focus : undefined,
-    audioInput: keep(group.audioInput),
-    audioOutput: keep(group.audioOutput),
-  };
+  const cameras = group.cameras.filter(({ camera }) => !isOwnedBy(camera.key, ownerKeys));
+  const [audioInput, audioOutput] = [keep(group.audioInput), keep(group.audioOutput)];
+  const isAllKept =
+    cameras.length === group.cameras.length &&
+    audioInput === group.audioInput &&
+    audioOutput === group.audioOutput;
+  return isAllKept ? group : withCameras({ ...group, audioInput, audioOutput }, cameras);
 }
 
 /** Where a camera goes that was given no slot: behind the first run of cameras, or else to the beginning. */
 export function findFreeSlot({ cameras, layout }: PanelGroup): number {
   const last = cameras.find(({ slot }, index) => cameras[index + 1]?.slot !== slot + 1);
-  return last && last.slot + 1 < (layout?.length ?? 1) ? last.slot + 1 : 0;
+  return last && last.slot + 1 < layout.length ? last.slot + 1 : 0;
 }

@@ -1,17 +1,15 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { findById } from '../../../api-v2/server/find';
-import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
+import { toClientView } from '../../libs/video/PanelGroupUtils';
 import { type ClientView, filterClientView, toAudioMember } from '../../types/ClientView';
-import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, isOwnedBy } from '../../types/StoreUtils';
-import type { ClientViewData } from '../../types/ViewData';
-import { withCameras } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
 
 /*
- * At the start the whole live view of the run before is waiting. Each camera and audio device keeps its place, and
- * stays in what is stored, until it is shown again, or gone from its recorder, or the user has decided otherwise.
- * So a recorder that is out of reach once loses nothing, and one that answers late disturbs nothing.
+ * At the start the whole live view of the run before is waiting, and after a log-out the cameras of that recorder. Each
+ * camera and audio device keeps its place, and stays in what is stored, until it is shown again, or gone from its
+ * recorder, or the user has decided otherwise. So a recorder that is out of reach once loses nothing, and one that
+ * answers late disturbs nothing.
  */
 
 type Test = Parameters<typeof filterClientView>[1];
@@ -23,8 +21,8 @@ const without = (isOver: Test) => (view: ClientView) =>
 export const stopWaiting = {
   forAll: () => undefined,
 
-  forSlotsOf: (cameras: readonly LiveCamera[]) =>
-    without((_, place) => cameras.some(({ slot }) => slot === place)),
+  forSlots: (slots: readonly number[]) =>
+    without((_, place) => typeof place === 'number' && slots.includes(place)),
 
   forAudio: (direction: 'input' | 'output') => without((_, place) => place === direction),
 
@@ -45,25 +43,20 @@ export const stopWaiting = {
     ),
 };
 
-/** Shows those parts of a restored view whose places are still waiting for them. */
-export function restoreFrom(
-  { layout, cameras, audio }: ClientViewData,
-  waiting: ClientView,
-  group: PanelGroup,
-) {
-  const returning = cameras.filter(({ slot }) => waiting.items.some(({ index }) => index === slot));
-  const audioInput = (waiting.audio?.input && audio?.source) || group.audioInput;
-  const others = stopWaiting.forSlotsOf(returning)(waiting);
-  return {
-    group: withCameras({ ...group, layout, audioInput }, [...group.cameras, ...returning]),
-    stillWaiting: audio ? stopWaiting.forAudio('input')(others) : others,
-  };
+/** What a group shows of some recorders, added to what is waiting already. */
+export function waitFor(group: PanelGroup, ownerKeys: readonly string[], waiting?: ClientView): ClientView {
+  const shown = without(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys))(toView(group));
+  return join(shown, waiting);
 }
 
-/** What a group shows, together with what it is waiting for. Nothing for a group that has never shown anything. */
-export function getStoredView(group: PanelGroup, waiting?: ClientView): ClientView | undefined {
-  const shown = getClientViewForPanelGroup(group.layout?.name ?? '', group);
-  if (!waiting) return group.layout || shown.items.length > 0 || shown.audio ? shown : undefined;
+/** What a group shows, together with what it is waiting for. */
+export const getStoredView = (group: PanelGroup, waiting?: ClientView): ClientView =>
+  join(toView(group), waiting);
+
+const toView = (group: PanelGroup) => toClientView(group.layout.name, group);
+
+function join(shown: ClientView, waiting?: ClientView): ClientView {
+  if (!waiting) return shown;
   const { input, output } = { ...waiting.audio, ...shown.audio };
   return {
     ...waiting,

@@ -1,18 +1,21 @@
-import { describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../../api-v2';
+import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
-import { getClientViewData } from '../../stores/aggregators/View';
-import HistoryStore from '../../stores/HistoryStore';
-import PanelStore from '../../stores/PanelStore';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import { createLiveViewRestorer } from './createLiveViewRestorer';
+import { getClientViewData } from '../aggregators/View';
+import HistoryStore from '../HistoryStore';
+import PanelStore from '../PanelStore';
 
 const region = { top: 1, left: 2, width: 3, height: 4 };
+
+beforeEach(() => HostDeviceActions.audioPlaybackSupported(true));
 
 /** A start with a view of two web services, of which the first has answered and the second is late. */
 function start(name = '2x2') {
@@ -29,25 +32,15 @@ function start(name = '2x2') {
     audio: { input: { serverKey: 'late/1/', item: '1' } },
   };
   PanelActions.loadStorageData({ current: view });
-  const restore = createLiveViewRestorer(PanelStore.getStoredLiveView());
-  const first = listRecorder(early);
-  restore(early);
-
-  const answerLate = () => {
-    const second = listRecorder(late);
-    restore(late);
-    return second;
-  };
-  return { view, late, first, restore, answerLate };
+  return { view, late, first: listRecorder(early), answerLate: () => listRecorder(late) };
 }
 
 const shown = () => PanelStore.getCameras('live').map(({ slot, camera }) => `${slot}: ${camera.key}`);
 const stored = () =>
   PanelStore.getStoredLiveView()?.items.map(({ index, serverKey, item }) => `${index}: ${serverKey}|${item}`);
 
-test('the view comes back service by service, stays stored whole meanwhile, and counts as no use', () => {
-  const { view, late, restore, answerLate } = start();
-  restore(late); // out of reach
+test('the view comes back recorder by recorder, stays stored whole meanwhile, and counts as no use', () => {
+  const { view, answerLate } = start();
   expect(shown()).toEqual(['1: early/1/|2']);
   expect(PanelStore.getCameras('live')[0]?.roi).toEqual(region);
   expect(PanelStore.getLayout('live')?.length).toBe(4);
@@ -67,7 +60,7 @@ test('the scroll view comes back as such', () => {
 
 describe('a late web service leaves alone', () => {
   test('the panels and the sound that the user has chosen or emptied', () => {
-    const { first, restore, answerLate } = start();
+    const { first, answerLate } = start();
     PanelActions.setCamera({ id: 'live', camera: first.camera(5), slot: 0 });
     PanelActions.setCamera({ id: 'live', slot: 1 });
     PanelActions.setAudioInput({ id: 'live', audioDevice: first.audioDevice });
@@ -76,14 +69,14 @@ describe('a late web service leaves alone', () => {
     expect(stored()).toEqual(arranged);
 
     answerLate();
-    restore(first.server.service);
+    listRecorder(first.server.service);
     expect([shown(), stored()]).toEqual([arranged, arranged]);
     expect(PanelStore.getAudioInput('live')).toBe(first.audioDevice);
   });
 
   test('another layout', () => {
     const { answerLate } = start();
-    const layout = new KZWEB2.Layout('3x3', 3, 3, 9);
+    const layout = LayoutTypes[5];
     PanelActions.setLayout({ id: 'live', layout });
     answerLate();
     expect([shown(), stored()]).toEqual([['1: early/1/|2'], ['1: early/1/|2']]);

@@ -1,0 +1,32 @@
+import type { Frame } from '@brinmoor/renderer';
+import { appFlux } from '../libs/appFlux';
+import type { Camera } from '../types/Camera';
+
+/** A panel, by its group and its number there, and what it shows. */
+export type PanelContent = { id: string; slot: number; item: Camera };
+
+export type ShownFrame = PanelContent & { frame: Frame; time: Date };
+export type FrameRates = PanelContent & {
+  /** Pictures a second, as they are seen and as they arrive. */
+  rendered: number;
+  loaded: number;
+};
+
+/** What the video panels report of their pictures. */
+class FrameActionSet {
+  setFrame(shown: ShownFrame) {
+    return shown;
+  }
+
+  /** Tells that a panel has gone, and its picture with it. */
+  deleteFrame(content: PanelContent) {
+    return content;
+  }
+
+  setFrameRate(rates: FrameRates) {
+    return rates;
+  }
+}
+
+const FrameActions = appFlux.createActions(FrameActionSet, 'FrameActions');
+export default FrameActions;

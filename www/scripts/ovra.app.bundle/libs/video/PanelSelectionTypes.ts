@@ -1,0 +1,2 @@
+/** What panels are chosen for. */
+export const PanelSelectionTypes = { search: 'search' } as const;

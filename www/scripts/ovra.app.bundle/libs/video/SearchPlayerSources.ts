@@ -1,0 +1,80 @@
+import type { SearchSourceRange, Source } from '@brinmoor/renderer';
+import * as KZWEB2 from '../../../api-v2';
+import { urls } from '../../../api-v2/head/urls';
+import type { ArchiveCamera } from '../../types/ArchiveCamera';
+import type { MetadataItem } from '../../types/Metadata';
+import { describeStream } from './LivePlayerSources';
+
+type Ranges = readonly SearchSourceRange[];
+
+const { jpeg, transcodedJpeg } = KZWEB2.cameraFormats;
+
+const build = (
+  path: string,
+  camera: KZWEB2.Camera,
+  searchId: string,
+  format: string,
+  candidate: Pick<Source, 'key' | 'quality' | 'ranges'>,
+): Source => {
+  const { server, id } = camera;
+  const query = `s=${server.sessionId}&search_id=${searchId}&camera=${id}&format=${format}`;
+  return {
+    ...describeStream(camera),
+    ...candidate,
+    type: 'video/x-kzws-JPEG',
+    src: `${server.service.url()}${path}?${query}`,
+  };
+};
+
+/** The ways in which what a camera has recorded can be had. */
+export const SearchPlayerSources = {
+  httpPollingJPEG: (camera: KZWEB2.Camera, searchId: string, ranges: Ranges): Source =>
+    build(urls.searchVideo, camera, searchId, jpeg, { key: 'http-polling-jpeg', quality: 10, ranges }),
+
+  httpPollingTranscodedJPEG: (
+    camera: KZWEB2.Camera,
+    searchId: string,
+    ranges: Ranges,
+    quality: number,
+  ): Source =>
+    build(urls.searchVideo, camera, searchId, transcodedJpeg, {
+      key: 'http-polling-transcoded-jpeg',
+      quality,
+      ranges,
+    }),
+
+  /** Of web services that move the search by themselves. */
+  legacyHTTPPollingJPEG: (camera: KZWEB2.Camera, searchId: string, ranges: Ranges): Source =>
+    build(urls.video, camera, searchId, jpeg, { key: 'http-polling-jpeg', ranges }),
+
+  legacyHTTPPollingTranscodedJPEG: (
+    camera: KZWEB2.Camera,
+    searchId: string,
+    ranges: Ranges,
+    quality: number,
+  ): Source =>
+    build(urls.video, camera, searchId, transcodedJpeg, {
+      key: 'http-polling-transcoded-jpeg',
+      quality,
+      ranges,
+    }),
+
+  /** @param archiveHost the address of the archive's search service, beside which its clips lie */
+  cloudDriveMP4: ({ id, frameRate }: ArchiveCamera, archiveHost: string, ranges: Ranges): Source => {
+    const origin = new URL(archiveHost).origin.replace('gateway', 'archive');
+    return {
+      key: 'cloud-drive-mp4',
+      type: 'application/x-kzsv-MP4',
+      src: `${origin}/camera/${id}/getbyid`,
+      fps: frameRate,
+      ranges,
+    };
+  },
+};
+
+/** Where a cloud archive has clips of a camera, in the order of time. */
+export const getCloudSearchRanges = (item: MetadataItem): SearchSourceRange[] =>
+  item
+    .playableEvents()
+    .flatMap(({ start, end, svClipId }) => (svClipId ? { start, end, xSvClipId: svClipId } : []))
+    .toSorted((one, other) => one.start.getTime() - other.start.getTime());

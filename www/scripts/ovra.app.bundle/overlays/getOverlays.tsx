@@ -1,0 +1,39 @@
+import { AssociationStatus } from './association/AssociationStatus';
+import { FullAssociationBar } from './association/FullAssociationBar';
+import { CameraOSD } from './CameraOSD';
+import { CameraSearchSelection } from './CameraSearchSelection';
+import { InactivityTimeout } from './InactivityTimeout';
+import { LiveCameraFrameBorder } from './LiveCameraFrameBorder';
+import type { Overlay } from './OverlayProps';
+import { CameraPTZ } from './ptz/CameraPTZ';
+import { VideoThrottleOverlay } from './VideoThrottleOverlay';
+
+const createOverlays = (isExpanded: boolean, isScrollView: boolean): readonly Overlay[] => {
+  const border = <LiveCameraFrameBorder key="live-camera-frame-border" isScrollView={isScrollView} />;
+  const inner = [
+    <InactivityTimeout key="inactivity-timeout" />,
+    <CameraOSD key="camera-osd" />,
+    <VideoThrottleOverlay key="video-throttle-overlay" />,
+  ];
+  return isExpanded
+    ? [border, <FullAssociationBar key="association-bar" />, <CameraPTZ key="camera-ptz" />, ...inner]
+    : [
+        <CameraSearchSelection key="camera-search-selection" />,
+        border,
+        <AssociationStatus key="association-bar" />,
+        ...inner,
+      ];
+};
+
+const lists = {
+  grid: createOverlays(false, false),
+  focus: createOverlays(true, false),
+  scrollView: createOverlays(false, true),
+  scrollViewFocus: createOverlays(true, true),
+};
+
+/** What lies over a live panel, the outermost first. A list is always the same one, so that no panel is drawn anew. */
+export function getOverlays(isExpanded: boolean, isScrollView = false): readonly Overlay[] {
+  if (isScrollView) return isExpanded ? lists.scrollViewFocus : lists.scrollView;
+  return isExpanded ? lists.focus : lists.grid;
+}

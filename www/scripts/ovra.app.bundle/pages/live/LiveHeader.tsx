@@ -1,0 +1,27 @@
+import { DragDropToolbar } from '../../header/DragDropToolbar';
+import { FocusToolbar } from '../../header/focus/FocusToolbar';
+import { useIsPanelDragged } from '../../panels/dragdrop/panelDrag';
+import { LiveToolbar } from './toolbars/LiveToolbar';
+import { SearchSelectionToolbar } from './toolbars/SearchSelectionToolbar';
+import { StopDnDToolbar } from './toolbars/StopDnDToolbar';
+
+type LiveHeaderProps = {
+  groupId: string;
+  /** Whether the panels are being arranged. */
+  enableDnD: boolean;
+  focusSlot?: number;
+  /** Whether cameras are being chosen for a search. */
+  searchSelection: boolean;
+  onFocusBack: () => void;
+};
+
+/** The tool bar for what is going on on the live page. */
+export function LiveHeader({ groupId, enableDnD, focusSlot, searchSelection, onFocusBack }: LiveHeaderProps) {
+  const isPanelDragged = useIsPanelDragged();
+  if (searchSelection) return <SearchSelectionToolbar />;
+  if (isPanelDragged) return <DragDropToolbar />;
+  if (focusSlot !== undefined) {
+    return <FocusToolbar groupId={groupId} slot={focusSlot} onBackTap={onFocusBack} />;
+  }
+  return enableDnD ? <StopDnDToolbar /> : <LiveToolbar />;
+}

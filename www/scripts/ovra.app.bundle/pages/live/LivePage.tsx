@@ -1,0 +1,69 @@
+import { useEffect } from 'react';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
+import { BasePage } from '../../common/components/page/BasePage';
+import { useStores } from '../../libs/useStores';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
+import { LiveActionMenuContainer } from '../../overlays/actionmenu/LiveActionMenuContainer';
+import PanelStore from '../../stores/PanelStore';
+import { LiveContextMenu } from './LiveContextMenu';
+import { LiveFooter } from './LiveFooter';
+import { LiveHeader } from './LiveHeader';
+import { LivePanelView } from './LivePanelView';
+import { LiveScrollView } from './LiveScrollView';
+import { useFirstPicture } from './useFirstPicture';
+
+const { live } = PanelGroupTypes;
+
+/** Shows the cameras as they are now: page by page, or in one long list. */
+export function LivePage() {
+  const { focusSlot, enableDnD, searchSelection, isScrollView } = useStores([PanelStore], () => ({
+    focusSlot: PanelStore.getFocusCamera(live)?.slot,
+    enableDnD: PanelStore.enableDnD(),
+    searchSelection: PanelStore.getSelection(live, PanelSelectionTypes.search) !== undefined,
+    isScrollView: PanelStore.isScrollView(),
+  }));
+  useFirstPicture();
+  useEffect(() => leavePage, []);
+
+  const Panels = isScrollView ? LiveScrollView : LivePanelView;
+  return (
+    <BasePage
+      pageName="live"
+      groupId={live}
+      focusSlot={focusSlot}
+      disableSwipe={!isScrollView || focusSlot !== undefined}
+      header={
+        <LiveHeader
+          groupId={live}
+          enableDnD={enableDnD}
+          focusSlot={focusSlot}
+          searchSelection={searchSelection}
+          onFocusBack={endFocus}
+        />
+      }
+      footer={<LiveFooter id={live} />}
+    >
+      <Panels id={live} expandedPanel={focusSlot} onTapHold={openContextMenu} />
+      <LiveActionMenuContainer panelGroup={live} />
+      <LiveContextMenu isScrollView={isScrollView} onDismiss={closeContextMenu} />
+    </BasePage>
+  );
+}
+
+const endFocus = () => PanelActions.setFocusCamera({ groupId: live });
+
+function openContextMenu(id: string, slot: number): void {
+  PanelActions.setSelectedPanelSlot({ id, slot });
+  ApplicationActions.setContextMenuDisplay(true);
+}
+
+const closeContextMenu = () => ApplicationActions.setContextMenuDisplay(false);
+
+/** Nothing that belongs to the page may go on elsewhere: panels would take no taps, and tours stay paused. */
+function leavePage(): void {
+  PanelActions.setIsTraversing.defer(false);
+  PanelActions.setEnableDnD.defer(false);
+  ApplicationActions.setContextMenuDisplay.defer(false);
+}

@@ -1,0 +1,10 @@
+import type { PanelHandler } from '../../panels/Panel';
+
+/** What the live page tells whatever shows its panels. */
+export type LivePanelsProps = {
+  /** The panel group. */
+  id: string;
+  /** The panel in focus. */
+  expandedPanel?: number;
+  onTapHold: PanelHandler;
+};

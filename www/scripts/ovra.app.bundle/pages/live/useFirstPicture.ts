@@ -1,0 +1,19 @@
+import { useEffect } from 'react';
+import PanelActions from '../../actions/PanelActions';
+import { useStores } from '../../libs/useStores';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import CameraStore from '../../stores/CameraStore';
+import PanelStore from '../../stores/PanelStore';
+import { getPageableCameras } from './pageableCameras';
+
+const { live } = PanelGroupTypes;
+
+/** Nobody has to choose a camera before seeing one: a live page that the user hasn't arranged fills itself. */
+export function useFirstPicture(): void {
+  const cameras = useStores([CameraStore, PanelStore], () =>
+    PanelStore.isLiveFilledByItself() ? getPageableCameras().slice(0, PanelStore.getLayout(live).length) : [],
+  );
+  useEffect(() => {
+    if (cameras.length > 0) PanelActions.fillPanels.defer({ id: live, cameras });
+  }, [cameras]);
+}

@@ -1,0 +1,119 @@
+import type { ROI } from '@brinmoor/renderer';
+import { memo, type ReactNode } from 'react';
+import PanelActions from '../actions/PanelActions';
+import { RequestStatusTypes } from '../libs/RequestStatusTypes';
+import { isSame, useStores } from '../libs/useStores';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import type { PercentBox } from '../libs/video/panelPlaces';
+import type { Overlay } from '../overlays/OverlayProps';
+import PanelStore from '../stores/PanelStore';
+import SearchStore from '../stores/SearchStore';
+import type { Camera } from '../types/Camera';
+import type { MetadataItem } from '../types/Metadata';
+import styles from './Panel.module.css';
+import { PanelContent } from './PanelContent';
+import { PanelGestures } from './PanelGestures';
+import {
+  expectedPanelContent,
+  liveSourcePanelContent,
+  searchSourcePanelContent,
+} from './placeholders/panelContents';
+
+/** Called with the panel's group, its number there, and what it shows. */
+export type PanelHandler = (groupId: string, slot: number, camera?: Camera) => void;
+
+export type PanelProps = {
+  groupId: string;
+  slot: number;
+  camera?: Camera;
+  enablePinchToZoom: boolean;
+  /** The panel that fills the whole group, while there is one. */
+  expandedPanel?: number;
+  metadataItem?: MetadataItem;
+  /** Whether the device has no network. */
+  offline: boolean;
+  overlays?: readonly Overlay[];
+  /** In percent of the group. */
+  position: PercentBox;
+  quality: number;
+  /** The span of a search; none for live video. */
+  range?: { start: Date; end: Date };
+  roi?: ROI;
+  onTap?: PanelHandler;
+  onTapHold?: PanelHandler;
+};
+
+const NOTHING_TO_PLAY: readonly number[] = [
+  RequestStatusTypes.pending,
+  RequestStatusTypes.failed,
+  RequestStatusTypes.timedOut,
+  RequestStatusTypes.noResults,
+];
+
+/** One video panel of a group. */
+export const Panel = memo(function Panel({ groupId, slot, camera, position, ...panel }: PanelProps) {
+  const { expandedPanel, range, offline, onTap, onTapHold } = panel;
+  const isExpanded = expandedPanel === slot;
+  const isLive = groupId === PanelGroupTypes.live;
+  const { request, isScrollView, isExpected } = useStores([SearchStore, PanelStore], () => ({
+    request: SearchStore.getRequestState(),
+    isScrollView: isLive && PanelStore.isScrollView(),
+    isExpected: isLive && !camera && PanelStore.isCameraExpected(slot),
+  }));
+  const hasNothing = range !== undefined && NOTHING_TO_PLAY.includes(request);
+
+  const getPlaceholder = (): ReactNode => {
+    if (range) return searchSourcePanelContent(camera, request);
+    return isExpected ? expectedPanelContent() : liveSourcePanelContent(camera, isScrollView);
+  };
+  const tap = () => {
+    onTap?.(groupId, slot, camera);
+    if (!isExpanded && camera) PanelActions.setFocusCamera({ groupId, camera, slot });
+  };
+  const hold = () => {
+    if (!isScrollView) onTapHold?.(groupId, slot, camera);
+  };
+
+  const isPlayed = camera !== undefined && camera.hasVideo() && !offline && !hasNothing;
+  const isCovered = expandedPanel !== undefined && !isExpanded;
+  return (
+    <div
+      className={styles.panel}
+      style={{
+        top: `${position.top}%`,
+        left: `${position.left}%`,
+        width: `${position.width}%`,
+        height: `${position.height}%`,
+      }}
+      data-expanded={isExpanded || undefined}
+      inert={isCovered}
+    >
+      <PanelGestures
+        groupId={groupId}
+        slot={slot}
+        camera={camera}
+        roi={panel.roi}
+        enablePinchToZoom={panel.enablePinchToZoom && isPlayed}
+        onTap={tap}
+        onTapHold={hold}
+        onRoiChange={(roi) => PanelActions.setPanelRoi({ id: groupId, slot, roi })}
+      >
+        {isPlayed ? (
+          <PanelContent
+            camera={camera}
+            groupId={groupId}
+            slot={slot}
+            hidden={isCovered}
+            metadataItem={panel.metadataItem}
+            overlays={panel.overlays}
+            quality={panel.quality}
+            range={range}
+            roi={panel.roi}
+          />
+        ) : (
+          getPlaceholder()
+        )}
+      </PanelGestures>
+    </div>
+  );
+}, isSame);

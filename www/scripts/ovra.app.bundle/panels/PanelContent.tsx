@@ -1,0 +1,105 @@
+import { type Frame, PlaybackState, Player, type ROI } from '@brinmoor/renderer';
+import { useEffect, useEffectEvent, useMemo } from 'react';
+import FrameActions from '../actions/FrameActions';
+import PanelActions from '../actions/PanelActions';
+import { Logger } from '../libs/Logger';
+import { useStores } from '../libs/useStores';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { OverlayContainer } from '../overlays/OverlayContainer';
+import type { Overlay } from '../overlays/OverlayProps';
+import { getLiveSources, getRecordedSources, getSourcesKey } from '../stores/aggregators/panelSources';
+import { withServerAggregator } from '../stores/aggregators/Server';
+import PanelStore from '../stores/PanelStore';
+import SearchStore from '../stores/SearchStore';
+import ServiceStore from '../stores/ServiceStore';
+import type { Camera } from '../types/Camera';
+import type { MetadataItem } from '../types/Metadata';
+import { liveStreamPanelContent } from './placeholders/panelContents';
+
+const logger = Logger.getLogger('PanelContent');
+
+/** Pixels that are drawn for each layout pixel: displays have about two. */
+const RESOLUTION_MULTIPLIER = 2;
+
+export type PanelContentProps = {
+  camera: Camera;
+  groupId: string;
+  slot: number;
+  /** Whether another panel of the group lies over this one. */
+  hidden: boolean;
+  /** What a search has found of the camera. Nothing is played before that is known. */
+  metadataItem?: MetadataItem;
+  overlays?: readonly Overlay[];
+  /** Of pictures that are coded anew, 1 to 10. */
+  quality: number;
+  /** The span of a search; none for live video. */
+  range?: { start: Date; end: Date };
+  roi?: ROI;
+};
+
+/** Plays a panel's camera, and tells the stores what it shows. */
+export function PanelContent({
+  camera,
+  groupId,
+  slot,
+  hidden,
+  metadataItem,
+  overlays,
+  quality,
+  range,
+  roi,
+}: PanelContentProps) {
+  const isSearch = range !== undefined;
+  const sourcesKey = useStores(SOURCE_STORES, () => getSourcesKey(camera, quality, isSearch));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for all that the candidates are made from.
+  const sources = useMemo(() => {
+    if (!isSearch) return getLiveSources(camera, quality);
+    return metadataItem && getRecordedSources(camera, quality, metadataItem);
+  }, [sourcesKey, isSearch, metadataItem]);
+  const isStill = useStores([PanelStore], () => PanelStore.getPlaybackSpeed(groupId) === 0);
+
+  const onFrame = (frame: Frame, time: Date) =>
+    FrameActions.setFrame({ id: groupId, slot, item: camera, frame, time });
+  const onPlaybackStateChange = (state: PlaybackState) => {
+    logger.debug(`${groupId}[${slot}] playback state changed: ${state}`);
+    PanelActions.setPanelPlaybackState.defer(groupId, slot, state);
+  };
+  /** A live picture that stands still must not pass for a moving one. */
+  const renderOverlay = (state: PlaybackState) => {
+    const shown = isStill && !isSearch && state === PlaybackState.ok ? PlaybackState.awaiting : state;
+    return shown !== PlaybackState.ok && liveStreamPanelContent(shown, isSearch);
+  };
+
+  const refresh = useEffectEvent(() => {
+    if (groupId === PanelGroupTypes.live) {
+      PanelActions.refreshCamera.defer({ id: groupId, slot, cameraKey: camera.key });
+    }
+  });
+  const leave = useEffectEvent(() => {
+    // A camera that has left its panel, or moved on, has taken all of this along.
+    if (PanelStore.getCameraForSlot(groupId, slot)?.camera.key !== camera.key) return;
+    FrameActions.deleteFrame.defer({ id: groupId, slot, item: camera });
+    PanelActions.setPanelPlaybackState.defer(groupId, slot, PlaybackState.noVideo);
+  });
+  useEffect(() => {
+    refresh();
+    return () => leave();
+  }, []);
+
+  return (
+    <>
+      <Player
+        resolutionMultiplier={RESOLUTION_MULTIPLIER}
+        roi={roi}
+        onFrame={onFrame}
+        onPlaybackStateChange={onPlaybackStateChange}
+        renderPlaybackStateOverlay={renderOverlay}
+      >
+        {sources}
+      </Player>
+      {!hidden && <OverlayContainer id={groupId} camera={camera} slot={slot} overlays={overlays} />}
+    </>
+  );
+}
+
+const SOURCE_STORES = withServerAggregator([ServiceStore, SearchStore]);

@@ -1,0 +1,136 @@
+import { LegacySearchPlayerGroup, PlayerGroup } from '@brinmoor/renderer';
+import type { ReactNode } from 'react';
+import type * as KZWEB2 from '../../api-v2';
+import { useStores } from '../libs/useStores';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { getPanelKeys, getPanelPlaces, WHOLE_BOX } from '../libs/video/panelPlaces';
+import { OverlayContainer } from '../overlays/OverlayContainer';
+import type { Overlay } from '../overlays/OverlayProps';
+import ApplicationStore from '../stores/ApplicationStore';
+import { isLegacySearch } from '../stores/aggregators/panelSources';
+import PanelStore from '../stores/PanelStore';
+import SearchStore from '../stores/SearchStore';
+import ServiceStore from '../stores/ServiceStore';
+import SettingsStore from '../stores/SettingsStore';
+import { recorderCameraOf } from '../types/Camera';
+import type { LiveCamera } from '../types/LiveCamera';
+import type { Metadata } from '../types/Metadata';
+import { Panel, type PanelHandler } from './Panel';
+import styles from './PanelGroup.module.css';
+import { usePlayerGroupRef } from './usePlayerGroupRef';
+
+export type PanelGroupProps = {
+  /** One of `PanelGroupTypes`. */
+  id: string;
+  layout: KZWEB2.Layout;
+  /** By slot. */
+  panels: Readonly<Record<number, LiveCamera>>;
+  expandedPanel?: number;
+  enablePinchToZoom?: boolean;
+  /** Over each panel. */
+  overlays?: readonly Overlay[];
+  /** What a search has found. */
+  metadata?: Metadata;
+  /** The span of a search; none for live video. */
+  range?: { start: Date; end: Date };
+  onPanelTap?: PanelHandler;
+  onTapHold?: PanelHandler;
+  onTimeUpdate?: (time: Date) => void;
+  /** Over the whole group. */
+  groupOverlays?: readonly Overlay[];
+};
+
+/** The panels of a group, in its layout, played in step. */
+export function PanelGroup({
+  id,
+  layout,
+  panels,
+  expandedPanel,
+  enablePinchToZoom = PanelStore.shouldEnablePinchToZoom(id),
+  overlays,
+  metadata,
+  range,
+  onPanelTap,
+  onTapHold,
+  onTimeUpdate,
+  groupOverlays,
+}: PanelGroupProps) {
+  const { speed, offline, quality, isPtzShown, legacyHost, searchId } = useStores(STORES, () => ({
+    speed: PanelStore.getPlaybackSpeed(id),
+    offline: ApplicationStore.isAppOffline(),
+    quality: SettingsStore.getImageQuality(),
+    isPtzShown: PanelStore.getDisplay(id).ptz,
+    // What a search needs concerns its own group alone, also when the search outlives its page.
+    ...(id === PanelGroupTypes.search ? getSearchSettings() : {}),
+  }));
+  const ref = usePlayerGroupRef(id, legacyHost !== undefined);
+
+  const shown = layout.slots.map((_, slot) => panels[slot]);
+  const keys = getPanelKeys(shown.map((item) => item?.camera));
+  const places = getPanelPlaces(layout);
+  const canZoomSingle = layout.length === 1 && id !== PanelGroupTypes.live;
+  const content: ReactNode = shown.map((item, slot) => {
+    const isExpanded = slot === expandedPanel;
+    return (
+      <Panel
+        key={keys[slot]}
+        groupId={id}
+        slot={slot}
+        camera={item?.camera}
+        roi={item?.roi}
+        position={(isExpanded ? undefined : places[slot]) ?? WHOLE_BOX}
+        expandedPanel={expandedPanel}
+        enablePinchToZoom={enablePinchToZoom && !isPtzShown && (isExpanded || canZoomSingle)}
+        metadataItem={item && metadata?.items.find(({ source }) => source.key === item.camera.key)}
+        offline={offline}
+        overlays={overlays}
+        quality={quality}
+        range={range}
+        onTap={onPanelTap}
+        onTapHold={onTapHold}
+      />
+    );
+  });
+
+  const playback = { ...range, speed, onTimeUpdate };
+  return (
+    <div className={styles.group}>
+      {legacyHost === undefined ? (
+        <PlayerGroup ref={ref} {...playback}>
+          {content}
+        </PlayerGroup>
+      ) : (
+        range &&
+        searchId && (
+          <LegacySearchPlayerGroup
+            ref={ref}
+            {...playback}
+            start={range.start}
+            end={range.end}
+            host={legacyHost}
+            searchId={searchId}
+          >
+            {content}
+          </LegacySearchPlayerGroup>
+        )
+      )}
+      {groupOverlays && <OverlayContainer id={id} overlays={groupOverlays} />}
+    </div>
+  );
+}
+
+const STORES = [PanelStore, SettingsStore, SearchStore, ServiceStore, ApplicationStore];
+
+type SearchSettings = { speed?: number; legacyHost?: string; searchId?: string };
+
+/** Older web services play a search by themselves. All that is searched lies on one recorder, so the first camera tells. */
+function getSearchSettings(): SearchSettings {
+  const cameras = PanelStore.getCamerasArray(PanelGroupTypes.search);
+  const first = cameras.find((camera) => recorderCameraOf(camera));
+  const source = first && recorderCameraOf(first);
+  return {
+    ...(SearchStore.getSpeedSearch() && { speed: 0 }),
+    legacyHost: first && isLegacySearch(first) ? source?.server.service.url() : undefined,
+    searchId: SearchStore.getNvrSearchId(),
+  };
+}

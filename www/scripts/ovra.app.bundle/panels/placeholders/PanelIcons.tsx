@@ -1,0 +1,32 @@
+import { Icon } from '../../common/icons/Icon';
+import styles from './PanelIcons.module.css';
+
+type PanelIconProps = {
+  /** One of the values of `Icons`. */
+  icon: string;
+};
+
+/** An icon in the middle of a panel, as large as the panel allows. */
+export const PanelIcon = ({ icon }: PanelIconProps) => <Icon icon={icon} className={styles.icon} />;
+
+/** The same with words below it. */
+export const PanelTextIcon = ({ icon, iconText }: PanelIconProps & { iconText?: string }) => (
+  <>
+    <PanelIcon icon={icon} />
+    {iconText && <span className={styles.text}>{iconText}</span>}
+  </>
+);
+
+const DOTS = [0, 1, 2, 3, 4, 5];
+
+/** Six dots that chase one another while something is on its way. */
+export const SpinnerIcon = ({ iconText }: { iconText?: string }) => (
+  <>
+    <span className={styles.spinner} aria-hidden="true">
+      {DOTS.map((dot) => (
+        <i key={dot} style={{ animationDelay: `${dot * -100}ms` }} />
+      ))}
+    </span>
+    {iconText && <span className={styles.text}>{iconText}</span>}
+  </>
+);

@@ -1,0 +1,78 @@
+import { PlaybackState } from '@brinmoor/renderer';
+import type { ReactElement } from 'react';
+import { Icons } from '../../common/icons/Icons';
+import { type RequestStatusType, RequestStatusTypes } from '../../libs/RequestStatusTypes';
+import { type Camera, recorderCameraOf } from '../../types/Camera';
+import { PanelIcon, PanelTextIcon, SpinnerIcon } from './PanelIcons';
+import { SourcePanelContent } from './SourcePanelContent';
+import { StreamPanelContent } from './StreamPanelContent';
+
+const isDisabled = (camera: Camera) => recorderCameraOf(camera)?.disabled === true;
+
+const disabledContent = () => <SourcePanelContent disabled content={<PanelIcon icon={Icons.videoOff} />} />;
+
+/** What a live panel shows that has no video to play: no camera, or one without a picture. */
+export function liveSourcePanelContent(camera?: Camera, scrollView = false): ReactElement {
+  if (!camera) {
+    return <SourcePanelContent isScrollView={scrollView} content={<PanelIcon icon={Icons.add} />} />;
+  }
+  if (isDisabled(camera)) return disabledContent();
+  const content = <PanelTextIcon icon={Icons.videoOff} iconText={KZ._('Network error')} />;
+  return <SourcePanelContent error isScrollView={scrollView} content={content} />;
+}
+
+/** What a live panel shows whose camera has yet to be listed by its recorder. */
+export const expectedPanelContent = (): ReactElement => (
+  <SourcePanelContent isExpected content={<SpinnerIcon />} />
+);
+
+/** What a panel of a search shows while there is nothing to play. */
+export function searchSourcePanelContent(
+  camera: Camera | undefined,
+  searchRequestState: RequestStatusType,
+): ReactElement {
+  const isPending = searchRequestState === RequestStatusTypes.pending;
+  const fetching = (
+    <SourcePanelContent content={<SpinnerIcon iconText={KZ._('Fetching search results')} />} />
+  );
+  if (!camera) {
+    return isPending ? fetching : <SourcePanelContent content={<PanelIcon icon={Icons.videoOff} />} />;
+  }
+  if (isDisabled(camera)) return disabledContent();
+  switch (searchRequestState) {
+    case RequestStatusTypes.pending:
+      return fetching;
+    case RequestStatusTypes.noResults:
+      return <SourcePanelContent content={<PanelIcon icon={Icons.videoNone} />} />;
+    case RequestStatusTypes.failed:
+    case RequestStatusTypes.timedOut:
+      return <SourcePanelContent error content={<PanelIcon icon={Icons.error} />} />;
+    default:
+      return <SourcePanelContent />;
+  }
+}
+
+/** What lies over the video of a panel that doesn't play as it should. */
+export function liveStreamPanelContent(playbackState: PlaybackState, isSearch: boolean): ReactElement {
+  const buffering = <StreamPanelContent content={<SpinnerIcon iconText={KZ._('Video is buffering')} />} />;
+  const explain = (icon: string, iconText: string, error = false) => (
+    <StreamPanelContent error={error} content={<PanelTextIcon icon={icon} iconText={iconText} />} />
+  );
+  switch (playbackState) {
+    case PlaybackState.awaiting:
+    case PlaybackState.noVideo:
+      return buffering;
+    case PlaybackState.retrievalError:
+      return explain(Icons.videoNone, KZ._('Network error'));
+    case PlaybackState.timeout:
+      return explain(Icons.videoNone, KZ._('Timed out retrieving video'));
+    case PlaybackState.noVideoAvailable:
+      return isSearch ? buffering : explain(Icons.videoNone, KZ._('Timed out retrieving video'));
+    case PlaybackState.sourcesExhausted:
+      return explain(Icons.videoNone, KZ._('Cannot find video source'), true);
+    case PlaybackState.noSource:
+      return explain(Icons.error, KZ._('No Video Available'));
+    default:
+      return isSearch ? <StreamPanelContent /> : explain(Icons.error, KZ._('Unknown error'));
+  }
+}

@@ -1,0 +1,128 @@
+import type { Frame } from '@brinmoor/renderer';
+import FrameActions, { type FrameRates, type PanelContent, type ShownFrame } from '../actions/FrameActions';
+import { appFlux, StoreModel } from '../libs/appFlux';
+import type { Camera } from '../types/Camera';
+import PanelStore from './PanelStore';
+import { findMoves } from './panel/groupChanges';
+
+/** What a panel shows, or showed last. `frame` and `time` change with every frame; the record is still the same. */
+export type FrameData = { slot: number; readonly item: Camera; frame: Frame; time: Date };
+type FrameRateData = { slot: number; readonly item: Camera; rendered: number; loaded: number };
+
+type ByGroup<Data> = Readonly<Record<string, readonly Data[]>>;
+type State = { frames: ByGroup<FrameData>; frameRates: ByGroup<FrameRateData> };
+
+const isShown = (id: string, slot: number, { key }: Camera) =>
+  PanelStore.getCameraForSlot(id, slot)?.camera.key === key;
+
+const withRecord = <Data extends { slot: number }>(all: ByGroup<Data>, id: string, record: Data) => ({
+  ...all,
+  [id]: [...(all[id] ?? []).filter(({ slot }) => slot !== record.slot), record],
+});
+
+/**
+ * The last frame of every panel. A record lives as long as the panel that made it, and goes with its camera to another
+ * place, so that no picture ever bears the name of another camera.
+ *
+ * Sixteen panels bring hundreds of frames a second. Those who listen to the store only hear when a record comes or goes;
+ * whoever wants every frame listens to one panel, with `listenToSlot`.
+ */
+class FrameStoreModel extends StoreModel<State> {
+  constructor() {
+    super({ frames: {}, frameRates: {} });
+    this.bindListeners({
+      onSetFrame: FrameActions.setFrame,
+      onDeleteFrame: FrameActions.deleteFrame,
+      onSetFrameRate: FrameActions.setFrameRate,
+    });
+    PanelStore.listen(() => this.#followPanels());
+  }
+
+  onSetFrame({ id, slot, item, frame, time }: ShownFrame) {
+    // A player may still bring a frame while its panel is being drawn anew.
+    if (!isShown(id, slot, item)) return this.preventChange();
+    const known = FrameStore.getFrameInfoForSlot(id, slot);
+    if (known) {
+      known.frame = frame;
+      known.time = time;
+      this.preventChange();
+    } else {
+      this.setState({ frames: withRecord(this.state.frames, id, { slot, item, frame, time }) });
+    }
+    for (const listener of [...getListeners(id, slot)]) listener();
+  }
+
+  onDeleteFrame({ id, slot, item }: PanelContent) {
+    const isOther = (record: { slot: number; item: Camera }) =>
+      record.slot !== slot || record.item.key !== item.key;
+    const { frames, frameRates } = this.state;
+    this.setState({
+      frames: { ...frames, [id]: (frames[id] ?? []).filter(isOther) },
+      frameRates: { ...frameRates, [id]: (frameRates[id] ?? []).filter(isOther) },
+    });
+  }
+
+  onSetFrameRate({ id, slot, item, rendered, loaded }: FrameRates) {
+    if (!isShown(id, slot, item)) return this.preventChange();
+    this.setState({ frameRates: withRecord(this.state.frameRates, id, { slot, item, rendered, loaded }) });
+  }
+
+  #followPanels() {
+    const frames = follow(this.state.frames);
+    const frameRates = follow(this.state.frameRates);
+    this.setState({ frames, frameRates });
+  }
+
+  static getFrameForSlot(id: string, slot: number): Frame | undefined {
+    return FrameStore.getFrameInfoForSlot(id, slot)?.frame;
+  }
+
+  static getFrameTimeForSlot(id: string, slot: number): Date | undefined {
+    return FrameStore.getFrameInfoForSlot(id, slot)?.time;
+  }
+
+  static getFrameInfoForSlot(id: string, slot: number): FrameData | undefined {
+    return FrameStore.getState().frames[id]?.find((record) => record.slot === slot);
+  }
+
+  static getRenderedFrameRateForSlot(id: string, slot: number): number | undefined {
+    return FrameStore.getState().frameRates[id]?.find((record) => record.slot === slot)?.rendered;
+  }
+
+  /** Calls back for every frame of one panel, until the returned function is called. */
+  static listenToSlot(id: string, slot: number, listener: () => void): () => void {
+    const own = getListeners(id, slot);
+    own.add(listener);
+    return () => own.delete(listener);
+  }
+}
+
+/** By group and slot. */
+const listeners = new Map<string, Set<() => void>>();
+
+function getListeners(id: string, slot: number): Set<() => void> {
+  const key = `${id}/${slot}`;
+  const known = listeners.get(key) ?? new Set();
+  listeners.set(key, known);
+  return known;
+}
+
+/** The records at the places where their cameras are now; the very same ones when no camera has moved or gone. */
+function follow<Data extends { slot: number; item: Camera }>(all: ByGroup<Data>): ByGroup<Data> {
+  const changed = Object.entries(all).map(([id, records]): [string, readonly Data[]] => {
+    if (records.every(({ slot, item }) => isShown(id, slot, item))) return [id, records];
+    const places = records.map(({ slot, item }) => ({ slot, camera: item }));
+    const moves = findMoves(places, PanelStore.getCameras(id));
+    return [
+      id,
+      records.flatMap((record) => {
+        const slot = moves.get(record.slot);
+        return slot === undefined ? [] : { ...record, slot };
+      }),
+    ];
+  });
+  return changed.every(([id, records]) => records === all[id]) ? all : Object.fromEntries(changed);
+}
+
+const FrameStore = appFlux.createStore(FrameStoreModel, 'FrameStore');
+export default FrameStore;

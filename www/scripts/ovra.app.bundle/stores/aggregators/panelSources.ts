@@ -1,0 +1,103 @@
+import type { Source } from '@brinmoor/renderer';
+import * as KZWEB2 from '../../../api-v2';
+import { LivePlayerSources } from '../../libs/video/LivePlayerSources';
+import { getCloudSearchRanges, SearchPlayerSources } from '../../libs/video/SearchPlayerSources';
+import { type Camera, recorderCameraOf } from '../../types/Camera';
+import { CameraSourceTypes } from '../../types/CameraSourceTypes';
+import type { MetadataItem } from '../../types/Metadata';
+import PanelStore from '../PanelStore';
+import SearchStore from '../SearchStore';
+import ServiceStore from '../ServiceStore';
+
+const { jpeg, transcodedJpeg, h264 } = KZWEB2.cameraFormats;
+
+/** Whether the web view can play H.264 as it comes. iPhones have the second one alone. */
+const hasMediaSource = () => 'MediaSource' in window || 'ManagedMediaSource' in window;
+
+const supports = (camera: Camera, feature: string): boolean => {
+  const source = recorderCameraOf(camera);
+  return source !== undefined && ServiceStore.apiMethodSupported(source.server.service, feature);
+};
+
+/** Whether a camera's web service is an older one, which plays a search by itself. */
+export const isLegacySearch = (camera: Camera): boolean =>
+  recorderCameraOf(camera) !== undefined && !supports(camera, 'KZWEB2.ServerConfig.getArchiveTargets');
+
+/**
+ * All that decides about the candidates of a panel, in one text. While it stays the same, the panel keeps its list, and
+ * with it its stream: cameras that are listed anew reopen nothing.
+ */
+export function getSourcesKey(camera: Camera, quality: number, isSearch: boolean): string {
+  const source = recorderCameraOf(camera);
+  const values = [
+    camera.key,
+    quality,
+    camera.frameRate(),
+    supports(camera, 'KZWEB2.VideoStream-websockets'),
+    supports(camera, 'KZWEB2.VideoStream-mutable-websockets'),
+    source?.server.service.url(),
+    source?.server.sessionId,
+    source?.resolution?.width,
+    source?.resolution?.height,
+    ...(isSearch ? [SearchStore.getNvrSearchId(), isLegacySearch(camera)] : []),
+  ];
+  return values.join(' ');
+}
+
+/** The live streams of a camera, and those of its further streams. */
+export function getLiveSources(camera: Camera, quality: number): Source[] {
+  const hasSockets = supports(camera, 'KZWEB2.VideoStream-mutable-websockets');
+  const hasH264 = hasMediaSource() && supports(camera, 'KZWEB2.VideoStream-websockets');
+
+  const collect = (stream: Camera): Source[] => {
+    const source = recorderCameraOf(stream);
+    const own: (Source | false)[] = [];
+    if (source) {
+      const streamId = PanelStore.getStreamIdPrefix() + stream.key;
+      const offers = (format: string) => source.formats.includes(format);
+      own.push(
+        offers(jpeg) && LivePlayerSources.httpPollingJPEG(source, streamId),
+        offers(transcodedJpeg) && LivePlayerSources.httpPollingTranscodedJPEG(source, streamId, quality),
+        offers(jpeg) && hasSockets && LivePlayerSources.websocketJPEG(source, streamId),
+        offers(transcodedJpeg) &&
+          hasSockets &&
+          LivePlayerSources.websocketTranscodedJPEG(source, streamId, quality),
+        offers(h264) && hasH264 && LivePlayerSources.websocketH264(source, streamId),
+      );
+    }
+    return [...own.filter((candidate) => candidate !== false), ...stream.children.flatMap(collect)];
+  };
+  return collect(camera);
+}
+
+/** What was recorded of a camera, and of its further streams: on its recorder and in the cloud. */
+export function getRecordedSources(panelCamera: Camera, quality: number, item: MetadataItem): Source[] {
+  const isLegacy = isLegacySearch(panelCamera);
+  const searchId = SearchStore.getNvrSearchId() ?? '';
+  const target = SearchStore.getArchiveTarget();
+
+  const collectOwn = (camera: Camera): (Source | false)[] => {
+    if (camera.sourceType === CameraSourceTypes.cloudArchive) {
+      const { address } = target?.config.search ?? {};
+      return address
+        ? [SearchPlayerSources.cloudDriveMP4(camera.source, address, getCloudSearchRanges(item))]
+        : [];
+    }
+    const source = recorderCameraOf(camera);
+    if (!source || !item.events.some((event) => event.source.key === camera.key)) return [];
+    const ranges = item.events.map(({ start, end }) => ({ start, end }));
+    const { httpPollingJPEG, httpPollingTranscodedJPEG } = SearchPlayerSources;
+    const { legacyHTTPPollingJPEG, legacyHTTPPollingTranscodedJPEG } = SearchPlayerSources;
+    const native = isLegacy ? legacyHTTPPollingJPEG : httpPollingJPEG;
+    const transcoded = isLegacy ? legacyHTTPPollingTranscodedJPEG : httpPollingTranscodedJPEG;
+    return [
+      source.formats.includes(jpeg) && native(source, searchId, ranges),
+      source.formats.includes(transcodedJpeg) && transcoded(source, searchId, ranges, quality),
+    ];
+  };
+  const collect = (camera: Camera): Source[] => [
+    ...collectOwn(camera).filter((candidate) => candidate !== false),
+    ...camera.children.flatMap(collect),
+  ];
+  return collect(panelCamera);
+}
