@@ -1,5 +1,6 @@
 import { mapItemTypes } from '../www/scripts/api-v2/head/itemTypes';
 import { triggerState } from '../www/scripts/api-v2/head/states';
+import { CLIP_HOUR } from './clips/clips';
 import { headOf } from './ptzHeads';
 import { hasTrigger } from './rights';
 import type { Camera, Trigger } from './site/records';
@@ -24,6 +25,10 @@ export function stateOf({ switchedOn }: Trigger, now: Date): number {
   return isOn ? triggerState.on : triggerState.off;
 }
 
+/** When the live picture of a camera was taken: a clip shows its own hour over and over. */
+const shownAt = ({ clip }: Camera, time: number) =>
+  clip ? CLIP_HOUR.start + (time % CLIP_HOUR.duration) : time;
+
 /** Looks at everything that a visitor may see. */
 export async function watch(visitor: Visitor): Promise<Conditions> {
   const { recorder, group } = visitor;
@@ -33,7 +38,10 @@ export async function watch(visitor: Visitor): Promise<Conditions> {
     const { id, scene, hasMotion, hasNoVideo, signal } = camera;
     const loss = hasNoVideo || signal?.lostAt !== undefined;
     const isMoving = headOf(camera)?.positionAt(now.getTime()).isMoving ?? false;
-    return [id, { motion: hasMotion ?? (!loss && (isMoving || motionAt(scene, now.getTime()))), loss }];
+    return [
+      id,
+      { motion: hasMotion ?? (!loss && (isMoving || motionAt(scene, shownAt(camera, now.getTime())))), loss },
+    ];
   };
   const watched = visibleCameras(visitor).filter(({ disabled }) => !disabled);
   const cameras = new Map(watched.map(look));

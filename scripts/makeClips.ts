@@ -1,14 +1,17 @@
 /** Makes the H.264 clips of the demo web service from its own pictures. Needs ffmpeg; the clips are committed. */
 import { execFileSync } from 'node:child_process';
 import { pathOfClip } from '../demo/clips/clipFiles';
-import { CLIP_FRAMES, type Clip, type ClipName, clips, KEY_FRAME_DISTANCE } from '../demo/clips/clips';
+import {
+  CLIP_FRAMES,
+  CLIP_HOUR,
+  type Clip,
+  type ClipName,
+  clips,
+  KEY_FRAME_DISTANCE,
+} from '../demo/clips/clips';
 import { timeOfFrame } from '../demo/frameTimes';
 import { motionBetween } from '../demo/pictures/motion';
 import { Painter } from '../demo/pictures/paint/Painter';
-
-/** A summer's day, for its light. */
-const NOON = new Date(2025, 5, 4, 12).getTime();
-const HOUR = 3_600_000;
 
 const CODINGS = {
   inOrder: 'bframes=0',
@@ -19,7 +22,8 @@ const CODINGS = {
 /** Where a clip begins that shows the middle of something that happens. */
 function startOf({ scene, frameRate }: Clip): number {
   const duration = timeOfFrame(CLIP_FRAMES, frameRate);
-  const motion = motionBetween(scene, NOON, NOON + HOUR).find(({ start, end }) => end - start > duration);
+  const hour = motionBetween(scene, CLIP_HOUR.start, CLIP_HOUR.start + CLIP_HOUR.duration);
+  const motion = hour.find(({ start, end }) => end - start > duration);
   if (!motion) throw new Error(`Nothing moves for long enough in the scene "${scene}".`);
   return (motion.start + motion.end - duration) / 2;
 }

@@ -8,6 +8,9 @@ export const CLIP_FRAMES = 150;
 /** In milliseconds, at the usual frame rate. */
 export const CLIP_DURATION = (CLIP_FRAMES * 1000) / CLIP_FRAME_RATE;
 
+/** The clips show what went on in this hour, a summer's noon, whatever the time is when they are played. */
+export const CLIP_HOUR = { start: new Date(2025, 5, 4, 12).getTime(), duration: 3_600_000 };
+
 /** Every so many frames there is a key frame, with the parameter sets before it. */
 export const KEY_FRAME_DISTANCE = 30;
 

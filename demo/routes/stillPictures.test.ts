@@ -2,6 +2,7 @@ import { loadImage } from '@napi-rs/canvas';
 import { mapValues } from 'es-toolkit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { CLIP_HOUR } from '../clips/clips';
 import { frameNumberAt } from '../frameNumbers';
 import { motionBetween } from '../pictures/motion';
 import { nameAndClock, type Osd } from '../site/cameraSettings';
@@ -107,21 +108,26 @@ test('a camera writes its name into its pictures for as long as it has no on-scr
   expect((await draw()).equals(captioned)).toBe(true);
 });
 
-test('a camera reports motion while something moves in its picture', async () => {
-  const { get } = await startService();
-  // Not the first one: it may have begun before.
-  const [, walk] = motionBetween('aisle', Date.now(), Date.now() + 24 * 3_600_000);
-  if (!walk) throw new Error('nobody walks through the aisle all day');
-  vi.useFakeTimers({ toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const hasMotion = async (time: number) => {
-    vi.setSystemTime(time);
-    const { body } = await get('status', { s: 2, camera: cameraIds.aisle });
-    return (body as { camera: { status: { motion: boolean } }[] }).camera[0]?.status.motion;
-  };
-  expect([await hasMotion(walk.start - 1), await hasMotion(walk.start), await hasMotion(walk.end)]).toEqual([
-    false,
-    true,
-    false,
-  ]);
-});
+test.each([
+  { picture: 'its picture', name: 'corridor', scene: 'corridor', from: Date.now(), shift: 0 },
+  // Twelve hours after that of the clip: at night, when there is next to no motion.
+  { picture: 'its clip', name: 'aisle', scene: 'aisle', from: CLIP_HOUR.start, shift: 12 * 3_600_000 },
+] as const)(
+  'a camera reports motion while something moves in $picture',
+  async ({ name, scene, from, shift }) => {
+    const { get } = await startService();
+    // Not the first one: it may have begun before.
+    const [, walk] = motionBetween(scene, from, from + 24 * 3_600_000);
+    if (!walk) throw new Error(`nobody walks through the ${scene} all day`);
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const hasMotion = async (time: number) => {
+      vi.setSystemTime(time + shift);
+      const { body } = await get('status', { s: 2, camera: cameraIds[name] });
+      return (body as { camera: { status: { motion: boolean } }[] }).camera[0]?.status.motion;
+    };
+    expect([await hasMotion(walk.start - 1), await hasMotion(walk.start), await hasMotion(walk.end)]).toEqual(
+      [false, true, false],
+    );
+  },
+);
