@@ -265,10 +265,11 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   /**
    * What the recorder last reported, if the camera is watched: the very same record until motion or loss of video
-   * begins or ends.
+   * begins or ends. A digital-PTZ view has the status of its camera, since recorders report none for a view.
    */
-  static getStatus({ key }: Camera): KZWEB2.StatusCameraItem | undefined {
-    return CameraStore.getState().status[key];
+  static getStatus(camera: Camera): KZWEB2.StatusCameraItem | undefined {
+    const source = recorderCameraOf(camera);
+    return CameraStore.getState().status[source ? getCameraKey(source.sourceCamera) : camera.key];
   }
 
   /** There are none before they were fetched. */
