@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit';
 import SettingsActions from '../actions/SettingsActions';
 import { documentIn, flagIn, numberIn } from '../types/StoredDocument';
 import type { UsageStat } from '../types/UsageStat';
@@ -10,6 +11,9 @@ const DEFAULT_INACTIVITY_TIMEOUT = 1;
 
 const DEFAULT_IMAGE_QUALITY = 8;
 
+/** Percent: the picture beneath the pad can still be seen. */
+const DEFAULT_PTZ_OPACITY = 50;
+
 const getInactivitySettings = () =>
   documentIn(documentIn(DocumentStore.getState().document, 'video'), 'inactivityTimeout');
 
@@ -18,6 +22,15 @@ const SettingsStore = Object.assign(DocumentStore, {
   /** From 1 to 10, the best. */
   getImageQuality: (): number =>
     numberIn(documentIn(DocumentStore.getState().document, 'video'), 'quality') ?? DEFAULT_IMAGE_QUALITY,
+
+  /** How the pad looks that steers cameras. */
+  getPtzSettings(): { opacity: number } {
+    const stored = numberIn(
+      documentIn(documentIn(DocumentStore.getState().document, 'video'), 'ptz'),
+      'opacity',
+    );
+    return { opacity: clamp(stored ?? DEFAULT_PTZ_OPACITY, 0, 100) };
+  },
 
   /** Minutes without a touch, after which live video stops. */
   getInactivityTimeout: (): number => numberIn(getInactivitySettings(), 'time') ?? DEFAULT_INACTIVITY_TIMEOUT,
