@@ -276,11 +276,15 @@ test('the log-in that was checked is in the vault before the web service is writ
   });
 });
 
+function offerDemo(offered: Partial<typeof OemContent.demo>) {
+  const usual = { ...OemContent.demo };
+  onTestFinished(() => void Object.assign(OemContent.demo, usual));
+  Object.assign(OemContent.demo, offered);
+}
+
 test('a developer gets to a demo web service with one tap, until it is added', async () => {
   const [small, larger] = [await startDemo(), await startDemo({ recorders: ['northGate', 'campus'] })];
-  const { url, largerUrl } = OemContent.demo;
-  onTestFinished(() => void Object.assign(OemContent.demo, { url, largerUrl }));
-  Object.assign(OemContent.demo, { url: small.url, largerUrl: larger.url });
+  offerDemo({ url: small.url, largerUrl: larger.url });
   await show();
   await button('Try a larger demo').click();
   await expect.element(status).toHaveTextContent('2 servers found.');
@@ -290,6 +294,20 @@ test('a developer gets to a demo web service with one tap, until it is added', a
   await expect.element(button('Try a larger demo')).not.toBeInTheDocument();
   await button('Try the demo').click();
   await expect.element(status).toHaveTextContent('Harbour Depot found.');
+});
+
+test.each([
+  { form: PageTypes.serverStartPage, offer: 'Try the demo', next: PageTypes.live },
+  { form: PageTypes.serverStartPage, offer: 'Try a larger demo', next: PageTypes.servers },
+  { form: PageTypes.serverAdd, offer: 'Try the demo', next: PageTypes.servers },
+])('on $form, "$offer" and "LOGIN" lead to $next', async ({ form, offer, next }) => {
+  const { url } = await startDemo();
+  offerDemo(offer === 'Try the demo' ? { url } : { largerUrl: url });
+  await show();
+  ApplicationActions.changePage(form);
+  await button(offer).click();
+  await button('LOGIN').click();
+  await expect.poll(currentPage).toBe(next);
 });
 
 test('the form with glyphs adds a web service without trying the log-in', async () => {

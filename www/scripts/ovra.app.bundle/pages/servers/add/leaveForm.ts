@@ -3,6 +3,7 @@ import ServerActions from '../../../actions/ServerActions';
 import UiStateActions from '../../../actions/UiStateActions';
 import { credentials } from '../../../libs/device/credentials';
 import { ListTypes } from '../../../libs/ListTypes';
+import { OemContent } from '../../../libs/OemContent';
 import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import store from '../../../stores/container';
@@ -35,5 +36,9 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
   // An old filter text or selection would hide what was added.
   store.dispatch(filterList(SERVER_LIST_ID, ''));
   UiStateActions.setListSelection({ id: SERVER_LIST_ID, selected: ListTypes.all });
-  leaveForm();
+  const { pageId } = ApplicationStore.getCurrentPageInfo();
+  // Whoever tries the demo wants to see its cameras, and not how it is doing.
+  const isTrial = pageId === PageTypes.serverStartPage && data.url === OemContent.demo.url;
+  if (isTrial) ApplicationActions.changePage(PageTypes.live);
+  else leaveForm();
 }
