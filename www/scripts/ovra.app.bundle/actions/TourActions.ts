@@ -39,6 +39,16 @@ class TourActionSet {
     return groupId;
   }
 
+  /** Ends the tour of a group, which goes on showing what it shows. */
+  removeTour(groupId: string) {
+    return groupId;
+  }
+
+  /** The bar that shows a running tour has been made large, or small again. */
+  toggleExpand(isExpanded: boolean) {
+    return isExpanded;
+  }
+
   fetchTours(server: KZWEB2.Server) {
     const { fetchToursSuccess, fetchToursError } = TourActions;
     const report = reportOutcome(logger, 'fetch tours', server, fetchToursSuccess, fetchToursError);

@@ -1,4 +1,6 @@
+import { omit } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
 import TourActions, { type FetchedTours, type StartedTour } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
 import { findByPathId, getPathId } from '../libs/KZWEB2FolderUtil';
@@ -17,17 +19,25 @@ type State = {
   folders: Readonly<Record<string, readonly KZWEB2.TourFolder[]>>;
   /** By panel group. */
   active: Readonly<Record<string, ActiveTour>>;
+  /** While the menu of a panel is open: what it is about must not change meanwhile. */
+  isHeld: boolean;
 };
 
 /** The tours of the recorders, and those that are running. */
 class TourStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super({ tours: {}, folders: {}, active: {} }, TourStoreModel.storageKey, TourActions.loadStorageData);
+    super(
+      { tours: {}, folders: {}, active: {}, isHeld: false },
+      TourStoreModel.storageKey,
+      TourActions.loadStorageData,
+    );
     this.bindListeners({
       onFetchToursSuccess: TourActions.fetchToursSuccess,
       onSetTour: TourActions.setTour,
       onPauseTour: TourActions.pauseTour,
       onResumeTour: TourActions.resumeTour,
+      onRemoveTour: TourActions.removeTour,
+      onSetContextMenuDisplay: ApplicationActions.setContextMenuDisplay,
     });
     forgetWithOwner(this, 'tours', 'folders');
   }
@@ -55,6 +65,15 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
   onResumeTour(groupId: string) {
     this.#setPlaying(groupId, true);
+  }
+
+  onRemoveTour(groupId: string) {
+    if (!this.state.active[groupId]) return this.preventChange();
+    this.setState({ active: omit(this.state.active, [groupId]) });
+  }
+
+  onSetContextMenuDisplay(isHeld: boolean) {
+    this.setState({ isHeld });
   }
 
   #setPlaying(groupId: string, isPlaying: boolean) {
@@ -94,7 +113,8 @@ class TourStoreModel extends PersistedStoreModel<State> {
   }
 
   static isTourPlaying(groupId: string): boolean {
-    return TourStore.getState().active[groupId]?.isPlaying ?? false;
+    const { active, isHeld } = TourStore.getState();
+    return !isHeld && (active[groupId]?.isPlaying ?? false);
   }
 }
 
