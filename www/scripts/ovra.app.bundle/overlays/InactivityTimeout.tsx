@@ -1,4 +1,15 @@
+import { useStores } from '../libs/useStores';
+import ApplicationStore from '../stores/ApplicationStore';
+import styles from './InactivityTimeout.module.css';
 import type { OverlayProps } from './OverlayProps';
 
 /** Covers the panel while video stands still since nobody has touched the device. */
-export const InactivityTimeout = ({ children }: Partial<OverlayProps>) => children;
+export function InactivityTimeout({ children }: Partial<OverlayProps>) {
+  const isStopped = useStores([ApplicationStore], ApplicationStore.getInactivityDialogState);
+  return (
+    <>
+      {isStopped && <div className={styles.cover}>{KZ._('Inactivity Timeout')}</div>}
+      {children}
+    </>
+  );
+}

@@ -1,0 +1,97 @@
+import { useLayoutEffect, useRef } from 'react';
+import {
+  Content,
+  colorToCss,
+  FontColor,
+  generateFontStyle,
+  type OsdFont,
+  type OsdSettings,
+} from '../libs/video/OSD';
+import { generateFormatters } from '../stores/aggregators/generateFormatters';
+import FrameStore from '../stores/FrameStore';
+import type { Camera } from '../types/Camera';
+import styles from './OSD.module.css';
+
+type OSDProps = { id: string; camera: Camera; slot: number; osd: OsdSettings };
+
+/** The camera list says nothing of the font. Until the recorder has been asked, the text looks like any on video. */
+const PLAIN_FONT: OsdFont = {
+  name: 'Helvetica',
+  size: 9,
+  color: FontColor.white,
+  style: 'normal',
+  weight: 'normal',
+  family: 'swiss',
+};
+
+/**
+ * One line of text at the upper or lower edge of a panel, with the time of the panel's last frame. The clock is written
+ * past React, when it has something new to say. The style sheet sees to it that the line fits the panel, whatever the
+ * panel's width becomes; where it can't, the name gives way.
+ */
+export function OSD({ id, camera, slot, osd }: OSDProps) {
+  const lineRef = useRef<HTMLParagraphElement>(null);
+  const clockRef = useRef<HTMLSpanElement>(null);
+  const { position, content, lastUpdated } = osd;
+  const font = lastUpdated ? osd.font : PLAIN_FONT;
+  const fontFamily = generateFontStyle(font.name, font.family);
+  const { style: fontStyle, weight: fontWeight } = font;
+  const name = content.includes(Content.name) ? camera.name : '';
+
+  useLayoutEffect(() => {
+    const formatters = generateFormatters(content, id);
+    const items = CLOCK_ITEMS.filter((item) => content.includes(item));
+    let shownSecond: number | undefined;
+    let fittedLength = -1;
+
+    const write = (time?: Date) => {
+      const texts = items.map((item) => formatters[item](camera, time));
+      const clock = texts.map((text) => ` ${text}`).join('');
+      const line = name + clock;
+      if (clockRef.current) clockRef.current.textContent = name ? clock : clock.slice(1);
+      if (line.length === fittedLength) return;
+      fittedLength = line.length;
+      const width = measureText(line, `${fontStyle} ${fontWeight}`, fontFamily);
+      lineRef.current?.style.setProperty('--text-width', `${width}`);
+    };
+    const follow = () => {
+      const time = FrameStore.getFrameTimeForSlot(id, slot);
+      const second = time && Math.floor(time.getTime() / 1000);
+      if (second === shownSecond) return;
+      shownSecond = second;
+      write(time);
+    };
+    write();
+    follow();
+    return FrameStore.listenToSlot(id, slot, follow);
+  }, [id, slot, camera, name, content, fontFamily, fontStyle, fontWeight]);
+
+  return (
+    <p
+      ref={lineRef}
+      className={styles.line}
+      data-position={position}
+      style={{
+        color: colorToCss(font.color),
+        fontFamily,
+        fontSize: `clamp(8px, var(--fitting-size), ${font.size}pt)`,
+        fontStyle,
+        fontWeight,
+      }}
+    >
+      <span className={styles.name}>{name}</span>
+      <span ref={clockRef} className={styles.clock} />
+    </p>
+  );
+}
+
+const CLOCK_ITEMS = [Content.date, Content.time, Content.timezone] as const;
+
+const context = document.createElement('canvas').getContext('2d');
+
+/** How wide a text is, in font sizes. All digits count as one that is as wide as any, so that a clock stays fitted. */
+function measureText(text: string, shape: string, family: string): number {
+  if (!context) return text.length / 2;
+  context.font = `${shape} 100px ${family}`;
+  return context.measureText(text.replace(/\d/g, '0')).width / 100;
+}

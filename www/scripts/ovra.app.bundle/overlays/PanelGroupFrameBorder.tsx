@@ -1,0 +1,20 @@
+import * as KZWEB2 from '../../api-v2';
+import { useStores } from '../libs/useStores';
+import EventMonitoringStore from '../stores/EventMonitoringStore';
+import { FrameBorder } from './FrameBorder';
+import { FrameBorderColors } from './FrameBorderColors';
+import type { OverlayProps } from './OverlayProps';
+
+const { View, Tour, Video, DigitalPreset } = KZWEB2.EventMonitorLinkTargetTypes;
+const WITH_VIDEO: readonly number[] = [View, Tour, Video, DigitalPreset];
+
+/** A frame around a whole group, while event monitoring decides what it shows. */
+export function PanelGroupFrameBorder({ children }: Partial<OverlayProps>) {
+  const isMonitored = useStores([EventMonitoringStore], () => {
+    const type = EventMonitoringStore.getActiveEvent()?.eventLink?.target?.type;
+    return type !== undefined && WITH_VIDEO.includes(type);
+  });
+  return (
+    <FrameBorder color={isMonitored ? FrameBorderColors.eventMonitor : undefined}>{children}</FrameBorder>
+  );
+}
