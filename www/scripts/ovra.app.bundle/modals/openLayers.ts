@@ -6,11 +6,14 @@ const LEVELS = ['fullScreen', 'dialog', 'drawer'] as const;
 
 export type LayerLevel = (typeof LEVELS)[number];
 
+/** What the user presses to get one step back. Escape never leaves a page. */
+export type BackPress = 'backButton' | 'escape';
+
 type Layer = FocusArea & { level: LayerLevel; requestClose: () => void };
 
 /** What lies open above the page, the topmost last. */
 let layers: readonly Layer[] = [];
-let askApplication: (() => boolean) | undefined;
+let askApplication: ((press: BackPress) => boolean) | undefined;
 let stopListening: (() => void) | undefined;
 
 /** Whether the phone's back button belongs to something above the page. In full screen it keeps its meaning. */
@@ -20,51 +23,56 @@ export const isLayerOpen = (): boolean => layers.some(({ level }) => level !== '
 export function openLayer(layer: Layer): () => void {
   layers = [...layers, layer].toSorted((a, b) => LEVELS.indexOf(a.level) - LEVELS.indexOf(b.level));
   if (layer === layers.at(-1)) enterLayer(layer);
-  document.addEventListener('keydown', onKeyDown);
-  updateListener();
+  updateListeners();
 
   return () => {
     const wasTopmost = layer === layers.at(-1);
     layers = layers.filter((other) => other !== layer);
     if (wasTopmost) returnTo(layers.at(-1));
-    if (layers.length === 0) document.removeEventListener('keydown', onKeyDown);
-    updateListener();
+    updateListeners();
   };
 }
 
 /**
- * Offers every press of the back button to the application first, until the returned function is called. `onPress`
- * says whether it has used the press; if not, the topmost layer gets it.
+ * Offers each press of the back button to the application first, until the returned function is called, and Escape when
+ * no layer is open. `onPress` says whether it has used the press; if not, the topmost layer gets it.
  */
-export function claimBackButton(onPress: () => boolean): () => void {
+export function claimBackButton(onPress: (press: BackPress) => boolean): () => void {
   askApplication = onPress;
-  updateListener();
+  updateListeners();
 
   return () => {
     askApplication = undefined;
-    updateListener();
+    updateListeners();
   };
 }
 
 /** One listener for all, so that one press does one thing, whoever has come first. */
-function updateListener(): void {
+function updateListeners(): void {
   if (askApplication || isLayerOpen()) {
     stopListening ??= listenToBackButton(onBackButton);
   } else {
     stopListening?.();
     stopListening = undefined;
   }
+  // On the window, since whatever else the key means, as where a panel is being moved, goes before.
+  if (askApplication || layers.length > 0) window.addEventListener('keydown', onKeyDown);
+  else window.removeEventListener('keydown', onKeyDown);
 }
 
 function onBackButton(): void {
-  if (!askApplication?.()) closeTopmost();
+  if (!askApplication?.('backButton')) closeTopmost();
 }
 
 function onKeyDown(event: KeyboardEvent): void {
   // While a word is being composed, Escape belongs to the keyboard.
   if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
-  event.preventDefault();
-  closeTopmost();
+  if (layers.length > 0) {
+    event.preventDefault();
+    closeTopmost();
+  } else if (askApplication?.('escape')) {
+    event.preventDefault();
+  }
 }
 
 const closeTopmost = () => layers.at(-1)?.requestClose();

@@ -1,6 +1,7 @@
 import { StrictMode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { allow } from '../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../test/browser/nextAction';
@@ -62,6 +63,43 @@ test.each([
   }
   phone.pressBack();
   expect(phone.exits).toBe(1);
+});
+
+test('on the live page a press ends the choice for a search, then the focus, then the editing; Escape ends no more', async () => {
+  const phone = startFakePhone();
+  render(monitor());
+  ApplicationActions.changePage(PageTypes.live);
+  const readModes = () =>
+    [
+      PanelStore.getSelection('live', 'search') && 'selection',
+      PanelStore.getFocusCamera('live') && 'focus',
+      PanelStore.enableDnD() && 'editing',
+    ].filter(Boolean);
+  const pressEscape = () => userEvent.keyboard('{Escape}');
+
+  for (const press of [phone.pressBack, pressEscape]) {
+    PanelActions.setSelection({ id: 'live', selectionId: 'search' });
+    PanelActions.setFocusCamera({ groupId: 'live', camera: new Camera() });
+    PanelActions.setEnableDnD(true);
+    for (const left of [['focus', 'editing'], ['editing'], []]) {
+      await press();
+      expect(readModes()).toEqual(left);
+    }
+  }
+  await pressEscape();
+  expect(phone.exits).toBe(0);
+  phone.pressBack();
+  expect(phone.exits).toBe(1);
+});
+
+test('a focus on a page that shows none swallows no press', () => {
+  const phone = startFakePhone();
+  render(monitor());
+  ApplicationActions.changePage(PageTypes.live);
+  ApplicationActions.changePage(PageTypes.cameraDetails);
+  PanelActions.setFocusCamera({ groupId: 'cameraDetails', camera: new Camera() });
+  phone.pressBack();
+  expect(describeScreen()).toBe('live');
 });
 
 test('the search is cleared only after its page has been left', async () => {

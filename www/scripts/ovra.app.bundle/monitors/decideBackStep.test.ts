@@ -18,7 +18,10 @@ const decide = (
   decideBackStep({
     isDrawerShown: false,
     isLayerOpen: false,
+    isSelecting: false,
     isInFocus: false,
+    isEditing: false,
+    mayLeavePage: true,
     isPromptDue: false,
     currentPage,
     previousPage,
@@ -49,11 +52,19 @@ test.each<
   expect(decide(current, previous, may)).toEqual({ ...expected, clearsSearch });
 });
 
-test.each<[PageType, Partial<BackSituation>, string]>([
-  [search, { isDrawerShown: true, isLayerOpen: true, isInFocus: true }, 'closeDrawer'],
-  [search, { isLayerOpen: true, isInFocus: true }, 'leaveToLayer'],
-  [search, { isInFocus: true }, 'closeFocus'],
-  [serverStartPage, { isLayerOpen: true }, 'leaveToLayer'],
-])('on %s, %o comes before the page: %s', (current, situation, kind) => {
-  expect(decide(current, live, 'live', situation)).toEqual({ kind });
+test('what lies open goes first, from the top down, and Escape stays on the page', () => {
+  const situation = {
+    isDrawerShown: true,
+    isLayerOpen: true,
+    isSelecting: true,
+    isInFocus: true,
+    isEditing: true,
+    mayLeavePage: false,
+  };
+  const steps = Object.keys(situation).map((closed) => {
+    const { kind } = decide(live, undefined, 'live', situation);
+    Object.assign(situation, { [closed]: false });
+    return kind;
+  });
+  expect(steps).toEqual(['closeDrawer', 'leaveToLayer', 'endSelection', 'closeFocus', 'endEditing', 'stay']);
 });

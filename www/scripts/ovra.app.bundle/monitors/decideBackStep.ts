@@ -8,8 +8,14 @@ export type BackSituation = {
   isDrawerShown: boolean;
   /** A dialog, a menu or another modal. */
   isLayerOpen: boolean;
+  /** Whether the user is choosing cameras for a search. */
+  isSelecting: boolean;
   /** Whether one camera fills the page. */
   isInFocus: boolean;
+  /** Whether the user is arranging the panels. */
+  isEditing: boolean;
+  /** Escape only takes away what lies open on the page. */
+  mayLeavePage: boolean;
   currentPage: PageType;
   previousPage: PageType | undefined;
   permissions: Permissions;
@@ -18,21 +24,25 @@ export type BackSituation = {
 };
 
 type BackStep =
-  | { kind: 'closeDrawer' | 'leaveToLayer' | 'exitFromRoot' | 'closeFocus' }
+  | { kind: 'closeDrawer' | 'leaveToLayer' | 'endSelection' | 'closeFocus' | 'endEditing' }
+  | { kind: 'stay' | 'exitFromRoot' }
   | { kind: 'exitFromBottom'; clearsSearch: boolean }
   | { kind: 'changePage'; page: PageType; clearsSearch: boolean };
 
-/** The one thing that a press of the back button does. */
+/** The one thing that a press of the back button or Escape does. */
 export function decideBackStep(situation: BackSituation): BackStep {
   const { currentPage, previousPage, permissions } = situation;
   if (situation.isDrawerShown) return { kind: 'closeDrawer' };
   if (situation.isLayerOpen) return { kind: 'leaveToLayer' };
+  if (situation.isSelecting) return { kind: 'endSelection' };
+  if (situation.isInFocus) return { kind: 'closeFocus' };
+  if (situation.isEditing) return { kind: 'endEditing' };
+  if (!situation.mayLeavePage) return { kind: 'stay' };
 
   const canViewLive = permissions.hasPermission(Permission.live.base);
   const isRoot =
     currentPage === PageTypes.serverStartPage || (currentPage === PageTypes.configuration && !canViewLive);
   if (isRoot) return { kind: 'exitFromRoot' };
-  if (situation.isInFocus) return { kind: 'closeFocus' };
 
   const clearsSearch = currentPage === PageTypes.search || previousPage === PageTypes.search;
   const page = findPageBelow(situation);
