@@ -37,8 +37,9 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
     item: async () => (await import('./live/LivePage')).LivePage,
     drawer: { name: KZ.N_('Live'), icon: 'video', permissions: Permission.live.base },
   },
-
-  [PageTypes.layouts]: { item: plainPage, props: { title: KZ.N_('Layouts') } },
+  [PageTypes.layouts]: {
+    item: async () => (await import('./layouts/LayoutsPage')).LayoutsPage,
+  },
   [PageTypes.cameras]: {
     item: async () => (await import('./cameras/CamerasPage')).CamerasPage,
     drawer: { name: KZ.N_('Cameras'), icon: 'ptzCamera', permissions: Permission.live.cameras },

@@ -6,7 +6,7 @@ import { formatString } from '../../libs/UiUtils';
 import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import styles from './LayoutListItem.module.css';
 
-type LayoutListItemProps = {
+export type LayoutListItemProps = {
   layout: KZWEB2.Layout;
   selected?: boolean;
   onTap?: (layout: KZWEB2.Layout) => void;

@@ -1,12 +1,15 @@
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
+import TourActions from '../../actions/TourActions';
 import { Page } from '../../common/components/page/Page';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { CamerasList } from '../../lists/cameras/CamerasList';
 import { CAMERAS_PAGE_LIST } from '../../lists/cameras/cameraRows';
+import { hasAnyVideo } from '../../lists/cameras/streams';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
@@ -15,7 +18,7 @@ import { CamerasToolbar } from './CamerasToolbar';
 const { live } = PanelGroupTypes;
 const TYPES = [KZWEB2.Camera];
 
-/** Lets the user pick a camera for the live page. */
+/** Lets the user pick a camera for the selected panel of the live page, or else for the first free one. */
 export function CamerasPage() {
   const shown = useStores([PanelStore], () => PanelStore.getCamerasArray(live));
   return (
@@ -25,8 +28,12 @@ export function CamerasPage() {
   );
 }
 
-function showLive(camera: Camera, isDisabled: boolean): void {
-  if (isDisabled) return;
-  PanelActions.setCamera({ id: live, camera: CameraStore.getCameraByKey(camera.key) });
+function showLive(picked: Camera, isDisabled: boolean): void {
+  if (isDisabled || !hasAnyVideo(picked)) return;
+  TourActions.removeTour(live);
+  if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
+  const camera = CameraStore.getCameraByKey(picked.key);
+  PanelActions.setCamera({ id: live, camera, slot: PanelStore.getSelectedPanelSlot(live) });
+  PanelActions.deleteSelectedPanelSlot({ id: live });
   ApplicationActions.changePage(PageTypes.live);
 }

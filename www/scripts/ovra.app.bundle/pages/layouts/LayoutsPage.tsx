@@ -1,0 +1,39 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
+import TourActions from '../../actions/TourActions';
+import { Page } from '../../common/components/page/Page';
+import { PageTypes } from '../../libs/PageTypes';
+import { useStores } from '../../libs/useStores';
+import { catalogueLayoutFor } from '../../libs/video/LayoutUtils';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
+import { LayoutsList } from '../../lists/layouts/LayoutsList';
+import PanelStore from '../../stores/PanelStore';
+import { getPageableCameras } from '../live/pageableCameras';
+import { LayoutsToolbar } from './LayoutsToolbar';
+
+const { live } = PanelGroupTypes;
+
+/** Lets the user choose how the panels of the live page are arranged. */
+export function LayoutsPage() {
+  const selectedLayouts = useStores([PanelStore], () => [PanelStore.getLayout(live)]);
+  return (
+    <Page pageName="layouts-page" header={<LayoutsToolbar />}>
+      <LayoutsList id="layouts-page-list" selectedItems={selectedLayouts} onItemTap={showInLayout} />
+    </Page>
+  );
+}
+
+function showInLayout(listed: KZWEB2.Layout): void {
+  // Not the form for an upright page, which would stay when the device is turned.
+  const layout = catalogueLayoutFor(listed);
+  TourActions.removeTour(live);
+  // Before the cameras, so that those of the scroll view don't count as used.
+  PanelActions.setLayout({ id: live, layout });
+  if (isScrollViewName(layout.name)) {
+    const cameras = getPageableCameras().map((camera, slot) => ({ camera, slot }));
+    PanelActions.setCameras({ id: live, cameras });
+  }
+  ApplicationActions.changePage(PageTypes.live);
+}
