@@ -5,8 +5,8 @@ import type { Camera } from '../types/Camera';
 import PanelStore from './PanelStore';
 import { findMoves } from './panel/groupChanges';
 
-/** What a panel shows, or showed last. `frame` and `time` change with every frame; the record is still the same. */
-export type FrameData = { slot: number; readonly item: Camera; frame: Frame; time: Date };
+/** What a panel shows, or showed last. It changes with every frame, and is still the same record. */
+export type FrameData = { slot: number; item: Camera; frame: Frame; time: Date };
 type FrameRateData = { slot: number; readonly item: Camera; rendered: number; loaded: number };
 
 type ByGroup<Data> = Readonly<Record<string, readonly Data[]>>;
@@ -42,14 +42,13 @@ class FrameStoreModel extends StoreModel<State> {
     // A player may still bring a frame while its panel is being drawn anew.
     if (!isShown(id, slot, item)) return this.preventChange();
     const known = FrameStore.getFrameInfoForSlot(id, slot);
-    if (known) {
-      known.frame = frame;
-      known.time = time;
+    if (known?.item.key === item.key) {
+      Object.assign(known, { item, frame, time }); // the camera may have another name by now
       this.preventChange();
     } else {
       this.setState({ frames: withRecord(this.state.frames, id, { slot, item, frame, time }) });
     }
-    for (const listener of [...getListeners(id, slot)]) listener();
+    for (const listener of listeners.get(toKey(id, slot)) ?? []) listener();
   }
 
   onDeleteFrame({ id, slot, item }: PanelContent) {
@@ -91,21 +90,20 @@ class FrameStoreModel extends StoreModel<State> {
 
   /** Calls back for every frame of one panel, until the returned function is called. */
   static listenToSlot(id: string, slot: number, listener: () => void): () => void {
-    const own = getListeners(id, slot);
-    own.add(listener);
-    return () => own.delete(listener);
+    const key = toKey(id, slot);
+    listeners.set(key, [...(listeners.get(key) ?? []), listener]);
+    return () => {
+      const others = (listeners.get(key) ?? []).filter((other) => other !== listener);
+      if (others.length > 0) listeners.set(key, others);
+      else listeners.delete(key);
+    };
   }
 }
 
-/** By group and slot. */
-const listeners = new Map<string, Set<() => void>>();
+const toKey = (id: string, slot: number) => `${id}/${slot}`;
 
-function getListeners(id: string, slot: number): Set<() => void> {
-  const key = `${id}/${slot}`;
-  const known = listeners.get(key) ?? new Set();
-  listeners.set(key, known);
-  return known;
-}
+/** Those of one panel are replaced, never changed, so that one may leave while they are told. */
+const listeners = new Map<string, readonly (() => void)[]>();
 
 /** The records at the places where their cameras are now; the very same ones when no camera has moved or gone. */
 function follow<Data extends { slot: number; item: Camera }>(all: ByGroup<Data>): ByGroup<Data> {

@@ -1,0 +1,208 @@
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { addService } from '../../../../test/browser/addService';
+import { nextTurn } from '../../../../test/browser/connectedSite';
+import { listRecorder } from '../../../../test/browser/knownRecorders';
+import { render } from '../../../../test/browser/render';
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import CameraActions from '../actions/CameraActions';
+import FrameActions from '../actions/FrameActions';
+import PanelActions from '../actions/PanelActions';
+import ServerActions from '../actions/ServerActions';
+import { Content, FontColor, type OsdSettings, Position } from '../libs/video/OSD';
+import EventMonitoringStore from '../stores/EventMonitoringStore';
+import StatusStore from '../stores/StatusStore';
+import { Camera } from '../types/Camera';
+import { CameraOSD } from './CameraOSD';
+import { PanelColorDefaultTypes } from './FrameBorderColors';
+import { getOverlays } from './getOverlays';
+import { LiveCameraFrameBorder } from './LiveCameraFrameBorder';
+import { OverlayContainer } from './OverlayContainer';
+import type { Overlay } from './OverlayProps';
+import { PanelGroupFrameBorder } from './PanelGroupFrameBorder';
+
+let { server, camera } = {} as ReturnType<typeof listRecorder>;
+beforeEach(() => {
+  ({ server, camera } = listRecorder(addService('http://gate.example')));
+});
+
+/** A panel of 400 px with these overlays, as a page shows it. */
+const panelOf = (shown: Camera, overlays: readonly Overlay[], width = 400) => (
+  <div style={{ position: 'relative', containerType: 'size', width, height: 300 }}>
+    <OverlayContainer id="live" camera={shown} slot={0} overlays={overlays} />
+  </div>
+);
+
+const Inner = () => <b>inner</b>;
+const INNER = <Inner key="inner" />;
+
+/** A view of the camera's picture that its recorder has made, with an id of its own. */
+function viewOf(shown: Camera): Camera {
+  const view = new KZWEB2.Camera(server, 99);
+  view.sourceCamera = shown.source as KZWEB2.Camera;
+  return new Camera(view);
+}
+
+describe('a frame', () => {
+  const toHex = (color = '') =>
+    `#${(color.match(/\d+/g) ?? []).map((part) => Number(part).toString(16).padStart(2, '0')).join('')}`;
+  const colorIn = (container: HTMLElement) => {
+    const frame = container.querySelector('[data-color]');
+    return frame ? toHex(getComputedStyle(frame).borderColor) : PanelColorDefaultTypes.none;
+  };
+  const report = (motion: boolean, loss: boolean) => {
+    const item = new KZWEB2.StatusCameraItem(camera(1).source as KZWEB2.Camera, motion, loss);
+    ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, [item]));
+  };
+
+  test.each([
+    { motion: true, loss: false, color: PanelColorDefaultTypes.motion },
+    { motion: false, loss: true, color: PanelColorDefaultTypes.loss },
+    { motion: true, loss: true, color: PanelColorDefaultTypes.loss },
+    { motion: false, loss: false, color: PanelColorDefaultTypes.none },
+  ])(
+    'has the colour "$color" for motion $motion and loss $loss, also around a fisheye view',
+    async (reported) => {
+      const overlays = [<LiveCameraFrameBorder key="border" />, INNER];
+      const panel = render(panelOf(camera(1), overlays));
+      const view = render(panelOf(viewOf(camera(1)), overlays));
+      expect(colorIn(panel.container)).toBe('');
+      report(reported.motion, reported.loss);
+      await expect
+        .poll(() => [panel, view].map(({ container }) => colorIn(container)))
+        .toEqual([reported.color, reported.color]);
+      expect(panel.container.textContent).toBe('inner');
+    },
+  );
+
+  test('has its camera polled as long as it shows it, unless the scroll view sees to that', async () => {
+    const polled = async () => {
+      await nextTurn();
+      return StatusStore.getCameraSubscriptions().map(({ item, count }) => `${item.name} × ${count}`);
+    };
+    const overlays = [<LiveCameraFrameBorder key="border" />];
+    const first = render(panelOf(camera(1), overlays));
+    const view = render(panelOf(viewOf(camera(1)), overlays));
+    render(panelOf(camera(3), getOverlays(false, true)));
+    expect(await polled()).toEqual(['Camera 1 × 2']);
+
+    first.redraw(panelOf(camera(2), overlays));
+    expect(await polled()).toEqual(['Camera 1 × 1', 'Camera 2 × 1']);
+    view.unmount();
+    first.unmount();
+    expect(await polled()).toEqual([]);
+  });
+
+  test.each([
+    ...(['View', 'Tour', 'Video', 'DigitalPreset'] as const).map((type) => ({ type, color: '#d77a00' })),
+    ...(['Audio', 'Sound', 'Log', 'None'] as const).map((type) => ({ type, color: '' })),
+  ])('around the group is "$color" while an event shows a target of the type $type', ({ type, color }) => {
+    const target = new KZWEB2.EventMonitorLinkTarget('', '', KZWEB2.EventMonitorLinkTargetTypes[type]);
+    const link = new KZWEB2.EventMonitorLink(null, null, '', null, target);
+    const event = vi
+      .spyOn(EventMonitoringStore, 'getActiveEvent')
+      .mockReturnValue(new KZWEB2.EventMonitorLinkEvent(link));
+    onTestFinished(() => event.mockRestore());
+    const { container } = render(
+      <OverlayContainer id="live" overlays={[<PanelGroupFrameBorder key="group" />]} />,
+    );
+    expect(colorIn(container)).toBe(color);
+  });
+});
+
+describe('on-screen text', () => {
+  const font: OsdSettings['font'] = {
+    name: 'Arial',
+    size: 9,
+    color: FontColor.yellow,
+    style: 'normal',
+    weight: 'bold',
+    family: 'swiss',
+  };
+  const settings: OsdSettings = {
+    position: Position.topLeft,
+    content: [Content.time, Content.name, Content.date],
+    font,
+    lastUpdated: new Date(),
+  };
+
+  /** Noon in Greenwich, on a recorder that is five and a half hours ahead. */
+  const noon = new Date('2025-12-04T12:00:07Z');
+  const showFrame = (time = noon, item = camera(1)) =>
+    FrameActions.setFrame({
+      id: 'live',
+      slot: 0,
+      item,
+      time,
+      frame: { width: 4, height: 3, drawOn() {} },
+    });
+
+  function write(changes: Partial<OsdSettings> = {}, width?: number) {
+    const shown = camera(1);
+    server.gmtOffset = 5.5;
+    CameraActions.osdSuccess({ osd: { ...settings, ...changes }, key: shown.key });
+    PanelActions.setCamera({ id: 'live', slot: 0, camera: shown });
+    const panel = render(panelOf(shown, [<CameraOSD key="osd" />, INNER], width));
+    const line = () => panel.container.querySelector('p');
+    return { ...panel, line, getText: () => line()?.textContent?.trim() };
+  }
+
+  test('names the camera at once, and the time with the first frame', () => {
+    const { getText } = write({ content: Object.values(Content) });
+    expect(getText()).toBe('Camera 1   (GMT+5:30)');
+    showFrame();
+    expect(getText()).toBe('Camera 1 12/04/2025 05:30:07 PM (GMT+5:30)');
+    showFrame(new Date(noon.getTime() + 999));
+    showFrame(new Date(noon.getTime() + 1000));
+    expect(getText()).toBe('Camera 1 12/04/2025 05:30:08 PM (GMT+5:30)');
+  });
+
+  test.each<{ what: string; changes?: Partial<OsdSettings>; osd?: boolean }>([
+    { what: 'a camera that has none', changes: { position: Position.none } },
+    { what: 'a camera whose text says nothing', changes: { content: [] } },
+    { what: 'a group that shows none', osd: false },
+  ])('is missing for $what, and what lies further in stays', ({ changes, osd = true }) => {
+    PanelActions.setDisplay({ id: 'live', display: { osd, ptz: false } });
+    expect(write(changes).container.textContent).toBe('inner');
+    PanelActions.setDisplay({ id: 'live', display: { osd: true, ptz: false } });
+  });
+
+  test('is as large as the camera wants and the panel allows, but never smaller than 8 px', () => {
+    const sizeAt = (size: number, width: number) => {
+      const { line, unmount } = write({ font: { ...font, size } }, width);
+      showFrame();
+      const [element] = [line()];
+      if (!element) throw new Error('There is no text.');
+      const fontSize = Number.parseFloat(getComputedStyle(element).fontSize);
+      const isCut = [...element.children].some(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth);
+      unmount();
+      return { fontSize, isCut };
+    };
+    expect(sizeAt(9, 400)).toEqual({ fontSize: 12, isCut: false });
+    expect(sizeAt(3, 400)).toEqual({ fontSize: 8, isCut: false });
+    const fitted = sizeAt(90, 400);
+    expect(fitted.isCut).toBe(false);
+    expect(fitted.fontSize).toBeGreaterThan(18);
+    expect(sizeAt(9, 100).fontSize).toBe(8);
+  });
+
+  test('with a name that is too long still tells the time, and takes markup as it is', () => {
+    Object.assign(camera(1).source ?? {}, { name: `<img src=x>${'A long name '.repeat(40)}` });
+    const { line } = write();
+    showFrame();
+    const [name, clock] = [...(line()?.children ?? [])];
+    expect(name?.textContent).toContain('<img src=x>A long name');
+    expect(clock?.getBoundingClientRect().right).toBeLessThanOrEqual(
+      line()?.getBoundingClientRect().right ?? 0,
+    );
+  });
+});
+
+test('a panel that stands still since nobody has touched the device is covered beneath its text', async () => {
+  const { container } = render(panelOf(camera(1), [...getOverlays(false), INNER]));
+  expect(container.textContent).toBe('inner');
+  ApplicationActions.showInactivityTimeoutDialog(true);
+  await expect.poll(() => container.textContent).toBe('Inactivity Timeoutinner');
+  ApplicationActions.showInactivityTimeoutDialog(false);
+  await expect.poll(() => container.textContent).toBe('inner');
+});

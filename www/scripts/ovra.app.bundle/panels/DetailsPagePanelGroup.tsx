@@ -1,0 +1,32 @@
+import { useStores } from '../libs/useStores';
+import { AssociationStatus } from '../overlays/association/AssociationStatus';
+import { CameraOSD } from '../overlays/CameraOSD';
+import { LiveCameraFrameBorder } from '../overlays/LiveCameraFrameBorder';
+import { PanelGroupFrameBorder } from '../overlays/PanelGroupFrameBorder';
+import { VideoThrottleOverlay } from '../overlays/VideoThrottleOverlay';
+import PanelStore from '../stores/PanelStore';
+import { PanelGroup } from './PanelGroup';
+import { useGroupLayout } from './useGroupLayout';
+
+const PANEL_OVERLAYS = [
+  <LiveCameraFrameBorder key="live-camera-frame-border" />,
+  <AssociationStatus key="association-bar" />,
+  <CameraOSD key="camera-osd" />,
+  <VideoThrottleOverlay key="video-throttle-overlay" />,
+];
+const GROUP_OVERLAYS = [<PanelGroupFrameBorder key="panel-group-frame-border" />];
+
+/** The live video on a page about a camera, or about a device with cameras around it. It can't be moved or enlarged. */
+export function DetailsPagePanelGroup({ groupId }: { groupId: string }) {
+  const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(groupId));
+  return (
+    <PanelGroup
+      id={groupId}
+      layout={useGroupLayout(groupId)}
+      panels={panels}
+      enablePinchToZoom={false}
+      overlays={PANEL_OVERLAYS}
+      groupOverlays={GROUP_OVERLAYS}
+    />
+  );
+}
