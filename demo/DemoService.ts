@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { allowOrigin } from './allowOrigin';
+import { viewsOn } from './digitalViews';
 import { Entrances } from './Entrances';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
 import { headOf } from './ptzHeads';
@@ -17,6 +18,7 @@ import type {
   DemoOptions,
   Id,
   LoggedRequest,
+  OpenView,
   Protocol,
   PtzPosition,
   SingleRight,
@@ -148,6 +150,14 @@ export class DemoService implements Steering {
     const head = headOf(this.#findCamera(recorder, id));
     if (!head) throw new Error(`Camera ${id} doesn't move.`);
     return head.positionAt(Date.now());
+  }
+
+  openViews(id: Id): OpenView[] {
+    const recorder = this.#site.findRecorder(id);
+    const isOpen = (s: string) => s === `${recorder.id}` || this.#site.sessions.recorderOf(s) !== undefined;
+    return viewsOn(recorder)
+      .filter(({ s }) => isOpen(s))
+      .map(({ camera, source, type }) => ({ id: camera.id, camera: source.id, kind: type }));
   }
 
   openStreams(): number {

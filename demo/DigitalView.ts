@@ -1,5 +1,6 @@
 import { clamp, isEqual } from 'es-toolkit';
-import type { Rectangle } from './pictures/Picture';
+import { type FisheyeKind, fisheyeKinds, rectangleFor, type Size, sightOf } from './fisheyeKinds';
+import type { Rectangle, Sight } from './pictures/Picture';
 import { type Preset, type Speeds, type Steerable, stepOf } from './ptzCommands';
 import type { Camera } from './site/records';
 
@@ -9,26 +10,34 @@ const SMALLEST = 0.1;
 /** The part of its own size by which a view moves at full speed. Clients ask twenty times a second. */
 const STEP = 0.04;
 
+/** Milliseconds after a command in which the next one may follow, and a picture needn't be sharp. */
+const SETTLING = 150;
+
 /** A digital-PTZ view: a movable rectangle of a camera's picture, whatever its type. It starts with all of it. */
 export class DigitalView implements Steerable {
   /** The camera as which it is shown. */
   readonly camera: Camera;
-  readonly presets: readonly Preset[] = [];
+  readonly presets: readonly Preset[];
   speeds: Speeds = { pan: 50, tilt: 50, zoom: 50 };
-  readonly #whole: { width: number; height: number };
+  readonly #whole: Size;
+  /** Without one, the view shows its rectangle as it is. */
+  readonly #fisheye: FisheyeKind | undefined;
   #part: Rectangle;
+  #lastChange = 0;
 
   /** @param s the session that it belongs to */
   constructor(
     id: number,
     readonly s: string,
     readonly type: string,
-    source: Camera,
+    readonly source: Camera,
   ) {
     const { width, height } = source;
     this.#whole = { width, height };
-    this.#part = { x: 0, y: 0, width, height };
-    this.camera = { ...source, id, sightAt: () => ({ kind: 'part', whole: this.#whole, part: this.#part }) };
+    this.#fisheye = fisheyeKinds[type];
+    this.#part = this.#fit({ x: 0, y: 0, width, height });
+    this.presets = (this.#fisheye && source.presets) ?? [];
+    this.camera = { ...source, ...this.#fisheye?.size, id, sightAt: (time) => this.#sightAt(time) };
   }
 
   /** In whole pixels of the source camera. */
@@ -40,16 +49,25 @@ export class DigitalView implements Steerable {
 
   show(wanted: Rectangle): void {
     this.#part = this.#fit(wanted);
+    this.#lastChange = Date.now();
   }
 
   move(direction: string): void {
-    this.#part = this.#after(direction);
+    this.show(this.#after(direction));
   }
 
-  recall(): void {}
+  recall(preset: Preset): void {
+    if (this.#fisheye) this.show(rectangleFor(this.#fisheye, preset, this.#whole));
+  }
 
   canMove(direction: string): boolean {
     return !isEqual(this.#after(direction), this.#part);
+  }
+
+  #sightAt(time: number): Sight {
+    const [whole, part] = [this.#whole, this.#part];
+    if (!this.#fisheye) return { kind: 'part', whole, part };
+    return sightOf(this.#fisheye, part, whole, time - this.#lastChange < SETTLING);
   }
 
   #after(direction: string): Rectangle {
@@ -66,13 +84,21 @@ export class DigitalView implements Steerable {
     });
   }
 
-  /** The nearest rectangle that lies inside the picture and isn't too small. */
+  /** The nearest rectangle that lies inside the picture and has a size that the view can show. */
   #fit(wanted: Rectangle): Rectangle {
     const whole = this.#whole;
-    const width = clamp(wanted.width, whole.width * SMALLEST, whole.width);
-    const height = clamp(wanted.height, whole.height * SMALLEST, whole.height);
-    const x = clamp(wanted.x, 0, whole.width - width);
-    const y = clamp(wanted.y, 0, whole.height - height);
-    return { x, y, width, height };
+    const largest = this.#fisheye?.largest ?? { width: 1, height: 1 };
+    const [widest, highest] = [whole.width * largest.width, whole.height * largest.height];
+    const width = clamp(wanted.width, widest * SMALLEST, widest);
+    const height = clamp(wanted.height, highest * SMALLEST, highest);
+    // What is too large keeps its middle: a dewarped view, which starts with all of it, looks there.
+    const x = wanted.x + Math.max(0, wanted.width - width) / 2;
+    const y = wanted.y + Math.max(0, wanted.height - height) / 2;
+    return {
+      x: this.#fisheye ? (x + whole.width) % whole.width : clamp(x, 0, whole.width - width),
+      y: clamp(y, 0, whole.height - height),
+      width,
+      height,
+    };
   }
 }

@@ -22,8 +22,8 @@ type Limits = { readonly pan: Range; readonly tilt: Range; readonly zoom: Range 
 
 /** Beyond these there is nothing to see. Only some scenes go on beside the picture that a fixed camera has of them. */
 const limits: Partial<Record<SceneName, Limits>> = {
-  yard: { pan: [-40, 95], tilt: [-25, 10], zoom: [1, 8] },
-  perimeter: { pan: [-25, 60], tilt: [-20, 10], zoom: [1, 8] },
+  yard: { pan: [-40, 95], tilt: [-20, 10], zoom: [1, 8] },
+  perimeter: { pan: [-30, 75], tilt: [-20, 10], zoom: [1, 8] },
 };
 
 const NARROW: Limits = { pan: [-10, 10], tilt: [-8, 5], zoom: [1, 5] };

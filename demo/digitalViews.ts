@@ -7,7 +7,7 @@ const FIRST_ID = 9001;
 
 const viewsByRecorder = new WeakMap<Recorder, { nextId: number; open: Map<string, DigitalView> }>();
 
-function viewsOf({ recorder }: Visitor) {
+function viewsOf({ recorder }: Pick<Visitor, 'recorder'>) {
   const views = viewsByRecorder.get(recorder) ?? { nextId: FIRST_ID, open: new Map<string, DigitalView>() };
   viewsByRecorder.set(recorder, views);
   return views;
@@ -20,12 +20,15 @@ export function createView(visitor: Visitor, source: Camera, type: string): Digi
   return view;
 }
 
+/** All that were made on a recorder and not deleted, also by sessions that have ended. */
+export const viewsOn = (recorder: Recorder): DigitalView[] => [...viewsOf({ recorder }).open.values()];
+
 /** Only the session that made a digital-PTZ view finds it, and so it ends with that session. */
 export function findView(visitor: Visitor, id: string | null): DigitalView | undefined {
   const view = viewsOf(visitor).open.get(id ?? '');
   return view?.s === visitor.s ? view : undefined;
 }
 
-export function deleteView(visitor: Visitor, { camera }: DigitalView): void {
-  viewsOf(visitor).open.delete(`${camera.id}`);
+export function deleteView(visitor: Visitor, view: DigitalView): void {
+  viewsOf(visitor).open.delete(`${view.camera.id}`);
 }

@@ -73,6 +73,9 @@ export type CameraStatus = { motion?: boolean; loss?: boolean };
 /** Where a mechanical camera points. Whoever has set off without a stop is moving, also where it can turn no further. */
 export type PtzPosition = Aim & { isMoving: boolean };
 
+/** A digital-PTZ view; the kinds are those of `digitalPtzTypes`. */
+export type OpenView = { id: number; camera: number; kind: string };
+
 /** What a request is answered instead of the path's own reply. */
 export type Answer = {
   status?: number;
@@ -155,6 +158,8 @@ export type Steering = {
   /** Closes every open connection and each new one, until the network is back. */
   setOffline(isOffline: boolean): void;
   getPtzPosition(recorder: Id, camera: Id): PtzPosition;
+  /** The digital-PTZ views that clients have made on a recorder and could still watch, oldest first. */
+  openViews(recorder: Id): OpenView[];
   /** How many video WebSockets are open. */
   openStreams(): number;
   /** The same for each camera and digital-PTZ view of a recorder that has any open, by its id. */

@@ -1,12 +1,16 @@
 import { cameraFormats } from '../www/scripts/api-v2/head/mediaTypes';
 import type { PictureSize } from './cameraPictures';
+import type { Size } from './fisheyeKinds';
 import { Refusal } from './Refusal';
 import type { Camera } from './site/records';
 
 /** In pixels: a longer side would keep everyone else waiting for their pictures. */
 const LONGEST_SIDE = 4096;
 
-/** A transcoded picture has exactly the size asked for; a side that is left out follows the camera's shape. */
+/**
+ * A transcoded picture has exactly the size asked for; a side that is left out follows the camera's shape. Only a
+ * digital-PTZ view keeps its own shape within that size: clients ask for the one of its camera.
+ */
 export function wantedSize(data: URLSearchParams, camera: Camera): PictureSize {
   const { width, height, quality = 8 } = camera;
   const format = data.get('format') ?? cameraFormats.transcodedJpeg;
@@ -16,17 +20,21 @@ export function wantedSize(data: URLSearchParams, camera: Camera): PictureSize {
   const scaled = scale(camera, w / width || h / height || 1);
   const size = { width: w || scaled.width, height: h || scaled.height };
   if (!Object.values(size).every(isSide)) throw new Refusal('No picture has this size', 400);
-  return { ...size, quality: q || quality };
+  const isView = camera.sightAt !== undefined;
+  return { ...(isView ? scaleInto(size, camera) : size), quality: q || quality };
 }
 
 /** A thumbnail keeps its shape: it fills the wanted size as far as it can, and never outgrows the camera's own. */
 export function thumbnailSize(data: URLSearchParams, camera: Camera): PictureSize {
-  const { width, height, quality = 8 } = camera;
+  const { quality = 8 } = camera;
   const [, w = 80, h = 80] = data.get('size')?.match(/(\d+)x(\d+)/) ?? [];
-  return { ...scale(camera, Math.min(1, Number(w) / width, Number(h) / height)), quality };
+  return { ...scaleInto({ width: Number(w), height: Number(h) }, camera), quality };
 }
 
 const isSide = (pixels: number) => Number.isInteger(pixels) && pixels > 0 && pixels <= LONGEST_SIDE;
+
+const scaleInto = (room: Size, camera: Camera): Size =>
+  scale(camera, Math.min(1, room.width / camera.width, room.height / camera.height));
 
 const scale = ({ width, height }: Camera, factor: number) => ({
   width: Math.max(1, Math.round(width * factor)),

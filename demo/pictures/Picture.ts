@@ -15,7 +15,17 @@ export type Sight =
       readonly part: Rectangle;
     }
   /** What a camera sees that has turned. While it turns, the picture is soft. */
-  | { readonly kind: 'aimed'; readonly aim: Aim; readonly isTurning: boolean };
+  | { readonly kind: 'aimed'; readonly aim: Aim; readonly isTurning: boolean }
+  /** What a fisheye camera sees all around, laid out in strips above each other. */
+  | { readonly kind: 'unrolled'; readonly strips: readonly Strip[] };
+
+/** Where the middle of a strip looks, and how many degrees it shows across and down. */
+export type Strip = {
+  readonly pan: number;
+  readonly tilt: number;
+  readonly across: number;
+  readonly down: number;
+};
 
 /** All that decides how a picture looks: the same values always give the same picture. */
 export type Picture = {

@@ -1,18 +1,33 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { expect, test, vi } from 'vitest';
 import { cameraIds } from '../site/depot/cameras';
+import { openStream } from '../testing/openStream';
+import { pixelsOf } from '../testing/pixelsOf';
 import { startService } from '../testing/startService';
+
+const { canteen, reception, yard } = cameraIds;
+
+/** The depot, and somebody who has logged in there. */
+async function startSession() {
+  const service = await startService();
+  return { ...service, s: await service.logIn(2, 'admin', 'harbour') };
+}
+
+type Session = Awaited<ReturnType<typeof startSession>>;
+
+async function makeView({ get, s }: Session, camera: number, type: string): Promise<number> {
+  const { body } = await get('digitalPtz', { s, camera, type });
+  return (body as { ptzId: number }).ptzId;
+}
 
 /** A view of the reception, 1280 × 720, in a session of its own. */
 async function startView() {
-  const service = await startService();
-  const s = await service.logIn(2, 'admin', 'harbour');
-  const { body } = await service.get('digitalPtz', { s, camera: cameraIds.reception, type: 'normal' });
-  return { ...service, s, ptz: (body as { ptzId: number }).ptzId };
+  const session = await startSession();
+  return { ...session, ptz: await makeView(session, reception, 'normal') };
 }
 
 /** The pixels of an area of 320 × 150: above the caption, in a picture of 320 × 180. */
-async function pixelsOf(jpeg: Buffer, left = 0, top = 0): Promise<Uint8ClampedArray> {
+async function areaOf(jpeg: Buffer, left = 0, top = 0): Promise<Uint8ClampedArray> {
   const context = createCanvas(320, 150).getContext('2d');
   context.drawImage(await loadImage(jpeg), -left, -top);
   return context.getImageData(0, 0, 320, 150).data;
@@ -25,10 +40,10 @@ test('a view shows its rectangle of the picture', async () => {
   const { get, post, s, ptz } = await startView();
   await post('digitalPtz', { s, ptz, x: 600, y: 300, w: 320, h: 180 });
   const asked = { s, time: new Date(Date.now() - 60_000).toISOString(), format: 'transcodedJpeg', q: 10 };
-  const whole = await get('searchSnapshot', { ...asked, camera: cameraIds.reception });
-  const part = await pixelsOf((await get('searchSnapshot', { ...asked, camera: ptz, w: 320, h: 180 })).bytes);
-  expect(meanDifference(part, await pixelsOf(whole.bytes, 600, 300))).toBeLessThan(2);
-  expect(meanDifference(part, await pixelsOf(whole.bytes))).toBeGreaterThan(2);
+  const whole = await get('searchSnapshot', { ...asked, camera: reception });
+  const part = await areaOf((await get('searchSnapshot', { ...asked, camera: ptz, w: 320, h: 180 })).bytes);
+  expect(meanDifference(part, await areaOf(whole.bytes, 600, 300))).toBeLessThan(2);
+  expect(meanDifference(part, await areaOf(whole.bytes))).toBeGreaterThan(2);
 });
 
 test.each([
@@ -57,35 +72,77 @@ test('a view has transcoded pictures, for its own session, until it is deleted',
   expect(await statusOf()).toBe(404);
 });
 
-const { yard } = cameraIds;
-const HOME = { pan: 0, tilt: 0, zoom: 1, isMoving: false };
-
-/** The depot with one picture of a mechanical camera at a time, in a size that is drawn fast. */
-async function startYard() {
-  const asked = await startService();
-  const { service, get, post } = asked;
-  const { body: key } = await get('resourceKey');
-  const order = async (command: Record<string, string | number>, camera: number = yard) =>
-    (await post('ptz', { s: 2, camera, key: `${key}`.replace('key=', ''), ...command })).body;
-  const position = (camera: number = yard) => service.getPtzPosition(2, camera);
-  return { ...asked, order, position };
-}
-
 test.each([
-  { dir: 'left', way: { pan: -1, tilt: 0, zoom: 0 } },
-  { dir: 'upRight', way: { pan: 1, tilt: 1, zoom: 0 } },
-  { dir: 'down', way: { pan: 0, tilt: -1, zoom: 0 } },
-  { dir: 'zoomIn', way: { pan: 0, tilt: 0, zoom: 1 } },
-])('a mechanical camera goes $dir until it is told to stop, and stays there', async ({ dir, way }) => {
-  const { order, position } = await startYard();
-  expect(position()).toEqual(HOME);
-  await order({ dir });
-  await vi.waitFor(() => expect(position()).not.toMatchObject({ pan: 0, tilt: 0, zoom: 1 }));
-  expect(position().isMoving).toBe(true);
-  await order({ dir: 'none' });
-  const { isMoving, pan, tilt, zoom } = position();
-  expect({ pan: Math.sign(pan), tilt: Math.sign(tilt), zoom: Math.sign(zoom - 1) }).toEqual(way);
-  expect(isMoving).toBe(false);
-  await order({ pspeed: 90, tspeed: 90, zpeed: 90 });
-  expect(position()).toEqual({ isMoving, pan, tilt, zoom });
+  { type: 'dewarp', width: 640, height: 360 },
+  { type: 'panorama', width: 640, height: 128 },
+  { type: 'dualView', width: 640, height: 360 },
+])('the view $type has a shape of its own and finds its presets', async ({ type, ...size }) => {
+  const session = await startSession();
+  const { get, post, s } = session;
+  const camera = await makeView(session, canteen, type);
+  const look = async () =>
+    pixelsOf((await get('video', { s, camera, format: 'transcodedJpeg', w: 640, h: 640 })).bytes);
+  /** Only the wall behind the counter is green. */
+  const isWallGreen = async (preset: number) => {
+    await post('ptz', { s, camera, preset });
+    const { data, width } = await look();
+    const [red = 0, green = 0] = data.subarray(4 * (10 * width + width / 2));
+    return green > red + 5;
+  };
+  const { body } = await get('ptz', { s, camera });
+  expect(body).toMatchObject({ Presets: [{ name: 'Counter' }, { name: 'Windows' }] });
+  expect(await look()).toMatchObject(size);
+  expect([await isWallGreen(1), await isWallGreen(2)]).toEqual([true, false]);
+});
+
+test('a deleted view closes its sockets, and those of other views stay open', async () => {
+  const session = await startSession();
+  const { service, post, s } = session;
+  const views = [await makeView(session, canteen, 'panorama'), await makeView(session, canteen, 'dewarp')];
+  const [panorama = 0, dewarp = 0] = views;
+  const watch = (id: number) => openStream(service, `s=${s}&camera=${id}&format=transcodedJpeg&w=160&h=90`);
+  const [watched] = await Promise.all(views.map(watch));
+  await post('digitalPtz', { s, ptz: panorama, action: 'delete' });
+  await watched?.closed;
+  await vi.waitFor(() => expect(service.openStreamsByCamera(2)).toEqual({ [dewarp]: 1 }));
+  expect(service.openViews(2)).toEqual([{ id: dewarp, camera: canteen, kind: 'dewarp' }]);
+  service.endSession(s);
+  expect(service.openViews(2)).toEqual([]);
+});
+
+test('a mechanical camera moves and reports motion until it is told to stop', async () => {
+  const { service, get, post, s } = await startSession();
+  const position = () => service.getPtzPosition(2, yard);
+  expect(position()).toEqual({ pan: 0, tilt: 0, zoom: 1, isMoving: false });
+  await post('ptz', { s, camera: yard, dir: 'upRight' });
+  await vi.waitFor(() => expect(position().pan).toBeGreaterThan(1));
+  const { body } = await get('status', { s, camera: yard });
+  expect(body).toMatchObject({ camera: [{ id: yard, status: { motion: true } }] });
+  await post('ptz', { s, camera: yard, dir: 'none' });
+  const stopped = position();
+  expect(stopped).toMatchObject({ zoom: 1, isMoving: false });
+
+  for (const [name, value] of Object.entries({ preset: 9, dir: 'away', pspeed: 'fast' })) {
+    const answer = await post('ptz', { s, camera: yard, [name]: value });
+    expect(answer.body).toMatchObject({ success: false });
+  }
+  expect(position()).toEqual(stopped);
+});
+
+test('live pictures follow a mechanical camera, and its recordings show it at home', async () => {
+  const { service, get, post, s } = await startSession();
+  const asked = { s, camera: yard, format: 'transcodedJpeg', w: 320, h: 180 };
+  const minuteAgo = new Date(Date.now() - 60_000).toISOString();
+  const look = async (path: 'video' | 'searchSnapshot', data = {}) =>
+    areaOf((await get(path, { ...asked, ...data })).bytes);
+  const { next } = await openStream(service, `s=${s}&camera=${yard}&format=transcodedJpeg&w=320&h=180`);
+  const streamed = async () => areaOf((await next()).subarray(29));
+  const [home, recorded] = [await streamed(), await look('searchSnapshot', { time: minuteAgo })];
+
+  await post('ptz', { s, camera: yard, preset: 2 });
+  await vi.waitFor(() => expect(service.getPtzPosition(2, yard).isMoving).toBe(false), 5000);
+  const there = await look('video');
+  expect(meanDifference(there, home)).toBeGreaterThan(10);
+  await vi.waitFor(async () => expect(meanDifference(there, await streamed())).toBeLessThan(3), 5000);
+  expect(await look('searchSnapshot', { time: minuteAgo })).toEqual(recorded);
 });

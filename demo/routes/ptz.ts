@@ -53,6 +53,7 @@ export const ptzRoutes = (site: Site): RouteTable => ({
       const view = viewOf(visitor, data);
       if (data.get('action') === 'delete') {
         deleteView(visitor, view);
+        site.streams.closeThose(view.camera);
         return succeed();
       }
       const read = (name: string) => readNumber(data, name);

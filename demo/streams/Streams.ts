@@ -52,6 +52,11 @@ export class Streams {
     });
   }
 
+  /** Ends all that show a camera or digital-PTZ view. */
+  closeThose(shown: Camera): void {
+    for (const [socket, { camera }] of this.#open) if (camera === shown) socket.close();
+  }
+
   disturb(fault: StreamFault): void {
     for (const socket of this.#open.keys()) socket.disturb(fault);
   }

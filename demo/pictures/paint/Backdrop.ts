@@ -12,7 +12,7 @@ import { fillHalo, fillPatch, type Patch, patchesOfSurface, patchesOfThing } fro
 import { sceneryOf } from './scenery';
 import { shadowOf } from './shadow';
 import { trace, within } from './trace';
-import { paintVeil } from './veil';
+import { veilFor } from './veil';
 
 /** A face of a thing that stands in the scene. */
 type Placed = { readonly thing: Thing; readonly patch: Patch; readonly area: Area };
@@ -57,7 +57,7 @@ export class Backdrop {
     const patches = this.#placed.map(({ patch }) => patch);
     this.#blinking = patches.filter(({ finish }) => finish.blink !== undefined);
     for (const patch of patches) if (patch.finish.blink === undefined) fillPatch(context, patch);
-    this.#veil = paintVeil([...halos, ...patches], lens);
+    this.#veil = veilFor([...halos, ...patches], lens);
   }
 
   /** Paints the scene with all that moves in it. */

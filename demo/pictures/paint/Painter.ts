@@ -2,19 +2,22 @@ import { type Canvas, createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import { squaresOf } from '../../frameNumbers';
 import { squaresOfOwner } from '../../thumbnailOwners';
 import { BEAT, happeningAt } from '../motion';
-import type { Aim, Picture } from '../Picture';
+import type { Aim, Picture, Strip } from '../Picture';
 import { scenes } from '../scenes';
-import { Lens } from '../space/Lens';
-import { turnView } from '../space/turnView';
-import { Backdrop } from './Backdrop';
+import { Backdrops } from './Backdrops';
 import { writeCaption } from './caption';
 import { paintSquares } from './squares';
+import { unroll } from './unroll';
 
-/** Pixels of all backdrops that are kept: eight of 1920 × 1080, or some seventy in the size of a panel. */
-const KEPT_PIXELS = 17_000_000;
+/** Pixels. While a camera turns, each picture is painted from scratch, and nobody sees more than this in it. */
+const SOFT_WIDTH = 640;
 
-/** Pixels. A camera that turns shows something new in each picture, and nobody sees more than this in it. */
-const SOFT_WIDTH = 800;
+/** Round pictures grow in steps of so many pixels, since each size has a backdrop of its own. */
+const ROUND_STEP = 256;
+const LARGEST_ROUND = 2048;
+
+/** Height in pixels of the line between two strips. */
+const SEAM = 3;
 
 /** A date whose local hours and minutes are those of a place so far east of Greenwich. */
 function wallClock(time: number, minutesEast?: number): Date {
@@ -31,10 +34,9 @@ function contextOf(canvas: Canvas, { width, height }: Pick<Picture, 'width' | 'h
 /** Draws pictures one after the other. */
 export class Painter {
   readonly #canvas = createCanvas(1, 1);
-  /** Holds what is cut or enlarged before it is a picture. */
+  /** Holds what is cut, enlarged or unrolled before it is a picture. */
   readonly #draft = createCanvas(1, 1);
-  /** The least lately used first. */
-  readonly #backdrops = new Map<string, Backdrop>();
+  readonly #backdrops = new Backdrops();
 
   /** The picture of a camera at some time, as a JPEG. */
   draw(picture: Picture): Buffer {
@@ -50,21 +52,49 @@ export class Painter {
 
   #paintSight(context: SKRSContext2D, picture: Picture, clock: Date): void {
     const { width, height, sight } = picture;
-    if (!sight) this.#paintScene(context, picture, clock);
-    else if (sight.kind === 'part') {
-      const { part } = sight;
-      this.#paintScene(contextOf(this.#draft, sight.whole), picture, clock);
-      context.drawImage(this.#draft, part.x, part.y, part.width, part.height, 0, 0, width, height);
-    } else if (!sight.isTurning) this.#paintScene(context, picture, clock, sight.aim);
-    else {
-      const scale = Math.min(1, SOFT_WIDTH / width);
-      const soft = { width: Math.round(width * scale), height: Math.round(height * scale) };
-      this.#paintScene(contextOf(this.#draft, soft), picture, clock, sight.aim);
-      context.drawImage(this.#draft, 0, 0, width, height);
+    switch (sight?.kind) {
+      case undefined:
+        this.#paintScene(context, picture, clock);
+        break;
+      case 'part': {
+        const { x, y, width: partWidth, height: partHeight } = sight.part;
+        this.#paintScene(contextOf(this.#draft, sight.whole), picture, clock);
+        context.drawImage(this.#draft, x, y, partWidth, partHeight, 0, 0, width, height);
+        break;
+      }
+      case 'aimed':
+        if (sight.isTurning) {
+          const scale = Math.min(1, SOFT_WIDTH / width);
+          const soft = { width: Math.round(width * scale), height: Math.round(height * scale) };
+          this.#paintScene(contextOf(this.#draft, soft), picture, clock, sight.aim, true);
+          context.drawImage(this.#draft, 0, 0, width, height);
+        } else this.#paintScene(context, picture, clock, sight.aim);
+        break;
+      case 'unrolled':
+        this.#paintStrips(context, picture, clock, sight.strips);
+        break;
     }
   }
 
-  #paintScene(context: SKRSContext2D, { scene, time }: Picture, clock: Date, aim?: Aim): void {
+  #paintStrips(context: SKRSContext2D, picture: Picture, clock: Date, strips: readonly Strip[]): void {
+    const { width, height } = picture;
+    const narrowest = Math.min(...strips.map(({ across }) => across));
+    const asSharp = (width / narrowest) * 180; // from edge to edge, a fisheye lens sees half of everything
+    const side = Math.min(LARGEST_ROUND, Math.ceil(asSharp / ROUND_STEP) * ROUND_STEP);
+    const draft = contextOf(this.#draft, { width: side, height: side });
+    const { lens } = this.#paintScene(draft, picture, clock);
+    const round = draft.getImageData(0, 0, side, side);
+    context.fillStyle = '#000000';
+    const stripHeight = Math.floor(height / strips.length);
+    strips.forEach((strip, index) => {
+      const laidOut = context.createImageData(width, stripHeight);
+      unroll(round, lens.radius, strip, laidOut);
+      context.putImageData(laidOut, 0, index * stripHeight);
+      context.fillRect(0, index * stripHeight - SEAM, width, SEAM);
+    });
+  }
+
+  #paintScene(context: SKRSContext2D, { scene, time }: Picture, clock: Date, aim?: Aim, isPassing?: boolean) {
     const { width, height } = context.canvas;
     const happening = happeningAt(scene, time);
     const seconds = happening ? (time - happening.start) / 1000 : 0;
@@ -72,28 +102,8 @@ export class Painter {
       ...(scenes[scene].fixture?.(happening?.act.fixture?.(seconds) ?? 0) ?? []),
       ...(happening?.act.show(seconds, happening.dice) ?? []),
     ];
-    this.#backdropOf(scene, aim, width, height, clock).paint(context, moving, Math.floor(time / BEAT));
-  }
-
-  #backdropOf(
-    name: Picture['scene'],
-    aim: Aim | undefined,
-    width: number,
-    height: number,
-    clock: Date,
-  ): Backdrop {
-    const scene = scenes[name];
-    const light = scene.light(clock);
-    const key = `${name} ${width} ${height} ${JSON.stringify([light, aim])}`;
-    const view = aim ? turnView(scene.view, aim) : scene.view;
-    const backdrop = this.#backdrops.get(key) ?? new Backdrop(scene, new Lens(view, width, height), light);
-    this.#backdrops.delete(key);
-    this.#backdrops.set(key, backdrop);
-    let kept = 0;
-    for (const [oldKey, { lens }] of [...this.#backdrops].reverse()) {
-      kept += lens.width * lens.height;
-      if (kept > KEPT_PIXELS && oldKey !== key) this.#backdrops.delete(oldKey);
-    }
+    const backdrop = this.#backdrops.get({ scene, width, height, aim, isPassing }, clock);
+    backdrop.paint(context, moving, Math.floor(time / BEAT));
     return backdrop;
   }
 }

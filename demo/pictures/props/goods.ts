@@ -15,13 +15,13 @@ export function load(y = 0, z = 0, color = CARDBOARD): Solid[] {
 }
 
 /** A freight container of 6 metres along z. */
-export function container(color: string, y = 0): Solid[] {
-  const ribs = Array.from({ length: 11 }, (_, index) => -2.75 + index * 0.55);
+export function container(color: string, y = 0, z = 0): Solid[] {
+  const ribs = Array.from({ length: 11 }, (_, index) => z - 2.75 + index * 0.55);
   return [
-    block(color, [0, y, 0], [2.44, 2.55, 6.05]),
-    ...ribs.flatMap((z) => [
-      plate(darker(color, 0.8), [1.23, y + 1.27, z], [0.1, 2.2], 'right'),
-      plate(darker(color, 0.8), [-1.23, y + 1.27, z], [0.1, 2.2], 'left'),
+    block(color, [0, y, z], [2.44, 2.55, 6.05]),
+    ...ribs.flatMap((rib) => [
+      plate(darker(color, 0.8), [1.23, y + 1.27, rib], [0.1, 2.2], 'right'),
+      plate(darker(color, 0.8), [-1.23, y + 1.27, rib], [0.1, 2.2], 'left'),
     ]),
   ];
 }

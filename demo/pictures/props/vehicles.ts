@@ -1,6 +1,6 @@
 import { bar, block, plate, type Solid } from '../space/solids';
 import { lamps, wheel } from './car';
-import { load } from './goods';
+import { container, load } from './goods';
 import type { Outfit } from './person';
 
 const GLASS = '#1f2a33';
@@ -31,6 +31,17 @@ export function trailer(color: string, length: number): Solid[] {
     ...[-1.26, 1.26].map((x) => plate('#3d6f94', [x, 1.5, 0], [length - 1, 0.28], x < 0 ? 'left' : 'right')),
   ];
 }
+
+/** A lorry that faces along z, with a container on its back. */
+export const lorry = (color: string, cargo: string): Solid[] => [
+  ...[-1.15, 1.15].flatMap((x) => [-4, -2.9, 0.4, 3.3].flatMap((z) => wheel([x, 0.48, z], 0.48))),
+  block(STEEL, [0, 0.7, -0.2], [2.2, 0.35, 9]),
+  ...container(cargo, 1.05, -1.1),
+  block(color, [0, 0.7, 3.5], [2.4, 1.35, 1.9]),
+  block(GLASS, [0, 2.05, 3.5], [2.36, 0.85, 1.88], { top: [0.96, 0.86], lean: -0.1 }),
+  block(color, [0, 2.9, 3.4], [2.28, 0.35, 1.62]),
+  ...lamps(1.9, 0.95, [4.46, -4.71]),
+];
 
 /** A forklift truck that faces along z, with a driver and, if `isLoaded`, a pallet on its fork. */
 export function forklift(driver: Outfit, isLoaded: boolean): Solid[] {

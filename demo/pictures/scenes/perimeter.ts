@@ -25,17 +25,19 @@ export const perimeter: Scene = {
     outdoors(clock, { hasInfrared: true, lamps: lampsAt({ tint: [2.1, 2.1, 2.1], reach: 13 }, EYE) }),
   build: () => ({
     surfaces: [
-      large(ground('#71835a', [-90, 0, -20], [200, 180])),
-      large(ground('#9b958a', [-1.6, 0, -20], [3, 180])),
+      large(ground('#71835a', [-90, 0, -100], [200, 260])),
+      large(ground('#9b958a', [-1.6, 0, -100], [3, 260])),
       large(ground('#8e9396', [-12, 0, -20], [8, 60])),
-      large(ground('#62676b', [12, 0, -20], [6, 180])),
+      large(ground('#62676b', [12, 0, -100], [6, 260])),
     ],
     things: [
       thing(hall, [-8, 0, 20]),
-      ...fence([4.2, 0, -6], [4.2, 0, 60], 24),
+      ...fence([4.2, 0, -39], [4.2, 0, 60], 36),
       streetLamp([3.2, 0, 14], -Math.PI / 2),
       streetLamp([3.2, 0, 34], -Math.PI / 2),
-      ...many(26, (index) => tree([21 + (index % 3) * 4, 0, 2 + index * 4], 1.1 + ((index * 7) % 5) * 0.15)),
+      ...many(36, (index) =>
+        tree([21 + ((index + 2) % 3) * 4, 0, index * 4 - 38], 1.1 + ((index * 7) % 5) * 0.15),
+      ),
     ],
   }),
   acts: [

@@ -132,6 +132,10 @@ const settings: Camera[] = [
     name: 'Canteen',
     scene: 'canteen',
     digitalPtz: ['dewarp', 'panorama', 'dualView'], // looks down from the ceiling through a fisheye lens
+    presets: [
+      { name: 'Counter', pan: 97, tilt: -27, zoom: 1.4 },
+      { name: 'Windows', pan: -90, tilt: -25, zoom: 1.2 },
+    ],
     width: 2048,
     height: 2048,
     frameRate: 12,
