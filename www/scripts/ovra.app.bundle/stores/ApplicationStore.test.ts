@@ -9,6 +9,7 @@ import TourActions from '../actions/TourActions';
 import { OemContent } from '../libs/OemContent';
 import { PageTypes } from '../libs/PageTypes';
 import { UxConstants } from '../libs/UxConstants';
+import { getViewLayout } from '../libs/video/PanelGroupUtils';
 import ApplicationStore from './ApplicationStore';
 
 const emptyView = { layout: new KZWEB2.Layout(), cameras: [] };
@@ -163,10 +164,12 @@ test('messages wait for each other, and stay for the time they are given', () =>
 });
 
 test('a view that is cut to the screen is announced every time, in a tour only once', () => {
+  startFakePhone();
+  const layout = getViewLayout({ name: '', layout: 25 });
   TourActions.setTour({ id: 'videoPush', tour: new KZWEB2.Tour(), itemId: 'Round' });
   for (const id of ['live', 'videoPush', 'live', 'videoPush']) {
-    PanelActions.setView({ ...emptyView, id, view: new KZWEB2.View(), isReduced: true });
-    PanelActions.setClientView({ ...emptyView, id, view: { name: '', size: 1, items: [] }, isReduced: true });
+    PanelActions.setView({ id, layout, cameras: [], view: new KZWEB2.View() });
+    PanelActions.setClientView({ id, layout, cameras: [], view: { name: '', size: 25, items: [] } });
   }
   const messages = ApplicationStore.getState().snackbars.map(({ message }) => message);
   expect(messages.filter((message) => message.includes('tour'))).toHaveLength(1);

@@ -3,6 +3,7 @@ import { addService } from '../../../../test/browser/addService';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
+import HostDeviceActions from '../actions/HostDeviceActions';
 import PanelActions from '../actions/PanelActions';
 import ServerActions from '../actions/ServerActions';
 import PanelStore from './PanelStore';
@@ -11,7 +12,11 @@ const id = 'live';
 const grid = (side: number) => new KZWEB2.Layout(`${side}x${side}`, side, side, side * side);
 const addRecorder = () => listRecorder(addService('http://site.test/'));
 
-beforeEach(() => ApplicationActions.resetAllData());
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  HostDeviceActions.audioPlaybackSupported(true);
+  HostDeviceActions.audioCaptureSupported(true);
+});
 
 test.each([
   { side: 2, taken: [], free: 0 },

@@ -90,7 +90,7 @@ describe('the first page', () => {
     await startApplication(withServices({ url: first.url }, { url: slow.url }));
     await slow.untilWaitedFor();
     expect(getPage()).toBe('searchSelection');
-    expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 20, totalSteps: 25 });
+    expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 19, totalSteps: 23 });
 
     ApplicationActions.changePage(goesTo);
     await slow.release();
@@ -117,8 +117,8 @@ test('the splash screen tells how far start-up is, which goes on when it is dism
   const slow = await startSlowDemo();
   await startApplication(withServices({ url: slow.url, name: 'Depot' }));
   await expect.element(page.getByText('Depot - Retrieving Servers')).toBeVisible();
-  // Eight of thirteen, two of which were left out.
-  await expect.element(page.getByRole('progressbar')).toHaveAttribute('aria-valuenow', '62');
+  // Eight of twelve, two of which were left out.
+  await expect.element(page.getByRole('progressbar')).toHaveAttribute('aria-valuenow', '67');
 
   await page.getByRole('button', { name: 'Dismiss' }).click();
   expect(getPage()).toBe('configuration');
@@ -219,7 +219,7 @@ test.each([
   await before.release();
   await after.untilWaitedFor();
   expect(getPage()).toBe('splashScreen');
-  expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 8, totalSteps: 13 });
+  expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 8, totalSteps: 12 });
 
   await after.release();
   await untilReady();

@@ -6,6 +6,7 @@ import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
@@ -200,6 +201,7 @@ describe('in the middle of a refresh', () => {
       const site = await connectSite();
       ApplicationActions.setAcceptedEula(true);
       ApplicationActions.changePage(PageTypes.live);
+      HostDeviceActions.audioPlaybackSupported(true);
       PanelActions.setAudioInput({ id: 'live', audioDevice: microphone('3') });
       const request = new AudioRequest(new AudioRequestSource(microphone('3')));
       AudioPlaybackController.play(request);

@@ -7,6 +7,7 @@ import AssociationActions from '../../actions/AssociationActions';
 import CameraActions from '../../actions/CameraActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import HistoryActions from '../../actions/HistoryActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
@@ -14,6 +15,7 @@ import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
 import type { HistoryItemType } from '../../libs/HistoryItemTypes';
 import { ListSortTypes } from '../../libs/SortUtils';
+import { getViewLayout } from '../../libs/video/PanelGroupUtils';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { Camera } from '../../types/Camera';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
@@ -123,6 +125,7 @@ test('each live camera is listed once and under its own name, and a cloud copy f
   far.server.macAddress = '00-16-3E-20-00-11';
   const copied = ArchiveCamera.fromCamera(new KZWEB2.Camera(far.server, 1, 0, 'camera 1'), { id: 4 });
   const cameras = [new Camera(view), far.camera(1), near.camera(1), new Camera(copied), near.camera(0)];
+  PanelActions.setLayout({ id: 'live', layout: getViewLayout({ name: '', layout: cameras.length }) });
   PanelActions.setCameras({ id: 'live', cameras: cameras.map((shown, slot) => ({ camera: shown, slot })) });
 
   const describe = ({ name, server, sourceType }: Camera) => `${sourceType} ${name}, ${server}`;
@@ -147,6 +150,7 @@ test('what belongs with the live cameras is listed once, with the microphone in 
   ServerActions.enableServer(server);
   listSensors(server, 1, [10, door, [12]], [12, reader, []], [40, zone, []]);
   const slots = [0, 1].map((slot) => ({ camera: camera(slot), slot }));
+  HostDeviceActions.audioPlaybackSupported(true);
   PanelActions.setCameras({ id: 'live', cameras: slots });
   PanelActions.setAudioInput({ id: 'live', audioDevice });
   expect(Lists.liveAudioDevices(slots)).toEqual([audioDevice]);

@@ -24,6 +24,9 @@ let calls: string[] = [];
 
 beforeEach(() => {
   appFlux.recycle('ApplicationStore', 'PanelStore', 'HostDeviceStore');
+  HostDeviceActions.audioPlaybackSupported(true);
+  HostDeviceActions.audioPlaybackRequiresUserInteraction(false);
+  HostDeviceActions.audioCaptureSupported(true);
   stopClock();
   calls = [];
   vi.spyOn(AudioPlaybackController, 'play').mockImplementation(
@@ -74,9 +77,9 @@ test.each([
 ])(
   'a page that is left keeps the input $kept; sound supported $isSupported, locked $isLocked',
   async (given) => {
+    listenTo(gate);
     HostDeviceActions.audioPlaybackSupported(given.isSupported);
     HostDeviceActions.audioPlaybackRequiresUserInteraction(given.isLocked);
-    listenTo(gate);
     changePage('configuration');
     await takeCalls();
     expect(PanelStore.getAudioInput('live')?.name).toBe(given.kept);
