@@ -9,9 +9,12 @@ import CameraActions from '../actions/CameraActions';
 import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
 import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
+import { Icons } from '../common/icons/Icons';
 import { Content, FontColor, type OsdSettings, Position } from '../libs/video/OSD';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 import StatusStore from '../stores/StatusStore';
+import { AddressType } from '../types/AddressType';
 import { Camera } from '../types/Camera';
 import { CameraOSD } from './CameraOSD';
 import { PanelColorDefaultTypes } from './FrameBorderColors';
@@ -20,6 +23,7 @@ import { LiveCameraFrameBorder } from './LiveCameraFrameBorder';
 import { OverlayContainer } from './OverlayContainer';
 import type { Overlay } from './OverlayProps';
 import { PanelGroupFrameBorder } from './PanelGroupFrameBorder';
+import { VideoThrottleOverlay } from './VideoThrottleOverlay';
 
 let { server, camera } = {} as ReturnType<typeof listRecorder>;
 beforeEach(() => {
@@ -197,6 +201,23 @@ describe('on-screen text', () => {
     );
   });
 });
+
+test.each([
+  { type: AddressType.relay, recorder: '1', isMarked: true },
+  { type: AddressType.relay, recorder: '2', isMarked: false },
+  { type: AddressType.external, recorder: '1', isMarked: false },
+])(
+  'through the address of the kind $type, recorder $recorder is marked as slow: $isMarked',
+  async (given) => {
+    const source = new KZWEB2.Camera(new KZWEB2.Server(server.service, '', given.recorder), 1);
+    source.server.macAddress = `00-0${given.recorder}`;
+    const { container } = render(panelOf(new Camera(source), [<VideoThrottleOverlay key="throttle" />]));
+    expect(container.textContent).toBe('');
+    ServiceActions.performBestAddressSelectionSuccess(server.service, 'http://relay.example/', given.type);
+    ServiceActions.fetchAddressesSuccess(server.service, new KZWEB2.ServiceAddresses(), ['00-01']);
+    await expect.poll(() => container.textContent).toBe(given.isMarked ? Icons.throttle : '');
+  },
+);
 
 test('a panel that stands still since nobody has touched the device is covered beneath its text', async () => {
   const { container } = render(panelOf(camera(1), [...getOverlays(false), INNER]));

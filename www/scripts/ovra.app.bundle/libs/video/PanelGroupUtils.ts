@@ -55,13 +55,9 @@ export function getNextTraversalCameras(
   const ordered = cameras.toSorted((one, other) => one.slot - other.slot);
   const anchor = forwards ? ordered.at(-1) : ordered[0];
   const place = availableCameras.findIndex(({ key }) => key === anchor?.camera.key);
-  const count = Math.min(num, total);
   const start = forwards ? findNextStart(place, anchor, num) : findPreviousStart(place, anchor, num, total);
-  // Without a camera to begin with, nothing lies before the first one or behind the last.
-  const length = start < 0 ? Math.min(count, total) : count;
-  return Array.from({ length }, (_, index) => availableCameras[(Math.max(start, 0) + index) % total]).filter(
-    (camera) => camera !== undefined,
-  );
+  const ring = [...availableCameras, ...availableCameras];
+  return ring.slice(Math.max(start, 0) % total).slice(0, Math.min(num, total));
 }
 
 function findNextStart(place: number, anchor: LiveCamera | undefined, num: number): number {
