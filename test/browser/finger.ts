@@ -4,7 +4,7 @@ import { UxConstants } from '../../www/scripts/ovra.app.bundle/libs/UxConstants'
 type Place = { x: number; y: number };
 /** Seconds since 1970. */
 type Timed = { timestamp: number };
-type Touch = { type: 'touchStart' | 'touchMove' | 'touchEnd'; touchPoints: Place[] };
+type Touch = { type: 'touchStart' | 'touchMove' | 'touchEnd'; touchPoints: (Place & { id?: number })[] };
 type MouseMove = Place & {
   type: 'mousePressed' | 'mouseMoved' | 'mouseReleased';
   button: 'left';
@@ -41,12 +41,16 @@ const sendTouches = (...touches: Touch[]) =>
 
 /**
  * A real touch: the browser makes of it what it makes on a phone, scrolling and late clicks included. Further places
- * are those of further fingers; one that a later call leaves out has been lifted.
+ * are those of further fingers; one that a later call leaves out rests.
  */
 export const finger = {
   down: (...places: Place[]) => sendTouches(touch('touchStart', ...places)),
   move: (...places: Place[]) => sendTouches(touch('touchMove', ...places)),
+  /** Lifts all fingers. */
   up: () => sendTouches(touch('touchEnd')),
+  /** Lifts the second finger alone, from the place where it is. */
+  liftSecond: (place: Place) =>
+    sendTouches({ type: 'touchEnd', touchPoints: [{ ...toWindowOfBrowser(place), id: 1 }] }),
   tap: (element: Element) => sendTouches(touch('touchStart', middleOf(element)), touch('touchEnd')),
   /** Rests on an element for longer than a tap takes. */
   async hold(element: Element) {

@@ -1,4 +1,5 @@
 import { PlaybackState } from '@brinmoor/renderer';
+import type { Ref } from 'react';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
 import CameraStore from '../stores/CameraStore';
@@ -6,14 +7,32 @@ import PanelStore from '../stores/PanelStore';
 import type { Camera } from '../types/Camera';
 import styles from './Panel.module.css';
 
-type PanelButtonProps = { groupId: string; slot: number; camera?: Camera };
+type PanelButtonProps = {
+  groupId: string;
+  slot: number;
+  camera?: Camera;
+  /** Set where fingers enlarge the picture: `active` once they have, so that they move it as well. */
+  zoom?: 'possible' | 'active';
+  ref: Ref<HTMLButtonElement>;
+};
 
 /** What takes the touches of a panel. It lies over the picture and is named by what can be seen there. */
-export function PanelButton({ groupId, slot, camera }: PanelButtonProps) {
+export function PanelButton({ groupId, slot, camera, zoom, ref }: PanelButtonProps) {
   const name = useStores([CameraStore, PanelStore], () =>
     camera ? describePanel(camera, PanelStore.getPlaybackState(groupId, slot)) : KZ._('Empty panel'),
   );
-  return <button type="button" className={styles.button} aria-label={name} data-no-hover />;
+  return (
+    <button
+      ref={ref}
+      type="button"
+      className={styles.button}
+      aria-label={name}
+      data-no-hover
+      data-slot={slot}
+      data-zoom={zoom}
+      data-swiped={zoom === 'active' || undefined} // by which the page leaves its swipes alone
+    />
+  );
 }
 
 function describePanel(camera: Camera, state: PlaybackState | undefined): string {

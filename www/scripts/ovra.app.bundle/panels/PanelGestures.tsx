@@ -1,11 +1,14 @@
 import type { ROI } from '@brinmoor/renderer';
 import type { ReactNode } from 'react';
 import { HammerTapWrapper } from '../common/gestures/HammerTapWrapper';
+import { useLongPress } from '../common/gestures/useLongPress';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { isRoiActive } from '../libs/video/PanelGroupUtils';
 import PanelStore from '../stores/PanelStore';
 import type { Camera } from '../types/Camera';
 import { PanelButton } from './PanelButton';
+import { usePinchToZoom } from './usePinchToZoom';
 
 type PanelGesturesProps = {
   groupId: string;
@@ -22,16 +25,35 @@ type PanelGesturesProps = {
 };
 
 /** Decides what a finger, the mouse or a key does to a panel. */
-export function PanelGestures({ groupId, slot, camera, onTap, onTapHold, children }: PanelGesturesProps) {
+export function PanelGestures({
+  groupId,
+  slot,
+  camera,
+  roi,
+  enablePinchToZoom,
+  onTap,
+  onTapHold,
+  onRoiChange,
+  children,
+}: PanelGesturesProps) {
   const isTurning = useStores(
     [PanelStore],
     () => groupId === PanelGroupTypes.live && PanelStore.isTraversing(),
   );
+  const gestures = useLongPress(onTapHold, onTap, !isTurning);
+  const ref = usePinchToZoom({ isEnabled: enablePinchToZoom, roi, onRoiChange });
+  const zoom = isRoiActive(roi) ? 'active' : 'possible';
   return (
     <>
       {children}
-      <HammerTapWrapper onTap={isTurning ? undefined : onTap} onTapHold={isTurning ? undefined : onTapHold}>
-        <PanelButton groupId={groupId} slot={slot} camera={camera} />
+      <HammerTapWrapper {...gestures}>
+        <PanelButton
+          ref={ref}
+          groupId={groupId}
+          slot={slot}
+          camera={camera}
+          zoom={enablePinchToZoom ? zoom : undefined}
+        />
       </HammerTapWrapper>
     </>
   );

@@ -94,7 +94,7 @@ test('a second finger neither presses again nor ends the press of the first', as
   const { x, y } = middleOf(cell());
   await finger.down({ x, y });
   await finger.down({ x, y }, { x: x + 20, y });
-  await finger.move({ x, y }); // the second one is gone
+  await finger.liftSecond({ x: x + 20, y });
   expect(presses).toEqual(['press']);
   await finger.up();
   expect(presses).toEqual(['press', 'up']);

@@ -77,11 +77,14 @@ function onClick(click: MouseEvent) {
   target.dispatchEvent(new GestureEvent('onTap', { x: x + width / 2, y: y + height / 2 }, click));
 }
 
-/** A long press would open the browser's menu, and end the touch, shortly before it becomes a hold. */
+/** A right click, and the key for menus, ask for what a hold brings. */
 function onContextMenu(event: MouseEvent) {
+  const { target, clientX: x, clientY: y } = event;
+  if (!(target instanceof Element)) return;
   const isTouch = event instanceof PointerEvent && event.pointerType === 'touch';
-  if (isTouch && event.target instanceof Element && event.target.closest('[data-held]'))
-    event.preventDefault();
+  if (!isTouch) target.dispatchEvent(new GestureEvent('onTapHold', { x, y }, event));
+  // A long press would open the browser's menu, and end the touch, shortly before it becomes a hold.
+  else if (target.closest('[data-held]')) event.preventDefault();
 }
 
 window.addEventListener('pointerdown', onPointerDown, true);

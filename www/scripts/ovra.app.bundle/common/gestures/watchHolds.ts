@@ -2,8 +2,8 @@ import { ignoreFinger } from './watchGestures';
 
 type Ending = readonly [target: EventTarget, type: string];
 
-/** What also ends a press: from now on nobody would hear that the finger or the key has gone. */
-const INTERRUPTIONS: readonly Ending[] = [
+/** What also ends a press or a drag: from now on nobody would hear that the finger or the key has gone. */
+export const INTERRUPTIONS: readonly Ending[] = [
   [window, 'blur'],
   [document, 'visibilitychange'],
   [document, 'pause'],

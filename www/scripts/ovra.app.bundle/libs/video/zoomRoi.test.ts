@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { normalizeRoi, panRoi, pinchRoi, wheelRoi } from './zoomRoi';
+
+type Sides = [left: number, top: number, width: number, height: number];
+const roi = ([left, top, width, height]: Sides) => ({ left, top, width, height });
+const whole: Sides = [0, 0, 10_000, 10_000];
+const half: Sides = [2500, 2500, 5000, 5000];
+const smallest: Sides = [4000, 4000, 1000, 1000];
+
+test.each<[wanted: Sides, given: Sides]>([
+  [
+    [-50, 20.7, 3000.9, 3000.9],
+    [0, 20, 3000, 3000],
+  ],
+  [
+    [9000, 0, 3000, 3000],
+    [7000, 0, 3000, 3000],
+  ],
+  [
+    [500, 0, 12_000, 5000],
+    [0, 0, 10_000, 5000],
+  ],
+  [
+    [9950, 0, 50, 50],
+    [9000, 0, 1000, 1000],
+  ],
+])('the region %j becomes %j', (wanted, given) => {
+  expect(normalizeRoi(roi(wanted))).toEqual(roi(given));
+});
+
+const wide = { left: 10, top: 20, width: 1000, height: 500 };
+const middle = { x: 510, y: 270 };
+const corner = { x: 10, y: 20 };
+
+test.each<{
+  name: string;
+  start: Sides;
+  scale: number;
+  from?: typeof middle;
+  to?: typeof middle;
+  end: Sides;
+}>([
+  { name: 'in the middle', start: whole, scale: 2, end: half },
+  { name: 'in the corner', start: whole, scale: 2, from: corner, to: corner, end: [0, 0, 5000, 5000] },
+  {
+    name: 'that moves to the right',
+    start: half,
+    scale: 1,
+    to: { x: 610, y: 270 },
+    end: [2000, 2500, 5000, 5000],
+  },
+  { name: 'beyond the whole picture', start: half, scale: 0.1, end: whole },
+  { name: 'beyond the smallest region', start: smallest, scale: 3, end: smallest },
+])('a pinch $name turns $start into $end', ({ start, scale, from = middle, to = middle, end }) => {
+  expect(pinchRoi(roi(start), { scale, from, to }, wide)).toEqual(roi(end));
+});
+
+test('a picture that is moved follows the finger', () => {
+  const area = { left: 0, top: 0, width: 500, height: 400 };
+  expect(panRoi(roi(half), { x: 100, y: 40 }, area)).toEqual(roi([1500, 2000, 5000, 5000]));
+});
+
+test.each<[start: Sides, delta: number, end: Sides]>([
+  [whole, -100, [50, 50, 9900, 9900]],
+  [whole, 100, whole],
+  [smallest, -100, smallest],
+])('the wheel turns %j by %i into %j', (start, delta, end) => {
+  expect(wheelRoi(roi(start), delta)).toEqual(roi(end));
+});

@@ -1,0 +1,59 @@
+import { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from '@brinmoor/renderer';
+import { clamp } from 'es-toolkit';
+
+/** In pixels of the window. */
+export type Point = { readonly x: number; readonly y: number };
+type Area = Pick<DOMRectReadOnly, 'left' | 'top' | 'width' | 'height'>;
+
+export type Pinch = {
+  /** How many times as far apart the fingers are as at the start. */
+  scale: number;
+  /** The middle between the fingers, at the start and now. */
+  from: Point;
+  to: Point;
+};
+
+/** The nearest region in whole numbers that lies inside the picture and is neither too small nor too large. */
+export function normalizeRoi({ left, top, width, height }: ROI): ROI {
+  const size = { width: toSide(width), height: toSide(height) };
+  return {
+    left: Math.floor(clamp(left, 0, ROI_SCALING_MAX - size.width)),
+    top: Math.floor(clamp(top, 0, ROI_SCALING_MAX - size.height)),
+    ...size,
+  };
+}
+
+const toSide = (length: number) => Math.floor(clamp(length, ROI_SCALING_MIN, ROI_SCALING_MAX));
+
+/** What a pinch over an area makes of the region that was shown at its start: what lies under the fingers stays there. */
+export function pinchRoi(start: ROI, { scale, from, to }: Pinch, area: Area): ROI {
+  // Limited before the place is worked out, or the picture would slip away at the smallest region.
+  const side = clamp(start.width / scale, ROI_SCALING_MIN, ROI_SCALING_MAX);
+  const held = { x: (from.x - area.left) / area.width, y: (from.y - area.top) / area.height };
+  const now = { x: (to.x - area.left) / area.width, y: (to.y - area.top) / area.height };
+  return normalizeRoi({
+    left: start.left + held.x * start.width - now.x * side,
+    top: start.top + held.y * start.height - now.y * side,
+    width: side,
+    height: side,
+  });
+}
+
+/** What a finger that moves by some pixels makes of the region that was shown at its start. */
+export const panRoi = (start: ROI, by: Point, area: Area): ROI =>
+  normalizeRoi({
+    ...start,
+    left: start.left - (by.x * start.width) / area.width,
+    top: start.top - (by.y * start.height) / area.height,
+  });
+
+/** A turn of the wheel makes the region larger or smaller around its middle. */
+export function wheelRoi({ left, top, width, height }: ROI, delta: number): ROI {
+  const change = Math.max(delta, ROI_SCALING_MIN - Math.min(width, height));
+  return normalizeRoi({
+    left: left - change / 2,
+    top: top - change / 2,
+    width: width + change,
+    height: height + change,
+  });
+}

@@ -1,0 +1,101 @@
+import type { ROI } from '@brinmoor/renderer';
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { finger } from '../../../../test/browser/finger';
+import { render } from '../../../../test/browser/render';
+import { PanelGestures } from './PanelGestures';
+
+type Place = { x: number; y: number };
+type PanelProps = { start?: ROI; log: string[]; regions: ROI[] };
+
+function Panel({ start, log, regions }: PanelProps) {
+  const [roi, setRoi] = useState(start);
+  const onRoiChange = (next: ROI) => {
+    regions.push(next);
+    flushSync(() => setRoi(next)); // a store draws as promptly
+  };
+  return (
+    <div style={{ position: 'fixed', inset: 0, width: 400, height: 400 }}>
+      <PanelGestures
+        groupId="search"
+        slot={0}
+        roi={roi}
+        enablePinchToZoom
+        onTap={() => log.push('tap')}
+        onTapHold={() => log.push('hold')}
+        onRoiChange={onRoiChange}
+      >
+        {null}
+      </PanelGestures>
+    </div>
+  );
+}
+
+/** A panel of 400 x 400 pixels in the corner of the window, and what it reports. */
+function renderPanel(start?: ROI) {
+  const log: string[] = [];
+  const regions: ROI[] = [];
+  render(<Panel start={start} log={log} regions={regions} />);
+  return { log, regions, button: page.getByRole('button').element() };
+}
+
+/** Puts a finger down and moves it, at once: one that rests for long is a hold. */
+const slide = (from: Place, ...others: Place[]) =>
+  Promise.all([finger.down(from), ...others.map((place) => finger.move(place))]);
+
+const at = (x: number, y = 200): Place => ({ x, y });
+const region = (left: number, top: number, side: number) => ({ left, top, width: side, height: side });
+
+test('taps, holds, right clicks and the Enter key are told apart from fingers that move', async () => {
+  const { log, button } = renderPanel();
+  await finger.tap(button);
+  await finger.drag(button, { x: 60, y: 0 });
+  await finger.hold(button);
+  await userEvent.click(button, { button: 'right' });
+  button.focus();
+  await userEvent.keyboard('{Enter}');
+  expect(log).toEqual(['tap', 'hold', 'hold', 'tap']);
+});
+
+test('two fingers zoom the picture, and the one that stays goes on moving it', async () => {
+  const { log, regions } = renderPanel();
+  await finger.down(at(150));
+  await finger.down(at(150), at(250));
+  await finger.move(at(100), at(300));
+  await vi.waitFor(() => expect(regions.at(-1)).toEqual(region(2500, 2500, 5000)));
+
+  await finger.liftSecond(at(300));
+  await finger.move(at(180));
+  await vi.waitFor(() => expect(regions.at(-1)).toEqual(region(1500, 2500, 5000)));
+  await finger.up();
+  expect(log).toEqual([]);
+});
+
+test('a finger moves a zoomed picture until the window loses the focus', async () => {
+  const { log, regions } = renderPanel(region(2500, 2500, 5000));
+  await slide(at(200), at(240, 240));
+  await vi.waitFor(() => expect(regions).toEqual([region(2000, 2000, 5000)]));
+
+  window.dispatchEvent(new Event('blur'));
+  await finger.move(at(300));
+  await finger.up();
+  await slide(at(100), at(60));
+  await vi.waitFor(() => expect(regions.slice(1)).toEqual([region(2500, 2000, 5000)]));
+  await finger.up();
+  expect(log).toEqual([]);
+});
+
+test('keys and the wheel zoom and move the picture, once in an animation frame', async () => {
+  const { regions, button } = renderPanel();
+  button.focus();
+  await userEvent.keyboard('{ArrowLeft}+');
+  await vi.waitFor(() => expect(regions).toEqual([region(1000, 1000, 8000)]));
+  await userEvent.keyboard('{ArrowRight}');
+  await vi.waitFor(() => expect(regions.at(-1)).toEqual(region(1800, 1000, 8000)));
+
+  const before = regions.length;
+  for (let notch = 0; notch < 4; notch++) button.dispatchEvent(new WheelEvent('wheel', { deltaY: 100 }));
+  await vi.waitFor(() => expect(regions.slice(before)).toEqual([region(1600, 800, 8400)]));
+});
