@@ -13,7 +13,7 @@ import { getCameraKey } from '../types/StoreUtils';
 import ApplicationActions from './ApplicationActions';
 import { changeOsdValues } from './changeOsdValues';
 import { unlessOutdated } from './outdatedCalls';
-import { moveCamera, tryCommand } from './ptzMoves';
+import { goToPreset, moveCamera, tryCommand } from './ptzMoves';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('CameraActions');
@@ -73,7 +73,7 @@ class CameraActionSet {
   /** Moves a PTZ camera to one of its stored positions. */
   recallPtzPreset({ camera, preset }: CameraPreset): CameraPreset {
     const source = recorderCameraOf(camera);
-    if (source) tryCommand(source, () => source.recallPtzPreset(preset.id));
+    if (source) goToPreset(source, preset);
     return { camera, preset };
   }
 

@@ -14,9 +14,8 @@ const DIGITAL_PTZ_MOVE_INTERVAL = 50;
 /** On a slow network, more steps than these would pile up and go on after the release. */
 const MOST_UNANSWERED_STEPS = 2;
 
-/** Milliseconds after which a stop that was lost is sent again, and for how long that is tried. */
-const STOP_INTERVAL = 1000;
-const STOP_PATIENCE = 30_000;
+/** Milliseconds after which a stop that was lost is sent once more: soon, and then late enough for a dead spot to end. */
+const STOP_REPEATS = [1000, 4000, 16_000];
 
 /** `answered` tells whether the web service has taken the command. */
 type Command = { cameraKey: string; direction: string; answered: Promise<boolean> };
@@ -27,6 +26,12 @@ const underWay = new Set<Command>();
 /** The mechanical cameras on the move, by their keys. Each goes on until it is stopped. */
 const motors = new Map<string, KZWEB2.Camera>();
 
+/** How often each mechanical camera has been told something, by its key. A lost stop gives way to whatever follows it. */
+const orders = new Map<string, number>();
+
+/** The cameras that have been stopped before their release, which then has nothing left to stop; by their keys. */
+const halted = new Set<string>();
+
 /** The one digital-PTZ view that takes step after step. */
 let stepping: { camera: KZWEB2.Camera; timer: number } | undefined;
 
@@ -34,7 +39,11 @@ const isView = ({ ptzType }: KZWEB2.Camera) => ptzType === KZWEB2.ptzTypes.digit
 
 /** Moves a camera until the next call for it, whose direction may be `none`. */
 export function moveCamera(camera: KZWEB2.Camera, direction: string): void {
+  const key = getCameraKey(camera);
+  if (direction === none && halted.has(key)) return;
+  halted.delete(key);
   if (isView(camera)) endSteps();
+  else countOrder(key);
   if (direction === none) {
     stopCamera(camera);
   } else if (!send(camera, direction)) {
@@ -43,15 +52,28 @@ export function moveCamera(camera: KZWEB2.Camera, direction: string): void {
     const timer = window.setInterval(() => takeStep(camera, direction), DIGITAL_PTZ_MOVE_INTERVAL);
     stepping = { camera, timer };
   } else {
-    motors.set(getCameraKey(camera), camera);
+    motors.set(key, camera);
   }
 }
 
-/** @param ownerKey that of a recorder or a web service; without one, every camera stops */
+/** Sends a camera to one of its stored positions. */
+export function goToPreset(camera: KZWEB2.Camera, preset: KZWEB2.PtzPreset): void {
+  if (!isView(camera)) countOrder(getCameraKey(camera));
+  tryCommand(camera, () => camera.recallPtzPreset(preset.id));
+}
+
+/**
+ * Stops cameras although they are still being steered.
+ *
+ * @param ownerKey that of a recorder or a web service; without one, every camera stops
+ */
 export function stopMoves(ownerKey = ''): void {
   const moving = [...motors.values(), ...(stepping ? [stepping.camera] : [])];
   for (const camera of moving) {
-    if (!ownerKey || isOwnedBy(getCameraKey(camera), [ownerKey])) moveCamera(camera, none);
+    const key = getCameraKey(camera);
+    if (ownerKey && !isOwnedBy(key, [ownerKey])) continue;
+    moveCamera(camera, none);
+    halted.add(key);
   }
 }
 
@@ -70,6 +92,7 @@ function stopCamera(camera: KZWEB2.Camera): void {
   const key = getCameraKey(camera);
   motors.delete(key);
   const moves = getMovesUnderWay(camera);
+  const order = getOrder(key);
   // What may follow takes the session from the recorder at once: a log-out, or another address.
   const moved = Object.assign(camera.cloneCamera(), { server: camera.server.snapshot() });
   const stop = send(moved, none);
@@ -77,22 +100,26 @@ function stopCamera(camera: KZWEB2.Camera): void {
   void repeatUntilTaken(camera, stop);
   for (const { answered } of moves) {
     // The stop may have overtaken the move, and then the camera would never stop.
-    answered.then(() => motors.has(key) || send(moved, none));
+    answered.then(() => getOrder(key) === order && send(moved, none));
   }
 }
 
 /** A stop that is lost, as in a dead spot, would leave the camera on the move when nobody looks. */
 async function repeatUntilTaken(camera: KZWEB2.Camera, firstStop?: Command): Promise<void> {
   const isStillInUse = watchUse(camera.server);
-  const start = Date.now();
+  const key = getCameraKey(camera);
+  const order = getOrder(key);
   let stop = firstStop;
-  while (stop && !(await stop.answered)) {
-    await delay(STOP_INTERVAL);
-    const isMovedAgain = motors.has(getCameraKey(camera));
-    if (isMovedAgain || !isStillInUse() || Date.now() - start > STOP_PATIENCE) return;
+  for (const wait of STOP_REPEATS) {
+    if (!stop || (await stop.answered)) return;
+    await delay(wait);
+    if (getOrder(key) !== order || !isStillInUse()) return;
     stop = send(camera, none);
   }
 }
+
+const getOrder = (cameraKey: string) => orders.get(cameraKey) ?? 0;
+const countOrder = (cameraKey: string) => void orders.set(cameraKey, getOrder(cameraKey) + 1);
 
 function takeStep(camera: KZWEB2.Camera, direction: string): void {
   if (getMovesUnderWay(camera).length >= MOST_UNANSWERED_STEPS) return;

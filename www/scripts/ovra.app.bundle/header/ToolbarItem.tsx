@@ -56,9 +56,9 @@ export const ToolbarItem = memo(function ToolbarItem({
   return (
     <div className={classNames(styles.item, className)} data-active={active || undefined}>
       <IconButton
+        aria-pressed={active}
         {...aria}
         label={title}
-        aria-pressed={active}
         disabled={disabled}
         disableAction={active}
         displayBadge={badged}

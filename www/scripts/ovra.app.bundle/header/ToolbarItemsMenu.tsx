@@ -18,9 +18,9 @@ export const ToolbarItemsMenu = ({ children, onDismiss }: ToolbarItemsMenuProps)
         <SimpleMenuItem key={item.key}>
           {cloneElement(item, {
             displayTitle: true,
-            onTap: (event) => {
+            onTap: (...tap) => {
               onDismiss?.();
-              item.props.onTap?.(event);
+              item.props.onTap?.(...tap);
             },
           })}
         </SimpleMenuItem>

@@ -1,6 +1,26 @@
+import type { ReactElement } from 'react';
+import PanelActions from '../../actions/PanelActions';
 import { Icons } from '../../common/icons/Icons';
+import { hasPTZPermission } from '../../libs/connection/ServerUtils';
+import { useStores } from '../../libs/useStores';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import PanelStore from '../../stores/PanelStore';
+import PermissionsStore from '../../stores/PermissionsStore';
+import ServerStore from '../../stores/ServerStore';
+import type { Camera } from '../../types/Camera';
+import { Permission } from '../../types/Permission';
+import { digitalPtzTypes } from '../../types/PtzTypes';
 import { Toolbar } from '../Toolbar';
-import { ToolbarItem } from '../ToolbarItem';
+import { CameraDetailsButton } from './CameraDetailsButton';
+import { FocusExitButton } from './FocusExitButton';
+import styles from './FocusToolbar.module.css';
+import { canRecallPresets, type FocusRights, getFocusItems } from './focusItems';
+import { PtzPresetsButton } from './PtzPresetsButton';
+import { DewarpButton, DualViewButton, MechanicalPtzButton, PanoramaButton } from './ptzModeButtons';
+import { ShareFrameButton } from './ShareFrameButton';
+import { setPad, useStartingPad } from './useStartingPad';
+import { VideoPushButton } from './VideoPushButton';
 
 type FocusToolbarProps = {
   groupId: string;
@@ -9,10 +29,83 @@ type FocusToolbarProps = {
   onBackTap: () => void;
 };
 
+const STORES = [PanelStore, ServerStore, PermissionsStore, ApplicationStore];
+
 /** The tool bar of the one panel that fills its group. */
-export const FocusToolbar = ({ onBackTap }: FocusToolbarProps) => (
-  <Toolbar
-    focus
-    left={[<ToolbarItem key="back" icon={Icons.clear} title={KZ._('Back')} onTap={onBackTap} />]}
-  />
-);
+export function FocusToolbar({ groupId, slot, onBackTap }: FocusToolbarProps) {
+  const { camera, isPadShown, isKnown, rights, hasMenuIcon } = useStores(STORES, () => {
+    const shown = PanelStore.getCameraForSlot(groupId, slot)?.camera;
+    return {
+      camera: shown,
+      isPadShown: PanelStore.getDisplay(groupId).ptz,
+      ...getRights(shown),
+      hasMenuIcon:
+        groupId === PanelGroupTypes.live && PanelStore.isScrollView() && ApplicationStore.isLandscape(),
+    };
+  });
+  useStartingPad(groupId, slot, rights);
+
+  const getItems = (inFocus: Camera): ReactElement[] => {
+    const panel = { id: groupId, slot };
+    const togglePad = () => {
+      PanelActions.setPanelRoi(panel);
+      setPad(groupId, !isPadShown);
+    };
+    const toggleView = (isShown: boolean, type: string) =>
+      isShown
+        ? PanelActions.deleteDigitalPtzForSlot({ ...panel, camera: inFocus })
+        : PanelActions.createDigitalPtzForSlot({ ...panel, camera: inFocus, type });
+    const ofView = (type: string) => ({
+      active: inFocus.getDigitalPtzType() === type,
+      className: styles.new,
+      onTap: toggleView,
+    });
+    const { dewarp, panorama, dualView } = digitalPtzTypes;
+    const items = {
+      ptz: <MechanicalPtzButton key="ptz" active={isPadShown} className={styles.new} onTap={togglePad} />,
+      dewarp: <DewarpButton key="dewarp" {...ofView(dewarp)} />,
+      panorama: <PanoramaButton key="panorama" {...ofView(panorama)} />,
+      dualView: <DualViewButton key="dual-view" {...ofView(dualView)} />,
+      ptzPresets: (
+        <PtzPresetsButton
+          key="ptz-presets"
+          groupId={groupId}
+          disabled={!canRecallPresets(inFocus, rights, isPadShown)}
+          className={styles.new}
+        />
+      ),
+      shareFrame: <ShareFrameButton key="share-frame" groupId={groupId} slot={slot} />,
+      videoPush: <VideoPushButton key="video-push" />,
+      cameraDetails: <CameraDetailsButton key="camera-details" camera={inFocus} />,
+    };
+    return getFocusItems(inFocus, rights).map((item) => items[item]);
+  };
+
+  return (
+    <Toolbar
+      focus
+      left={[
+        <FocusExitButton
+          key="back"
+          icon={hasMenuIcon ? Icons.contextMenu : undefined}
+          className={styles.new}
+          onTap={onBackTap}
+        />,
+      ]}
+      right={camera && isKnown ? getItems(camera) : undefined}
+    />
+  );
+}
+
+/** @returns also whether the camera's recorder is still known */
+function getRights(camera?: Camera): { isKnown: boolean; rights: FocusRights } {
+  const server = camera && ServerStore.getServerByKey(camera.serverKey);
+  return {
+    isKnown: server !== undefined,
+    rights: {
+      ptz: hasPTZPermission(server),
+      saveImage: server?.getCurrentPermissions()?.livePermissions?.saveImage ?? false,
+      videoPush: PermissionsStore.getAppPermissions().hasPermission(Permission.live.videoPush),
+    },
+  };
+}

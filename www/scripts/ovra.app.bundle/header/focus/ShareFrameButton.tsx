@@ -1,0 +1,53 @@
+import ApplicationActions from '../../actions/ApplicationActions';
+import { Icons } from '../../common/icons/Icons';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
+import { exportDataAsFile, fileNameDateTime } from '../../libs/device/FileUtils';
+import { messageBodyForFrame } from '../../libs/EmailUtils';
+import { Logger } from '../../libs/Logger';
+import { useStores } from '../../libs/useStores';
+import ApplicationStore from '../../stores/ApplicationStore';
+import FrameStore, { type FrameData } from '../../stores/FrameStore';
+import type { OwnedItemProps } from '../OwnedItemProps';
+import { ToolbarItem } from '../ToolbarItem';
+import { FRAME_MIME_TYPE, frameToBlob } from './SaveImageUtils';
+
+const logger = Logger.getLogger('ShareFrameButton');
+
+type ShareFrameButtonProps = OwnedItemProps & { groupId: string; slot: number };
+
+/** Passes on the picture that a panel shows: by the phone's share sheet, or as a file on a desktop. */
+export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrameButtonProps) {
+  const isSharing = useStores([ApplicationStore], ApplicationStore.isSharing);
+  const isDesktop = DeviceUtils.isBrowser();
+  const shareShown = () => {
+    const shown = FrameStore.getFrameInfoForSlot(groupId, slot);
+    if (shown && !ApplicationStore.isSharing()) {
+      void shareFrame(shown, isDesktop ? KZ._('Unable to save image.') : KZ._('Unable to share image.'));
+    }
+    onTap?.();
+  };
+  return (
+    <ToolbarItem
+      {...others}
+      icon={isDesktop ? Icons.save : Icons.share}
+      title={isDesktop ? KZ._('Save Frame') : KZ._('Share Frame')}
+      active={isSharing || undefined}
+      onTap={shareShown}
+    />
+  );
+}
+
+/** The file, its name and its message are made in one step: a moment later the panel may show another camera. */
+async function shareFrame(shown: FrameData, failureText: string): Promise<void> {
+  const name = `${shown.item.name}-${fileNameDateTime(shown.time)}.png`;
+  const message = messageBodyForFrame(shown);
+  ApplicationActions.setSharingState(true); // the share sheet is no pause
+  try {
+    await exportDataAsFile(await frameToBlob(shown.frame), name, FRAME_MIME_TYPE, { message });
+  } catch (reason) {
+    logger.error('Share frame failed', reason);
+    ApplicationActions.showMessageDialog({ message: failureText });
+  } finally {
+    ApplicationActions.setSharingState(false);
+  }
+}

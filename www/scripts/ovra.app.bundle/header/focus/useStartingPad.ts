@@ -1,0 +1,29 @@
+import { useEffect, useEffectEvent } from 'react';
+import PanelActions from '../../actions/PanelActions';
+import PanelStore from '../../stores/PanelStore';
+import { recorderCameraOf } from '../../types/Camera';
+import { getCameraKey } from '../../types/StoreUtils';
+import { type FocusRights, startsWithPad } from './focusItems';
+
+/** Shows or hides the pad. That waits for what is going on: a mode may change while a page is being drawn. */
+export const setPad = (groupId: string, isShown: boolean) =>
+  PanelActions.setDisplay.defer({
+    id: groupId,
+    display: { ...PanelStore.getDisplay(groupId), ptz: isShown },
+  });
+
+/** Brings the pad along with the focus on a camera that can be steered, and takes it away with the focus. */
+export function useStartingPad(groupId: string, slot: number, rights: FocusRights): void {
+  const shown = PanelStore.getCameraForSlot(groupId, slot);
+  const source = shown && recorderCameraOf(shown.camera);
+  // A digital-PTZ view comes and goes with a pad of its own, while the device stays the same.
+  const deviceKey = source && getCameraKey(source.sourceCamera);
+  const begin = useEffectEvent(() => {
+    if (shown && startsWithPad(shown.camera, rights, shown.roi)) setPad(groupId, true);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another device, or another right, begins anew.
+  useEffect(() => {
+    begin();
+    return () => setPad(groupId, false);
+  }, [groupId, deviceKey, rights.ptz]);
+}

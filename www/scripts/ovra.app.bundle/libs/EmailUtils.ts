@@ -1,0 +1,11 @@
+import type { Camera } from '../types/Camera';
+import { dateTimeText, formatString } from './UiUtils';
+
+/** What a picture of a camera is sent with. */
+export function messageBodyForFrame({ time, item }: { time: Date; item: Camera }): string {
+  return [
+    formatString(KZ._('Time: {0}'), [dateTimeText(time)]),
+    formatString(KZ._('Camera: {0}'), [item.name]),
+    item.server && formatString(KZ._('System: {0}'), [item.server]),
+  ].join('\n');
+}
