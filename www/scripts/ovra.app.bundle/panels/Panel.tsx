@@ -30,6 +30,8 @@ export type PanelProps = {
   /** The panel that fills the whole group, while there is one. */
   expandedPanel?: number;
   metadataItem?: MetadataItem;
+  /** Set while the panel only passes by: it names its camera, and opens no stream. */
+  isPassing?: boolean;
   /** Whether the device has no network. */
   offline: boolean;
   overlays?: readonly Overlay[];
@@ -52,7 +54,7 @@ const NOTHING_TO_PLAY: readonly number[] = [
 
 /** One video panel of a group. */
 export const Panel = memo(function Panel({ groupId, slot, camera, position, ...panel }: PanelProps) {
-  const { expandedPanel, range, offline, onTap, onTapHold } = panel;
+  const { expandedPanel, range, isPassing = false, offline, onTap, onTapHold } = panel;
   const isExpanded = expandedPanel === slot;
   const isLive = groupId === PanelGroupTypes.live;
   const { request, isScrollView, isExpected } = useStores([SearchStore, PanelStore], () => ({
@@ -64,6 +66,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
 
   const getPlaceholder = (): ReactNode => {
     if (range) return searchSourcePanelContent(camera, request);
+    if (isPassing && camera?.hasVideo() && !offline) return expectedPanelContent(camera.name);
     return isExpected ? expectedPanelContent() : liveSourcePanelContent(camera, isScrollView);
   };
   const tap = () => {
@@ -74,7 +77,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     if (!isScrollView) onTapHold?.(groupId, slot, camera);
   };
 
-  const isPlayed = camera !== undefined && camera.hasVideo() && !offline && !hasNothing;
+  const isPlayed = camera !== undefined && camera.hasVideo() && !offline && !hasNothing && !isPassing;
   const isCovered = expandedPanel !== undefined && !isExpanded;
   return (
     <div

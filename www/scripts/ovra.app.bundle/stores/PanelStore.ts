@@ -47,7 +47,14 @@ import CameraStore from './CameraStore';
 import HostDeviceStore from './HostDeviceStore';
 import { whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
-import { findFreeSlot, withCameraName, withCameras, withLayout, withoutItemsOf } from './panel/groupChanges';
+import {
+  findFreeSlot,
+  withCameraName,
+  withCameras,
+  withLayout,
+  withoutItemsOf,
+  withReturning,
+} from './panel/groupChanges';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
 import { getStoredView, stopWaiting, waitFor } from './panel/waitingView';
 import ServiceStore from './ServiceStore';
@@ -181,7 +188,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onSetCameras({ id, cameras }: PanelCameras) {
     this.#arrange(id, withCameras(getGroup(id), cameras));
-    this.#changeWaiting(id, stopWaiting.forAll);
+    // The scroll view names all cameras that are there already. The zoom of later ones comes with them.
+    if (!isScrollViewName(getGroup(id).layout.name)) this.#changeWaiting(id, stopWaiting.forAll);
   }
 
   /** What is shown already stays where it is. */
@@ -324,9 +332,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onSetPanelRoi({ id, slot, roi }: PanelRoi) {
-    const shown = PanelStore.getCameraForSlot(id, slot);
+    const { cameras } = getGroup(id);
+    const shown = cameras.find((item) => item.slot === slot);
     if (!shown) return this.preventChange();
-    this.#setSlot(id, slot, { ...shown, roi });
+    // At every step of a pinch, among thousands of cameras in the scroll view.
+    this.#arrange(id, { cameras: cameras.map((item) => (item === shown ? { ...shown, roi } : item)) });
+    this.#stopWaitingForSlot(id, slot);
   }
 
   onSetPlaybackSpeed({ id, speed }: PanelSpeed) {
@@ -393,7 +404,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#changeWaiting(live, stopWaiting.forUnlistedCameras(server, cameras));
     const returning = this.#getWaiting(server).cameras;
     if (returning.length === 0) return;
-    this.#change(live, withCameras(getGroup(live), [...getGroup(live).cameras, ...returning]));
+    this.#change(live, withReturning(getGroup(live), returning));
     this.#changeWaiting(live, stopWaiting.forSlots(returning.map(({ slot }) => slot)));
   }
 
@@ -443,6 +454,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   #setSlot(id: string, slot: number, shown?: LiveCamera) {
     const others = getGroup(id).cameras.filter((item) => item.slot !== slot);
     this.#arrange(id, withCameras(getGroup(id), shown ? [...others, shown] : others));
+    this.#stopWaitingForSlot(id, slot);
+  }
+
+  /** In the scroll view a number stands for another camera as soon as one joins. */
+  #stopWaitingForSlot(id: string, slot: number) {
+    if (isScrollViewName(getGroup(id).layout.name)) return;
     this.#changeWaiting(id, stopWaiting.forSlots([slot]));
   }
 

@@ -4,13 +4,17 @@ import {
   useCallback,
   useEffect,
   useEffectEvent,
+  useLayoutEffect,
   useMemo,
   useRef,
   useSyncExternalStore,
 } from 'react';
+import { useStores } from '../../libs/useStores';
+import UiStateStore from '../../stores/UiStateStore';
 import type { Camera } from '../../types/Camera';
 import type { ListEntry } from './ListEntry';
 import { ListId } from './ListId';
+import { getSelection } from './listState';
 import { listOpenRows } from './rows/listOpenRows';
 import { Rows } from './rows/Rows';
 import { listenToScrolling } from './rows/scrolling';
@@ -61,10 +65,13 @@ export function ScrollViewList({
   const area = useListArea(list, body);
   const width = useSyncExternalStore(listenToSize, () => window.innerWidth);
   const height = useSyncExternalStore(listenToSize, () => window.innerHeight);
+  const view = useStores([UiStateStore], () => getSelection(id));
   const rows = useMemo(() => listOpenRows(items, () => false), [items]);
   const heightOf = useCallback(
-    ({ source: [first] }: ScrollViewEntry) =>
-      Math.max(rowHeight || MIN_ROW_HEIGHT, getPictureHeight(first?.camera, { width, height })),
+    ({ source }: ScrollViewEntry) => {
+      const picture = getPictureHeight(source[0]?.camera, { width, height }, source.length);
+      return Math.max(rowHeight || MIN_ROW_HEIGHT, picture);
+    },
     [rowHeight, width, height],
   );
   const heights = useMemo(() => items.map(heightOf), [items, heightOf]);
@@ -90,6 +97,7 @@ export function ScrollViewList({
     return listenToScrolling(area.scroller, () => report());
   }, [area, arrangement]);
 
+  const isShown = useRef(false);
   const glide = useEffectEvent((index: number) => {
     if (!area || index < 0 || index >= heights.length) return;
     const { scroller, start } = area;
@@ -97,12 +105,15 @@ export function ScrollViewList({
     const top = Math.ceil(start + sum(heights.slice(0, index)));
     const isFar = Math.abs(top - scroller.scrollTop) > LONGEST_GLIDE * height;
     const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    scroller.scrollTo({ left: 0, top, behavior: isFar || isStill ? 'instant' : 'smooth' });
+    const isSeen = isShown.current && !isFar && !isStill;
+    scroller.scrollTo({ left: 0, top, behavior: isSeen ? 'smooth' : 'instant' });
     scrollComplete?.();
   });
+  // Before anything is seen, so that a list can open at a row.
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other rows the wanted one lies elsewhere
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (scrollIndex !== undefined) glide(scrollIndex);
+    isShown.current = area !== undefined && heights.length > 0;
   }, [scrollIndex, area, arrangement]);
 
   return (
@@ -112,7 +123,7 @@ export function ScrollViewList({
         <div ref={body}>
           {items.length === 0
             ? noItems
-            : area && <Rows listId={id} rows={rows} area={area} view="" layout={layout} />}
+            : area && <Rows listId={id} rows={rows} area={area} view={view} layout={layout} />}
         </div>
       </div>
     </ListId>

@@ -8,15 +8,19 @@ export const LOAD_IN_ADVANCE_COUNT = 3;
 /** What most cameras send, for one that doesn't tell. */
 const USUAL_SHAPE = { width: 16, height: 9 };
 
-/** As high as the camera's picture is across the window; on a phone that is turned, as high as it was in portrait. */
+/**
+ * As high as the camera's picture is where some share the width of the window; on a phone that is turned, as high as it
+ * was in portrait.
+ */
 export function getPictureHeight(
   camera: Camera | undefined,
   window: { width: number; height: number },
+  sharing: number,
 ): number {
   const { width, height } = camera?.resolution() ?? {};
   const shape = width && height ? { width, height } : USUAL_SHAPE;
   const across = DeviceUtils.hasPhoneDimensions() ? Math.min(window.width, window.height) : window.width;
-  return (shape.height * across) / shape.width;
+  return (shape.height * across) / shape.width / sharing;
 }
 
 /**

@@ -21,9 +21,9 @@ export function liveSourcePanelContent(camera?: Camera, scrollView = false): Rea
   return <SourcePanelContent error isScrollView={scrollView} content={content} />;
 }
 
-/** What a live panel shows whose camera has yet to be listed by its recorder. */
-export const expectedPanelContent = (): ReactElement => (
-  <SourcePanelContent isExpected content={<SpinnerIcon />} />
+/** What a live panel shows whose camera has yet to be listed by its recorder, or whose turn to play has yet to come. */
+export const expectedPanelContent = (cameraName?: string): ReactElement => (
+  <SourcePanelContent isExpected content={<SpinnerIcon iconText={cameraName} />} />
 );
 
 /** What a panel of a search shows while there is nothing to play. */

@@ -8,7 +8,10 @@ import type { PanelGroup } from './PanelGroup';
 /** Whether a layout has a panel with this number. The scroll view has as many as it needs. */
 const hasSlot = ({ name, length }: KZWEB2.Layout, slot: number) => slot < length || isScrollViewName(name);
 
-/** The group with other cameras. What is known of a panel goes with its camera, and the focus stays with its panel. */
+/**
+ * The group with other cameras. What is known of a panel goes with its camera. The focus and what is selected stay with
+ * their panels, but in the scroll view, where nobody has given a camera its number, they go with it, too.
+ */
 export function withCameras(group: PanelGroup, shown: readonly LiveCamera[]): PanelGroup {
   const cameras = shown
     .filter(({ slot }) => hasSlot(group.layout, slot))
@@ -20,9 +23,26 @@ export function withCameras(group: PanelGroup, shown: readonly LiveCamera[]): Pa
       return place === undefined ? [] : [[place, state]];
     }),
   );
-  const inFocus = cameras.find(({ slot }) => slot === group.focus?.slot);
+  const isScrollView = isScrollViewName(group.layout.name);
+  const focusSlot = isScrollView && group.focus ? moves.get(group.focus.slot) : group.focus?.slot;
+  const inFocus = cameras.find(({ slot }) => slot === focusSlot);
   const focus = group.focus && inFocus && { camera: inFocus.camera, slot: inFocus.slot };
-  return { ...group, cameras, playbackStates, focus };
+  const selections = isScrollView
+    ? group.selections.map((selection) => ({
+        ...selection,
+        slots: selection.slots.flatMap((slot) => moves.get(slot) ?? []),
+      }))
+    : group.selections;
+  return { ...group, cameras, playbackStates, focus, selections };
+}
+
+/** The group with cameras that it had before: in their slots, or at the end of the scroll view, which sorts them. */
+export function withReturning(group: PanelGroup, returning: readonly LiveCamera[]): PanelGroup {
+  const next = (group.cameras.at(-1)?.slot ?? -1) + 1;
+  const placed = isScrollViewName(group.layout.name)
+    ? returning.map((shown, index) => ({ ...shown, slot: next + index }))
+    : returning;
+  return withCameras(group, [...group.cameras, ...placed]);
 }
 
 type Place = Pick<LiveCamera, 'slot'> & { camera: Pick<Camera, 'key'> };
@@ -32,17 +52,15 @@ type Place = Pick<LiveCamera, 'slot'> & { camera: Pick<Camera, 'key'> };
  * shown twice stays where it was, if it can.
  */
 export function findMoves(before: readonly Place[], now: readonly Place[]): ReadonlyMap<number, number> {
-  const free = new Map(now.map((place) => [place.slot, place.camera.key]));
+  const free = new Map<string, Set<number>>();
+  for (const { slot, camera } of now) free.set(camera.key, (free.get(camera.key) ?? new Set()).add(slot));
   const moves = new Map<number, number>();
-  const take = ({ slot, camera }: Place, isHere: (place: number) => boolean) => {
-    if (moves.has(slot)) return;
-    const found = [...free].find(([place, key]) => key === camera.key && isHere(place));
-    if (!found) return;
-    free.delete(found[0]);
-    moves.set(slot, found[0]);
+  const take = ({ slot, camera }: Place, place: number | undefined) => {
+    if (place === undefined || moves.has(slot) || !free.get(camera.key)?.delete(place)) return;
+    moves.set(slot, place);
   };
-  for (const place of before) take(place, (slot) => slot === place.slot);
-  for (const place of before) take(place, () => true);
+  for (const place of before) take(place, place.slot);
+  for (const place of before) take(place, free.get(place.camera.key)?.values().next().value);
   return moves;
 }
 

@@ -1,8 +1,10 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { findById } from '../../../api-v2/server/find';
-import { toClientView } from '../../libs/video/PanelGroupUtils';
+import { isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
 import { type ClientView, filterClientView, toAudioMember } from '../../types/ClientView';
+import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, isOwnedBy } from '../../types/StoreUtils';
+import StatusStore from '../StatusStore';
 import type { PanelGroup } from './PanelGroup';
 
 /*
@@ -53,7 +55,22 @@ export function waitFor(group: PanelGroup, ownerKeys: readonly string[], waiting
 export const getStoredView = (group: PanelGroup, waiting?: ClientView): ClientView =>
   join(toView(group), waiting);
 
-const toView = (group: PanelGroup) => toClientView(group.layout.name, group);
+function toView(group: PanelGroup): ClientView {
+  const { name } = group.layout;
+  return toClientView(
+    name,
+    isScrollViewName(name) ? { ...group, cameras: getOwnOfScrollView(group) } : group,
+  );
+}
+
+/**
+ * The scroll view shows every camera anyway. Of thousands, only those are worth writing down at each change that show
+ * what the user has chosen, and those on the screen, whose recorders the next start brings up first.
+ */
+function getOwnOfScrollView({ cameras }: PanelGroup): readonly LiveCamera[] {
+  const onScreen = StatusStore.getVisiblePanels();
+  return cameras.filter(({ slot, roi, digitalPtzType }) => roi || digitalPtzType || onScreen.includes(slot));
+}
 
 function join(shown: ClientView, waiting?: ClientView): ClientView {
   if (!waiting) return shown;

@@ -1,0 +1,44 @@
+import { isEqual } from 'es-toolkit';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { ScrollViewRow } from './scrollViewRows';
+
+/** Milliseconds for which the same rows must have been on the screen: others only fly past. */
+const REST = 150;
+
+const NONE: ReadonlySet<string> = new Set();
+
+/**
+ * Tells which cameras are near the screen, and which of them have come to rest there. Those play on until they are far
+ * away. `follow` is for the reports of the list.
+ *
+ * @param onRest hears which panels are on the screen
+ */
+export function useVisiblePanels(
+  rows: readonly ScrollViewRow[],
+  onRest: (onScreen: readonly number[]) => void,
+) {
+  const [cameras, setCameras] = useState({ near: NONE, resting: NONE });
+  const reported = useRef<readonly string[][]>([]);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const panelsOf = (places: readonly number[]) => places.flatMap((place) => rows[place]?.source ?? []);
+  const keysOf = (places: readonly number[]) => panelsOf(places).map(({ camera }) => camera.key);
+  const rest = useEffectEvent((onScreen: readonly number[]) => {
+    setCameras(({ near }) => ({ near, resting: near }));
+    onRest(panelsOf(onScreen).map(({ index }) => index));
+  });
+
+  const follow = (toLoad: readonly number[], onScreen: readonly number[]) => {
+    const report = [keysOf(toLoad), keysOf(onScreen)];
+    if (isEqual(report, reported.current)) return;
+    const isFirst = reported.current.length === 0;
+    reported.current = report;
+    const near = new Set(report[0]);
+    setCameras(({ resting }) => ({ near, resting: new Set([...resting].filter((key) => near.has(key))) }));
+    clearTimeout(timer.current);
+    if (isFirst) rest(onScreen);
+    else timer.current = setTimeout(() => rest(onScreen), REST);
+  };
+  return { ...cameras, follow };
+}

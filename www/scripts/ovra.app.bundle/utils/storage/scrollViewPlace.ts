@@ -1,0 +1,24 @@
+import { Logger } from '../../libs/Logger';
+import { readText } from './documents';
+
+const logger = Logger.getLogger('storage');
+
+/** An entry of its own, since it changes with every few rows that are scrolled. */
+const STORAGE_KEY = 'liveScrollViewCamera';
+
+/** Where the user has left the live scroll view: the key of the first camera on the screen. */
+export const scrollViewPlace = {
+  read: (): string | undefined => readText(STORAGE_KEY) || undefined,
+
+  write(cameraKey: string): void {
+    try {
+      localStorage.setItem(STORAGE_KEY, cameraKey);
+    } catch (reason) {
+      logger.warn('the place in the scroll view is not kept', reason); // no storage, or a full one
+    }
+  },
+
+  forget(): void {
+    if (readText(STORAGE_KEY)) localStorage.removeItem(STORAGE_KEY);
+  },
+};
