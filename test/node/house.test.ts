@@ -64,9 +64,11 @@ test('Biome refuses every import that runs upwards, and no other', () => {
       ),
     ),
   );
-  for (const from of ['www/scripts/api-v2', 'packages/logger', 'packages/renderer/page']) {
+  for (const from of ['www/scripts/api-v2', 'packages/logger', 'packages/renderer/engines']) {
     imports.push({ from, to: `${CLIENT}/types/thing`, isUpwards: true });
   }
+  // The renderer's own page is no part of the package, and plays the application's candidates.
+  imports.push({ from: 'packages/renderer/page', to: `${CLIENT}/libs/thing`, isUpwards: false });
 
   expect(findRefused(imports)).toEqual(imports.filter(({ isUpwards }) => isUpwards));
 });

@@ -1,5 +1,6 @@
 /** The cloud archive of the demo web service, as far as this package's page and its tests need it. */
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../../../demo/archive/account';
+import { SearchPlayerSources } from '../../../www/scripts/ovra.app.bundle/libs/video/SearchPlayerSources';
 import type { SearchSourceRange, Source } from '../index';
 import type { Camera } from './sources';
 
@@ -28,6 +29,5 @@ export async function findCloudSource(
     const { start_time, end_time } = JSON.parse(clip.metadata);
     return { start: new Date(start_time), end: new Date(end_time), xSvClipId: clip.id };
   });
-  const src = `${host}camera/${copy.mac_address}/getbyid`;
-  return { type: 'application/x-kzsv-MP4', key: 'cloud-drive-mp4', src, fps, ranges };
+  return SearchPlayerSources.cloudDriveMP4({ id: copy.mac_address, frameRate: fps }, host, ranges);
 }

@@ -1,6 +1,7 @@
-/** Candidates as the application builds them, for this package's page and its tests. */
-import { cameraFormats } from '../../../www/scripts/api-v2/head/mediaTypes';
-import { urls } from '../../../www/scripts/api-v2/head/urls';
+/** The application's candidates, for this package's page and its tests. */
+import * as KZWEB2 from '../../../www/scripts/api-v2';
+import { LivePlayerSources } from '../../../www/scripts/ovra.app.bundle/libs/video/LivePlayerSources';
+import { SearchPlayerSources } from '../../../www/scripts/ovra.app.bundle/libs/video/SearchPlayerSources';
 import type { SearchSourceRange, Source } from '../index';
 
 export type Kind = Source['key'];
@@ -29,6 +30,7 @@ export const RECORDED_KINDS: readonly Kind[] = [...RECORDER_KINDS, 'cloud-drive-
 const TRANSCODED_QUALITY = 7;
 
 export function formatOf(kind: Kind): string {
+  const { cameraFormats } = KZWEB2;
   if (kind === 'websocket-h264' || kind === 'cloud-drive-mp4') return cameraFormats.h264;
   return kind.includes('transcoded') ? cameraFormats.transcodedJpeg : cameraFormats.jpeg;
 }
@@ -37,27 +39,38 @@ export function formatOf(kind: Kind): string {
 export const offeredKinds = (kinds: readonly Kind[], formats: readonly string[]): Kind[] =>
   kinds.filter((kind) => formats.includes(formatOf(kind)));
 
-function describe(key: Kind, { fps, width, height }: Camera): Omit<Source, 'src'> {
-  const type = key === 'websocket-h264' ? 'video/x-kzws-H264' : 'video/x-kzws-JPEG';
-  return { type, key, fps, width, height, quality: key.includes('transcoded') ? TRANSCODED_QUALITY : 10 };
+/** What the client library would know of the camera. */
+function toListed({ host, session, id, fps, width, height }: Camera): KZWEB2.Camera {
+  const server = new KZWEB2.Server(new KZWEB2.Service(host), '', '', false, session);
+  const resolution = width && height ? new KZWEB2.CameraResolution(width, height) : null;
+  return Object.assign(new KZWEB2.Camera(server, id), { frameRate: fps, resolution });
 }
 
 export function liveSource(kind: Kind, camera: Camera): Source {
-  const { host, session, id, width, height } = camera;
-  const isSocket = kind.startsWith('websocket');
-  const fields = [`stream=renderer${id}`, `s=${session}`, `camera=${id}`, `format=${formatOf(kind)}`];
-  if (kind.includes('transcoded')) fields.push(`q=${TRANSCODED_QUALITY}`);
-  if (kind === 'websocket-transcoded-jpeg' && width && height) fields.push(`w=${width}`, `h=${height}`);
-  const src = `${isSocket ? host.replace('http', 'ws') : host}${urls.video}?${fields.join('&')}`;
-  return { ...describe(kind, camera), src };
+  const [listed, streamId] = [toListed(camera), `renderer${camera.id}`];
+  switch (kind) {
+    case 'websocket-h264':
+      return LivePlayerSources.websocketH264(listed, streamId);
+    case 'websocket-jpeg':
+      return LivePlayerSources.websocketJPEG(listed, streamId);
+    case 'websocket-transcoded-jpeg':
+      return LivePlayerSources.websocketTranscodedJPEG(listed, streamId, TRANSCODED_QUALITY);
+    case 'http-polling-transcoded-jpeg':
+      return LivePlayerSources.httpPollingTranscodedJPEG(listed, streamId, TRANSCODED_QUALITY);
+    default:
+      return LivePlayerSources.httpPollingJPEG(listed, streamId);
+  }
 }
 
-export function recordedSource(
-  kind: Kind,
-  camera: Camera,
-  search: { id: string; isLegacy: boolean; ranges: readonly SearchSourceRange[] },
-): Source {
-  const path = search.isLegacy ? urls.video : urls.searchVideo;
-  const fields = `s=${camera.session}&search_id=${search.id}&camera=${camera.id}&format=${formatOf(kind)}`;
-  return { ...describe(kind, camera), src: `${camera.host}${path}?${fields}`, ranges: search.ranges };
+type RecordedSearch = { id: string; isLegacy: boolean; ranges: readonly SearchSourceRange[] };
+
+export function recordedSource(kind: Kind, camera: Camera, { id, isLegacy, ranges }: RecordedSearch): Source {
+  const listed = toListed(camera);
+  const { httpPollingJPEG, httpPollingTranscodedJPEG } = SearchPlayerSources;
+  const { legacyHTTPPollingJPEG, legacyHTTPPollingTranscodedJPEG } = SearchPlayerSources;
+  if (kind === 'http-polling-transcoded-jpeg') {
+    const build = isLegacy ? legacyHTTPPollingTranscodedJPEG : httpPollingTranscodedJPEG;
+    return build(listed, id, ranges, TRANSCODED_QUALITY);
+  }
+  return (isLegacy ? legacyHTTPPollingJPEG : httpPollingJPEG)(listed, id, ranges);
 }

@@ -60,7 +60,11 @@ export const SearchPlayerSources = {
     }),
 
   /** @param archiveHost the address of the archive's search service, beside which its clips lie */
-  cloudDriveMP4: ({ id, frameRate }: ArchiveCamera, archiveHost: string, ranges: Ranges): Source => {
+  cloudDriveMP4: (
+    { id, frameRate }: Pick<ArchiveCamera, 'id' | 'frameRate'>,
+    archiveHost: string,
+    ranges: Ranges,
+  ): Source => {
     const origin = new URL(archiveHost).origin.replace('gateway', 'archive');
     return {
       key: 'cloud-drive-mp4',
