@@ -5,6 +5,7 @@ import { AudioPlaybackController } from './libs/audio/AudioPlaybackController';
 import ApplicationStore from './stores/ApplicationStore';
 import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
+import { DigitalPtzManager } from './utils/managers/DigitalPtzManager';
 import { OsdManager } from './utils/managers/OsdManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
@@ -39,6 +40,7 @@ export async function startManagers(): Promise<() => void> {
     new VersionManager(),
     new SecurityIntegrationActionManager(),
     new TourManager(),
+    new DigitalPtzManager(),
     new PanelAudioManager(),
     new RefusalManager(),
     new OsdManager(),

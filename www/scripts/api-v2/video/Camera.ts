@@ -190,8 +190,9 @@ export class Camera {
     getPtzPresets(this, callback);
   }
 
-  recallPtzPreset(presetId: ItemId): void {
-    steer(this, { preset: presetId });
+  /** @param callback as that of `ptzMove` */
+  recallPtzPreset(presetId: ItemId, callback?: Callback): void {
+    steer(this, { preset: presetId }, callback);
   }
 
   /**

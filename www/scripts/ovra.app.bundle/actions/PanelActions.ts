@@ -37,7 +37,7 @@ export type PanelLayout = { id: string; layout: KZWEB2.Layout };
 export type PanelDisplayChange = { id: string; display: PanelDisplay };
 export type PanelCameras = { id: string; cameras: readonly LiveCamera[] };
 /** Without a slot the next free one is taken. Without a camera the slot is emptied. */
-export type PanelCamera = { id: string } & Partial<Pick<LiveCamera, 'camera' | 'slot' | 'roi'>>;
+export type PanelCamera = { id: string } & Partial<LiveCamera>;
 export type PanelAudio = { id: string; audioDevice: KZWEB2.AudioDevice };
 export type PanelSelectionId = { id: string; selectionId: string };
 export type PanelSelectionChange = PanelSelectionId & {
@@ -168,6 +168,11 @@ class PanelActionSet {
 
   createDigitalPtzForSlotComplete(created: CreatedDigitalPtz) {
     return created;
+  }
+
+  /** Tells that the recorder doesn't make the view that a panel wants. */
+  refuseDigitalPtzForSlot(panel: PanelSlot) {
+    return panel;
   }
 
   /** Has a panel show the camera's own picture in place of a digital-PTZ view. */

@@ -17,8 +17,13 @@ const MOST_UNANSWERED_STEPS = 2;
 /** Milliseconds after which a stop that was lost is sent once more: soon, and then late enough for a dead spot to end. */
 const STOP_REPEATS = [1000, 4000, 16_000];
 
-/** `answered` tells whether the web service has taken the command. */
-type Command = { cameraKey: string; direction: string; answered: Promise<boolean> };
+type Command = {
+  cameraKey: string;
+  /** Whether it sets the camera in motion until it is stopped. */
+  isMove: boolean;
+  /** Whether the web service has taken it. */
+  answered: Promise<boolean>;
+};
 
 /** The commands that a web service has yet to answer. */
 const underWay = new Set<Command>();
@@ -59,7 +64,7 @@ export function moveCamera(camera: KZWEB2.Camera, direction: string): void {
 /** Sends a camera to one of its stored positions. */
 export function goToPreset(camera: KZWEB2.Camera, preset: KZWEB2.PtzPreset): void {
   if (!isView(camera)) countOrder(getCameraKey(camera));
-  tryCommand(camera, () => camera.recallPtzPreset(preset.id));
+  track(camera, false, (onAnswer) => camera.recallPtzPreset(preset.id, onAnswer));
 }
 
 /**
@@ -133,17 +138,24 @@ function endSteps(): void {
 
 function getMovesUnderWay(camera: KZWEB2.Camera): Command[] {
   const key = getCameraKey(camera);
-  return [...underWay].filter(({ cameraKey, direction }) => cameraKey === key && direction !== none);
+  return [...underWay].filter(({ cameraKey, isMove }) => cameraKey === key && isMove);
 }
 
 /** Gives nothing where the command is refused at once. */
-function send(camera: KZWEB2.Camera, direction: string): Command | undefined {
+const send = (camera: KZWEB2.Camera, direction: string): Command | undefined =>
+  track(camera, direction !== none, (onAnswer) => camera.ptzMove(direction, onAnswer));
+
+function track(
+  camera: KZWEB2.Camera,
+  isMove: boolean,
+  give: (onAnswer: KZWEB2.Callback) => void,
+): Command | undefined {
   let isSent = false;
   const answered = new Promise<boolean>((resolve) => {
-    isSent = tryCommand(camera, () => camera.ptzMove(direction, ({ success }) => resolve(success)));
+    isSent = tryCommand(camera, () => give(({ success }) => resolve(success)));
   });
   if (!isSent) return undefined;
-  const command = { cameraKey: getCameraKey(camera), direction, answered };
+  const command = { cameraKey: getCameraKey(camera), isMove, answered };
   underWay.add(command);
   answered.then(() => underWay.delete(command));
   return command;

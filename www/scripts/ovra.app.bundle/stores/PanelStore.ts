@@ -34,7 +34,7 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getViewLayout, isScrollViewName } from '../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import { AudioDevice } from '../types/AudioDevice';
-import { Camera, recorderCameraOf } from '../types/Camera';
+import { Camera, recorderCameraOf, toCamera } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, filterClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
@@ -118,6 +118,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onRemoveAudioOutput: PanelActions.removeAudioOutput,
       onCreateDigitalPtzForSlot: PanelActions.createDigitalPtzForSlot,
       onCreateDigitalPtzForSlotComplete: PanelActions.createDigitalPtzForSlotComplete,
+      onRefuseDigitalPtzForSlot: PanelActions.refuseDigitalPtzForSlot,
       onDeleteDigitalPtzForSlot: PanelActions.deleteDigitalPtzForSlot,
       onSetDigitalPtzPosition: PanelActions.setDigitalPtzPosition,
       onSetSelection: PanelActions.setSelection,
@@ -182,8 +183,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#change(id, { display: { ...display } });
   }
 
-  onSetCamera({ id, camera, slot = findFreeSlot(getGroup(id)), roi }: PanelCamera) {
-    this.#setSlot(id, slot, camera && { camera, slot, roi });
+  onSetCamera({ id, camera, slot = findFreeSlot(getGroup(id)), ...shown }: PanelCamera) {
+    this.#setSlot(id, slot, camera && { ...shown, camera, slot });
   }
 
   onSetCameras({ id, cameras }: PanelCameras) {
@@ -273,33 +274,65 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onCreateDigitalPtzForSlot({ id, slot, camera, type, search: searchId }: DigitalPtzWish) {
     const shown = PanelStore.getCameraForSlot(id, slot);
     if (shown?.camera.key !== camera.key || !recorderCameraOf(camera)) return this.preventChange();
-    const { roi } = shown;
-    this.#setSlot(id, slot, { camera, slot, roi, digitalPtzType: type, digitalPtzSearch: searchId });
+    const { roi, digitalPtzSource } = shown;
+    this.#setSlot(id, slot, {
+      camera,
+      slot,
+      roi,
+      digitalPtzType: type,
+      digitalPtzSearch: searchId,
+      digitalPtzSource,
+    });
   }
 
   /** Comes only for a view that the panel still wants. */
   onCreateDigitalPtzForSlotComplete({ id, slot, camera, search: searchId, rectangle }: CreatedDigitalPtz) {
-    const group = getGroup(id);
-    this.#setSlot(id, slot, {
+    const shown = PanelStore.getCameraForSlot(id, slot);
+    this.#replaceInSlot(id, {
       camera,
       slot,
       digitalPtzType: camera.getDigitalPtzType(),
       digitalPtzRect: rectangle,
+      digitalPtzOrigin: shown?.digitalPtzOrigin,
       digitalPtzSearch: searchId,
+      digitalPtzSource: shown?.digitalPtzSource ?? shown?.camera,
     });
-    if (group.focus?.slot === slot) this.#change(id, { display: { ...group.display, ptz: true } });
+    this.#setPadInFocus(id, slot, true);
+  }
+
+  /**
+   * A view that was there before, or is stored, comes back with a later log-in. One that the user has just asked for
+   * would only be a surprise then.
+   */
+  onRefuseDigitalPtzForSlot({ id, slot }: PanelSlot) {
+    const shown = PanelStore.getCameraForSlot(id, slot);
+    const source = shown && recorderCameraOf(shown.camera);
+    if (!source) return this.preventChange();
+    const camera = shown.digitalPtzSource ?? toCamera(source.sourceCamera);
+    const isKept = shown.digitalPtzRect !== undefined || shown.digitalPtzOrigin !== undefined;
+    const isView = source !== source.sourceCamera;
+    this.#replaceInSlot(id, {
+      ...(isKept ? shown : { slot, roi: shown.roi }),
+      camera: isView ? camera : shown.camera,
+    });
+    this.#setPadInFocus(id, slot, false);
   }
 
   onDeleteDigitalPtzForSlot({ id, slot, camera }: PanelSlot & { camera: Camera }) {
-    this.#setSlot(id, slot, { camera, slot });
+    const source = PanelStore.getCameraForSlot(id, slot)?.digitalPtzSource;
+    this.#setSlot(id, slot, { camera: source?.key === camera.key ? source : camera, slot });
     this.#change(id, { display: { ...getGroup(id).display, ptz: false } });
   }
 
   onSetDigitalPtzPosition({ camera, rectangle }: DigitalPtzPosition) {
+    const type = camera.getDigitalPtzType();
+    // While another kind of view is on its way, the position of this one counts no longer.
+    const isMeant = ({ camera: { key }, digitalPtzType = type }: LiveCamera) =>
+      key === camera.key && digitalPtzType === type;
     this.#changeAll((group) => {
-      if (!group.cameras.some((shown) => shown.camera.key === camera.key)) return group;
+      if (!group.cameras.some(isMeant)) return group;
       const cameras = group.cameras.map((shown) =>
-        shown.camera.key === camera.key ? { ...shown, digitalPtzRect: rectangle } : shown,
+        isMeant(shown) ? { ...shown, digitalPtzRect: rectangle } : shown,
       );
       return { ...group, cameras };
     });
@@ -455,6 +488,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const others = getGroup(id).cameras.filter((item) => item.slot !== slot);
     this.#arrange(id, withCameras(getGroup(id), shown ? [...others, shown] : others));
     this.#stopWaitingForSlot(id, slot);
+  }
+
+  /** Something else of the same camera, which is no decision of the user. */
+  #replaceInSlot(id: string, shown: LiveCamera) {
+    const others = getGroup(id).cameras.filter((item) => item.slot !== shown.slot);
+    this.#change(id, withCameras(getGroup(id), [...others, shown]));
+  }
+
+  #setPadInFocus(id: string, slot: number, ptz: boolean) {
+    const { focus, display } = getGroup(id);
+    if (focus?.slot === slot) this.#change(id, { display: { ...display, ptz } });
   }
 
   /** In the scroll view a number stands for another camera as soon as one joins. */

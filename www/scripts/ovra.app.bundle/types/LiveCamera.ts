@@ -15,6 +15,8 @@ type WantedView = {
   digitalPtzOrigin?: { view: KZWEB2.View; slot: number };
   /** The recorded search that it is made over; none for live video. */
   digitalPtzSearch?: string | number;
+  /** What the panel shows again when the view goes. */
+  digitalPtzSource?: Camera;
 };
 
 /** A camera in its panel. Without a region of interest the whole picture is shown. */

@@ -1,0 +1,194 @@
+import type { ROI } from '@brinmoor/renderer';
+import type * as KZWEB2 from '../../../api-v2';
+import CameraActions, { type PtzMove } from '../../actions/CameraActions';
+import PanelActions from '../../actions/PanelActions';
+import { afterMoves } from '../../actions/ptzMoves';
+import ServerActions, { type ServerLogin } from '../../actions/ServerActions';
+import { appFlux } from '../../libs/appFlux';
+import { runLater } from '../../libs/flux/runLater';
+import { Logger } from '../../libs/Logger';
+import { toRoi } from '../../libs/video/PanelGroupUtils';
+import PanelStore from '../../stores/PanelStore';
+import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
+import type { LiveCamera } from '../../types/LiveCamera';
+import { digitalPtzTypes, PTZControlDirections } from '../../types/PtzTypes';
+import { getCameraKey, getServerKey } from '../../types/StoreUtils';
+
+const logger = Logger.getLogger('DigitalPtzManager');
+
+const { none, normal, dewarp } = digitalPtzTypes;
+
+/** A panel that wants a view. What it shows so far may be its camera, or another view. */
+type Panel = { id: string; shown: LiveCamera; source: KZWEB2.Camera; type: string };
+
+type View = {
+  camera: KZWEB2.Camera;
+  /** The log-in that it was made in, and with which it ends. */
+  login: number;
+  session: string;
+  /** How often its position was asked for, or set. Only the newest answer counts. */
+  questions: number;
+};
+
+/**
+ * Has the recorders make the digital-PTZ views that the panels want, of all groups, and delete those that no panel shows
+ * any more. A view that has ended with its log-in is made again.
+ */
+export class DigitalPtzManager {
+  /** By camera key. */
+  readonly #views = new Map<string, View>();
+  /** What was last asked for, by panel; also what was refused, which is not asked for again. */
+  readonly #wishes = new Map<string, { text: string }>();
+  /** How often each recorder was logged in to, by its key. */
+  readonly #logins = new Map<string, number>();
+  #isDue = false;
+  readonly #unsubscribes = [
+    PanelStore.listen(() => this.#followSoon()),
+    appFlux.listenTo(ServerActions.performLoginSuccess, ({ server }: ServerLogin) => {
+      this.#logins.set(getServerKey(server), this.#getLogin(server) + 1);
+      this.#followSoon();
+    }),
+    appFlux.listenTo(CameraActions.ptzMove, ({ camera, direction }: PtzMove) => {
+      if (direction === PTZControlDirections.none) this.#followMove(camera);
+    }),
+    appFlux.listenTo(CameraActions.recallPtzPreset, ({ camera }) => this.#followMove(camera)),
+  ];
+
+  cleanup(): void {
+    for (const unsubscribe of this.#unsubscribes) unsubscribe();
+  }
+
+  /** Not at once: two panels that swap their cameras are empty for a moment. */
+  #followSoon(): void {
+    if (this.#isDue) return;
+    this.#isDue = true;
+    runLater(() => this.#follow());
+  }
+
+  #follow(): void {
+    this.#isDue = false;
+    const panels = getPanels();
+    const places = new Set(panels.map(placeOf));
+    for (const place of this.#wishes.keys()) {
+      if (!places.has(place)) this.#wishes.delete(place);
+    }
+    for (const panel of panels) {
+      if (this.#isServed(panel)) this.#wishes.delete(placeOf(panel));
+      else this.#ask(panel);
+    }
+    const shown = new Set(panels.map(({ source }) => getCameraKey(source)));
+    for (const [key, view] of this.#views) {
+      if (shown.has(key)) continue;
+      this.#views.delete(key);
+      if (view.session === view.camera.server.sessionId) deleteView(view.camera);
+    }
+  }
+
+  #isServed({ source, shown, type }: Panel): boolean {
+    const view = this.#views.get(getCameraKey(source));
+    if (!view || source.digitalPtzType !== type) return false;
+    const { digitalPtzSearch: searchId } = shown;
+    return searchId === undefined
+      ? view.login === this.#getLogin(source.server)
+      : view.session === `${searchId}`;
+  }
+
+  #ask(panel: Panel): void {
+    const { id, shown, source, type } = panel;
+    const { slot, digitalPtzRect: position, digitalPtzOrigin: origin, digitalPtzSearch: searchId } = shown;
+    const { sourceCamera } = source;
+    const login = this.#getLogin(sourceCamera.server);
+    const isNew = !position && !origin;
+    const wish = { text: [getCameraKey(sourceCamera), type, searchId, login, isNew].join(' ') };
+    const place = placeOf(panel);
+    if (this.#wishes.get(place)?.text === wish.text) return;
+    this.#wishes.set(place, wish);
+
+    const refuse = (reason: string) => {
+      logger.warn(`Could not create Digital PTZ: ${reason}`);
+      if (this.#wishes.get(place) === wish) PanelActions.refuseDigitalPtzForSlot({ id, slot });
+    };
+    const take = (
+      { success, errorText }: KZWEB2.ResponseStatus,
+      camera?: KZWEB2.Camera,
+      rectangle?: KZWEB2.DigitalPtzRectangle,
+    ) => {
+      this.#follow(); // the panel may have changed its mind
+      if (!success || !camera || !rectangle) return refuse(errorText);
+      const view = { camera, login, session: camera.server.sessionId, questions: 0 };
+      this.#views.set(getCameraKey(camera), view);
+      if (this.#wishes.get(place) !== wish) return this.#followSoon();
+      const isPlaced = type !== dewarp && position !== undefined && position.width > 0 && position.height > 0;
+      PanelActions.createDigitalPtzForSlotComplete({
+        id,
+        slot,
+        camera: toCamera(camera),
+        search: searchId,
+        rectangle: isPlaced ? position : toRoi(rectangle),
+      });
+      if (isPlaced) this.#setPosition(view, position);
+    };
+    try {
+      sourceCamera.createDigitalPtzCamera(
+        (...answer) => runLater(() => take(...answer)),
+        type,
+        searchId,
+        origin?.view,
+        origin?.slot,
+      );
+    } catch (reason) {
+      refuse(String(reason));
+    }
+  }
+
+  #setPosition(view: View, { left, top, width, height }: ROI): void {
+    try {
+      view.camera.setDigitalPtzRectangle(this.#reportPosition(view), left, top, width, height);
+    } catch (reason) {
+      logger.warn(`Could not move Digital PTZ: ${reason}`);
+    }
+  }
+
+  /** Finds out where a view has come to rest. Recorders don't tell that of a dewarped one. */
+  #followMove({ key }: Camera): void {
+    const view = this.#views.get(key);
+    if (!view || view.camera.digitalPtzType === dewarp) return;
+    afterMoves(key, () => view.camera.getDigitalPtzRectangle(this.#reportPosition(view)));
+  }
+
+  #reportPosition(view: View) {
+    view.questions += 1;
+    const question = view.questions;
+    return (
+      _status: KZWEB2.ResponseStatus,
+      camera?: KZWEB2.Camera,
+      rectangle?: KZWEB2.DigitalPtzRectangle,
+    ) => {
+      if (!camera || !rectangle || question !== view.questions) return;
+      PanelActions.setDigitalPtzPosition.defer({ camera: toCamera(camera), rectangle: toRoi(rectangle) });
+    };
+  }
+
+  #getLogin(server: KZWEB2.Server): number {
+    return this.#logins.get(getServerKey(server)) ?? 0;
+  }
+}
+
+const getPanels = (): Panel[] =>
+  Object.entries(PanelStore.getState().groups).flatMap(([id, { cameras }]) =>
+    cameras.flatMap((shown) => {
+      const source = recorderCameraOf(shown.camera);
+      const type = shown.digitalPtzType ?? source?.digitalPtzType ?? none;
+      return source && type !== none && type !== normal ? { id, shown, source, type } : [];
+    }),
+  );
+
+const placeOf = ({ id, shown }: Panel) => `${id}/${shown.slot}`;
+
+function deleteView(view: KZWEB2.Camera): void {
+  try {
+    view.deleteDigitalPtzCamera();
+  } catch (reason) {
+    logger.warn(`Could not delete Digital PTZ: ${reason}`);
+  }
+}
