@@ -7,6 +7,7 @@ import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
 import { LiveActionMenuContainer } from '../../overlays/actionmenu/LiveActionMenuContainer';
 import PanelStore from '../../stores/PanelStore';
+import { pickForEmptyPanel } from '../cameras/openCameraPicker';
 import { LiveContextMenu } from './LiveContextMenu';
 import { LiveFooter } from './LiveFooter';
 import { LiveHeader } from './LiveHeader';
@@ -45,7 +46,12 @@ export function LivePage() {
       }
       footer={<LiveFooter id={live} />}
     >
-      <Panels id={live} expandedPanel={focusSlot} onTapHold={openContextMenu} />
+      <Panels
+        id={live}
+        expandedPanel={focusSlot}
+        onPanelTap={pickForEmptyPanel}
+        onTapHold={openContextMenu}
+      />
       <LiveActionMenuContainer panelGroup={live} />
       <LiveContextMenu isScrollView={isScrollView} onDismiss={closeContextMenu} />
     </BasePage>

@@ -6,5 +6,6 @@ export type LivePanelsProps = {
   id: string;
   /** The panel in focus. */
   expandedPanel?: number;
+  onPanelTap?: PanelHandler;
   onTapHold: PanelHandler;
 };
