@@ -44,6 +44,12 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
     item: async () => (await import('./cameras/CamerasPage')).CamerasPage,
     drawer: { name: KZ.N_('Cameras'), icon: 'ptzCamera', permissions: Permission.live.cameras },
   },
+  [PageTypes.liveFocusPtzPresets]: {
+    item: async () => (await import('./ptzPresets/PtzPresetsPage')).LiveFocusPtzPresetsPage,
+  },
+  [PageTypes.videoPushFocusPtzPresets]: {
+    item: async () => (await import('./ptzPresets/PtzPresetsPage')).VideoPushFocusPtzPresetsPage,
+  },
   [PageTypes.cameraDetails]: { item: plainPage, props: { title: KZ.N_('Camera Details') } },
   [PageTypes.videoPushTargetList]: { item: plainPage, props: { title: KZ.N_('Video Push') } },
   [PageTypes.searchSelection]: {
