@@ -24,7 +24,7 @@ export const SpinnerIcon = ({ iconText }: { iconText?: string }) => (
   <>
     <span className={styles.spinner} aria-hidden="true">
       {DOTS.map((dot) => (
-        <i key={dot} style={{ animationDelay: `${dot * -100}ms` }} />
+        <i key={dot} style={{ rotate: `${dot * 60}deg`, animationDelay: `${dot * -100}ms` }} />
       ))}
     </span>
     {iconText && <span className={styles.text}>{iconText}</span>}
