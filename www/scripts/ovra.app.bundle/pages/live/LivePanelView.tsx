@@ -1,5 +1,43 @@
+import { useStores } from '../../libs/useStores';
+import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
 import { LivePanelGroup } from '../../panels/LivePanelGroup';
+import PanelStore from '../../stores/PanelStore';
 import type { LivePanelsProps } from './LivePanelsProps';
+import styles from './LivePanelView.module.css';
+import { EmptyPage } from './paging/EmptyPage';
+import { PageLabel } from './paging/PageLabel';
+import { PageStill } from './paging/PageStill';
+import { useLivePages } from './paging/useLivePages';
+import { usePageSwipe } from './paging/usePageSwipe';
 
-/** The live cameras, page by page. */
-export const LivePanelView = (props: LivePanelsProps) => <LivePanelGroup {...props} />;
+/**
+ * The live cameras, page by page. There is one panel group, which the finger moves. When the page turns, it is the page
+ * that comes, and what goes is a still copy: so the new streams open while the page still glides.
+ */
+export function LivePanelView(props: LivePanelsProps) {
+  const { id, expandedPanel } = props;
+  const isFixed = useStores(
+    [PanelStore],
+    () => PanelStore.enableDnD() || PanelStore.getSelection(id, PanelSelectionTypes.search) !== undefined,
+  );
+  const pages = useLivePages(id);
+  const swipe = usePageSwipe({
+    isEnabled: expandedPanel === undefined && !isFixed,
+    onTurn: pages.turn,
+  });
+
+  return (
+    <div {...swipe.bind()} className={styles.view}>
+      <div ref={swipe.row} className={styles.row}>
+        {swipe.state !== 'still' &&
+          ([-1, 1] as const).map((side) => (
+            <div key={side} className={styles.neighbour} style={{ left: `${100 * side}%` }} inert>
+              {swipe.state === side ? <PageStill groupId={id} /> : <EmptyPage groupId={id} />}
+            </div>
+          ))}
+        <LivePanelGroup {...props} />
+      </div>
+      <PageLabel page={pages.page} pageCount={pages.pageCount} isTurning={swipe.state !== 'still'} />
+    </div>
+  );
+}

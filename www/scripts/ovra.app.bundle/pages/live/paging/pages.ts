@@ -1,0 +1,32 @@
+import { recorderCameraOf } from '../../../types/Camera';
+import type { LiveCamera } from '../../../types/LiveCamera';
+import { getCameraKey } from '../../../types/StoreUtils';
+
+type Keyed = { key: string };
+
+/** How many pages it takes to show every camera, at least one. */
+export const countPages = (cameraCount: number, panelCount: number): number =>
+  Math.max(1, Math.ceil(cameraCount / Math.max(1, panelCount)));
+
+/** The page, counted from 1, on which the first of the cameras shown stands; the first one if it stands on none. */
+export function findPage(
+  shown: readonly LiveCamera[],
+  cameras: readonly Keyed[],
+  panelCount: number,
+): number {
+  const source = shown[0] && recorderCameraOf(shown[0].camera);
+  const key = source && getCameraKey(source.sourceCamera); // that of a fisheye view is the camera's own
+  const index = cameras.findIndex((camera) => camera.key === key);
+  return Math.floor(Math.max(0, index) / Math.max(1, panelCount)) + 1;
+}
+
+/** The next page or the one before. The last one is followed by the first. */
+export function turnPage(page: number, pageCount: number, isForward: boolean): number {
+  const present = Math.min(page, pageCount);
+  if (isForward) return present < pageCount ? present + 1 : 1;
+  return present > 1 ? present - 1 : pageCount;
+}
+
+/** The cameras of a page. */
+export const getPage = <Camera>(cameras: readonly Camera[], page: number, panelCount: number): Camera[] =>
+  cameras.slice((page - 1) * panelCount, page * panelCount);

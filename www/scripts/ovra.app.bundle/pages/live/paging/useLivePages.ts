@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import PanelActions from '../../../actions/PanelActions';
+import TourActions from '../../../actions/TourActions';
+import { useStores } from '../../../libs/useStores';
+import CameraStore from '../../../stores/CameraStore';
+import PanelStore from '../../../stores/PanelStore';
+import { getPageableCameras } from '../pageableCameras';
+import { countPages, findPage, getPage, turnPage } from './pages';
+
+/** The pages of all live cameras, in the present layout. */
+export function useLivePages(groupId: string) {
+  const { cameraCount, panelCount } = useStores([CameraStore, PanelStore], () => ({
+    cameraCount: getPageableCameras().length,
+    panelCount: PanelStore.getLayout(groupId).length,
+  }));
+  const [page, setPage] = useState(() =>
+    findPage(PanelStore.getCameras(groupId), getPageableCameras(), panelCount),
+  );
+  const pageCount = countPages(cameraCount, panelCount);
+
+  /** Shows the next page or the one before. Returns false where there is none, as long as no recorder has listed cameras. */
+  const turn = (isForward: boolean): boolean => {
+    if (cameraCount === 0 && PanelStore.isLiveFilledByItself()) return false;
+    const next = turnPage(page, pageCount, isForward);
+    setPage(next);
+    TourActions.removeTour(groupId);
+    const cameras = getPage(getPageableCameras(), next, panelCount);
+    PanelActions.setCameras({ id: groupId, cameras: cameras.map((camera, slot) => ({ camera, slot })) });
+    return true;
+  };
+  return { page: Math.min(page, pageCount), pageCount, turn };
+}

@@ -1,0 +1,101 @@
+import { useDrag } from '@use-gesture/react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import PanelActions from '../../../actions/PanelActions';
+import { DeviceUtils } from '../../../libs/device/DeviceUtils';
+import { UxConstants } from '../../../libs/UxConstants';
+import { isLayerOpen } from '../../../modals/openLayers';
+import { decideTurn, PageTurner } from './PageTurner';
+
+/** Whether the pages move, and on which side the page that goes stands while another one comes. */
+type SwipeState = 'still' | 'moving' | -1 | 1;
+
+type PageSwipeOptions = {
+  isEnabled: boolean;
+  /** Shows another page. Returns false where there is none. */
+  onTurn: (isForward: boolean) => boolean;
+};
+
+/** Pixels after which a drag is one across or along: the first pixel of a finger tells nothing. */
+const { dragStartDistance } = UxConstants.gesture;
+const AXIS_THRESHOLD = { touch: dragStartDistance, mouse: dragStartDistance, pen: dragStartDistance };
+
+/** Turns pages by finger, by mouse where there is no touch screen, and by the keys for that. */
+export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
+  const row = useRef<HTMLDivElement>(null);
+  const turner = useRef<PageTurner>(undefined);
+  const [state, setState] = useState<SwipeState>('still');
+
+  const move = (next: SwipeState) => {
+    if ((next === 'still') !== (state === 'still')) PanelActions.setIsTraversing.defer(next !== 'still');
+    setState(next);
+  };
+  const rest = useEffectEvent(() => move('still'));
+  useEffect(() => {
+    if (!row.current) return;
+    const created = new PageTurner(row.current, () => rest());
+    turner.current = created;
+    return () => created.destroy();
+  }, []);
+
+  /** @param offset where the present page is, in pixels from its place */
+  const turn = (isForward: boolean, offset: number) => {
+    const pages = turner.current;
+    if (!pages) return;
+    // The copy is taken before the panels get other cameras.
+    flushSync(() => move(isForward ? -1 : 1));
+    const hasTurned = onTurn(isForward);
+    pages.settle(hasTurned ? offset + (isForward ? pages.width : -pages.width) : offset);
+  };
+
+  const bind = useDrag(
+    ({
+      first,
+      last,
+      canceled,
+      cancel,
+      offset: [offset],
+      velocity: [speed],
+      direction: [way],
+      event,
+      touches,
+      tap,
+    }) => {
+      const pages = turner.current;
+      if (!pages || tap) return;
+      const isMouse = event instanceof PointerEvent && event.pointerType === 'mouse';
+      if (first && isMouse && DeviceUtils.isDevice()) return cancel();
+      if (touches > 1) cancel(); // two fingers turn no page
+      if (!last) {
+        if (first) move('moving');
+        return pages.follow(offset);
+      }
+      const end = canceled ? undefined : decideTurn(offset, pages.width, speed * way);
+      if (end) turn(end === 'forward', offset);
+      else pages.settle(offset);
+    },
+    {
+      axis: 'x',
+      axisThreshold: AXIS_THRESHOLD,
+      enabled: isEnabled,
+      filterTaps: true,
+      from: () => [turner.current?.offset ?? 0, 0],
+      pointer: { capture: false, keys: false },
+    },
+  );
+
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    const isForward = event.key === 'PageDown';
+    if (!isEnabled || event.defaultPrevented || isLayerOpen() || !(isForward || event.key === 'PageUp'))
+      return;
+    event.preventDefault();
+    turn(isForward, 0);
+  });
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => onKey(event);
+    window.addEventListener('keydown', listener);
+    return () => window.removeEventListener('keydown', listener);
+  }, []);
+
+  return { bind, row, state };
+}
