@@ -10,7 +10,7 @@ const SMALLEST = 0.1;
 /** The part of its own size by which a view moves at full speed. Clients ask twenty times a second. */
 const STEP = 0.04;
 
-/** Milliseconds after a command in which the next one may follow, and a picture needn't be sharp. */
+/** Milliseconds after a step in which the next one may follow, so that the picture needn't be sharp. */
 const SETTLING = 150;
 
 /** A digital-PTZ view: a movable rectangle of a camera's picture, whatever its type. It starts with all of it. */
@@ -23,7 +23,7 @@ export class DigitalView implements Steerable {
   /** Without one, the view shows its rectangle as it is. */
   readonly #fisheye: FisheyeKind | undefined;
   #part: Rectangle;
-  #lastChange = 0;
+  #lastStep = 0;
 
   /** @param s the session that it belongs to */
   constructor(
@@ -37,7 +37,7 @@ export class DigitalView implements Steerable {
     this.#fisheye = fisheyeKinds[type];
     this.#part = this.#fit({ x: 0, y: 0, width, height });
     this.presets = (this.#fisheye && source.presets) ?? [];
-    this.camera = { ...source, ...this.#fisheye?.size, id, sightAt: (time) => this.#sightAt(time) };
+    this.camera = { ...source, ...this.#fisheye?.size, id, sightAt: () => this.#sight() };
   }
 
   /** In whole pixels of the source camera. */
@@ -49,11 +49,11 @@ export class DigitalView implements Steerable {
 
   show(wanted: Rectangle): void {
     this.#part = this.#fit(wanted);
-    this.#lastChange = Date.now();
   }
 
   move(direction: string): void {
-    this.show(this.#after(direction));
+    this.#part = this.#after(direction);
+    this.#lastStep = Date.now();
   }
 
   recall(preset: Preset): void {
@@ -64,10 +64,10 @@ export class DigitalView implements Steerable {
     return !isEqual(this.#after(direction), this.#part);
   }
 
-  #sightAt(time: number): Sight {
+  #sight(): Sight {
     const [whole, part] = [this.#whole, this.#part];
     if (!this.#fisheye) return { kind: 'part', whole, part };
-    return sightOf(this.#fisheye, part, whole, time - this.#lastChange < SETTLING);
+    return sightOf(this.#fisheye, part, whole, Date.now() - this.#lastStep < SETTLING);
   }
 
   #after(direction: string): Rectangle {
@@ -95,7 +95,7 @@ export class DigitalView implements Steerable {
     const x = wanted.x + Math.max(0, wanted.width - width) / 2;
     const y = wanted.y + Math.max(0, wanted.height - height) / 2;
     return {
-      x: this.#fisheye ? (x + whole.width) % whole.width : clamp(x, 0, whole.width - width),
+      x: this.#fisheye ? ((x % whole.width) + whole.width) % whole.width : clamp(x, 0, whole.width - width),
       y: clamp(y, 0, whole.height - height),
       width,
       height,

@@ -34,7 +34,7 @@ const stack = (x: number, z: number, high: number, direction: 'along' | 'across'
   );
 
 /** What only a camera sees that turns to the right: a lorry is being weighed. */
-const scales: Thing[] = [
+const scales = (): Thing[] => [
   streetLamp([8.6, 0, -25.5], 0),
   thing(weighbridge, [13, 0, -14]),
   thing(lorry('#c8473a', '#3c6b8c'), [13, 0.35, -14], Math.PI),
@@ -52,7 +52,7 @@ const scales: Thing[] = [
 ];
 
 /** The ends of the yard on both sides. */
-const outskirts: Thing[] = [
+const outskirts = (): Thing[] => [
   thing(crane('#b8523f'), [96, 0, -16], 0, { hasShadow: false }),
   thing(crane('#3f6f97'), [92, 0, -66], 0, { hasShadow: false }),
   ...fence([48, 0, -90], [48, 0, -15], 18),
@@ -91,8 +91,8 @@ export const yard: Scene = {
       ...many(3, (index) => stack(18 + index * 2.8, 9, 3 - (index % 2), 'along')).flat(),
       streetLamp([-7, 0, 11], Math.PI),
       streetLamp([13.6, 0, 6.6], Math.PI),
-      ...scales,
-      ...outskirts,
+      ...scales(),
+      ...outskirts(),
     ],
   }),
   acts: [
