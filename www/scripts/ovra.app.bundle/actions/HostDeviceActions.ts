@@ -16,6 +16,11 @@ class HostDeviceActionSet {
     return isSupported;
   }
 
+  /** Whether what the user says is being sent. */
+  audioCaptureActive(isActive: boolean) {
+    return isActive;
+  }
+
   /** Plays a request, or stops what is playing. */
   audioPlaybackActive({ active, request }: { active: boolean; request?: AudioRequest }) {
     if (!active) AudioPlaybackController.stop();

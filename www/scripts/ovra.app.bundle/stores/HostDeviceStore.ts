@@ -1,16 +1,27 @@
 import HostDeviceActions from '../actions/HostDeviceActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
 
-type State = { isPlaybackSupported: boolean; isInteractionRequired: boolean; isCaptureSupported: boolean };
+type State = {
+  isPlaybackSupported: boolean;
+  isInteractionRequired: boolean;
+  isCaptureSupported: boolean;
+  isCaptureActive: boolean;
+};
 
 /** What the device can do with sound. A reset of all data changes nothing about that. */
 class HostDeviceStoreModel extends StoreModel<State> {
   constructor() {
-    super({ isPlaybackSupported: false, isInteractionRequired: true, isCaptureSupported: false });
+    super({
+      isPlaybackSupported: false,
+      isInteractionRequired: true,
+      isCaptureSupported: false,
+      isCaptureActive: false,
+    });
     this.bindListeners({
       onAudioPlaybackSupported: HostDeviceActions.audioPlaybackSupported,
       onAudioPlaybackRequiresUserInteraction: HostDeviceActions.audioPlaybackRequiresUserInteraction,
       onAudioCaptureSupported: HostDeviceActions.audioCaptureSupported,
+      onAudioCaptureActive: HostDeviceActions.audioCaptureActive,
     });
   }
 
@@ -26,6 +37,10 @@ class HostDeviceStoreModel extends StoreModel<State> {
     this.setState({ isCaptureSupported });
   }
 
+  onAudioCaptureActive(isCaptureActive: boolean) {
+    this.setState({ isCaptureActive });
+  }
+
   static getAudioPlaybackSupported(): boolean {
     return HostDeviceStore.getState().isPlaybackSupported;
   }
@@ -37,6 +52,11 @@ class HostDeviceStoreModel extends StoreModel<State> {
   /** Whether the user can talk. */
   static getAudioCaptureSupported(): boolean {
     return HostDeviceStore.getState().isCaptureSupported;
+  }
+
+  /** Whether the user is talking. */
+  static getAudioCaptureActive(): boolean {
+    return HostDeviceStore.getState().isCaptureActive;
   }
 }
 

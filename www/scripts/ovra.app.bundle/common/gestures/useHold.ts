@@ -30,5 +30,11 @@ export function useHold({ onPress, onPressUp }: HoldHandlers) {
     (element: HTMLElement | null) => (element ? watchHolds(element, begin) : undefined),
     [],
   );
-  return { isHeld, holdProps: onPress ? { ref, onClick: keepClick, 'data-holdable': true } : {} };
+  const holdProps = {
+    ref,
+    onClick: keepClick,
+    'data-holdable': true,
+    'data-pressed': isHeld || undefined, // every button shows its press by that
+  };
+  return { isHeld, holdProps: onPress ? holdProps : {} };
 }

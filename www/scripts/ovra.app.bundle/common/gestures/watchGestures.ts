@@ -8,7 +8,7 @@ export const findControl = (element: Element): Element | null =>
   element.closest('a[href], button:not([aria-disabled="true"]), input, select, textarea');
 
 /** After a hold or a swipe, the browser still makes a click of the same touch. Nobody means it. */
-function swallowNextClick() {
+export function swallowNextClick(): void {
   const isOver = new AbortController();
   const options = { capture: true, signal: isOver.signal };
   const swallow = (event: MouseEvent) => {

@@ -1,8 +1,10 @@
+import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { appFlux } from '../../libs/appFlux';
 
-/** Will own the microphone while the user talks. So far it only knows when talking has to end. */
+/** Will own the microphone while the user talks. So far it only knows to whom, and when talking has to end. */
 class CaptureController {
+  #device: KZWEB2.AudioDevice | undefined;
   #unsubscribe: (() => void) | undefined;
 
   init(): void {
@@ -18,6 +20,16 @@ class CaptureController {
   /** Runs within the dispatch of a reset of all data. */
   reset(): void {
     this.stopAudioCapture();
+  }
+
+  /** Chooses who hears what the user says. */
+  setDevice(device: KZWEB2.AudioDevice): void {
+    this.#device = device;
+  }
+
+  startAudioCapture(): void {
+    if (!this.#device) return;
+    // Nothing can be captured yet.
   }
 
   stopAudioCapture(): void {

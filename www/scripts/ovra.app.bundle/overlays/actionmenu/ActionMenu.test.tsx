@@ -1,0 +1,164 @@
+import { describe, expect, test, vi } from 'vitest';
+import { type Locator, page, userEvent } from 'vitest/browser';
+import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
+import { render } from '../../../../../test/browser/render';
+import HostDeviceActions from '../../actions/HostDeviceActions';
+import HostDeviceStore from '../../stores/HostDeviceStore';
+import { ActionMenu } from './ActionMenu';
+import { ActionMenuItem } from './ActionMenuItem';
+import { ListMenu } from './ListMenu';
+
+const transmission = {
+  store: HostDeviceStore,
+  value: () => (HostDeviceStore.getAudioCaptureActive() ? 'Transmitting' : ''),
+};
+
+type Sound = { log: string[]; isListening?: boolean; isTalking?: boolean; display?: boolean };
+
+/** A menu in the corner of a page, with the actions of a group that can be heard and talked to. */
+const drawMenu = ({ log, isListening = true, isTalking = true, display = true }: Sound) => (
+  <div style={{ position: 'fixed', inset: 0 }}>
+    <ActionMenu display={display}>
+      {isListening && (
+        <ActionMenuItem id="listen" icon="L" title="Disconnect Audio" onTap={() => log.push('disconnect')} />
+      )}
+      {isTalking && (
+        <ActionMenuItem
+          id="talk"
+          icon="T"
+          title="Press to talk"
+          content="Gate"
+          status={transmission}
+          onPress={() => {
+            log.push('press');
+            HostDeviceActions.audioCaptureActive(true);
+          }}
+          onPressUp={() => {
+            log.push('up');
+            HostDeviceActions.audioCaptureActive(false);
+          }}
+        />
+      )}
+    </ActionMenu>
+  </div>
+);
+
+function renderMenu() {
+  const log: string[] = [];
+  const { redraw } = render(drawMenu({ log }));
+  return { log, change: (sound: Partial<Sound>) => redraw(drawMenu({ log, ...sound })) };
+}
+
+const button = (name: string) => page.getByRole('button', { name });
+const corner = () => button('Actions');
+const ring = () => page.getByRole('toolbar', { name: 'Actions' });
+
+const seen = () => {
+  if (page.getByRole('dialog').query()) return 'list';
+  if (ring().query()) return 'ring';
+  return corner().query() ? 'corner' : 'nothing';
+};
+const waitFor = (state: string) => vi.waitUntil(() => seen() === state);
+
+test('swipes to the upper left open the menu further and further, one to the lower right closes it', async () => {
+  renderMenu();
+  const swipeMenu = async (open: Locator, x: number, y: number) => {
+    await vi.waitUntil(() => document.getAnimations().length === 0);
+    await finger.drag(open.element(), { x, y });
+  };
+  await swipeMenu(corner(), 20, 20);
+  await swipeMenu(corner(), 0, -60);
+  expect(seen()).toBe('corner');
+  await swipeMenu(corner(), -50, -60);
+  await waitFor('ring');
+  await swipeMenu(ring(), 60, 50);
+  await waitFor('corner');
+  await swipeMenu(corner(), -50, -60);
+  await waitFor('ring');
+  await swipeMenu(ring(), -50, -60);
+  await waitFor('list');
+  await userEvent.click(button('Dismiss'));
+  await waitFor('corner');
+});
+
+test('the whole menu works by keyboard', async () => {
+  const { log } = renderMenu();
+  await userEvent.tab();
+  await expect.element(corner()).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await waitFor('ring');
+  await userEvent.keyboard('{Tab}{Enter}{Tab}');
+  await expect.element(button('Press to talk: Gate')).toHaveFocus();
+  await userEvent.keyboard('{ >}');
+  await expect.element(page.getByText('Transmitting')).toBeVisible();
+  await userEvent.keyboard('{/ }');
+  expect(log).toEqual(['disconnect', 'press', 'up']);
+  await userEvent.keyboard('{Escape}');
+  await expect.element(corner()).toHaveFocus();
+});
+
+test.each([
+  { what: 'no action is left', change: { isListening: false, isTalking: false } },
+  { what: 'it is hidden', change: { display: false } },
+])('the menu closes when $what, and comes back closed', async ({ change }) => {
+  const menu = renderMenu();
+  await userEvent.click(corner());
+  await userEvent.click(button('Display List'));
+  await waitFor('list');
+  menu.change(change);
+  await waitFor('nothing');
+  menu.change({});
+  await waitFor('corner');
+  expect(document.body).toHaveFocus();
+});
+
+test('a press in the list shows what it does, and ends when its action goes', async () => {
+  const { log, change } = renderMenu();
+  await userEvent.click(corner());
+  await userEvent.click(button('Display List'));
+  await finger.down(middleOf(button('Press to talk Gate').element()));
+  await expect.element(page.getByText('Transmitting')).toBeVisible();
+  change({ isTalking: false });
+  expect(log).toEqual(['press', 'up']);
+  await finger.up();
+  expect(log).toEqual(['press', 'up']);
+});
+
+test('a list without actions says so', async () => {
+  render(<ListMenu />);
+  await expect.element(page.getByText('There are no actions currently available.')).toBeVisible();
+});
+
+describe('with more actions than the ring has room for', () => {
+  /** Returns the names of the actions that will be run. */
+  async function openRing() {
+    const log: string[] = [];
+    const names = Array.from({ length: 9 }, (_, index) => `Action ${index + 1}`);
+    render(
+      <div style={{ position: 'fixed', inset: 0 }}>
+        <ActionMenu display>
+          {names.map((name) => (
+            <ActionMenuItem key={name} id={name} icon="A" title={name} onTap={() => log.push(name)} />
+          ))}
+        </ActionMenu>
+      </div>,
+    );
+    await userEvent.click(corner());
+    await vi.waitUntil(() => document.getAnimations().length === 0);
+    return log;
+  }
+
+  test('the mouse turns the ring, and does not run the action beneath', async () => {
+    const log = await openRing();
+    await dragWithMouse(button('Action 4').element(), { x: 100, y: -80 });
+    await userEvent.click(button('Action 6'));
+    expect(log).toEqual(['Action 6']);
+  });
+
+  test('a key gets to each of them', async () => {
+    await openRing();
+    for (let presses = 0; presses < 10; presses++) await userEvent.tab();
+    await expect.element(button('Display List')).toHaveFocus();
+    await expect.element(page.getByText('Show all actions')).toBeVisible();
+  });
+});

@@ -1,0 +1,29 @@
+import { useEffect } from 'react';
+import { useStores } from '../../libs/useStores';
+import ActionMenuStore from '../../stores/ActionMenuStore';
+import ApplicationStore from '../../stores/ApplicationStore';
+import { ActionMenu } from './ActionMenu';
+import { ActionMenuItem } from './ActionMenuItem';
+import { LivePanelActionMenuManager } from './LivePanelActionMenuManager';
+
+type LiveActionMenuContainerProps = { panelGroup: string };
+
+/** The corner menu of a panel group that shows live video. It stands in the corner of what it lies in. */
+export function LiveActionMenuContainer({ panelGroup }: LiveActionMenuContainerProps) {
+  useEffect(() => {
+    LivePanelActionMenuManager.registerPanelGroup(panelGroup);
+    return () => LivePanelActionMenuManager.unregisterPanelGroup(panelGroup);
+  }, [panelGroup]);
+  const { items, display } = useStores([ActionMenuStore, ApplicationStore], () => ({
+    items: ActionMenuStore.getItems(panelGroup) ?? [],
+    display: !ApplicationStore.getActionMenuOverride(),
+  }));
+
+  return (
+    <ActionMenu display={display}>
+      {items.map((item) => (
+        <ActionMenuItem key={item.id} {...item} />
+      ))}
+    </ActionMenu>
+  );
+}

@@ -1,0 +1,115 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ActionMenuActions from '../../actions/ActionMenuActions';
+import PanelActions from '../../actions/PanelActions';
+import { Icons } from '../../common/icons/Icons';
+import HostDeviceStore from '../../stores/HostDeviceStore';
+import PanelStore from '../../stores/PanelStore';
+import { type ActionMenuItemData, ActionMenuItemOrders } from '../../types/ActionMenu';
+import { AudioCaptureController } from '../../utils/audio/AudioCaptureController';
+import { ActionMenuItemIcon } from './ActionMenuItemIcon';
+
+type Device = KZWEB2.AudioDevice;
+
+/** What can be heard and talked to in a panel group, as far as the phone can play and record sound. */
+type Devices = { input: Device | undefined; output: Device | undefined };
+
+const { removeAudioPlayback, startAudioCapture, removeAudioCapture } = ActionMenuItemOrders;
+
+const readDevices = (panelGroup: string): Devices => ({
+  input: HostDeviceStore.getAudioPlaybackSupported() ? PanelStore.getAudioInput(panelGroup) : undefined,
+  output: HostDeviceStore.getAudioCaptureSupported() ? PanelStore.getAudioOutput(panelGroup) : undefined,
+});
+
+/** Keeps the actions of every panel group with live video in step with the sound of the group. */
+class ActionMenuManager {
+  readonly #devices = new Map<string, Devices>();
+  #stopListening: (() => void) | undefined;
+
+  registerPanelGroup(panelGroup: string): void {
+    if (this.#devices.has(panelGroup)) return;
+    const devices = readDevices(panelGroup);
+    this.#devices.set(panelGroup, devices);
+    this.#stopListening ??= this.#listen();
+    offerInput(panelGroup, devices.input);
+    offerOutput(panelGroup, devices.output);
+  }
+
+  /** The actions stay as they are, until the group is registered again. */
+  unregisterPanelGroup(panelGroup: string): void {
+    this.#devices.delete(panelGroup);
+    if (this.#devices.size > 0) return;
+    this.#stopListening?.();
+    this.#stopListening = undefined;
+  }
+
+  #listen() {
+    const unsubscribes = [PanelStore, HostDeviceStore].map((store) => store.listen(() => this.#update()));
+    return () => {
+      for (const unsubscribe of unsubscribes) unsubscribe();
+    };
+  }
+
+  #update() {
+    for (const [panelGroup, before] of this.#devices) {
+      const devices = readDevices(panelGroup);
+      this.#devices.set(panelGroup, devices);
+      if (devices.input !== before.input) offerInput(panelGroup, devices.input);
+      if (devices.output !== before.output) offerOutput(panelGroup, devices.output);
+    }
+  }
+}
+
+/** Deferred, since stores tell of their changes during a dispatch. */
+function offer(panelGroup: string, order: number, item: ActionMenuItemData | undefined): void {
+  if (item) ActionMenuActions.setItem.defer({ panelGroup, item: { ...item, order } });
+  else ActionMenuActions.deleteItem.defer({ panelGroup, order });
+}
+
+function offerInput(panelGroup: string, device: Device | undefined): void {
+  offer(
+    panelGroup,
+    removeAudioPlayback,
+    device && {
+      id: `disconnect-audio${device.id}`,
+      icon: <ActionMenuItemIcon icon={Icons.disconnectAudio} />,
+      title: KZ._('Disconnect Audio'),
+      content: device.name,
+      onTap: () => PanelActions.removeAudioInput(panelGroup),
+    },
+  );
+}
+
+function offerOutput(panelGroup: string, device: Device | undefined): void {
+  offer(
+    panelGroup,
+    startAudioCapture,
+    device && {
+      id: `capture-audio${device.id}`,
+      icon: <ActionMenuItemIcon icon={Icons.mic} />,
+      title: KZ._('Press to talk'),
+      content: device.name,
+      status: {
+        store: HostDeviceStore,
+        value: () => (HostDeviceStore.getAudioCaptureActive() ? KZ._('Transmitting') : ''),
+      },
+      onPress: () => {
+        AudioCaptureController.setDevice(device);
+        AudioCaptureController.startAudioCapture();
+      },
+      onPressUp: () => AudioCaptureController.stopAudioCapture(),
+    },
+  );
+  offer(
+    panelGroup,
+    removeAudioCapture,
+    device && {
+      id: `disconnect-microphone${device.id}`,
+      icon: <ActionMenuItemIcon icon={Icons.disconnectMic} />,
+      title: KZ._('Disconnect Microphone'),
+      content: device.name,
+      onTap: () => PanelActions.removeAudioOutput(panelGroup),
+    },
+  );
+}
+
+export const LivePanelActionMenuManager = new ActionMenuManager();

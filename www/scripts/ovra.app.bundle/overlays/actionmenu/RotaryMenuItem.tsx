@@ -1,0 +1,13 @@
+import { IconButton } from '../../common/buttons/IconButton';
+import type { ActionMenuItemData } from '../../types/ActionMenu';
+import { useItemHandlers } from './useItemHandlers';
+
+/** An action as an icon on the ring. */
+export function RotaryMenuItem({ icon, title, content, ...handlers }: ActionMenuItemData) {
+  const { onClick, ...holdProps } = useItemHandlers(handlers);
+  return (
+    <IconButton {...holdProps} label={content ? `${title}: ${content}` : title} onTap={onClick}>
+      {icon}
+    </IconButton>
+  );
+}

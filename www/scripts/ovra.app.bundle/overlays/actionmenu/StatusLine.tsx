@@ -1,0 +1,18 @@
+import textStyles from '../../common/texts.module.css';
+import { classNames } from '../../libs/classNames';
+import type { ActionMenuItemData } from '../../types/ActionMenu';
+import styles from './StatusLine.module.css';
+import { useStatus } from './useStatus';
+
+type StatusLineProps = Pick<ActionMenuItemData, 'status'>;
+
+/** What an action is doing. One that changes keeps its line, so that nothing moves under the finger. */
+export const StatusLine = ({ status }: StatusLineProps) => (
+  <span
+    role="status"
+    className={classNames(textStyles.oneLine, styles.status)}
+    data-live={typeof status === 'object' || undefined}
+  >
+    {useStatus(status)}
+  </span>
+);
