@@ -1,0 +1,26 @@
+import { Badge } from '../common/buttons/Badge';
+import { TextButton } from '../common/buttons/TextButton';
+import type { ReceivedEvent } from '../types/ReceivedEvent';
+import styles from './EventMonitorBarButtons.module.css';
+
+type EventMonitorBarEventsButtonProps = {
+  receivedEvents?: readonly ReceivedEvent[];
+  show?: boolean;
+  onTap?: () => void;
+};
+
+/** Leads to the received events, and counts those that nobody has dealt with. */
+export function EventMonitorBarEventsButton({
+  receivedEvents = [],
+  show = false,
+  onTap,
+}: EventMonitorBarEventsButtonProps) {
+  if (!show) return null;
+  const count = receivedEvents.filter(({ acknowledged }) => !acknowledged).length;
+  return (
+    <TextButton disabled={receivedEvents.length === 0} onTap={() => onTap?.()} className={styles.events}>
+      {KZ._('Events')}
+      {count > 0 && <Badge count={count} className={styles.badge} />}
+    </TextButton>
+  );
+}
