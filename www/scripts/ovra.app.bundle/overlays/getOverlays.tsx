@@ -1,3 +1,4 @@
+import { late } from '../common/late';
 import { AssociationStatus } from './association/AssociationStatus';
 import { FullAssociationBar } from './association/FullAssociationBar';
 import { CameraOSD } from './CameraOSD';
@@ -5,8 +6,12 @@ import { CameraSearchSelection } from './CameraSearchSelection';
 import { InactivityTimeout } from './InactivityTimeout';
 import { LiveCameraFrameBorder } from './LiveCameraFrameBorder';
 import type { Overlay } from './OverlayProps';
-import { CameraPTZ } from './ptz/CameraPTZ';
 import { VideoThrottleOverlay } from './VideoThrottleOverlay';
+
+const CameraPTZ = late(async () => (await import('./ptz/CameraPTZ')).CameraPTZ);
+
+/** Loads what only the panel in focus has. */
+export const preloadOverlays = (): void => void CameraPTZ.preload();
 
 const createOverlays = (isExpanded: boolean, isScrollView: boolean): readonly Overlay[] => {
   const border = <LiveCameraFrameBorder key="live-camera-frame-border" isScrollView={isScrollView} />;

@@ -1,9 +1,6 @@
-import { DragDropToolbar } from '../../header/DragDropToolbar';
-import { FocusToolbar } from '../../header/focus/FocusToolbar';
 import { useIsPanelDragged } from '../../panels/dragdrop/panelDrag';
+import { DragDropToolbar, FocusToolbar, SearchSelectionToolbar, StopDnDToolbar } from './lateTools';
 import { LiveToolbar } from './toolbars/LiveToolbar';
-import { SearchSelectionToolbar } from './toolbars/SearchSelectionToolbar';
-import { StopDnDToolbar } from './toolbars/StopDnDToolbar';
 
 type LiveHeaderProps = {
   groupId: string;

@@ -5,14 +5,13 @@ import { BasePage } from '../../common/components/page/BasePage';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
-import { LiveActionMenuContainer } from '../../overlays/actionmenu/LiveActionMenuContainer';
 import PanelStore from '../../stores/PanelStore';
 import { pickForEmptyPanel } from '../cameras/openCameraPicker';
-import { LiveContextMenu } from './LiveContextMenu';
 import { LiveFooter } from './LiveFooter';
 import { LiveHeader } from './LiveHeader';
 import { LivePanelView } from './LivePanelView';
-import { LiveScrollView } from './LiveScrollView';
+import { LiveActionMenuContainer, LiveContextMenu, LiveScrollView } from './lateTools';
+import { useAfterFirstPicture } from './useAfterFirstPicture';
 import { useFirstPicture } from './useFirstPicture';
 
 const { live } = PanelGroupTypes;
@@ -26,6 +25,7 @@ export function LivePage() {
     isScrollView: PanelStore.isScrollView(),
   }));
   useFirstPicture();
+  const isAfterFirstPicture = useAfterFirstPicture();
   useEffect(() => leavePage, []);
 
   const Panels = isScrollView ? LiveScrollView : LivePanelView;
@@ -52,8 +52,12 @@ export function LivePage() {
         onPanelTap={pickForEmptyPanel}
         onTapHold={openContextMenu}
       />
-      <LiveActionMenuContainer panelGroup={live} />
-      <LiveContextMenu isScrollView={isScrollView} onDismiss={closeContextMenu} />
+      {isAfterFirstPicture && (
+        <>
+          <LiveActionMenuContainer panelGroup={live} />
+          <LiveContextMenu isScrollView={isScrollView} onDismiss={closeContextMenu} />
+        </>
+      )}
     </BasePage>
   );
 }

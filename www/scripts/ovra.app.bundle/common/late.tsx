@@ -1,0 +1,39 @@
+import { type ComponentType, type ReactNode, useEffect, useSyncExternalStore } from 'react';
+
+type LateComponent<Props> = ComponentType<Props> & {
+  /** Loads it before it is needed. */
+  preload(): Promise<void>;
+};
+
+/**
+ * A component whose code comes by `import()`, when it is first drawn or earlier. Until then it draws its children alone.
+ * Not `lazy`, whose `Suspense` holds back for 300 ms what follows its fallback.
+ */
+export function late<Props extends object>(load: () => Promise<ComponentType<Props>>): LateComponent<Props> {
+  const listeners = new Set<() => void>();
+  let Loaded: ComponentType<Props> | undefined;
+  let state: 'missing' | 'loading' = 'missing';
+
+  const preload = async () => {
+    if (state === 'loading') return;
+    state = 'loading';
+    try {
+      Loaded = await load();
+      for (const listener of listeners) listener();
+    } catch {
+      state = 'missing'; // there is no network; the next visit tries again
+    }
+  };
+  const listen = (listener: () => void) => {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  };
+
+  function Late(props: Props): ReactNode {
+    const Component = useSyncExternalStore(listen, () => Loaded);
+    useEffect(() => void preload(), []);
+    if (Component) return <Component {...props} />;
+    return 'children' in props ? (props.children as ReactNode) : null;
+  }
+  return Object.assign(Late, { preload });
+}

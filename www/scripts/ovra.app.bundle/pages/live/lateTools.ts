@@ -1,0 +1,20 @@
+import { late } from '../../common/late';
+import { preloadOverlays } from '../../overlays/getOverlays';
+
+const load = () => import('./tools');
+
+export const DragDropToolbar = late(async () => (await load()).DragDropToolbar);
+export const FocusToolbar = late(async () => (await load()).FocusToolbar);
+export const LiveActionMenuContainer = late(async () => (await load()).LiveActionMenuContainer);
+export const LiveContextMenu = late(async () => (await load()).LiveContextMenu);
+export const SearchSelectionToolbar = late(async () => (await load()).SearchSelectionToolbar);
+export const StopDnDToolbar = late(async () => (await load()).StopDnDToolbar);
+
+export const LiveScrollView = late(async () => (await import('./LiveScrollView')).LiveScrollView);
+
+/** Loads what the first picture could do without, so that no tap waits for it. */
+export function preloadTools(): void {
+  for (const tool of [DragDropToolbar, FocusToolbar, SearchSelectionToolbar, StopDnDToolbar])
+    void tool.preload();
+  preloadOverlays();
+}
