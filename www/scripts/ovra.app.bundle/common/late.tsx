@@ -29,6 +29,7 @@ export function late<Props extends object>(load: () => Promise<ComponentType<Pro
     return () => listeners.delete(listener);
   };
 
+  // biome-ignore lint/correctness/noComponentHookFactories: it is called where modules load, once for each component.
   function Late(props: Props): ReactNode {
     const Component = useSyncExternalStore(listen, () => Loaded);
     useEffect(() => void preload(), []);
