@@ -1,4 +1,4 @@
-import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
+import { type Canvas, createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import type { Scene } from '../scenes/Scene';
 import { css } from '../space/color';
 import type { Lens } from '../space/Lens';
@@ -23,7 +23,7 @@ const isOn = ({ finish: { blink } }: Patch, beat: number) =>
 
 /** What stands still in a scene, painted once for one size and one light. What moves is painted over it. */
 export class Backdrop {
-  readonly #canvas;
+  readonly #canvas: Canvas;
   readonly #veil;
   /** In the order in which they were painted. */
   readonly #placed: readonly Placed[];
@@ -33,10 +33,11 @@ export class Backdrop {
     scene: Scene,
     readonly lens: Lens,
     readonly light: Light,
+    canvas = createCanvas(lens.width, lens.height),
   ) {
     const { skyline, surfaces, things } = sceneryOf(scene);
-    this.#canvas = createCanvas(lens.width, lens.height);
-    const context = this.#canvas.getContext('2d');
+    this.#canvas = canvas;
+    const context = canvas.getContext('2d');
     this.#paintSky(context);
     for (const thing of skyline) {
       for (const patch of patchesOfThing(thing, lens, light)) fillPatch(context, patch);
@@ -63,7 +64,7 @@ export class Backdrop {
   /** Paints the scene with all that moves in it. */
   paint(context: SKRSContext2D, moving: readonly Thing[], beat: number): void {
     const { lens, light } = this;
-    context.drawImage(this.#canvas, 0, 0);
+    if (context.canvas !== this.#canvas) context.drawImage(this.#canvas, 0, 0);
     for (const patch of this.#blinking) if (isOn(patch, beat)) fillPatch(context, patch);
     for (const thing of moving) {
       if (!thing.hasShadow) continue;

@@ -1,3 +1,4 @@
+import type { Canvas } from '@napi-rs/canvas';
 import type { Aim, Picture } from '../Picture';
 import { scenes } from '../scenes';
 import { Lens } from '../space/Lens';
@@ -10,8 +11,8 @@ const KEPT_PIXELS = 17_000_000;
 export type Wanted = Pick<Picture, 'scene' | 'width' | 'height'> & {
   /** Left out for the home position. */
   readonly aim?: Aim;
-  /** Nobody will ask for the same again. */
-  readonly isPassing?: boolean;
+  /** Takes a backdrop for which nobody will ask again; the picture is then painted over it. */
+  readonly canvas?: Canvas;
 };
 
 /** Paints what stands still in a scene, and keeps it for the next picture. */
@@ -19,13 +20,15 @@ export class Backdrops {
   /** The least lately used first. */
   readonly #kept = new Map<string, Backdrop>();
 
-  get({ scene: name, width, height, aim, isPassing }: Wanted, clock: Date): Backdrop {
+  get({ scene: name, width, height, aim, canvas }: Wanted, clock: Date): Backdrop {
     const scene = scenes[name];
     const light = scene.light(clock);
     const key = `${name} ${width} ${height} ${JSON.stringify([light, aim])}`;
     const view = aim ? turnView(scene.view, aim) : scene.view;
-    const backdrop = this.#kept.get(key) ?? new Backdrop(scene, new Lens(view, width, height), light);
-    if (!isPassing) this.#keep(key, backdrop);
+    const paint = () => new Backdrop(scene, new Lens(view, width, height), light, canvas);
+    if (canvas) return paint();
+    const backdrop = this.#kept.get(key) ?? paint();
+    this.#keep(key, backdrop);
     return backdrop;
   }
 

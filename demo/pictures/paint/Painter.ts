@@ -66,7 +66,7 @@ export class Painter {
         if (sight.isTurning) {
           const scale = Math.min(1, SOFT_WIDTH / width);
           const soft = { width: Math.round(width * scale), height: Math.round(height * scale) };
-          this.#paintScene(contextOf(this.#draft, soft), picture, clock, sight.aim, true);
+          this.#paintScene(contextOf(this.#draft, soft), picture, clock, sight.aim, this.#draft);
           context.drawImage(this.#draft, 0, 0, width, height);
         } else this.#paintScene(context, picture, clock, sight.aim);
         break;
@@ -94,7 +94,7 @@ export class Painter {
     });
   }
 
-  #paintScene(context: SKRSContext2D, { scene, time }: Picture, clock: Date, aim?: Aim, isPassing?: boolean) {
+  #paintScene(context: SKRSContext2D, { scene, time }: Picture, clock: Date, aim?: Aim, canvas?: Canvas) {
     const { width, height } = context.canvas;
     const happening = happeningAt(scene, time);
     const seconds = happening ? (time - happening.start) / 1000 : 0;
@@ -102,7 +102,7 @@ export class Painter {
       ...(scenes[scene].fixture?.(happening?.act.fixture?.(seconds) ?? 0) ?? []),
       ...(happening?.act.show(seconds, happening.dice) ?? []),
     ];
-    const backdrop = this.#backdrops.get({ scene, width, height, aim, isPassing }, clock);
+    const backdrop = this.#backdrops.get({ scene, width, height, aim, canvas }, clock);
     backdrop.paint(context, moving, Math.floor(time / BEAT));
     return backdrop;
   }
