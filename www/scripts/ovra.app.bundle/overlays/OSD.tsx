@@ -41,29 +41,26 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
   useLayoutEffect(() => {
     const formatters = generateFormatters(content, id);
     const items = CLOCK_ITEMS.filter((item) => content.includes(item));
-    let shownSecond: number | undefined;
+    let shownSecond: number | undefined = -1; // nothing is written yet
     let fittedLength = -1;
 
-    const write = (time?: Date) => {
-      const texts = items.map((item) => formatters[item](camera, time));
-      const clock = texts.map((text) => ` ${text}`).join('');
+    const write = () => {
+      const time = FrameStore.getFrameTimeForSlot(id, slot);
+      const second = time && Math.floor(time.getTime() / 1000);
+      if (second === shownSecond) return;
+      shownSecond = second;
+      const texts = items.map((item) => formatters[item](camera, time)).filter((text) => text !== '');
+      const clock = (name ? ['', ...texts] : texts).join(' ');
+      if (clockRef.current) clockRef.current.textContent = clock;
+
       const line = name + clock;
-      if (clockRef.current) clockRef.current.textContent = name ? clock : clock.slice(1);
       if (line.length === fittedLength) return;
       fittedLength = line.length;
       const width = measureText(line, `${fontStyle} ${fontWeight}`, fontFamily);
       lineRef.current?.style.setProperty('--text-width', `${width}`);
     };
-    const follow = () => {
-      const time = FrameStore.getFrameTimeForSlot(id, slot);
-      const second = time && Math.floor(time.getTime() / 1000);
-      if (second === shownSecond) return;
-      shownSecond = second;
-      write(time);
-    };
     write();
-    follow();
-    return FrameStore.listenToSlot(id, slot, follow);
+    return FrameStore.listenToSlot(id, slot, write);
   }, [id, slot, camera, name, content, fontFamily, fontStyle, fontWeight]);
 
   return (

@@ -153,7 +153,7 @@ describe('on-screen text', () => {
 
   test('names the camera at once, and the time with the first frame', () => {
     const { getText } = write({ content: Object.values(Content) });
-    expect(getText()).toBe('Camera 1   (GMT+5:30)');
+    expect(getText()).toBe('Camera 1 (GMT+5:30)');
     showFrame();
     expect(getText()).toBe('Camera 1 12/04/2025 05:30:07 PM (GMT+5:30)');
     showFrame(new Date(noon.getTime() + 999));
