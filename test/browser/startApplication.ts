@@ -42,7 +42,9 @@ export async function startApplication(stored: Documents = {}): Promise<Applicat
       stop();
       const keys = [CONTAINER_KEY, ...STORAGE_KEYS.map(({ key }) => key)];
       const documents = Object.fromEntries(keys.map((key) => [key, readDocument(key)]));
+      const others = Object.entries({ ...localStorage }).filter(([key]) => !keys.includes(key));
       forgetEverything();
+      for (const [key, text] of others) localStorage.setItem(key, text);
       stop = await run(container, documents);
     },
   };
