@@ -100,6 +100,31 @@ test('a stop that is lost in a dead spot is sent again', async () => {
   await expect.poll(sent, { timeout: 5000 }).toEqual(['up', 'none']);
 });
 
+test.each([
+  { what: 'up to three more times', follow: () => {}, commands: ['up', 'none', 'none', 'none', 'none'] },
+  {
+    what: 'no more once a preset has been chosen',
+    follow: (camera: KZWEB2.Camera) =>
+      CameraActions.recallPtzPreset({ camera: new Camera(camera), preset: new KZWEB2.PtzPreset('1') }),
+    commands: ['up', 'none'],
+  },
+])('a stop that is refused is sent $what', async ({ follow, commands }) => {
+  const { demo, gate, camera, sent } = await startGate();
+  press(camera);
+  await allAnswered(gate);
+  stopClock();
+  await demo.answer(urls.ptz, { status: 500 });
+  release(camera);
+  await allAnswered(gate);
+  follow(camera);
+  for (let repeat = 0; repeat < 5; repeat += 1) {
+    await allAnswered(gate);
+    await sent(); // by now the next one has its timer
+    passTime(20_000);
+  }
+  expect(await sent()).toEqual(commands);
+});
+
 test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
   { what: 'a pause', end: () => ApplicationActions.setRunState(true) },
   { what: 'a reset', end: () => ApplicationActions.resetAllData(), last: 'log-out' },

@@ -1,0 +1,129 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { startDepot } from '../../../../../test/browser/depot';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { watchLog } from '../../../../../test/browser/watchLog';
+import * as KZWEB2 from '../../../api-v2';
+import CameraActions from '../../actions/CameraActions';
+import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import PanelStore from '../../stores/PanelStore';
+import { Camera } from '../../types/Camera';
+import { PTZControlDirections } from '../../types/PtzTypes';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { DigitalPtzManager } from './DigitalPtzManager';
+
+beforeEach(forgetRun);
+
+const { urls } = KZWEB2;
+const { dewarp, panorama, dualView } = KZWEB2.digitalPtzTypes;
+
+const getShown = (slot = 0) => {
+  const shown = PanelStore.getCameraForSlot('live', slot);
+  if (!shown) throw new Error(`Panel ${slot} is empty.`);
+  return shown;
+};
+const getKind = (slot = 0) => getShown(slot).camera.getDigitalPtzType();
+const want = (type: string) =>
+  PanelActions.createDigitalPtzForSlot({ id: 'live', slot: 0, camera: getShown().camera, type });
+
+/** The canteen in focus on the live page, with a further stream. */
+async function startCanteen() {
+  const { demo, depot, fetchCamera } = await startDepot();
+  const manager = new DigitalPtzManager();
+  onTestFinished(() => {
+    forgetRun();
+    manager.cleanup();
+  });
+  const other = new Camera(await fetchCamera('aisle'));
+  const canteen = new Camera(await fetchCamera('canteen'), [other]);
+  PanelActions.setCamera({ id: 'live', slot: 0, camera: canteen });
+  PanelActions.setFocusCamera({ groupId: 'live', slot: 0, camera: canteen });
+  const openKinds = async () => (await demo.openViews(depot.id)).map(({ kind }) => kind);
+  const countWishes = async () =>
+    (await demo.requests(urls.digitalPtz)).filter(({ query }) => query.some(([name]) => name === 'type'))
+      .length;
+  const logIn = () => ServerActions.performLoginSuccess(depot, ServerLoginTypes.none);
+  return { demo, canteen, other, openKinds, countWishes, logIn };
+}
+
+test('a view lasts as long as some panel shows it, also while two panels swap', async () => {
+  const { canteen, openKinds } = await startCanteen();
+  want(dewarp);
+  await expect.poll(getKind).toBe(dewarp);
+  expect(PanelStore.getDisplay('live').ptz).toBe(true);
+  want(panorama);
+  await expect.poll(getKind).toBe(panorama);
+  await expect.poll(openKinds).toEqual([panorama]);
+
+  const { key } = getShown().camera;
+  PanelActions.setCamera.defer({ ...getShown(), id: 'live', slot: 1 });
+  PanelActions.deleteCamera({ id: 'live', slot: 0 });
+  await expect.poll(() => getShown(1).camera.key).toBe(key);
+  PanelActions.deleteDigitalPtzForSlot({ id: 'live', slot: 1, camera: getShown(1).camera });
+  expect(getShown(1).camera).toBe(canteen);
+  await expect.poll(openKinds).toEqual([]);
+});
+
+test('a view that comes too late is deleted, and the panel keeps what it has got meanwhile', async () => {
+  const { demo, other, openKinds, countWishes } = await startCanteen();
+  await demo.hold(urls.digitalPtz);
+  want(dewarp);
+  await expect.poll(countWishes).toBe(1);
+  want(dualView);
+  await expect.poll(countWishes).toBe(2);
+  await demo.release(urls.digitalPtz);
+  await expect.poll(getKind).toBe(dualView);
+  await expect.poll(openKinds).toEqual([dualView]);
+
+  await demo.hold(urls.digitalPtz);
+  want(panorama);
+  await expect.poll(countWishes).toBe(3);
+  PanelActions.setCamera({ id: 'live', slot: 0, camera: other });
+  await demo.release(urls.digitalPtz);
+  await expect.poll(openKinds).toEqual([]);
+  expect(getShown().camera).toBe(other);
+});
+
+test('after a refused change of kind the panel shows its camera, and nobody asks again', async () => {
+  const { demo, canteen, openKinds, countWishes, logIn } = await startCanteen();
+  want(dewarp);
+  await expect.poll(getKind).toBe(dewarp);
+  const readLog = await watchLog('DigitalPtzManager');
+  await demo.answer({ path: urls.digitalPtz, method: 'GET' }, { body: { success: false } });
+  want(panorama);
+  await expect.poll(() => getShown().camera).toBe(canteen);
+  expect(PanelStore.getDisplay('live').ptz).toBe(false);
+  expect(await readLog()).toEqual(['Could not create Digital PTZ: An error occurred.']);
+  logIn();
+  await expect.poll(openKinds).toEqual([]);
+  expect(await countWishes()).toBe(2);
+});
+
+test('a view that has moved is made again where it was after a new log-in, and refused, it waits for the next', async () => {
+  const { demo, canteen, openKinds, logIn } = await startCanteen();
+  want(panorama);
+  await expect.poll(getKind).toBe(panorama);
+  const first = getShown();
+  const move = (direction: 'i' | 'none') => CameraActions.ptzMove({ camera: first.camera, direction });
+  move(PTZControlDirections.zoomIn);
+  move(PTZControlDirections.none);
+  await expect.poll(() => getShown().digitalPtzRect).not.toEqual(first.digitalPtzRect);
+  const moved = getShown().digitalPtzRect;
+
+  logIn();
+  await expect.poll(() => getShown().camera.key).not.toBe(first.camera.key);
+  await expect.poll(openKinds).toEqual([panorama]);
+  const read = () => demo.requests(urls.digitalPtz);
+  const placed = (await read()).find(({ form }) => form.some(([name]) => name === 'w'))?.form;
+  expect(Object.fromEntries(placed ?? [])).toMatchObject({ x: `${moved?.left}`, w: `${moved?.width}` });
+
+  const wishes = { path: urls.digitalPtz, method: 'GET' };
+  await demo.answer(wishes, { status: 500 });
+  logIn();
+  await expect.poll(() => getShown().camera).toBe(canteen);
+  expect(PanelStore.getStoredLiveView()?.items[0]?.digitalPtz).toEqual({ type: panorama, ...moved });
+  await demo.release(wishes);
+  logIn();
+  await expect.poll(getKind).toBe(panorama);
+  expect(getShown().digitalPtzRect).toEqual(moved);
+});
