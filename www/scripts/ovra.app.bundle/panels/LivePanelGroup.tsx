@@ -16,6 +16,7 @@ export function LivePanelGroup(props: LivePanelGroupProps) {
       {...props}
       layout={layout}
       panels={panels}
+      enableDragDrop
       overlays={getOverlays(expandedPanel !== undefined)}
     />
   );

@@ -1,5 +1,5 @@
 import { type Frame, PlaybackState, Player, type ROI } from '@brinmoor/renderer';
-import { useEffect, useEffectEvent, useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
 import { Logger } from '../libs/Logger';
@@ -58,12 +58,23 @@ export function PanelContent({
   }, [sourcesKey, isSearch, metadataItem]);
   const isStill = useStores([PanelStore], () => PanelStore.getPlaybackSpeed(groupId) === 0);
 
-  const onFrame = (frame: Frame, time: Date) =>
+  const last = useRef<{ frame?: Frame; time?: Date; state?: PlaybackState }>({});
+  const onFrame = (frame: Frame, time: Date) => {
+    Object.assign(last.current, { frame, time });
     FrameActions.setFrame({ id: groupId, slot, item: camera, frame, time });
+  };
   const onPlaybackStateChange = (state: PlaybackState) => {
     logger.debug(`${groupId}[${slot}] playback state changed: ${state}`);
+    last.current.state = state;
     PanelActions.setPanelPlaybackState.defer(groupId, slot, state);
   };
+  const repeat = useEffectEvent(() => {
+    const { frame, time, state } = last.current;
+    if (frame && time) FrameActions.setFrame.defer({ id: groupId, slot, item: camera, frame, time });
+    if (state) PanelActions.setPanelPlaybackState.defer(groupId, slot, state);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: two panels that change places leave the group for a moment.
+  useEffect(() => repeat(), [slot]);
   /** A live picture that stands still must not pass for a moving one. */
   const renderOverlay = (state: PlaybackState) => {
     const shown = isStill && !isSearch && state === PlaybackState.ok ? PlaybackState.awaiting : state;

@@ -1,8 +1,10 @@
 import { LegacySearchPlayerGroup, PlayerGroup } from '@brinmoor/renderer';
 import type { ReactNode } from 'react';
 import type * as KZWEB2 from '../../api-v2';
+import { late } from '../common/late';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { isRoiActive } from '../libs/video/PanelGroupUtils';
 import { getPanelKeys, getPanelPlaces, WHOLE_BOX } from '../libs/video/panelPlaces';
 import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
@@ -26,6 +28,8 @@ export type PanelGroupProps = {
   /** By slot. */
   panels: Readonly<Record<number, LiveCamera>>;
   expandedPanel?: number;
+  /** Whether panels can change places by dragging; those of the live page only while they are being arranged. */
+  enableDragDrop?: boolean;
   enablePinchToZoom?: boolean;
   /** Over each panel. */
   overlays?: readonly Overlay[];
@@ -46,6 +50,7 @@ export function PanelGroup({
   layout,
   panels,
   expandedPanel,
+  enableDragDrop = false,
   enablePinchToZoom = PanelStore.shouldEnablePinchToZoom(id),
   overlays,
   metadata,
@@ -55,7 +60,8 @@ export function PanelGroup({
   onTimeUpdate,
   groupOverlays,
 }: PanelGroupProps) {
-  const { speed, offline, quality, isPtzShown, legacyHost, searchId } = useStores(STORES, () => ({
+  const { isArranged, speed, offline, quality, isPtzShown, legacyHost, searchId } = useStores(STORES, () => ({
+    isArranged: id !== PanelGroupTypes.live || PanelStore.enableDnD(),
     speed: PanelStore.getPlaybackSpeed(id),
     offline: ApplicationStore.isAppOffline(),
     quality: SettingsStore.getImageQuality(),
@@ -92,9 +98,13 @@ export function PanelGroup({
     );
   });
 
+  // A finger on the only panel moves its picture once that is zoomed.
+  const isMovable = expandedPanel === undefined && (layout.length > 1 || !isRoiActive(panels[0]?.roi));
+  const canDrag = enableDragDrop && isArranged && isMovable;
+
   const playback = { ...range, speed, onTimeUpdate };
   return (
-    <div className={styles.group}>
+    <div className={styles.group} data-draggable={canDrag || undefined}>
       {legacyHost === undefined ? (
         <PlayerGroup ref={ref} {...playback}>
           {content}
@@ -114,10 +124,23 @@ export function PanelGroup({
           </LegacySearchPlayerGroup>
         )
       )}
+      {canDrag && (
+        <PanelDragLayer
+          panels={places.map((position, slot) => ({
+            key: keys[slot] ?? '',
+            item: { ...panels[slot], id, slot },
+            position,
+          }))}
+          onDropNowhere={({ slot, camera }) => onTapHold?.(id, slot, camera)}
+        />
+      )}
       {groupOverlays && <OverlayContainer id={id} overlays={groupOverlays} />}
     </div>
   );
 }
+
+/** The drag kit comes with the first panels that can be dragged. */
+const PanelDragLayer = late(async () => (await import('./dragdrop/PanelDragLayer')).PanelDragLayer);
 
 const STORES = [PanelStore, SettingsStore, SearchStore, ServiceStore, ApplicationStore];
 

@@ -1,9 +1,8 @@
 import { type ROI, ROI_SCALING_MAX } from '@brinmoor/renderer';
 import { clamp } from 'es-toolkit';
-import { hasMoved } from '../common/gestures/followFinger';
+import { hasHeld, hasMoved } from '../common/gestures/followFinger';
 import { ignoreFinger } from '../common/gestures/watchGestures';
 import { INTERRUPTIONS } from '../common/gestures/watchHolds';
-import { UxConstants } from '../libs/UxConstants';
 import { isSame } from '../libs/useStores';
 import { isRoiActive } from '../libs/video/PanelGroupUtils';
 import { type Point, panRoi, pinchRoi, wheelRoi } from '../libs/video/zoomRoi';
@@ -29,7 +28,6 @@ const KEYS: Readonly<Record<string, (roi: ROI) => ROI>> = {
 /** A trackpad tells a pinch in small steps. One notch of a wheel with Ctrl must not zoom to the end at once. */
 const LARGEST_PINCH_STEP = 25;
 
-type Finger = Pick<PointerEvent, 'clientX' | 'clientY' | 'timeStamp'>;
 type Zoomed = {
   /** What the panel shows now; nothing for the whole picture. */
   getRoi: () => ROI | undefined;
@@ -43,7 +41,7 @@ type Zoomed = {
  * returned function ends all that.
  */
 export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): () => void {
-  const fingers = new Map<number, Finger>();
+  const fingers = new Map<number, PointerEvent>();
   let isMoving = false;
   /** What was shown, and where the fingers were, when the last of them came or went. */
   let grip: (Grasp & { roi: ROI }) | undefined;
@@ -84,8 +82,7 @@ export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): (
     if (!known || !grip) return;
     if (!isMoving) {
       if (!hasMoved(known, event)) return;
-      // A finger that has rested for so long was a hold, and the panel's menu is open.
-      if (event.timeStamp - known.timeStamp > UxConstants.gesture.pressMinimumDuration) return letGo();
+      if (hasHeld(known, event)) return letGo();
       isMoving = true;
     }
     fingers.set(event.pointerId, event);
@@ -134,7 +131,7 @@ export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): (
 /** Where the fingers are: their middle, and how far two of them are apart. */
 type Grasp = { center: Point; spread: number };
 
-function graspOf(fingers: ReadonlyMap<number, Finger>): Grasp | undefined {
+function graspOf(fingers: ReadonlyMap<number, PointerEvent>): Grasp | undefined {
   const [first, second] = fingers.values();
   if (!first) return undefined;
   if (!second) return { center: { x: first.clientX, y: first.clientY }, spread: 0 };

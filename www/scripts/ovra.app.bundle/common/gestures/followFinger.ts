@@ -9,6 +9,10 @@ type PointerPlace = Pick<PointerEvent, 'clientX' | 'clientY'>;
 export const hasMoved = (down: PointerPlace, now: PointerPlace): boolean =>
   Math.hypot(now.clientX - down.clientX, now.clientY - down.clientY) > TOLERANCE;
 
+/** Whether a finger has rested for so long that it was a hold, and its menu is open. What it does now means nothing. */
+export const hasHeld = (down: Event, now: Event): boolean =>
+  now.timeStamp - down.timeStamp > UxConstants.gesture.pressMinimumDuration;
+
 type FingerReports = {
   onTap(event: PointerEvent): void;
   onHold(event: PointerEvent): void;

@@ -1,14 +1,26 @@
 import { useSyncExternalStore } from 'react';
 
+type PanelDrag = {
+  isDragged: boolean;
+  /** The tool bar that takes panels, while it is there. */
+  toolbar: HTMLElement | null;
+};
+
 const listeners = new Set<() => void>();
-let isDragged = false;
+let state: PanelDrag = { isDragged: false, toolbar: null };
+
+function change(fields: Partial<PanelDrag>): void {
+  state = { ...state, ...fields };
+  for (const listener of [...listeners]) listener();
+}
 
 /** Whether a panel is being dragged. Whoever drags it says so; tool bars and pages follow. */
 export const panelDrag = {
-  set(isNowDragged: boolean): void {
-    isDragged = isNowDragged;
-    for (const listener of listeners) listener();
-  },
+  isDragged: (): boolean => state.isDragged,
+  set: (isDragged: boolean): void => change({ isDragged }),
+
+  /** Where the drop targets of a tool bar go. They belong to the drag kit, which the panels load late. */
+  setToolbar: (toolbar: HTMLElement | null): void => change({ toolbar }),
 
   listen(listener: () => void): () => void {
     listeners.add(listener);
@@ -16,4 +28,6 @@ export const panelDrag = {
   },
 };
 
-export const useIsPanelDragged = (): boolean => useSyncExternalStore(panelDrag.listen, () => isDragged);
+export const useIsPanelDragged = (): boolean => useSyncExternalStore(panelDrag.listen, panelDrag.isDragged);
+export const useDragToolbar = (): HTMLElement | null =>
+  useSyncExternalStore(panelDrag.listen, () => state.toolbar);

@@ -1,0 +1,58 @@
+import ApplicationActions from '../actions/ApplicationActions';
+import PanelActions from '../actions/PanelActions';
+import { Icons } from '../common/icons/Icons';
+import { classNames } from '../libs/classNames';
+import { PageTypes } from '../libs/PageTypes';
+import { useStores } from '../libs/useStores';
+import { type PanelTarget, usePanelTarget } from '../panels/dragdrop/usePanelTarget';
+import PermissionsStore from '../stores/PermissionsStore';
+import { recorderCameraOf } from '../types/Camera';
+import { Permission } from '../types/Permission';
+import styles from './DragDropToolbar.module.css';
+import { ToolbarItem } from './ToolbarItem';
+
+/** What a panel can be dropped on in the tool bar. */
+export function DragDropToolbarItems() {
+  const canPush = useStores([PermissionsStore], () =>
+    PermissionsStore.getAppPermissions().hasPermission(Permission.live.videoPush),
+  );
+  return (
+    <>
+      <DismissDragDropToolbarItem />
+      {canPush && <VideoPushDragDropToolbarItem />}
+    </>
+  );
+}
+
+/** Empties the panel that is dropped here. */
+const DismissDragDropToolbarItem = () => (
+  <ToolbarTarget
+    icon={Icons.delete}
+    name={KZ._('Clear')}
+    className={styles.dismiss}
+    onDrop={({ id, slot }) => PanelActions.deleteCamera({ id, slot })}
+  />
+);
+
+/** Will offer the dropped camera to other displays. So far it only leads to the page that lists them. */
+const VideoPushDragDropToolbarItem = () => (
+  <ToolbarTarget
+    icon={Icons.videoPush}
+    name={KZ._('Video Push')}
+    className={styles.videoPush}
+    onDrop={({ camera }) => {
+      if (camera && recorderCameraOf(camera)) ApplicationActions.changePage(PageTypes.videoPushTargetList);
+    }}
+  />
+);
+
+type ToolbarTargetProps = PanelTarget & { icon: string; className?: string };
+
+function ToolbarTarget({ icon, className, ...target }: ToolbarTargetProps) {
+  const { ref, isOver } = usePanelTarget(icon, target);
+  return (
+    <div ref={ref} className={classNames(styles.target, className)} data-over={isOver || undefined}>
+      <ToolbarItem icon={icon} title={target.name} />
+    </div>
+  );
+}

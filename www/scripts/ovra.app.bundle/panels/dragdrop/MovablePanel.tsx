@@ -1,0 +1,64 @@
+import { useDraggable } from '@dnd-kit/core';
+import { useEffect, useEffectEvent } from 'react';
+import { formatString } from '../../libs/UiUtils';
+import type { PercentBox } from '../../libs/video/panelPlaces';
+import styles from './MovablePanel.module.css';
+import type { PanelDragItem } from './PanelDragItem';
+import { swapPanels } from './swapPanels';
+import { usePanelTarget } from './usePanelTarget';
+
+type MovablePanelProps = { dragKey: string; item: PanelDragItem; position: PercentBox };
+
+/**
+ * Lies over a panel that can be dragged, and shows when another one is held over it. It lets pointers through, since the
+ * panel still takes its taps; a finger that moves on the panel drags it. For the keyboard it is a button of its own.
+ */
+export function MovablePanel({ dragKey, item, position }: MovablePanelProps) {
+  const name = item.camera?.name ?? KZ._('Empty panel');
+  const { attributes, listeners, setNodeRef, setActivatorNodeRef } = useDraggable({
+    id: dragKey,
+    data: { item, name },
+  });
+  const { ref, isOver } = usePanelTarget(dragKey, { name, onDrop: (dragged) => swapPanels(dragged, item) });
+
+  const startDrag = useEffectEvent((nativeEvent: PointerEvent) =>
+    listeners?.onPointerDown?.({ nativeEvent }),
+  );
+  useEffect(() => {
+    const onPointerDown = (event: PointerEvent) => {
+      const isOnPanel = event.target instanceof Element && event.target.matches(`[data-slot="${item.slot}"]`);
+      if (isOnPanel) startDrag(event);
+    };
+    window.addEventListener('pointerdown', onPointerDown);
+    return () => window.removeEventListener('pointerdown', onPointerDown);
+  }, [item.slot]);
+
+  return (
+    <div
+      ref={(element) => {
+        setNodeRef(element);
+        ref(element);
+      }}
+      className={styles.panel}
+      style={{
+        top: `${position.top}%`,
+        left: `${position.left}%`,
+        width: `${position.width}%`,
+        height: `${position.height}%`,
+      }}
+      data-over={isOver || undefined}
+    >
+      {item.camera && (
+        <button
+          ref={setActivatorNodeRef}
+          type="button"
+          className={styles.handle}
+          aria-describedby={attributes['aria-describedby']}
+          onKeyDown={(event) => listeners?.onKeyDown?.(event)}
+        >
+          <span>{formatString(KZ._('Move {0}'), [name])}</span>
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,73 @@
+import type { SensorProps } from '@dnd-kit/core';
+import { flushSync } from 'react-dom';
+import { hasHeld } from '../../common/gestures/followFinger';
+import { ignoreFinger } from '../../common/gestures/watchGestures';
+import { INTERRUPTIONS } from '../../common/gestures/watchHolds';
+import { UxConstants } from '../../libs/UxConstants';
+
+const { dragStartDistance } = UxConstants.gesture;
+
+/** After these, the finger is elsewhere, or does something else. */
+const CANCELLATIONS = [...INTERRUPTIONS, [window, 'resize'], [window, 'contextmenu']] as const;
+
+/**
+ * Drags for the drag kit as soon as a finger or the mouse has moved a little. The kit's own sensor follows every finger
+ * on the screen, and draws a moment later: a quick drop would land on the panel before.
+ */
+export class PointerDragSensor {
+  static activators = [
+    {
+      eventName: 'onPointerDown' as const,
+      handler: ({ nativeEvent }: { nativeEvent: PointerEvent }) =>
+        nativeEvent.isPrimary && nativeEvent.button === 0,
+    },
+  ];
+  readonly autoScrollEnabled = false;
+
+  constructor({ event: down, onStart, onMove, onEnd, onCancel }: SensorProps<object>) {
+    if (!(down instanceof PointerEvent)) return;
+    const following = new AbortController();
+    const { signal } = following;
+    const options = { capture: true, signal };
+    const from = { x: down.clientX, y: down.clientY };
+    let isDragging = false;
+
+    const start = () => {
+      isDragging = true;
+      ignoreFinger(); // it taps and holds no more
+      flushSync(() => onStart(from));
+    };
+    const stop = (finish: () => void) => {
+      following.abort();
+      finish();
+    };
+    const follow = (type: string, react: (event: PointerEvent) => void) =>
+      window.addEventListener(
+        type,
+        (event) => event instanceof PointerEvent && event.pointerId === down.pointerId && react(event),
+        options,
+      );
+
+    follow('pointermove', (event) => {
+      const { clientX: x, clientY: y } = event;
+      if (!isDragging) {
+        if (Math.hypot(x - from.x, y - from.y) <= dragStartDistance) return;
+        if (hasHeld(down, event)) return stop(onCancel);
+        start();
+      }
+      flushSync(() => onMove({ x, y }));
+    });
+    follow('pointerup', () => stop(isDragging ? onEnd : onCancel));
+    follow('pointercancel', () => stop(onCancel));
+    window.addEventListener('pointerdown', (event) => event !== down && stop(onCancel), options);
+    for (const [target, type] of CANCELLATIONS) {
+      target.addEventListener(type, () => stop(onCancel), { signal }); // captured, the blur of any element would count
+    }
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || !isDragging) return;
+      event.preventDefault(); // it closes nothing else
+      stop(onCancel);
+    };
+    window.addEventListener('keydown', onKeyDown, options);
+  }
+}
