@@ -32,6 +32,16 @@ export function listRecorder(service: KZWEB2.Service, id = '1') {
   return { server, audioDevice, camera: (index: number) => new Camera(cameras[index]) };
 }
 
+/** The same for a recorder that is connected and allows all of these. */
+export function connectRecorder(...flags: readonly PermissionFlag[]) {
+  const recorder = listRecorder(addService('http://gate.example'));
+  const group = new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions(flags));
+  recorder.server.setUserGroup(group);
+  ServerActions.enableServer(recorder.server);
+  ServerActions.performLoginSuccess(recorder.server, ServerLoginTypes.none);
+  return recorder;
+}
+
 /** Gives the user these permissions, as a log-in to some recorder does, until all data is reset. */
 export function allow(...flags: readonly PermissionFlag[]): void {
   const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.example'), 'Gate', '1', true, '0x1');

@@ -7,13 +7,19 @@ import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import CameraActions from '../../actions/CameraActions';
+import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import TourActions from '../../actions/TourActions';
 import UiStateActions from '../../actions/UiStateActions';
+import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
+import TourStore from '../../stores/TourStore';
 import { CamerasPage } from './CamerasPage';
+
+const id = PanelGroupTypes.live;
 
 /** The page on a phone that is connected to recorders with a hundred cameras each. */
 async function openPage(...others: readonly RecorderName[]) {
@@ -36,7 +42,7 @@ async function openPage(...others: readonly RecorderName[]) {
 const see = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
 const findRows = (name: string) => page.getByRole('button', { name, exact: true });
 const type = (text: string) => userEvent.fill(page.getByLabelText('Filter', { exact: true }), text);
-const showsLive = () => PanelStore.getCamerasArray(PanelGroupTypes.live).map(({ name }) => name);
+const showsLive = () => PanelStore.getCamerasArray(id).map(({ name }) => name);
 
 test.each<{ typed: string; counted: string; rows: Record<string, number> }>([
   {
@@ -79,6 +85,34 @@ test('a tap shows the camera live, where it is chosen from then on', async () =>
     await expect.element(findRows('Library Gate')).toBeVisible();
   }
 });
+
+test.each([
+  {
+    layout: 'a grid',
+    chosen: LayoutTypes[3],
+    slot: 2,
+    shown: ['Library Yard', 'Library Entrance', 'Library Gate'],
+  },
+  { layout: 'the scroll view', chosen: ScrollViewLayoutType, slot: 0, shown: ['Library Gate'] },
+])(
+  'from $layout a camera is picked for the selected panel, and ends a tour',
+  async ({ chosen, slot, shown }) => {
+    await openPage();
+    const find = (name: string) => CameraStore.getCameras().find((camera) => camera.name === name);
+    PanelActions.setLayout({ id, layout: chosen });
+    for (const [place, name] of ['Library Yard', 'Library Entrance', 'Library Fence'].entries())
+      PanelActions.setCamera({ id, camera: find(name), slot: place });
+    PanelActions.setSelectedPanelSlot({ id, slot: 2 });
+    TourActions.setTour({ id, tour: new KZWEB2.Tour('Round'), itemId: 'Round' });
+
+    await type('library gate');
+    await findRows('Library Gate').first().click();
+    expect(showsLive()).toEqual(shown);
+    expect(PanelStore.getCameraForSlot(id, slot)?.camera.name).toBe('Library Gate');
+    expect(PanelStore.getSelectedPanelSlot(id)).toBe(undefined);
+    expect(TourStore.getActiveTourId(id)).toBe(undefined);
+  },
+);
 
 test.each(['all', 'ptz', 'live', 'recent'])(
   'with the choice "%s", what the recorder reports draws nothing, but a new name does',
