@@ -6,12 +6,14 @@ import { finger, middleOf } from '../../../../../test/browser/finger';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
 import CameraActions from '../../actions/CameraActions';
 import PanelActions from '../../actions/PanelActions';
 import { afterMoves } from '../../actions/ptzMoves';
 import ServerActions from '../../actions/ServerActions';
 import { useStores } from '../../libs/useStores';
 import { followRunState } from '../../monitors/followRunState';
+import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
@@ -56,6 +58,10 @@ test.each<{ what: string; end: (yard: Yard) => unknown }>([
   { what: 'the window loses the focus', end: () => window.dispatchEvent(new Event('blur')) },
   { what: 'the phone puts the application aside', end: () => startFakePhone().pause() },
   { what: 'the pad goes', end: () => showPad(false) },
+  {
+    what: 'the device is turned',
+    end: () => ApplicationActions.setIsLandscape(!ApplicationStore.isLandscape()),
+  },
   {
     what: 'the panel gets another camera',
     end: ({ fence }) => PanelActions.setCamera({ id: 'live', slot: 0, camera: new Camera(fence) }),

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import CameraActions from '../../actions/CameraActions';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import SettingsStore from '../../stores/SettingsStore';
@@ -11,23 +12,34 @@ import type { OverlayProps } from '../OverlayProps';
 import { PTZControls } from './PTZControls';
 import { restoreSpeed } from './restoreSpeed';
 
+const STORES = [PanelStore, SearchStore, SettingsStore, ApplicationStore];
+
 /** The pad that steers the camera in focus. */
 export function CameraPTZ({ id = '', camera, children }: Partial<OverlayProps>) {
-  const { isShown, opacity } = useStores([PanelStore, SearchStore, SettingsStore], () => ({
+  const { isShown, opacity, isLandscape } = useStores(STORES, () => ({
     isShown: camera !== undefined && PanelStore.getDisplay(id).ptz && canSteer(id, camera),
     opacity: SettingsStore.getPtzSettings().opacity,
+    isLandscape: ApplicationStore.isLandscape(),
   }));
   const source = camera && recorderCameraOf(camera);
   useEffect(() => {
     if (source) restoreSpeed(source);
   }, [source]);
 
-  // A press ends where it began, also when the panel has got another camera meanwhile.
+  // Another camera gets another pad, and so does a turned device: its cells have moved away from under the finger. The
+  // old pad ends the press, and stops the camera that it has moved.
   const move = (direction: PTZControlDirection) => camera && CameraActions.ptzMove({ camera, direction });
   const stop = () => move(PTZControlDirections.none);
   return (
     <>
-      {isShown && <PTZControls key={camera?.key} opacity={opacity} onPress={move} onPressUp={stop} />}
+      {isShown && (
+        <PTZControls
+          key={`${camera?.key} ${isLandscape}`}
+          opacity={opacity}
+          onPress={move}
+          onPressUp={stop}
+        />
+      )}
       {children}
     </>
   );
