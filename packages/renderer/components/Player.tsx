@@ -48,6 +48,15 @@ export function Player({
     if (screen) screen.magnification = { resolutionMultiplier, zoom: zoomOf(roi) };
   }, [screen, resolutionMultiplier, roi]);
 
+  // Ahead of the next effect, so that its stream ends on a screen that knows.
+  useLayoutEffect(() => {
+    if (!screen) return;
+    screen.isGone = false;
+    return () => {
+      screen.isGone = true;
+    };
+  }, [screen]);
+
   useLayoutEffect(() => {
     if (!screen) return;
     const report = (next: PlaybackState) => {

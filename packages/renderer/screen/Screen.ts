@@ -17,6 +17,8 @@ export class Screen implements Frame {
   readonly #canvas: HTMLCanvasElement;
   readonly #context: CanvasRenderingContext2D | null;
   magnification: Magnification = { resolutionMultiplier: 1, zoom: 1 };
+  /** Nobody sees any more what it keeps. */
+  isGone = false;
   /** The last size that the panel had: one that is folded away plays on as before. */
   #panel: Size | undefined;
   /** Where the last picture is. */
@@ -95,6 +97,7 @@ export class Screen implements Frame {
 
   /** Lets the canvas stand in for a video element that is about to lose its picture. */
   keepPictureOf(video: HTMLVideoElement): void {
+    if (this.isGone) return; // the copies of sixteen panels would hold up the page that follows them
     if (this.#last.holder !== video) {
       if (this.#revealed === video) this.blank();
       return;
