@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import * as KZWEB2 from '../../api-v2';
 import { Icons } from '../../ovra.app.bundle/common/icons/Icons';
+import { AudioSelection } from '../../ovra.app.bundle/footer/AudioSelection';
 import { EventMonitorBarEventsButton } from '../../ovra.app.bundle/footer/EventMonitorBarEventsButton';
 import { EventMonitorBarIconButton } from '../../ovra.app.bundle/footer/EventMonitorBarIconButton';
 import { ProgressBar } from '../../ovra.app.bundle/footer/ProgressBar';
@@ -8,6 +9,7 @@ import { AwkwardSamples } from '../AwkwardSamples';
 import type { Exhibit } from '../Exhibit';
 import { Sample } from '../Sample';
 import { Samples } from '../Samples';
+import { createAudioDevice } from '../sampleSite';
 
 const VIEWS = ['Night Round', 'Loading Docks', 'Perimeter'];
 /** Seconds. */
@@ -53,6 +55,14 @@ const createEvents = (acknowledged: readonly boolean[]) =>
     acknowledged: isDone,
   }));
 
+function Microphone({ name }: { name: string }) {
+  const [audioDevice] = useState(() => createAudioDevice(name, {}));
+  const [isSelected, setSelected] = useState(false);
+  return (
+    <AudioSelection audioDevice={audioDevice} selected={isSelected} onTap={() => setSelected(!isSelected)} />
+  );
+}
+
 const Show = () => (
   <>
     <Samples title="Progress of a tour">
@@ -60,6 +70,12 @@ const Show = () => (
         <Tour />
       </Sample>
       <AwkwardSamples wide>{(text) => <ProgressBar max={30} text={text} />}</AwkwardSamples>
+    </Samples>
+    <Samples title="Sound to be searched">
+      <Sample name="Microphone" wide>
+        <Microphone name="Yard Microphone" />
+      </Sample>
+      <AwkwardSamples wide>{(text) => <Microphone name={text} />}</AwkwardSamples>
     </Samples>
     <Samples title="Buttons of event monitoring">
       <Sample name="Events to look into">

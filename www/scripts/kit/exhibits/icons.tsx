@@ -1,4 +1,5 @@
 import { BusySpinner } from '../../ovra.app.bundle/common/icons/BusySpinner';
+import { CheckboxIcon } from '../../ovra.app.bundle/common/icons/CheckboxIcon';
 import { Icon } from '../../ovra.app.bundle/common/icons/Icon';
 import { Icons } from '../../ovra.app.bundle/common/icons/Icons';
 import { RadioButtonIcon } from '../../ovra.app.bundle/common/icons/RadioButtonIcon';
@@ -36,6 +37,14 @@ const Show = () => (
       </Sample>
       <Sample name="Chosen">
         <RadioButtonIcon selected />
+      </Sample>
+      <Sample name="Boxes">
+        <CheckboxIcon />
+        <CheckboxIcon selected />
+      </Sample>
+      <Sample name="Boxes on video" on="video">
+        <CheckboxIcon />
+        <CheckboxIcon selected />
       </Sample>
       <Sample name="Rotator">
         <Rotator>

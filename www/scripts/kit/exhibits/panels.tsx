@@ -1,5 +1,5 @@
 import { PlaybackState } from '@brinmoor/renderer';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import FrameActions from '../../ovra.app.bundle/actions/FrameActions';
 import PanelActions from '../../ovra.app.bundle/actions/PanelActions';
 import { RequestStatusTypes } from '../../ovra.app.bundle/libs/RequestStatusTypes';
@@ -14,6 +14,7 @@ import {
 import { FrameBorder } from '../../ovra.app.bundle/overlays/FrameBorder';
 import { FrameBorderColors } from '../../ovra.app.bundle/overlays/FrameBorderColors';
 import { OSD } from '../../ovra.app.bundle/overlays/OSD';
+import { PanelSelection } from '../../ovra.app.bundle/overlays/PanelSelection';
 import {
   expectedPanelContent,
   liveSourcePanelContent,
@@ -97,6 +98,22 @@ function useFrames(): void {
   }, []);
 }
 
+/** The text at the upper edge gives way to the box. */
+function Choice({ label }: { label: string }) {
+  const [isSelected, setSelected] = useState(false);
+  return (
+    <>
+      <PanelSelection
+        name="Loading Dock"
+        label={label}
+        selected={isSelected}
+        onTap={() => setSelected(!isSelected)}
+      />
+      {samples[0] && <OSD id={GROUP} slot={0} {...samples[0]} />}
+    </>
+  );
+}
+
 const camera = createCamera({ name: 'Roof Stair', video: false });
 const disabledCamera = createCamera({ name: 'Roof Stair', disabled: true });
 const { pending, noResults, failed } = RequestStatusTypes;
@@ -116,6 +133,13 @@ function Show() {
         {samples.map(({ state, ...text }, slot) => (
           <PanelSample key={state} name={state}>
             <OSD id={GROUP} slot={slot} {...text} />
+          </PanelSample>
+        ))}
+      </Samples>
+      <Samples title="To be chosen for a search">
+        {Object.entries({ 'Recorder 1': 'Recorder 1', ...awkwardTexts }).map(([name, label]) => (
+          <PanelSample key={name} name={name}>
+            <Choice label={label} />
           </PanelSample>
         ))}
       </Samples>

@@ -57,6 +57,7 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
     props: { title: KZ.N_('Search') },
     drawer: { name: KZ.N_('Search'), icon: 'search', permissions: Permission.search.base },
   },
+  [PageTypes.search]: { item: plainPage, props: { title: KZ.N_('Search') } },
   [PageTypes.configuration]: {
     item: plainPage,
     props: { title: KZ.N_('Configuration') },

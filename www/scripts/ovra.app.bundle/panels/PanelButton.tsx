@@ -18,15 +18,17 @@ type PanelButtonProps = {
 
 /** What takes the touches of a panel. It lies over the picture and is named by what can be seen there. */
 export function PanelButton({ groupId, slot, camera, zoom, ref }: PanelButtonProps) {
-  const name = useStores([CameraStore, PanelStore], () =>
-    camera ? describePanel(camera, PanelStore.getPlaybackState(groupId, slot)) : KZ._('Empty panel'),
-  );
+  const { name, isChoosing } = useStores([CameraStore, PanelStore], () => ({
+    name: camera ? describePanel(camera, PanelStore.getPlaybackState(groupId, slot)) : KZ._('Empty panel'),
+    isChoosing: PanelStore.getSelections(groupId).length > 0,
+  }));
   return (
     <button
       ref={ref}
       type="button"
       className={styles.button}
       aria-label={name}
+      inert={isChoosing} // panels are ticked now, and none takes the focus
       data-no-hover
       data-slot={slot}
       data-zoom={zoom}

@@ -2,17 +2,11 @@ import { type ActionReference, appFlux } from '../libs/appFlux';
 import type { StoredDocument } from '../types/StoredDocument';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
-type Options = {
-  /** Set where nothing of the document is of use without its passwords: a backup without them leaves it out. */
-  needsCredentials?: boolean;
-};
-
 /** Makes a store that only keeps its document, from run to run and from backup to backup. */
 export function createDocumentStore(
   name: string,
   storageKey: string,
   loadStorageData: ActionReference<StoredDocument>,
-  { needsCredentials = false }: Options = {},
 ) {
   class DocumentStoreModel extends PersistedStoreModel<{ document: StoredDocument }> {
     constructor() {
@@ -29,8 +23,8 @@ export function createDocumentStore(
       return store.getState().document;
     }
 
-    static toExportData(includeCredentials = false): StoredDocument {
-      return needsCredentials && !includeCredentials ? {} : store.toStorageData();
+    static toExportData(): StoredDocument {
+      return store.toStorageData();
     }
   }
   const store = appFlux.createStore(DocumentStoreModel, name);

@@ -1,2 +1,25 @@
+import { AudioSearchSelection } from '../../footer/AudioSearchSelection';
+import { EventMonitorBar } from '../../footer/EventMonitorBar';
+import { TourProgressBar } from '../../footer/TourProgressBar';
+import { useStores } from '../../libs/useStores';
+import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
+import { getSearchableAudio } from '../../stores/aggregators/searchableAudio';
+import PanelStore from '../../stores/PanelStore';
+import ServiceStore from '../../stores/ServiceStore';
+
 /** What stands below the live panels, while there is something. */
-export const LiveFooter = (_: { id: string }) => null;
+export function LiveFooter({ id }: { id: string }) {
+  const { audioDevice, selection } = useStores([PanelStore, ServiceStore], () => ({
+    audioDevice: getSearchableAudio(id),
+    selection: PanelStore.getSelection(id, PanelSelectionTypes.search),
+  }));
+  return (
+    <>
+      <TourProgressBar id={id} />
+      <EventMonitorBar id={id} />
+      {audioDevice && selection && (
+        <AudioSearchSelection audioDevice={audioDevice} groupId={id} selection={selection} />
+      )}
+    </>
+  );
+}

@@ -1,8 +1,22 @@
 import { Icons } from '../../../common/icons/Icons';
 import type { OwnedItemProps } from '../../../header/OwnedItemProps';
 import { ToolbarItem } from '../../../header/ToolbarItem';
+import { useStores } from '../../../libs/useStores';
+import PanelStore from '../../../stores/PanelStore';
+import ServiceStore from '../../../stores/ServiceStore';
+import { getLiveContent, searchLive } from './searchFromLive';
 
 /** Searches what the live page shows. */
-export const SearchButton = (props: OwnedItemProps) => (
-  <ToolbarItem {...props} icon={Icons.search} title={KZ._('Search')} disabled />
-);
+export function SearchButton({ onTap, ...others }: OwnedItemProps) {
+  const isEmpty = useStores([PanelStore, ServiceStore], () => {
+    const { panels, audio } = getLiveContent();
+    return panels.length === 0 && !audio;
+  });
+  const search = () => {
+    onTap?.();
+    searchLive();
+  };
+  return (
+    <ToolbarItem {...others} icon={Icons.search} title={KZ._('Search')} disabled={isEmpty} onTap={search} />
+  );
+}

@@ -1,0 +1,28 @@
+import type * as KZWEB2 from '../../api-v2';
+import PanelActions from '../actions/PanelActions';
+import { readSelection, type SearchSelection, toggleAudio } from '../libs/search/searchSelection';
+import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
+import PanelStore from '../stores/PanelStore';
+import { AudioSelection } from './AudioSelection';
+
+type AudioSearchSelectionProps = {
+  /** What is heard with the group. */
+  audioDevice: KZWEB2.AudioDevice;
+  groupId: string;
+  selection: SearchSelection;
+};
+
+/** Lets the user search the sound as well. */
+export const AudioSearchSelection = ({ audioDevice, groupId, selection }: AudioSearchSelectionProps) => (
+  <AudioSelection
+    audioDevice={audioDevice}
+    selected={readSelection(selection, PanelStore.getCameras(groupId)).audio !== undefined}
+    onTap={() =>
+      PanelActions.setSelection({
+        id: groupId,
+        selectionId: PanelSelectionTypes.search,
+        ...toggleAudio(selection, PanelStore.getCameras(groupId), audioDevice),
+      })
+    }
+  />
+);

@@ -1,0 +1,25 @@
+import type * as KZWEB2 from '../../api-v2';
+import { Button } from '../common/buttons/Button';
+import { CheckboxIcon } from '../common/icons/CheckboxIcon';
+import { Icons } from '../common/icons/Icons';
+import { ListIcon } from '../common/list/ListIcon';
+import textStyles from '../common/texts.module.css';
+import styles from './AudioSelection.module.css';
+
+type AudioSelectionProps = {
+  audioDevice: KZWEB2.AudioDevice;
+  selected?: boolean;
+  onTap?: () => void;
+};
+
+/** A row in which a microphone can be ticked. */
+export const AudioSelection = ({ audioDevice, selected = false, onTap }: AudioSelectionProps) => (
+  <Button role="checkbox" aria-checked={selected} className={styles.row} onTap={onTap}>
+    <CheckboxIcon selected={selected} className={styles.box} />
+    <span className={styles.texts}>
+      <span className={textStyles.oneLine}>{audioDevice.server.name}</span>
+      <span className={`${textStyles.oneLine} ${styles.device}`}>{audioDevice.name}</span>
+    </span>
+    <ListIcon icon={Icons.speakerOn} />
+  </Button>
+);

@@ -1,0 +1,89 @@
+import ApplicationActions from '../../../actions/ApplicationActions';
+import PanelActions from '../../../actions/PanelActions';
+import SearchActions, { type SearchItem } from '../../../actions/SearchActions';
+import SearchSelectionActions from '../../../actions/SearchSelectionActions';
+import { PageTypes } from '../../../libs/PageTypes';
+import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../../../libs/search/SearchUtils';
+import {
+  fitsOneSearch,
+  readSelection,
+  type SearchContent,
+  suggestSelection,
+  toSearchItems,
+} from '../../../libs/search/searchSelection';
+import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
+import { PanelSelectionTypes } from '../../../libs/video/PanelSelectionTypes';
+import ApplicationStore from '../../../stores/ApplicationStore';
+import { findArchiveTarget } from '../../../stores/aggregators/findArchiveTarget';
+import { getSearchableAudio } from '../../../stores/aggregators/searchableAudio';
+import PanelStore from '../../../stores/PanelStore';
+import SettingsStore from '../../../stores/SettingsStore';
+import StatusStore from '../../../stores/StatusStore';
+
+const { live } = PanelGroupTypes;
+const SELECTION = { id: live, selectionId: PanelSelectionTypes.search };
+
+/** Seconds that are searched where the user has chosen no span: half a shift. */
+const USUAL_SPAN = 4 * 60 * 60;
+
+/** All that the live page shows and that is heard there. */
+export const getLiveContent = (): SearchContent => ({
+  panels: PanelStore.getCameras(live),
+  audio: getSearchableAudio(live),
+});
+
+/** What the user is choosing from it, if that is going on. */
+export const getLiveSelection = () => PanelStore.getSelection(live, SELECTION.selectionId);
+
+export const endLiveSelection = () => PanelActions.removeSelection(SELECTION);
+
+/** Searches all that the live page shows. Where one search can't hold it, the user chooses. */
+export function searchLive(): void {
+  const content = getLiveContent();
+  if (!fitsOneSearch(content, maxSearchPanelCount())) {
+    beginLiveSelection(content);
+    return;
+  }
+  const end = new Date();
+  const start = new Date(end);
+  start.setSeconds(start.getSeconds() - USUAL_SPAN); // by the clock on the wall, also when that has been changed
+  startSearch(toSearchItems(content), start, end);
+}
+
+function beginLiveSelection(content: SearchContent): void {
+  const firstOnScreen = PanelStore.isScrollView() ? StatusStore.getStartIndex() : undefined;
+  const { selection, isOverLimit } = suggestSelection(content, maxSearchPanelCount(), firstOnScreen);
+  if (isOverLimit) ApplicationActions.setSnackbar({ message: maxSearchPanelCountNotification() });
+  PanelActions.setSelection({ ...SELECTION, ...selection });
+}
+
+/** Searches what the user has chosen. Without a usual span, the page on which a search is set up asks for one. */
+export function searchLiveSelection(): void {
+  const selection = getLiveSelection();
+  if (!selection) return;
+  const items = toSearchItems(readSelection(selection, PanelStore.getCameras(live)));
+  endLiveSelection();
+  if (items.length === 0) return;
+
+  const span = ApplicationStore.getSearchDuration();
+  const end = new Date();
+  const start = new Date(end.getTime() - (span || USUAL_SPAN) * 1000);
+  if (span > 0) {
+    startSearch(items, start, end);
+  } else {
+    SearchSelectionActions.setInitialSearch({ start, items });
+    ApplicationActions.changePage(PageTypes.searchSelection);
+  }
+}
+
+function startSearch(items: readonly SearchItem[], start: Date, end: Date): void {
+  SearchActions.setOptions({ useServerTime: false });
+  SearchActions.getSearch({
+    items,
+    start,
+    end,
+    quality: SettingsStore.getImageQuality(),
+    archiveTarget: findArchiveTarget(items),
+  });
+  ApplicationActions.changePage(PageTypes.search);
+}
