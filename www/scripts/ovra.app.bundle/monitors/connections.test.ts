@@ -11,8 +11,10 @@ import { auth, operator, serverDefaults } from '../../../../test/browser/operato
 import { startApplication, withServices } from '../../../../test/browser/startApplication';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
+import PanelActions from '../actions/PanelActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
+import { appFlux } from '../libs/appFlux';
 import { UxConstants } from '../libs/UxConstants';
 import ApplicationStore from '../stores/ApplicationStore';
 import { getConnectedServers, getServerStatus } from '../stores/aggregators/Server';
@@ -246,7 +248,7 @@ describe('a phone that leaves the Wi-Fi', () => {
       expect([getConnectedServers(), getAlerts()]).toEqual([[], ['Unable to connect to the web service.']]);
 
       const onChange = vi.fn();
-      onTestFinished(PanelStore.listen(onChange));
+      onTestFinished(appFlux.listenTo(PanelActions.setPlaybackSpeed, onChange));
       await checkSessions();
       expect(onChange).not.toHaveBeenCalled(); // the video of other web services plays on
 
