@@ -2,7 +2,8 @@ export type DrawingContext = CanvasRenderingContext2D | OffscreenCanvasRendering
 
 /**
  * The picture that a player shows, or showed last: all of it, whatever the region of interest, with missing lines
- * doubled. It is the same object for every frame, and can still be drawn when the stream or the player has gone.
+ * doubled. It is the same object for every frame. It can still be drawn when the stream has gone, as long as the player
+ * is there.
  */
 export type Frame = {
   /** In pixels. */
