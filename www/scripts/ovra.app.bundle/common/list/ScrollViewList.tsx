@@ -7,7 +7,7 @@ import {
   useLayoutEffect,
   useMemo,
   useRef,
-  useSyncExternalStore,
+  useState,
 } from 'react';
 import { useStores } from '../../libs/useStores';
 import UiStateStore from '../../stores/UiStateStore';
@@ -63,8 +63,7 @@ export function ScrollViewList({
 }: ScrollViewListProps) {
   const [list, body] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)];
   const area = useListArea(list, body);
-  const width = useSyncExternalStore(listenToSize, () => window.innerWidth);
-  const height = useSyncExternalStore(listenToSize, () => window.innerHeight);
+  const { width, height } = useWindowSize();
   const view = useStores([UiStateStore], () => getSelection(id));
   const rows = useMemo(() => listOpenRows(items, () => false), [items]);
   const heightOf = useCallback(
@@ -76,7 +75,10 @@ export function ScrollViewList({
   );
   const heights = useMemo(() => items.map(heightOf), [items, heightOf]);
   // New records of the same rows are no news: an owner makes some whenever it takes a report.
-  const arrangement = items.map(({ key }, index) => `${key} ${heights[index]}`).join('\n');
+  const arrangement = useMemo(
+    () => items.map(({ key }, index) => `${key} ${heights[index]}`).join('\n'),
+    [items, heights],
+  );
   const layout = useMemo(
     // A row that only touches the lower edge is on the screen, too.
     () => ({ heightOf, margin: LOAD_IN_ADVANCE_COUNT, getViewHeight: () => window.innerHeight + 1 }),
@@ -130,7 +132,15 @@ export function ScrollViewList({
   );
 }
 
-function listenToSize(onChange: () => void) {
-  window.addEventListener('resize', onChange);
-  return () => window.removeEventListener('resize', onChange);
+/** Asks only after a change: each question lays out the page at once, and the list is drawn at every few rows. */
+function useWindowSize() {
+  const [size, setSize] = useState(readSize);
+  useEffect(() => {
+    const follow = () => setSize(readSize());
+    window.addEventListener('resize', follow);
+    return () => window.removeEventListener('resize', follow);
+  }, []);
+  return size;
 }
+
+const readSize = () => ({ width: window.innerWidth, height: window.innerHeight });

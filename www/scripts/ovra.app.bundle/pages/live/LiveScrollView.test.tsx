@@ -133,10 +133,9 @@ test('zoom, focus and player stay with their camera while others join and leave'
 
 test('a tablet has two panels in a row, and reports panels, not rows', async () => {
   await openScrollView(TABLET, 'testRoom');
-  const width = list().clientWidth / 2;
-  expect(placeOf(panelOf('Camera 2'))).toEqual(
-    [width, placeOf(panelOf('Camera 1'))[1], width, 288].map(Math.round),
-  );
+  const width = Math.round(list().clientWidth / 2);
+  const [, top] = placeOf(panelOf('Camera 1'));
+  expect(placeOf(panelOf('Camera 2'))).toEqual([width, top, width, 288]);
 
   list().scrollTop = placeOf(panelOf('Camera 5'))[1] ?? 0;
   await expect.poll(StatusStore.getStartIndex).toBe(4);

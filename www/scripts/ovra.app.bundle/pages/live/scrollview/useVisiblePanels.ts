@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit';
+import { isEqual, noop } from 'es-toolkit';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ScrollViewRow } from './scrollViewRows';
 
@@ -19,8 +19,8 @@ export function useVisiblePanels(
 ) {
   const [cameras, setCameras] = useState({ near: NONE, resting: NONE });
   const reported = useRef<readonly string[][]>([]);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
+  const stopWaiting = useRef(noop);
+  useEffect(() => () => stopWaiting.current(), []);
 
   const panelsOf = (places: readonly number[]) => places.flatMap((place) => rows[place]?.source ?? []);
   const keysOf = (places: readonly number[]) => panelsOf(places).map(({ camera }) => camera.key);
@@ -36,9 +36,21 @@ export function useVisiblePanels(
     reported.current = report;
     const near = new Set(report[0]);
     setCameras(({ resting }) => ({ near, resting: new Set([...resting].filter((key) => near.has(key))) }));
-    clearTimeout(timer.current);
+    stopWaiting.current();
     if (isFirst) rest(onScreen);
-    else timer.current = setTimeout(() => rest(onScreen), REST);
+    else stopWaiting.current = waitForRest(() => rest(onScreen));
   };
   return { ...cameras, follow };
+}
+
+/** The next frame has the last word: where drawing takes longer than the rest, the list may have been scrolled on. */
+function waitForRest(callback: () => void): () => void {
+  let frame = 0;
+  const timer = setTimeout(() => {
+    frame = requestAnimationFrame(callback);
+  }, REST);
+  return () => {
+    clearTimeout(timer);
+    cancelAnimationFrame(frame);
+  };
 }
