@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { once } from 'node:events';
+import { EventEmitter, once } from 'node:events';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -36,7 +36,8 @@ type Options = {
   display?: Display;
 };
 
-type Answer = { id?: number; result?: unknown; error?: { message: string } };
+type Answer = { id: number; result?: unknown; error?: { message: string } };
+type BrowserEvent = { id?: undefined; method: string; params: object; sessionId?: string };
 
 /**
  * A browser that is told what to do and otherwise left alone. Playwright has every request and every message of a
@@ -45,7 +46,9 @@ type Answer = { id?: number; result?: unknown; error?: { message: string } };
 export class Chromium {
   readonly #process: ChildProcess;
   readonly #profile: string;
-  readonly #waiting = new Map<number | undefined, (answer: Answer) => void>();
+  readonly #waiting = new Map<number, (answer: Answer) => void>();
+  /** What happens in a page, under the name of its session. */
+  readonly events = new EventEmitter();
   #lastId = 0;
 
   static async start({ profile, display }: Options = {}): Promise<Chromium> {
@@ -63,8 +66,10 @@ export class Chromium {
     (this.#process.stdio[4] as Readable).setEncoding('utf8').on('data', (text: string) => {
       const messages = (unread + text).split('\0');
       unread = messages.pop() ?? '';
-      for (const answer of messages.map((message): Answer => JSON.parse(message)))
-        this.#waiting.get(answer.id)?.(answer);
+      for (const message of messages.map((text): Answer | BrowserEvent => JSON.parse(text))) {
+        if (message.id !== undefined) this.#waiting.get(message.id)?.(message);
+        else if (message.sessionId) this.events.emit(message.sessionId, message.method, message.params);
+      }
     });
   }
 

@@ -1,13 +1,17 @@
+import { EventEmitter } from 'node:events';
 import type { Chromium } from './Chromium';
 
 type Screen = { width: number; height: number };
 
-/** One tab of a browser that is left alone. */
-export class Tab {
+/** One tab of a browser that is left alone. It emits the events of the DevTools protocol. */
+export class Tab extends EventEmitter {
   private constructor(
     readonly browser: Chromium,
     readonly session: string,
-  ) {}
+  ) {
+    super();
+    browser.events.on(session, (event: string, params: object) => this.emit(event, params));
+  }
 
   /** Opens an empty one; without a screen, it fills the browser's window. */
   static async open(browser: Chromium, screen?: Screen): Promise<Tab> {

@@ -3,6 +3,7 @@ import { measureBrowserFigures } from './browserFigures';
 import { measureDemoFigures } from './demoFigures';
 import { type Figure, isKept, printFigures } from './Figure';
 import { measureListFigures } from './lists/listFigures';
+import { measureLiveFigures } from './live/liveFigures';
 import { servePages } from './servePages';
 import { measureStartFigures } from './start/startFigures';
 import { measureEnduranceFigures } from './video/enduranceFigures';
@@ -13,6 +14,7 @@ const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   client: measureBrowserFigures,
   start: measureStartFigures,
   lists: measureListFigures,
+  live: measureLiveFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

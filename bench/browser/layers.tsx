@@ -12,7 +12,6 @@ import { Tether } from '../../www/scripts/ovra.app.bundle/common/components/menu
 import { TextInput } from '../../www/scripts/ovra.app.bundle/common/inputs/TextInput';
 import { runLater } from '../../www/scripts/ovra.app.bundle/libs/flux/runLater';
 import { ModalContainer } from '../../www/scripts/ovra.app.bundle/modals/ModalContainer';
-import { pendingTimers } from './pendingTimers';
 
 const ignore = () => {};
 const rows = ['10 minutes', '1 hour', 'Until it is closed'];
@@ -57,14 +56,13 @@ export const layerNames = Object.keys(layers);
 
 const root = createRoot(document.body.appendChild(document.createElement('aside')));
 
-/** Opens and closes a layer many times; gives the number of timers that are set afterwards. */
-export async function openAndClose(name: string, times: number): Promise<number> {
+/** Opens and closes a layer many times. */
+export async function openAndClose(name: string, times: number): Promise<void> {
   for (let time = 0; time < times; time++) {
     await draw(layers[name]);
     if (!document.querySelector('[role="dialog"], [role="menu"]')) throw new Error(`There is no ${name}`);
     await draw(null);
   }
-  return pendingTimers.size;
 }
 
 /** A pop-up menu comes and goes by deferred actions, and what floats finds its place after it has been drawn. */

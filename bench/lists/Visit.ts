@@ -1,8 +1,10 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { CDPSession, Page, Request } from 'playwright';
+import type { RecorderName } from '../../demo/steering';
 import { waitFor } from '../../test/node/engines/waitFor';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { Installation, PHONE, readProbe } from '../start/Installation';
+import { storeSite } from '../storeSite';
 
 const PROBES = ['lists/drawn', 'lists/rows', 'lists/cameraDocuments'];
 
@@ -15,30 +17,22 @@ const RESTING_TIME = 500;
 /** Milliseconds after which a change is stored, if it is to be stored at all. */
 export const WRITING_TIME = 1500;
 
-/** What is stored of a user who has added a web service and has all its recorders in use. */
-const createDocuments = (url: string) => ({
-  application: { newAppDialogDismissed: true },
-  container: {
-    app: { isStatsDialogConfirmed: true },
-    service: { services: [{ slug: 'site', url, serverDefaults: { enableAllServers: true } }] },
-  },
-});
-
-/** The application on a phone, for a site with some recorders of a hundred cameras each. */
+/** The application on a phone, and the recorders of its site. */
 export class Visit {
   private constructor(
     readonly page: Page,
     readonly devTools: CDPSession,
     readonly installation: Installation,
-    readonly recorders: number,
+    readonly recorders: readonly RecorderName[],
   ) {}
 
-  static use<Result>(recorders: number, measure: (visit: Visit) => Promise<Result>): Promise<Result> {
-    const site = { recorders: Array<'campus'>(recorders).fill('campus') };
-    return Installation.use(site, async (installation) => {
+  static use<Result>(
+    recorders: readonly RecorderName[],
+    measure: (visit: Visit) => Promise<Result>,
+  ): Promise<Result> {
+    return Installation.use({ recorders }, async (installation) => {
       const browser = await installation.launch();
-      for (const [key, document] of Object.entries(createDocuments(installation.demo.url)))
-        await browser.addInitScript(`localStorage.${key} ??= '${JSON.stringify(document)}'`);
+      await browser.addInitScript(storeSite(installation.demo.url));
       for (const probe of PROBES) await browser.addInitScript(await readProbe(probe));
       const page = await browser.newPage();
       return measure(new Visit(page, await browser.newCDPSession(page), installation, recorders));
@@ -52,7 +46,7 @@ export class Visit {
     demo.delay(urls.archiveTargets, COPIES_LATENCY);
     await this.page.goto(url);
     const countReady = () => demo.requests(urls.archiveTargets).length;
-    await waitFor('all recorders', () => countReady() === this.recorders);
+    await waitFor('all recorders', () => countReady() === this.recorders.length);
     await sleep(COPIES_LATENCY + WRITING_TIME);
   }
 
@@ -92,6 +86,9 @@ export class Visit {
     return asked;
   }
 }
+
+/** Recorders of a hundred cameras each. */
+export const createCampuses = (count: number) => Array<'campus'>(count).fill('campus');
 
 export const ROWS = 'li[data-index]';
 

@@ -1,6 +1,13 @@
 import { type Figure, medianOf } from '../Figure';
 import { SPEED, type Visit } from './Visit';
-import { findLongest, timeFrames, timeKeys, type Work, watchMainThread } from './watchMainThread';
+import {
+  findLongest,
+  findSlowFrame,
+  timeFrames,
+  timeKeys,
+  type Work,
+  watchMainThread,
+} from './watchMainThread';
 
 /** A list of a hundred cameras has one more. */
 const SCREENS = 7;
@@ -20,8 +27,8 @@ export async function measureFrames(visit: Visit, small: Visit): Promise<Figure[
     runs.push({ small: await scrollThrough(small), large: await scrollThrough(visit) });
   const middle = (read: (run: (typeof runs)[number]) => number) => medianOf(runs.map(read));
 
-  const { page } = visit;
-  const watch = (act: () => Promise<void>) => watchMainThread(visit, act);
+  const { page, devTools } = visit;
+  const watch = (act: () => Promise<void>) => watchMainThread(devTools, act);
   const typing = await watch(async () => {
     for (const word of WORDS) {
       await page.getByLabel('Filter', { exact: true }).click();
@@ -51,7 +58,7 @@ export async function measureFrames(visit: Visit, small: Visit): Promise<Figure[
   return [
     {
       name: 'main-thread time of 95 of 100 frames while 5,000 cameras are scrolled',
-      value: middle(({ large }) => slowFrameOf(large)),
+      value: middle(({ large }) => findSlowFrame(timeFrames(large))),
       limit: 16,
       unit: 'ms',
       beside: `median ${middle(({ large }) => medianOf(timeFrames(large))).toFixed(1)} ms, ${frames} frames`,
@@ -82,18 +89,12 @@ export async function measureFrames(visit: Visit, small: Visit): Promise<Figure[
 
 /** Scrolls down and up again. */
 const scrollThrough = (visit: Visit): Promise<Work> =>
-  watchMainThread(visit, async () => {
+  watchMainThread(visit.devTools, async () => {
     await visit.scroll(SCREENS, SPEED);
     await visit.scroll(-SCREENS, SPEED);
   });
 
 const scriptsPerFrame = ({ scripts, frames }: Work) => scripts / frames.length;
-
-/** Of a hundred frames, 95 take no longer. */
-function slowFrameOf(work: Work): number {
-  const times = timeFrames(work).toSorted((one, other) => one - other);
-  return times[Math.ceil(0.95 * times.length) - 1] ?? Number.NaN;
-}
 
 async function choose({ page }: Visit, selection: string): Promise<void> {
   await page.getByRole('button', { name: 'Viewing' }).click();

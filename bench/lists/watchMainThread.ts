@@ -1,5 +1,5 @@
 import { sumBy } from 'es-toolkit';
-import type { Visit } from './Visit';
+import type { CDPSession } from 'playwright';
 
 /** Times are in milliseconds; that of a task is processor time, so whatever else runs on the machine changes little. */
 export type Work = {
@@ -23,10 +23,19 @@ type TraceEvent = {
   args: { name?: string; data?: { type?: string } };
 };
 
+type Collected = { value: object[] };
+type Traced = 'Tracing.dataCollected';
+type DevTools = {
+  send: CDPSession['send'];
+  on(event: Traced, listener: (collected: Collected) => void): unknown;
+  off(event: Traced, listener: (collected: Collected) => void): unknown;
+  once(event: 'Tracing.tracingComplete', listener: (outcome: object) => void): unknown;
+};
+
 /** What the main thread of a page does while something happens there. */
-export async function watchMainThread({ page, devTools }: Visit, happen: () => Promise<void>): Promise<Work> {
+export async function watchMainThread(devTools: DevTools, happen: () => Promise<void>): Promise<Work> {
   const events: TraceEvent[] = [];
-  const collect = ({ value }: { value: object[] }) => events.push(...(value as TraceEvent[]));
+  const collect = ({ value }: Collected) => events.push(...(value as TraceEvent[]));
   const readScripts = async () => {
     const { metrics } = await devTools.send('Performance.getMetrics');
     return 1000 * (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? Number.NaN);
@@ -38,7 +47,10 @@ export async function watchMainThread({ page, devTools }: Visit, happen: () => P
   await devTools.send('Tracing.start', { traceConfig: { includedCategories } });
   const before = await readScripts();
   await happen();
-  await page.evaluate('new Promise(requestIdleCallback)');
+  await devTools.send('Runtime.evaluate', {
+    expression: 'new Promise(requestIdleCallback)',
+    awaitPromise: true,
+  });
   const scripts = (await readScripts()) - before;
   const isComplete = new Promise((resolve) => devTools.once('Tracing.tracingComplete', resolve));
   await devTools.send('Tracing.end');
@@ -72,6 +84,10 @@ export const timeFrames = ({ tasks, frames }: Work): number[] =>
       ({ time }) => time,
     );
   });
+
+/** Of a hundred frames, 95 take no longer. */
+export const findSlowFrame = (times: readonly number[]): number =>
+  times.toSorted((one, other) => one - other)[Math.ceil(0.95 * times.length) - 1] ?? Number.NaN;
 
 /** What each key has taken until a frame showed it. */
 export const timeKeys = ({ tasks, frames, keys }: Work): number[] =>

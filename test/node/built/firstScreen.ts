@@ -6,11 +6,16 @@ import { button, enterAddress, logIn, OPERATOR, title } from './user';
 /** The first screen's limit: kilobytes of compressed JavaScript, up to the first live picture. */
 export const FIRST_SCREEN_LIMIT = 280;
 
-/**
- * The mark up to which scripts count, on the page's own clock. The live page has no picture yet, so all counts that it
- * fetches. Once it has one, this must wait for the picture and give the time at which it came.
- */
-const reachFirstPicture = (page: Page): Promise<number> => reachRest(page, 'Live');
+/** Waits in a page for its first live picture, and comes to the time at which it was seen, on the page's own clock. */
+export const FIRST_PICTURE = `new Promise((resolve) => {
+  const look = () => {
+    const [picture] = document.querySelectorAll('canvas[data-shown], video[data-shown]');
+    const isSeen = picture && (picture.readyState ?? HTMLMediaElement.HAVE_ENOUGH_DATA) >= HTMLMediaElement.HAVE_CURRENT_DATA;
+    if (isSeen) resolve(performance.now());
+    else requestAnimationFrame(look);
+  };
+  look();
+})`;
 
 async function reachRest(page: Page, name: string): Promise<number> {
   await title(page, name).waitFor();
@@ -34,8 +39,8 @@ export async function weighFirstScreens(page: Page, application: string, service
   await enterAddress(page, service);
   await logIn(page, OPERATOR);
   await title(page, 'Servers').waitFor();
-  await page.reload();
-  return { welcome, live: await weigh(page, await reachFirstPicture(page)) };
+  await page.reload({ waitUntil: 'commit' });
+  return { welcome, live: await weigh(page, await page.evaluate<number>(FIRST_PICTURE)) };
 }
 
 async function weigh(page: Page, mark: number): Promise<Weight> {

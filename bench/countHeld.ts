@@ -1,0 +1,21 @@
+import type { Page } from 'playwright';
+
+export type Held = { elements: number; listeners: number; timers: number };
+
+/** What a page holds once its garbage is collected. It needs the probe `pendingTimers`. */
+export async function countHeld(page: Page): Promise<Held> {
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Performance.enable');
+  const count = async () => {
+    await page.evaluate('new Promise(requestAnimationFrame)'); // the browser holds what it has just drawn
+    await devTools.send('HeapProfiler.collectGarbage');
+    const { metrics } = await devTools.send('Performance.getMetrics');
+    const read = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? Number.NaN;
+    const timers = await page.evaluate<number>('pendingTimers.size');
+    return { elements: read('Nodes'), listeners: read('JSEventListeners'), timers };
+  };
+  const counts = [await count(), await count(), await count()];
+  await devTools.detach();
+  const least = (part: keyof Held) => Math.min(...counts.map((counted) => counted[part]));
+  return { elements: least('elements'), listeners: least('listeners'), timers: least('timers') };
+}

@@ -1,0 +1,55 @@
+import { findElement, waitForRest } from '../../test/node/engines/insidePage.js';
+import { waitFor } from '../../test/node/engines/waitFor';
+import { DESKTOP } from '../Chromium';
+import type { Tab } from '../Tab';
+
+type Place = { x: number; y: number };
+
+const MIDDLE: Place = { x: DESKTOP.width / 2, y: DESKTOP.height / 2 };
+
+/** Pixels a second. */
+const SPEED = 3000;
+
+/** Touches the page of a tab as a user does. */
+export class Finger {
+  readonly #tab: Tab;
+
+  constructor(tab: Tab) {
+    this.#tab = tab;
+  }
+
+  /** The middle of a button, by its name, once it is there and at rest. */
+  async find(name: string): Promise<Place> {
+    const find = `(${findElement})('button', ${JSON.stringify(name)}).getBoundingClientRect().toJSON()`;
+    await waitFor(name, () => this.#tab.evaluate(find));
+    await this.#tab.evaluate(`(${waitForRest})()`);
+    const { x, y, width, height } = await this.#tab.evaluate<Place & { width: number; height: number }>(find);
+    return { x: x + width / 2, y: y + height / 2 };
+  }
+
+  async tap(place: Place): Promise<void> {
+    await this.#tab.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place] });
+    await this.#tab.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  }
+
+  async tapButton(name: string): Promise<void> {
+    await this.tap(await this.find(name));
+  }
+
+  /** Moves to the right, or by a negative distance to the left. */
+  async swipe(distance: number, from = MIDDLE): Promise<void> {
+    await this.#tab.send('Input.synthesizeScrollGesture', {
+      ...from,
+      xDistance: distance,
+      speed: SPEED,
+      preventFling: true,
+      gestureSourceType: 'touch',
+    });
+  }
+
+  /** Spreads two fingers in the middle of the page. */
+  async spread(scaleFactor: number): Promise<void> {
+    const pinch = { ...MIDDLE, scaleFactor, gestureSourceType: 'touch' };
+    await this.#tab.send('Input.synthesizePinchGesture', pinch);
+  }
+}
