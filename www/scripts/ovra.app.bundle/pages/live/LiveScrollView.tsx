@@ -20,7 +20,7 @@ import { useOpeningRow } from './scrollview/useOpeningRow';
 import { useVisiblePanels } from './scrollview/useVisiblePanels';
 
 /** The live cameras in one long list, of which only those near the screen play. */
-export function LiveScrollView({ id, expandedPanel, onTapHold }: LivePanelsProps) {
+export function LiveScrollView({ id, expandedPanel, onPanelTap, onTapHold }: LivePanelsProps) {
   const cameras = useAllCameras(id);
   const rows = useMemo(() => toRows(cameras), [cameras]);
   const opening = useOpeningRow(id, rows);
@@ -46,8 +46,8 @@ export function LiveScrollView({ id, expandedPanel, onTapHold }: LivePanelsProps
     : undefined;
 
   const state = useMemo(
-    () => ({ id, expandedPanel: expanded, visibleItems: resting, onTapHold }),
-    [id, expanded, resting, onTapHold],
+    () => ({ id, expandedPanel: expanded, visibleItems: resting, onPanelTap, onTapHold }),
+    [id, expanded, resting, onPanelTap, onTapHold],
   );
   const header = (
     <div className={styles.header} inert={expanded !== undefined}>

@@ -53,9 +53,17 @@ test('the view comes back recorder by recorder, stays stored whole meanwhile, an
   expect(HistoryStore.getState()).toMatchObject({ camera: [], audioDevice: [], clientView: [] });
 });
 
-test('the scroll view comes back as such', () => {
-  start('ScrollView Layout');
+test('the scroll view comes back as such, stores only what was chosen there, and zoom finds its camera again', () => {
+  const { first, answerLate } = start('ScrollView Layout');
   expect(PanelStore.isScrollView()).toBe(true);
+  const cameras = [0, 1, 2, 3].map((slot) => ({ camera: first.camera(slot), slot }));
+  PanelActions.setCameras({ id: 'live', cameras });
+  expect(stored()).toEqual(['0: late/1/|1', '3: late/1/|3']);
+
+  answerLate();
+  expect(shown().slice(4)).toEqual(['4: late/1/|1', '5: late/1/|3']);
+  expect(PanelStore.getCameraForSlot('live', 4)).toMatchObject({ digitalPtzRect: region });
+  expect(stored()).toEqual(['4: late/1/|1']);
 });
 
 describe('a late web service leaves alone', () => {

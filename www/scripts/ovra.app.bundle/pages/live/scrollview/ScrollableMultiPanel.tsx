@@ -19,6 +19,7 @@ export type ScrollViewState = {
   expandedPanel?: number;
   /** The keys of the cameras that are near the screen and at rest. The others open no stream. */
   visibleItems: ReadonlySet<string>;
+  onPanelTap?: PanelHandler;
   onTapHold?: PanelHandler;
 };
 
@@ -26,7 +27,7 @@ export const ScrollViewContext = createContext<ScrollViewState>({ id: '', visibl
 
 /** A row of the scroll view, with its panels side by side. */
 export function ScrollableMultiPanel({ items }: { items: readonly PanelRecord[] }) {
-  const { id, expandedPanel, visibleItems, onTapHold } = use(ScrollViewContext);
+  const { id, expandedPanel, visibleItems, onPanelTap, onTapHold } = use(ScrollViewContext);
   const panels = useStores([PanelStore], () =>
     items.map(({ camera, index }) => findPanel(PanelStore.getCameras(id), camera, index)),
   );
@@ -51,6 +52,7 @@ export function ScrollableMultiPanel({ items }: { items: readonly PanelRecord[] 
             width={100 / items.length}
             isPassing={!isExpanded && !visibleItems.has(camera.key)}
             overlays={getOverlays(isExpanded, true)}
+            onPanelTap={onPanelTap}
             onTapHold={onTapHold}
           />
         );
