@@ -1,0 +1,124 @@
+/** Watches live video as a newcomer does: sees it move, turns the page, steers a camera, and arranges the panels. */
+import { readFile } from 'node:fs/promises';
+import { resolve } from 'node:path';
+import type { Locator, Page } from 'playwright';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { DemoService } from '../../../demo/DemoService';
+import { cameraIds } from '../../../demo/site/depot/cameras';
+import { checkAccessibility } from './checkAccessibility';
+import { Device } from './Device';
+import { type ServedBuild, serveBuild } from './serveBuild';
+import { button, enterAddress, title } from './user';
+
+let build: ServedBuild;
+beforeAll(async () => {
+  build = await serveBuild(resolve('dist'));
+  return build.close;
+});
+
+const DEPOT = 2;
+
+const PATIENCE = { timeout: 30_000, interval: 100 };
+const until = (look: () => unknown) => vi.waitUntil(look, PATIENCE);
+
+/** A panel is named by its camera and by what that reports. */
+const panel = (page: Page, camera: string) =>
+  page.getByRole('main').getByRole('button', { name: new RegExp(`^${camera}(,|$)`) });
+
+/** The same once it shows a live picture. */
+const playing = (page: Page, camera: string) =>
+  page.getByRole('main').getByRole('button', { name: new RegExp(`^${camera}(, motion)?$`) });
+
+const listPanels = async (page: Page, ...cameras: string[]) => {
+  const places = await Promise.all(cameras.map((camera) => panel(page, camera).boundingBox()));
+  return cameras.toSorted((one, other) => {
+    const [a, b] = [places[cameras.indexOf(one)], places[cameras.indexOf(other)]];
+    return (a?.y ?? 0) - (b?.y ?? 0) || (a?.x ?? 0) - (b?.x ?? 0);
+  });
+};
+
+/** Waits until the picture has changed. Its edges don't count, since a clock runs there. */
+async function seeMovement(page: Page, shown: Locator): Promise<void> {
+  const { x = 0, y = 0, width = 0, height = 0 } = (await shown.boundingBox()) ?? {};
+  const clip = { x: x + width / 4, y: y + height / 4, width: width / 2, height: height / 2 };
+  const first = await page.screenshot({ clip });
+  await until(async () => !first.equals(await page.screenshot({ clip })));
+}
+
+async function swipeLeft(page: Page): Promise<void> {
+  const devTools = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await devTools.send('Emulation.setTouchEmulationEnabled', { enabled: true });
+  await touch('touchStart', { x: 300, y: 300 });
+  for (let x = 280; x > 40; x -= 40) await touch('touchMove', { x, y: 304 });
+  await touch('touchEnd');
+  await devTools.detach();
+}
+
+test('the live page is watched, steered and arranged, and comes back as it was left', async () => {
+  const demo = await DemoService.start({ recorders: ['depot'] });
+  const device = await Device.start(build);
+  const { page } = device;
+  onTestFinished(async () => {
+    await page.close();
+    await demo.stop();
+  });
+  await device.loadAfresh();
+  await enterAddress(page, new URL(demo.url).host);
+  await button(page, 'LOGIN').click();
+  await title(page, 'Servers').waitFor();
+  await button(page, 'Menu').click();
+  await page.getByRole('navigation').getByText('Live', { exact: true }).click();
+  await seeMovement(page, panel(page, 'Loading Dock'));
+  await checkAccessibility(page);
+
+  await swipeLeft(page);
+  await panel(page, 'Container Yard').click();
+  await button(page, 'Disable PTZ').waitFor();
+  const position = () => demo.getPtzPosition(DEPOT, cameraIds.yard);
+  const home = position();
+  const right = button(page, 'Right');
+  await right.hover();
+  await page.mouse.down();
+  await until(() => position().isMoving);
+  await page.mouse.up();
+  await until(() => !position().isMoving);
+  expect(position().pan).not.toBe(home.pan);
+  await checkAccessibility(page);
+
+  await button(page, 'PTZ Presets').click();
+  await title(page, 'PTZ Presets').waitFor();
+  await checkAccessibility(page);
+  const turned = position();
+  await page.getByRole('listitem').getByRole('button').last().click();
+  await until(() => position().pan !== turned.pan && !position().isMoving);
+
+  await playing(page, 'Container Yard').waitFor();
+  const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Share Frame').click()]);
+  expect(download.suggestedFilename()).toMatch(/^Container Yard-.*\.png$/);
+  expect((await readFile(await download.path())).subarray(1, 4).toString()).toBe('PNG');
+  await button(page, 'Back').click();
+
+  await button(page, 'Change Layout').click();
+  await title(page, 'Layouts').waitFor();
+  await checkAccessibility(page);
+  await button(page, '2 panels').click();
+  await title(page, 'Live').waitFor();
+  const shown = ['Car Park West', 'Reception'];
+  expect(await listPanels(page, ...shown)).toEqual(shown);
+
+  await button(page, 'View More').click();
+  await page.getByRole('menuitem', { name: 'Edit Panels' }).click();
+  await button(page, 'Done').waitFor();
+  await checkAccessibility(page);
+  await panel(page, 'Car Park West').dragTo(panel(page, 'Reception'));
+  await until(async () => (await listPanels(page, ...shown))[0] === 'Reception');
+  await button(page, 'Done').click();
+
+  await page.reload();
+  await title(page, 'Live').waitFor();
+  for (const camera of shown) await playing(page, camera).waitFor();
+  expect(await listPanels(page, ...shown)).toEqual(shown.toReversed());
+  expect(device.crashes).toEqual([]);
+});
