@@ -11,4 +11,9 @@ export type Frame = {
   readonly height: number;
   /** Draws the picture over the whole canvas of a context. */
   drawOn(context: DrawingContext): void;
+  /**
+   * Moves the picture out of its player, which must be about to go, into a box that it then fills, zoom included. There it
+   * stands still for as long as the box does. That costs nothing, where a copy takes time.
+   */
+  moveTo(box: HTMLElement): void;
 };

@@ -27,6 +27,9 @@ export const RETRY = {
 /** A browser opens six connections to a host; two stay free, so that a command never waits behind pictures. */
 export const REQUESTS_PER_HOST = 4;
 
+/** Opening and releasing decoders leaves the page the rest of every refresh of the screen. */
+export const BUSY_TIME = 5;
+
 /** A `most` with `frames` is longer by the time of so many frames. */
 export const LIVE_EDGE = {
   /** A frame should come this long before its turn: it has to be decoded, and handed over two screen refreshes ahead. */
@@ -51,6 +54,13 @@ export const LIVE_EDGE = {
   /** Beyond these, a jump is quicker. It is the last resort, since decoding begins anew at a key frame. */
   mostArrears: { time: 150, frames: 1 },
   mostBacklog: { time: 2500, frames: 4 },
+  /** A frame that is seen later than this is none of a live picture. */
+  mostDelay: 2000,
+  /**
+   * A recorder's clock loses less than `drift` milliseconds in each. When it goes back by `setBack`, somebody has set it:
+   * frames that are sent ahead of their turn are less apart.
+   */
+  recorderClock: { drift: 1 / 1000, setBack: 1000 },
 };
 
 export const RECORDED = {

@@ -22,7 +22,7 @@ export type Task = {
   readonly speed: number;
   /** Aborts when the task ends. Whatever the engine has opened must close with it. */
   readonly signal: AbortSignal;
-  readonly screen: Pick<Screen, 'getWantedSize' | 'add' | 'showEarly' | 'keepPictureOf'>;
+  readonly screen: Pick<Screen, 'getWantedSize' | 'add' | 'showEarly' | 'keepPictureOf' | 'isGone'>;
   /** The playback time of the group. It may stand still until the first frame is shown. */
   now(): number;
   /** Shows at once; the picture stays the engine's. A video element is seen from now on, whatever it plays. */

@@ -3,6 +3,7 @@ import type { Group, Member } from '../groups/Group';
 import type { FailureState } from '../network/StreamFailure';
 import type { PlaybackState } from '../PlaybackState';
 import type { Screen } from '../screen/Screen';
+import { doInPassing } from '../timing/inPassing';
 import { pauseAfter } from '../timing/pauses';
 import { frameIntervalOf } from '../timing/sourceTimes';
 import { RETRY } from '../tuning';
@@ -47,7 +48,7 @@ export class Playback implements Member {
     window.addEventListener('online', () => this.#activity.name === 'pausing' && this.#tryAgain(), {
       signal,
     });
-    this.#updateSoon();
+    this.#updateSoon((job) => doInPassing(job, true));
   }
 
   destroy(): void {
@@ -65,10 +66,10 @@ export class Playback implements Member {
   }
 
   /** Changes come in bunches, such as a new list with a new speed: only what holds after the last one is opened. */
-  #updateSoon(): void {
+  #updateSoon(schedule: (job: () => void) => void = queueMicrotask): void {
     if (this.#isUpdateDue) return;
     this.#isUpdateDue = true;
-    queueMicrotask(() => {
+    schedule(() => {
       this.#isUpdateDue = false;
       if (!this.#life.signal.aborted) this.#update();
     });

@@ -17,7 +17,7 @@ export class Screen implements Frame {
   readonly #canvas: HTMLCanvasElement;
   readonly #context: CanvasRenderingContext2D | null;
   magnification: Magnification = { resolutionMultiplier: 1, zoom: 1 };
-  /** Nobody sees any more what it keeps. */
+  /** Its player has gone. What it shows may be seen a little longer, in the box that it was moved to. */
   isGone = false;
   /** The last size that the panel had: one that is folded away plays on as before. */
   #panel: Size | undefined;
@@ -41,6 +41,10 @@ export class Screen implements Frame {
 
   drawOn(context: DrawingContext): void {
     context.drawImage(this.#last.holder, 0, 0, context.canvas.width, context.canvas.height);
+  }
+
+  moveTo(box: HTMLElement): void {
+    if (this.#canvas.parentElement) box.append(this.#canvas.parentElement);
   }
 
   /** Follows the panel's size until the returned function is called. */
@@ -97,7 +101,7 @@ export class Screen implements Frame {
 
   /** Lets the canvas stand in for a video element that is about to lose its picture. */
   keepPictureOf(video: HTMLVideoElement): void {
-    if (this.isGone) return; // the copies of sixteen panels would hold up the page that follows them
+    if (!this.#canvas.isConnected) return; // nobody would see it
     if (this.#last.holder !== video) {
       if (this.#revealed === video) this.blank();
       return;

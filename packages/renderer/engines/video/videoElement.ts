@@ -1,3 +1,4 @@
+import { doInPassing } from '../../timing/inPassing';
 import type { Task } from '../Engine';
 
 /** A video element on the screen of a task. When the signal aborts, it leaves its picture there and lets go of all else. */
@@ -7,11 +8,16 @@ export function openVideo(task: Task, signal: AbortSignal): HTMLVideoElement {
   Object.assign(video, { muted: true, playsInline: true, disableRemotePlayback: true, preload: 'auto' });
   video.disablePictureInPicture = true; // else Firefox lays a button over it
   task.screen.add(video);
-  signal.addEventListener('abort', () => {
+  const release = () => {
     task.screen.keepPictureOf(video);
     video.removeAttribute('src');
     video.load();
     video.remove();
+  };
+  signal.addEventListener('abort', () => {
+    if (!task.screen.isGone) return release(); // the next stream is about to use the screen
+    video.pause();
+    doInPassing(release);
   });
   return video;
 }

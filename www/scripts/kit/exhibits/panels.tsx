@@ -80,7 +80,7 @@ const samples = texts.map(({ state, camera = 'Loading Dock', font, ...settings }
   },
 }));
 
-const noFrame = { width: 0, height: 0, drawOn() {} };
+const noFrame = { width: 0, height: 0, drawOn() {}, moveTo() {} };
 
 /** The text takes its time from the frames of its panel: here there is one a second. */
 function useFrames(): void {

@@ -36,7 +36,9 @@ export function ToolbarItems({ children, className }: ToolbarItemsProps) {
     if (count !== fit.count || width !== fit.width) setFit({ count, width });
   };
   const measureAgain = useEffectEvent(measure);
-  useLayoutEffect(measure);
+  const names = items.map(({ key }) => key).join();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: all are equally wide, and to measure lays out the whole page.
+  useLayoutEffect(measure, [names]);
   useLayoutEffect(() => {
     if (!group.current) return;
     // At once, or items would lie over each other until the next frame.

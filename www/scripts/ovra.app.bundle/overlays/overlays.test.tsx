@@ -138,7 +138,7 @@ describe('on-screen text', () => {
       slot: 0,
       item,
       time,
-      frame: { width: 4, height: 3, drawOn() {} },
+      frame: { width: 4, height: 3, drawOn() {}, moveTo() {} },
     });
 
   function write(changes: Partial<OsdSettings> = {}, width?: number) {

@@ -77,7 +77,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     if (!isScrollView) onTapHold?.(groupId, slot, camera);
   };
 
-  const isPlayed = camera !== undefined && camera.hasVideo() && !offline && !hasNothing && !isPassing;
+  const isPlayed = camera?.hasVideo() === true && !offline && !hasNothing && !isPassing;
   const isCovered = expandedPanel !== undefined && !isExpanded;
   return (
     <div

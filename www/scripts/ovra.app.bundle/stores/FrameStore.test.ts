@@ -12,7 +12,7 @@ import type { Camera } from '../types/Camera';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import FrameStore from './FrameStore';
 
-const frameOf = ({ name }: Camera): Frame => ({ width: name.length, height: 1, drawOn() {} });
+const frameOf = ({ name }: Camera): Frame => ({ width: name.length, height: 1, drawOn() {}, moveTo() {} });
 
 const show = (id: string, slot: number, item: Camera, time = new Date(0)) =>
   FrameActions.setFrame({ id, slot, item, frame: frameOf(item), time });

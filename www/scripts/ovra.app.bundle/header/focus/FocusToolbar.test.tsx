@@ -59,6 +59,7 @@ const createFrame = (color: string) => {
       context.fillStyle = frame.color;
       context.fillRect(0, 0, 8, 8);
     },
+    moveTo() {},
   };
   return frame;
 };

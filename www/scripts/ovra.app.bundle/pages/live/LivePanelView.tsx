@@ -12,7 +12,7 @@ import { usePageSwipe } from './paging/usePageSwipe';
 
 /**
  * The live cameras, page by page. There is one panel group, which the finger moves. When the page turns, it is the page
- * that comes, and what goes is a still copy: so the new streams open while the page still glides.
+ * that comes, and what goes are its still pictures: so the new streams open while the page still glides.
  */
 export function LivePanelView(props: LivePanelsProps) {
   const { id, expandedPanel } = props;
@@ -32,7 +32,11 @@ export function LivePanelView(props: LivePanelsProps) {
         {swipe.state !== 'still' &&
           ([-1, 1] as const).map((side) => (
             <div key={side} className={styles.neighbour} style={{ left: `${100 * side}%` }} inert>
-              {swipe.state === side ? <PageStill groupId={id} /> : <EmptyPage groupId={id} />}
+              {typeof swipe.state === 'object' && swipe.state.side === side ? (
+                <PageStill groupId={id} next={swipe.state.next} />
+              ) : (
+                <EmptyPage groupId={id} />
+              )}
             </div>
           ))}
         <LivePanelGroup {...props} />

@@ -1,19 +1,54 @@
-import { getPanelPlaces } from '../../../libs/video/panelPlaces';
+import type { Frame } from '@brinmoor/renderer';
+import { useCallback, useState } from 'react';
+import { getPanelKeys, getPanelPlaces } from '../../../libs/video/panelPlaces';
 import { StillFrame } from '../../../panels/StillFrame';
 import { useGroupLayout } from '../../../panels/useGroupLayout';
+import FrameStore from '../../../stores/FrameStore';
+import PanelStore from '../../../stores/PanelStore';
+import type { Camera } from '../../../types/Camera';
 import styles from './pages.module.css';
 
 /** Pixels. It is seen for a moment, and on the move. */
 const MAX_SIZE = 200;
 
-/** A copy of what the panels show at the moment in which this is first drawn. */
-export const PageStill = ({ groupId }: { groupId: string }) =>
-  getPanelPlaces(useGroupLayout(groupId)).map(({ top, left, width, height }, slot) => (
+type PageStillProps = {
+  groupId: string;
+  /** The cameras of the page that comes. */
+  next: readonly Camera[];
+};
+
+/** What the panels show at the moment in which this is first drawn. Their cameras must change right after it. */
+export function PageStill({ groupId, next }: PageStillProps) {
+  const layout = useGroupLayout(groupId);
+  const [staying] = useState(() => {
+    const cameras = PanelStore.getCameras(groupId);
+    const shown = layout.slots.map((_, slot) => cameras.find((place) => place.slot === slot)?.camera);
+    const nextKeys = new Set(getPanelKeys(next));
+    return getPanelKeys(shown).map((key) => nextKeys.has(key));
+  });
+  return getPanelPlaces(layout).map(({ top, left, width, height }, slot) => (
     <div
       key={`${top} ${left}`}
       className={styles.panel}
       style={{ top: `${top}%`, left: `${left}%`, width: `${width}%`, height: `${height}%` }}
     >
-      <StillFrame groupId={groupId} slot={slot} maxSize={MAX_SIZE} />
+      {staying[slot] ? (
+        <StillFrame groupId={groupId} slot={slot} maxSize={MAX_SIZE} />
+      ) : (
+        <LastFrame frame={FrameStore.getFrameForSlot(groupId, slot)} />
+      )}
     </div>
   ));
+}
+
+/** The picture of a panel that goes. */
+function LastFrame({ frame: current }: { frame?: Frame }) {
+  const [frame] = useState(current);
+  const take = useCallback(
+    (box: HTMLElement | null) => {
+      if (box) frame?.moveTo(box);
+    },
+    [frame],
+  );
+  return <div ref={take} className={styles.lastFrame} />;
+}

@@ -23,12 +23,15 @@ export function decideTurn(
 export class PageTurner {
   readonly #row: HTMLElement;
   readonly #onRest: () => void;
+  /** In milliseconds. It is read before anything moves: later that would cost a look at every panel's styles. */
+  readonly #duration: number;
   #glide: Animation | undefined;
 
   /** @param onRest called each time the page has come to rest */
   constructor(row: HTMLElement, onRest: () => void) {
     this.#row = row;
     this.#onRest = onRest;
+    this.#duration = Number.parseFloat(getComputedStyle(row).getPropertyValue('--time-slow'));
   }
 
   get width(): number {
@@ -50,8 +53,8 @@ export class PageTurner {
     this.#stop();
     this.#row.style.transform = '';
     const from = { transform: `translateX(${offset}px)` };
-    const duration = Number.parseFloat(getComputedStyle(this.#row).getPropertyValue('--time-slow'));
-    const glide = this.#row.animate([from, { transform: 'none' }], { duration, easing: 'ease-out' });
+    const timing = { duration: this.#duration, easing: 'ease-out' };
+    const glide = this.#row.animate([from, { transform: 'none' }], timing);
     this.#glide = glide;
     glide.onfinish = () => {
       this.#stop();

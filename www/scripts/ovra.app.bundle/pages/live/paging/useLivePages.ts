@@ -4,6 +4,7 @@ import TourActions from '../../../actions/TourActions';
 import { useStores } from '../../../libs/useStores';
 import CameraStore from '../../../stores/CameraStore';
 import PanelStore from '../../../stores/PanelStore';
+import type { Camera } from '../../../types/Camera';
 import { getPageableCameras } from '../pageableCameras';
 import { countPages, findPage, getPage, turnPage } from './pages';
 
@@ -18,13 +19,17 @@ export function useLivePages(groupId: string) {
   );
   const pageCount = countPages(cameraCount, panelCount);
 
-  /** Shows the next page or the one before. Returns false where there is none, as long as no recorder has listed cameras. */
-  const turn = (isForward: boolean): boolean => {
+  /**
+   * Shows the next page or the one before. Returns false where there is none, as long as no recorder has listed cameras.
+   * @param onLeave called with the cameras of the page that comes, while the panels still show the one that goes
+   */
+  const turn = (isForward: boolean, onLeave: (next: readonly Camera[]) => void): boolean => {
     if (cameraCount === 0 && PanelStore.isLiveFilledByItself()) return false;
     const next = turnPage(page, pageCount, isForward);
+    const cameras = getPage(getPageableCameras(), next, panelCount);
+    onLeave(cameras);
     setPage(next);
     TourActions.removeTour(groupId);
-    const cameras = getPage(getPageableCameras(), next, panelCount);
     PanelActions.setCameras({ id: groupId, cameras: cameras.map((camera, slot) => ({ camera, slot })) });
     return true;
   };

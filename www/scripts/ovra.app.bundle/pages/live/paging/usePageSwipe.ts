@@ -5,15 +5,18 @@ import PanelActions from '../../../actions/PanelActions';
 import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { UxConstants } from '../../../libs/UxConstants';
 import { isLayerOpen } from '../../../modals/openLayers';
+import type { Camera } from '../../../types/Camera';
 import { decideTurn, PageTurner } from './PageTurner';
 
-/** Whether the pages move, and on which side the page that goes stands while another one comes. */
-type SwipeState = 'still' | 'moving' | -1 | 1;
+/** While one page goes and another comes: on which side the one that goes stands, and the cameras of the other. */
+type Turn = { side: -1 | 1; next: readonly Camera[] };
+
+type SwipeState = 'still' | 'moving' | Turn;
 
 type PageSwipeOptions = {
   isEnabled: boolean;
-  /** Shows another page. Returns false where there is none. */
-  onTurn: (isForward: boolean) => boolean;
+  /** Shows another page. Returns false where there is none. `onLeave` is called before the panels get its cameras. */
+  onTurn: (isForward: boolean, onLeave: (next: readonly Camera[]) => void) => boolean;
 };
 
 /** Pixels after which a drag is one across or along: the first pixel of a finger tells nothing. */
@@ -42,10 +45,12 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
   const turn = (isForward: boolean, offset: number) => {
     const pages = turner.current;
     if (!pages) return;
-    // The copy is taken before the panels get other cameras.
-    flushSync(() => move(isForward ? -1 : 1));
-    const hasTurned = onTurn(isForward);
-    pages.settle(hasTurned ? offset + (isForward ? pages.width : -pages.width) : offset);
+    const { width } = pages; // before the panels change, as it would lay them out
+    const hasTurned = onTurn(isForward, (next) => {
+      // The page that goes takes its pictures along while they are still there.
+      flushSync(() => move({ side: isForward ? -1 : 1, next }));
+    });
+    pages.settle(hasTurned ? offset + (isForward ? width : -width) : offset);
   };
 
   const bind = useDrag(
