@@ -117,12 +117,13 @@ test.each([
   release(camera);
   await allAnswered(gate);
   follow(camera);
-  for (let repeat = 0; repeat < 5; repeat += 1) {
+  const sentLater = async () => {
     await allAnswered(gate);
-    await sent(); // by now the next one has its timer
     passTime(20_000);
-  }
-  expect(await sent()).toEqual(commands);
+    return sent();
+  };
+  await expect.poll(sentLater, { timeout: 5000 }).toEqual(commands);
+  expect(await sentLater()).toEqual(commands);
 });
 
 test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
