@@ -5,6 +5,8 @@ import { BasePage } from '../../common/components/page/BasePage';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
+import { OverlayContainer } from '../../overlays/OverlayContainer';
+import { PanelGroupFrameBorder } from '../../overlays/PanelGroupFrameBorder';
 import PanelStore from '../../stores/PanelStore';
 import { pickForEmptyPanel } from '../cameras/openCameraPicker';
 import { LiveFooter } from './LiveFooter';
@@ -15,6 +17,8 @@ import { useAfterFirstPicture } from './useAfterFirstPicture';
 import { useFirstPicture } from './useFirstPicture';
 
 const { live } = PanelGroupTypes;
+
+const GROUP_OVERLAYS = [<PanelGroupFrameBorder key="panel-group-frame-border" />];
 
 /** Shows the cameras as they are now: page by page, or in one long list. */
 export function LivePage() {
@@ -52,6 +56,7 @@ export function LivePage() {
         onPanelTap={pickForEmptyPanel}
         onTapHold={openContextMenu}
       />
+      <OverlayContainer id={live} overlays={GROUP_OVERLAYS} />
       {isAfterFirstPicture && (
         <>
           <LiveActionMenuContainer panelGroup={live} />
