@@ -28,6 +28,15 @@ export function enterPage(findFirst: FindFirst): () => void {
   };
 }
 
+/** Leads the focus back to where it was before a part of the page came, once that goes and takes the focus along. */
+export function enterPart(): () => void {
+  const focused = getFocused();
+  return () => {
+    if (focused) wait(focused);
+    queueMicrotask(placeFocus);
+  };
+}
+
 /** Leaves fingers, keys and screen readers only a layer that has opened above all others, and leads the focus there. */
 export function enterLayer(layer: FocusArea): void {
   const focused = getFocused();

@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { enterPart } from '../../modals/focus';
 import { useIsPanelDragged } from '../../panels/dragdrop/panelDrag';
 import { DragDropToolbar, FocusToolbar, SearchSelectionToolbar, StopDnDToolbar } from './lateTools';
 import { LiveToolbar } from './toolbars/LiveToolbar';
@@ -15,6 +17,10 @@ type LiveHeaderProps = {
 /** The tool bar for what is going on on the live page. */
 export function LiveHeader({ groupId, enableDnD, focusSlot, searchSelection, onFocusBack }: LiveHeaderProps) {
   const isPanelDragged = useIsPanelDragged();
+  const isFocused = focusSlot !== undefined;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them brings another bar.
+  useEffect(enterPart, [searchSelection, isPanelDragged, isFocused, enableDnD]);
+
   if (searchSelection) return <SearchSelectionToolbar />;
   if (isPanelDragged) return <DragDropToolbar />;
   if (focusSlot !== undefined) {
