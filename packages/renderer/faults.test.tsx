@@ -82,6 +82,14 @@ test('an address that the browser rejects is a failure like any other', async ()
   expect(viewer.states).toEqual(['awaiting', 'retrievalError', 'ok']);
 });
 
+/** Leaves the page only a few turns in a second, until the returned function is called. */
+function keepBusy(): () => void {
+  const working = setInterval(() => {
+    for (const end = performance.now() + 300; performance.now() < end; );
+  });
+  return () => clearInterval(working);
+}
+
 describe.each<Kind>([H264, STREAMED])('%s', (kind) => {
   test('passes over garbage between frames', async () => {
     const { viewer, demo } = await play(kind);
@@ -115,6 +123,17 @@ describe.each<Kind>([H264, STREAMED])('%s', (kind) => {
     await viewer.nextFrames(10);
     expect(viewer.states).toEqual(['awaiting', 'ok', 'awaiting', 'ok']);
     expect(await demo.requests(urls.video)).toHaveLength(1);
+  });
+
+  test('passes no old picture for a live one while the page is too busy, and is soon back in the present', async () => {
+    shortenPatience({ liveLate: 1000 });
+    const { viewer } = await play(kind);
+    const endWork = keepBusy();
+    await viewer.reaches('awaiting');
+    endWork();
+    await viewer.reaches('ok');
+    expect(viewer.frames.filter(({ time, seenAt }) => seenAt - time > 3000)).toEqual([]);
+    await expect.poll(() => Date.now() - (viewer.frame?.time ?? 0)).toBeLessThan(700);
   });
 });
 

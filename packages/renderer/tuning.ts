@@ -30,6 +30,17 @@ export const REQUESTS_PER_HOST = 4;
 /** Opening and releasing decoders leaves the page the rest of every refresh of the screen. */
 export const BUSY_TIME = 5;
 
+/** How late the frames of a live WebSocket may be, measured by the quickest of them. */
+export const LIVE_DELAY = {
+  /** Beyond this a frame counts as none. Some cameras stamp theirs with whole seconds, and a network may stall for one. */
+  most: 2000,
+  /**
+   * A recorder's clock loses less than `drift` milliseconds in each. When it goes back by `setBack`, somebody has set it:
+   * frames that are sent ahead of their turn are less apart.
+   */
+  recorderClock: { drift: 1 / 1000, setBack: 1000 },
+};
+
 /** A `most` with `frames` is longer by the time of so many frames. */
 export const LIVE_EDGE = {
   /** A frame should come this long before its turn: it has to be decoded, and handed over two screen refreshes ahead. */
@@ -54,13 +65,6 @@ export const LIVE_EDGE = {
   /** Beyond these, a jump is quicker. It is the last resort, since decoding begins anew at a key frame. */
   mostArrears: { time: 150, frames: 1 },
   mostBacklog: { time: 2500, frames: 4 },
-  /** A frame that is seen later than this is none of a live picture. */
-  mostDelay: 2000,
-  /**
-   * A recorder's clock loses less than `drift` milliseconds in each. When it goes back by `setBack`, somebody has set it:
-   * frames that are sent ahead of their turn are less apart.
-   */
-  recorderClock: { drift: 1 / 1000, setBack: 1000 },
 };
 
 export const RECORDED = {

@@ -1,4 +1,5 @@
 import type { Task } from '../Engine';
+import { join, type Segment } from './mp4';
 import type { Remuxed } from './Remuxer';
 
 declare global {
@@ -11,11 +12,14 @@ const findMediaSource = (): typeof MediaSource | undefined =>
 
 export const hasMediaSource = (): boolean => findMediaSource() !== undefined;
 
+/** Media goes in with all that has come to wait behind it: a busy page may have only a few turns in a second. */
+type Change = (() => void) | { media: Segment };
+
 /** The media source of a video element. It takes one change at a time; here they wait their turn. */
 export class MediaBuffer {
   readonly #task: Task;
   readonly #source: MediaSource;
-  readonly #changes: (() => void)[] = [];
+  readonly #changes: Change[] = [];
   #buffer: SourceBuffer | undefined;
   #holding: number | undefined;
 
@@ -37,7 +41,10 @@ export class MediaBuffer {
       this.#changes.push(() => this.#setType(init.mediaType));
       this.#changes.push(() => this.#buffer?.appendBuffer(init.segment));
     }
-    this.afterwards(() => this.#buffer?.appendBuffer(media));
+    const last = this.#changes.at(-1);
+    if (typeof last === 'object') last.media = join([last.media, media]);
+    else this.#changes.push({ media });
+    this.#work();
   }
 
   /** The position, in milliseconds, must be that of an IDR frame: whatever depends on a removed frame goes with it. */
@@ -73,7 +80,9 @@ export class MediaBuffer {
     if (this.#holding !== undefined) return;
     try {
       while (this.#changes.length > 0 && this.#source.readyState === 'open' && !this.#buffer?.updating) {
-        this.#changes.shift()?.();
+        const change = this.#changes.shift();
+        if (typeof change === 'object') this.#buffer?.appendBuffer(change.media);
+        else change?.();
       }
     } catch (error) {
       this.#task.fail(error);

@@ -1,5 +1,6 @@
 import { frameIntervalOf } from '../../timing/sourceTimes';
 import { LIVE_EDGE } from '../../tuning';
+import { Delay } from '../Delay';
 import type { Task } from '../Engine';
 import { receiveFrames } from '../receiveFrames';
 import { openVideo, seekTo, startPlaying, watchFrames } from '../video/videoElement';
@@ -19,6 +20,7 @@ import { Unpacker } from './Unpacker';
 export function playH264(task: Task): void {
   const { source, signal } = task;
   const video = openVideo(task, signal);
+  const delay = new Delay();
   const unpacker = new Unpacker();
   const sorter = new Sorter();
   const rate = new FrameRate(frameIntervalOf(source));
@@ -28,6 +30,7 @@ export function playH264(task: Task): void {
   const remuxer = new Remuxer();
   const buffer = new MediaBuffer(video, task);
   let shown: Entry | undefined;
+  let isJumpDue = false;
 
   const advise = ({ frames, depth }: Run, played: number) => {
     const { interval } = rate;
@@ -39,8 +42,14 @@ export function playH264(task: Task): void {
     return edge.advise(standing, { frames: frames.length, interval, depth }, performance.now());
   };
 
+  /** One is enough, since each holds up the frames behind it. */
   const jumpTo = (position: number) => {
-    if (!video.seeking) seekTo(position, video, task);
+    if (isJumpDue) return;
+    isJumpDue = true;
+    buffer.afterwards(() => {
+      isJumpDue = false;
+      if (!video.seeking) seekTo(position, video, task);
+    });
   };
 
   const append = (run: Run) => {
@@ -53,12 +62,13 @@ export function playH264(task: Task): void {
     if (video.readyState === video.HAVE_CURRENT_DATA) buffer.holdBack(LIVE_EDGE.margin);
     const samples = timeline.add(run, advice === 'jump' ? Math.round(rate.interval) : advice);
     buffer.append(remuxer.remux(samples, { depth: run.depth, interval: rate.interval }));
-    if (advice === 'jump') buffer.afterwards(() => jumpTo(start));
+    if (advice === 'jump') jumpTo(start);
     const kept = run.frames[0]?.isKey ? timeline.forgetBefore(played) : undefined;
     if (kept !== undefined) buffer.removeBefore(kept);
   };
 
   receiveFrames(task, (message, time) => {
+    delay.note(time, performance.now());
     const frame = unpacker.unpack(message, time);
     if (frame) sorter.sort(frame).forEach(append);
     if (video.paused) startPlaying(video, task); // a phone pauses it for a call, or when it is scrolled away
@@ -68,7 +78,8 @@ export function playH264(task: Task): void {
     const frame = timeline.frameAt(position);
     if (!frame || frame === shown || video.seeking) return;
     shown = frame;
-    task.show(video, frame.time);
+    // What comes too late is seen, but counts as silence: so the viewer is told, and in the end another candidate plays.
+    if (!delay.isTooLong(frame.time, performance.now())) task.show(video, frame.time);
   });
   video.addEventListener('waiting', () => video.seeking || edge.noteDryRun(video.currentTime * 1000), {
     signal,

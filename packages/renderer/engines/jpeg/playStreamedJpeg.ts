@@ -1,3 +1,4 @@
+import { Delay } from '../Delay';
 import type { Task } from '../Engine';
 import { receiveFrames } from '../receiveFrames';
 import { JpegViewer } from './JpegViewer';
@@ -5,7 +6,11 @@ import { JpegViewer } from './JpegViewer';
 /** Live JPEG that the web service sends over a WebSocket. */
 export function playStreamedJpeg(task: Task): void {
   const viewer = new JpegViewer(task);
+  const delay = new Delay();
   receiveFrames(task, ({ data }, time) => {
+    const now = performance.now();
+    delay.note(time, now);
+    if (delay.isTooLong(time, now)) return; // a busy page passes over what has queued up, and is back in the present
     if (isWholeJpeg(data)) viewer.show(new Blob([data], { type: 'image/jpeg' }), time);
     else viewer.skip();
   });

@@ -1,0 +1,24 @@
+import { LIVE_DELAY } from '../tuning';
+
+/**
+ * How late the frames of a stream are, wherever they have waited: in the network, in the queue of a busy page, in the
+ * decoder. The clocks of recorders are seldom right, so the frame that has come quickest is the measure.
+ */
+export class Delay {
+  #leastLag = Number.POSITIVE_INFINITY;
+  #last = { time: 0, now: 0 };
+
+  /** A frame of this time has come. `now` is of the page's clock, which nobody sets. All in milliseconds. */
+  note(time: number, now: number): void {
+    const { drift, setBack } = LIVE_DELAY.recorderClock;
+    const hasBeenSet = time < this.#last.time - setBack;
+    const known = this.#leastLag + (now - this.#last.now) * drift;
+    this.#leastLag = hasBeenSet ? now - time : Math.min(now - time, known);
+    this.#last = { time, now };
+  }
+
+  /** Whether a frame of this time is too late to pass for a live picture. */
+  isTooLong(time: number, now: number): boolean {
+    return now - time - this.#leastLag > LIVE_DELAY.most;
+  }
+}
