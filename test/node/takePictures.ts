@@ -1,0 +1,40 @@
+/** Takes the pictures of README.md: what a newcomer sees of the demo, in the built application. */
+import { resolve } from 'node:path';
+import type { Page } from 'playwright';
+import { DemoService } from '../../demo/DemoService';
+import { answerInternet } from './built/answerInternet';
+import { SIZES } from './built/newcomer';
+import { serveBuild } from './built/serveBuild';
+import { button, enterAddress, title } from './built/user';
+
+const demo = await DemoService.start({ protocol: 'https', recorders: ['depot'] });
+const { address, browser, close } = await serveBuild(resolve('dist'));
+
+async function openLivePage(page: Page): Promise<void> {
+  await page.goto(address);
+  await button(page, 'Decline').click();
+  await enterAddress(page, new URL(demo.url).host);
+  await button(page, 'LOGIN').click();
+  await title(page, 'Servers').waitFor();
+  await page.reload(); // the application begins with its first page then
+  await title(page, 'Live').waitFor();
+}
+
+/** Waits until no panel says that its video is still to come. */
+async function waitForVideo(page: Page): Promise<void> {
+  const panels = page.getByRole('main').getByRole('button');
+  await panels.nth(3).waitFor();
+  await page.waitForFunction(() => !/Awaiting|Buffering/i.test(document.body.innerText));
+}
+
+for (const size of ['desktop', 'phone'] as const) {
+  const context = await browser.newContext({ viewport: SIZES[size], locale: 'en-US', ignoreHTTPSErrors: true });
+  await answerInternet(context);
+  const page = await context.newPage();
+  await openLivePage(page);
+  await waitForVideo(page);
+  await page.screenshot({ path: `docs/live-${size}.jpg`, type: 'jpeg', quality: 80 });
+  await context.close();
+}
+await close();
+await demo.stop();
