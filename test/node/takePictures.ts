@@ -22,13 +22,17 @@ async function openLivePage(page: Page): Promise<void> {
 
 /** Waits until no panel says that its video is still to come. */
 async function waitForVideo(page: Page): Promise<void> {
-  const panels = page.getByRole('main').getByRole('button');
-  await panels.nth(3).waitFor();
-  await page.waitForFunction(() => !/Awaiting|Buffering/i.test(document.body.innerText));
+  const waiting = page.getByText('Video is buffering', { exact: true });
+  await waiting.first().waitFor();
+  while ((await waiting.count()) > 0) await waiting.first().waitFor({ state: 'detached' });
 }
 
 for (const size of ['desktop', 'phone'] as const) {
-  const context = await browser.newContext({ viewport: SIZES[size], locale: 'en-US', ignoreHTTPSErrors: true });
+  const context = await browser.newContext({
+    viewport: SIZES[size],
+    locale: 'en-US',
+    ignoreHTTPSErrors: true,
+  });
   await answerInternet(context);
   const page = await context.newPage();
   await openLivePage(page);
