@@ -4,7 +4,7 @@ import PanelActions from '../actions/PanelActions';
 import { RequestStatusTypes } from '../libs/RequestStatusTypes';
 import { isSame, useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import type { PercentBox } from '../libs/video/panelPlaces';
+import { type PercentBox, toStyle } from '../libs/video/panelPlaces';
 import type { Overlay } from '../overlays/OverlayProps';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
@@ -82,12 +82,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   return (
     <div
       className={styles.panel}
-      style={{
-        top: `${position.top}%`,
-        left: `${position.left}%`,
-        width: `${position.width}%`,
-        height: `${position.height}%`,
-      }}
+      style={toStyle(position)}
       data-expanded={isExpanded || undefined}
       inert={isCovered}
     >

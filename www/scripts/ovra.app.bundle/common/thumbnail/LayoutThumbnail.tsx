@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { classNames } from '../../libs/classNames';
+import { getPanelPlaces, toStyle } from '../../libs/video/panelPlaces';
 import styles from './LayoutThumbnail.module.css';
 
 type LayoutThumbnailProps = {
@@ -12,17 +13,12 @@ type LayoutThumbnailProps = {
 /** A layout in miniature. It fills the box that its class gives. */
 export const LayoutThumbnail = ({ layout, selectedSlots = [], className }: LayoutThumbnailProps) => (
   <span className={classNames(styles.layout, className)}>
-    {layout.slots.map(({ top, left, width, height }, slot) => (
+    {getPanelPlaces(layout).map((place, slot) => (
       <span
         // biome-ignore lint/suspicious/noArrayIndexKey: a panel is known by its number.
         key={slot}
         data-selected={selectedSlots.includes(slot) || undefined}
-        style={{
-          top: `${(100 * top) / layout.height}%`,
-          left: `${(100 * left) / layout.width}%`,
-          width: `${(100 * width) / layout.width}%`,
-          height: `${(100 * height) / layout.height}%`,
-        }}
+        style={toStyle(place)}
       />
     ))}
   </span>

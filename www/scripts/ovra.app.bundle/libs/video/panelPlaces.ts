@@ -5,6 +5,14 @@ export type PercentBox = { top: number; left: number; width: number; height: num
 
 export const WHOLE_BOX: PercentBox = { top: 0, left: 0, width: 100, height: 100 };
 
+/** The styles that put an element there. */
+export const toStyle = ({ top, left, width, height }: PercentBox) => ({
+  top: `${top}%`,
+  left: `${left}%`,
+  width: `${width}%`,
+  height: `${height}%`,
+});
+
 /** Where each panel of a layout lies. */
 export function getPanelPlaces({ width: columns, height: rows, slots }: KZWEB2.Layout): PercentBox[] {
   return slots.map(({ top, left, width, height }) => ({

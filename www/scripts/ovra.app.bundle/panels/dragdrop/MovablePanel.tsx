@@ -1,7 +1,7 @@
 import { useDraggable } from '@dnd-kit/core';
 import { useEffect, useEffectEvent } from 'react';
 import { formatString } from '../../libs/UiUtils';
-import type { PercentBox } from '../../libs/video/panelPlaces';
+import { type PercentBox, toStyle } from '../../libs/video/panelPlaces';
 import styles from './MovablePanel.module.css';
 import type { PanelDragItem } from './PanelDragItem';
 import { swapPanels } from './swapPanels';
@@ -40,12 +40,7 @@ export function MovablePanel({ dragKey, item, position }: MovablePanelProps) {
         ref(element);
       }}
       className={styles.panel}
-      style={{
-        top: `${position.top}%`,
-        left: `${position.left}%`,
-        width: `${position.width}%`,
-        height: `${position.height}%`,
-      }}
+      style={toStyle(position)}
       data-over={isOver || undefined}
     >
       {item.camera && (

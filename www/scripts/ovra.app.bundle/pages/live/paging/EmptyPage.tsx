@@ -1,18 +1,14 @@
 import { Icon } from '../../../common/icons/Icon';
 import { Icons } from '../../../common/icons/Icons';
 import { Rotator } from '../../../common/icons/Rotator';
-import { getPanelPlaces } from '../../../libs/video/panelPlaces';
+import { getPanelPlaces, toStyle } from '../../../libs/video/panelPlaces';
 import { useGroupLayout } from '../../../panels/useGroupLayout';
 import styles from './pages.module.css';
 
 /** The panels of a page that is yet to come. */
 export const EmptyPage = ({ groupId }: { groupId: string }) =>
-  getPanelPlaces(useGroupLayout(groupId)).map(({ top, left, width, height }) => (
-    <div
-      key={`${top} ${left}`}
-      className={styles.panel}
-      style={{ top: `${top}%`, left: `${left}%`, width: `${width}%`, height: `${height}%` }}
-    >
+  getPanelPlaces(useGroupLayout(groupId)).map((place) => (
+    <div key={`${place.top} ${place.left}`} className={styles.panel} style={toStyle(place)}>
       <Rotator>
         <Icon icon={Icons.refresh} />
       </Rotator>

@@ -1,6 +1,6 @@
 import type { Frame } from '@brinmoor/renderer';
 import { useCallback, useState } from 'react';
-import { getPanelKeys, getPanelPlaces } from '../../../libs/video/panelPlaces';
+import { getPanelKeys, getPanelPlaces, toStyle } from '../../../libs/video/panelPlaces';
 import { StillFrame } from '../../../panels/StillFrame';
 import { useGroupLayout } from '../../../panels/useGroupLayout';
 import FrameStore from '../../../stores/FrameStore';
@@ -26,12 +26,8 @@ export function PageStill({ groupId, next }: PageStillProps) {
     const nextKeys = new Set(getPanelKeys(next));
     return getPanelKeys(shown).map((key) => nextKeys.has(key));
   });
-  return getPanelPlaces(layout).map(({ top, left, width, height }, slot) => (
-    <div
-      key={`${top} ${left}`}
-      className={styles.panel}
-      style={{ top: `${top}%`, left: `${left}%`, width: `${width}%`, height: `${height}%` }}
-    >
+  return getPanelPlaces(layout).map((place, slot) => (
+    <div key={`${place.top} ${place.left}`} className={styles.panel} style={toStyle(place)}>
       {staying[slot] ? (
         <StillFrame groupId={groupId} slot={slot} maxSize={MAX_SIZE} />
       ) : (
