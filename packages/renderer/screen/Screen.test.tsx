@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { readFrameNumber } from '../../../demo/frameNumbers';
 import { PlayerGroup, type Source } from '../index';
 import { liveSource } from '../page/sources';
+import { photograph } from '../testing/photograph';
 import { showRecording } from '../testing/showRecording';
 import { between, findClips } from '../testing/testRecording';
 import { render, startTestRoom, urls } from '../testing/testRoom';
@@ -16,9 +17,15 @@ async function playLive() {
       <PlayerGroup speed={speed}>{viewer.panel(list)}</PlayerGroup>
     </Renderer>
   );
-  const { redraw } = render(draw(1, sources));
+  const { redraw, unmount } = render(draw(1, sources));
   await viewer.nextFrames(5);
-  return { ...room, viewer, sources, change: (speed: number, list = sources) => redraw(draw(speed, list)) };
+  return {
+    ...room,
+    viewer,
+    sources,
+    unmount,
+    change: (speed: number, list = sources) => redraw(draw(speed, list)),
+  };
 }
 
 async function playClip() {
@@ -57,6 +64,20 @@ test.each<{ end: string; bring: (live: Live) => unknown }>([
   expect(seen).toBeGreaterThanOrEqual(viewer.frame?.number ?? Number.NaN);
   expect(viewer.kept && numberOn(viewer.kept)).toBe(seen);
   expect(viewer.kept).toMatchObject({ width: 640, height: 360 });
+});
+
+test('a picture that was moved elsewhere outlives its player, without its decoder', async () => {
+  const { viewer, unmount } = await playLive();
+  const video = document.querySelector('video');
+  const box = document.body.appendChild(document.createElement('div'));
+  onTestFinished(() => box.remove());
+  Object.assign(box.style, { position: 'relative', width: '320px', height: '180px' });
+
+  viewer.kept?.moveTo(box);
+  unmount();
+  const last = viewer.frame?.number;
+  await expect.poll(() => video?.isConnected).toBe(false);
+  expect(readFrameNumber(await photograph(box))).toBeGreaterThanOrEqual(last ?? Number.NaN);
 });
 
 /** From where to where the picture reaches, in tenths of the photograph. Its outermost pixels may be the page's. */
