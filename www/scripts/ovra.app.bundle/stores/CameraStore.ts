@@ -1,4 +1,4 @@
-import { difference, mapValues } from 'es-toolkit';
+import { difference, mapValues, sortBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
@@ -43,6 +43,7 @@ import {
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
+import ServiceStore from './ServiceStore';
 
 type Presets = { request: RequestStatusType; presets?: readonly KZWEB2.PtzPreset[] };
 
@@ -91,7 +92,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     const serverKey = getServerKey(server);
     const targetIds = this.state.earlyTargets[serverKey];
     this.setState({
-      cameras: { ...this.state.cameras, [serverKey]: cameras },
+      cameras: inOrderOfServers({ ...this.state.cameras, [serverKey]: cameras }),
       osd: withListedOsd(this.state.osd, cameras),
       ...(targetIds && {
         archiveCameras: withCopies(this.state.archiveCameras, serverKey, copyCameras(cameras, targetIds)),
@@ -307,6 +308,13 @@ const getDocument = memoiseLast(
   (settings: State['settings'], archiveCameras: State['archiveCameras'], osd: State['osd']) =>
     toCameraDocument({ settings, archiveCameras, osd }),
 );
+
+/** Recorders answer in another order at every start, yet the pages of the live page should be the same ones. */
+function inOrderOfServers(cameras: State['cameras']): State['cameras'] {
+  const servers = ServiceStore.getServices().flatMap((service) => ServerStore.getServersForService(service));
+  const keys = servers.map((server) => getServerKey(server));
+  return Object.fromEntries(sortBy(Object.entries(cameras), [([key]) => keys.indexOf(key)]));
+}
 
 function getRecords() {
   const { cameras, archiveCameras } = CameraStore.getState();
