@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { DemoOptions } from '../../../../demo/steering';
 import { addService } from '../../../../test/browser/addService';
 import { resultsOf } from '../../../../test/browser/answerOf';
@@ -98,6 +98,24 @@ test('a stop that is lost in a dead spot is sent again', async () => {
   await allAnswered(gate);
   await demo.setOffline(false);
   await expect.poll(sent, { timeout: 5000 }).toEqual(['up', 'none']);
+});
+
+test('a stop that is lost in a long dead spot is sent when the device is back in its network', async () => {
+  const { demo, gate, camera, sent } = await startGate();
+  press(camera);
+  await allAnswered(gate);
+  stopClock();
+  const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await demo.setOffline(true);
+  release(camera);
+  for (let minute = 0; minute < 5; minute++) {
+    await allAnswered(gate);
+    passTime(60_000);
+  }
+  await demo.setOffline(false);
+  network.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(sent).toEqual(['up', 'none']);
 });
 
 test.each([

@@ -118,10 +118,18 @@ async function repeatUntilTaken(camera: KZWEB2.Camera, firstStop?: Command): Pro
   for (const wait of STOP_REPEATS) {
     if (!stop || (await stop.answered)) return;
     await delay(wait);
+    await untilOnline();
     if (getOrder(key) !== order || !isStillInUse()) return;
     stop = send(camera, none);
   }
 }
+
+/** No repeat is wasted while the device knows that it has no network. */
+const untilOnline = () =>
+  new Promise<unknown>((resolve) => {
+    if (navigator.onLine) resolve(undefined);
+    else window.addEventListener('online', resolve, { once: true });
+  });
 
 const getOrder = (cameraKey: string) => orders.get(cameraKey) ?? 0;
 const countOrder = (cameraKey: string) => void orders.set(cameraKey, getOrder(cameraKey) + 1);
