@@ -42,7 +42,7 @@ export function PTZControl({ direction, onPress, onPressUp }: PTZControlProps) {
       className={classNames(styles.cell, isZoom && styles.zoom)}
       aria-label={KZ._(name)}
     >
-      <svg viewBox="0 0 48 48" preserveAspectRatio={isZoom ? undefined : 'none'} aria-hidden="true">
+      <svg viewBox={isZoom ? '0 0 48 48' : '8 8 32 32'} aria-hidden="true">
         {isZoom && <circle cx="24" cy="24" r="19" />}
         <path d={path} className={isZoom ? styles.sign : undefined} />
       </svg>
