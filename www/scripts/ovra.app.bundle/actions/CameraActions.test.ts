@@ -100,22 +100,24 @@ test('a stop that is lost in a dead spot is sent again', async () => {
   await expect.poll(sent, { timeout: 5000 }).toEqual(['up', 'none']);
 });
 
-test('a stop that is lost in a long dead spot is sent when the device is back in its network', async () => {
+test('no repeat of a lost stop is wasted while the device has no network', async () => {
   const { demo, gate, camera, sent } = await startGate();
   press(camera);
   await allAnswered(gate);
   stopClock();
   const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  await demo.setOffline(true);
+  onTestFinished(() => network.mockRestore());
+  await demo.answer(urls.ptz, { status: 500 });
   release(camera);
   for (let minute = 0; minute < 5; minute++) {
     await allAnswered(gate);
     passTime(60_000);
+    expect(await sent()).toEqual(['up', 'none']);
   }
-  await demo.setOffline(false);
-  network.mockRestore();
+
+  network.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(sent).toEqual(['up', 'none']);
+  await expect.poll(sent).toEqual(['up', 'none', 'none']);
 });
 
 test.each([
