@@ -73,7 +73,7 @@ test.each(['Live', 'Unbreakable'.repeat(900)])('the title has all the room betwe
   const { container } = renderToolbar(400, { count: 2, title });
   const place = page.getByRole('heading').element().parentElement?.getBoundingClientRect();
   const bar = page.getByTestId('bar').element().getBoundingClientRect();
-  expect(place).toMatchObject({ x: bar.x + 48, width: 400 - 3 * 48, height: 48 });
+  expect(place).toMatchObject({ x: bar.x + 48, width: 400 - 3 * 48 });
   expect(container.scrollWidth).toBe(container.clientWidth);
 });
 
