@@ -89,8 +89,7 @@ test('a finger moves a zoomed picture until the window loses the focus', async (
 
 test('keys and the wheel zoom and move the picture, once in an animation frame', async () => {
   const { regions, button } = renderPanel();
-  button.focus();
-  await userEvent.keyboard('{ArrowLeft}+');
+  await userEvent.keyboard('{ArrowLeft}+'); // whatever has the focus
   await vi.waitFor(() => expect(regions).toEqual([region(1000, 1000, 8000)]));
   await userEvent.keyboard('{ArrowRight}');
   await vi.waitFor(() => expect(regions.at(-1)).toEqual(region(1800, 1000, 8000)));

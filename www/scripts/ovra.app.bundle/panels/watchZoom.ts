@@ -3,9 +3,11 @@ import { clamp } from 'es-toolkit';
 import { hasHeld, hasMoved } from '../common/gestures/followFinger';
 import { ignoreFinger } from '../common/gestures/watchGestures';
 import { INTERRUPTIONS } from '../common/gestures/watchHolds';
+import { isTextField } from '../common/inputs/softKeyboard';
 import { isSame } from '../libs/useStores';
 import { isRoiActive } from '../libs/video/PanelGroupUtils';
 import { type Point, panRoi, pinchRoi, wheelRoi } from '../libs/video/zoomRoi';
+import { isLayerOpen } from '../modals/openLayers';
 
 const WHOLE_PICTURE: ROI = { left: 0, top: 0, width: ROI_SCALING_MAX, height: ROI_SCALING_MAX };
 
@@ -107,7 +109,9 @@ export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): (
   const onKeyDown = (event: KeyboardEvent) => {
     const change = KEYS[event.key];
     const isForBrowser = event.ctrlKey || event.metaKey || event.altKey;
-    if (!change || isForBrowser || (event.key.startsWith('Arrow') && !isRoiActive(getCurrent()))) return;
+    const isForOthers = event.defaultPrevented || isLayerOpen() || isTextField(event.target);
+    if (!change || isForBrowser || isForOthers) return;
+    if (event.key.startsWith('Arrow') && !isRoiActive(getCurrent())) return;
     event.preventDefault();
     show(change(getCurrent()));
   };
@@ -119,7 +123,7 @@ export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): (
   element.addEventListener('pointerup', onPointerUp, { signal });
   element.addEventListener('pointercancel', onPointerUp, { signal });
   element.addEventListener('wheel', onWheel, { signal, passive: false });
-  element.addEventListener('keydown', onKeyDown, { signal });
+  window.addEventListener('keydown', onKeyDown, { signal }); // a button of the tool bar may have the focus
   window.addEventListener('resize', takeGrip, { signal }); // the picture lies elsewhere now
   for (const [target, type] of INTERRUPTIONS) target.addEventListener(type, letGo, { signal });
   return () => {

@@ -2,7 +2,7 @@ import { TextInputType } from './TextInputType';
 
 const TEXT_FIELDS = ['textarea', ...TextInputType.map((type) => `input[type=${type}]`)].join();
 
-const isTextField = (target: EventTarget | null): target is HTMLElement =>
+export const isTextField = (target: EventTarget | null): target is HTMLElement =>
   target instanceof HTMLElement && target.matches(TEXT_FIELDS);
 
 const show = (field: HTMLElement) => field.scrollIntoView({ block: 'nearest' });
