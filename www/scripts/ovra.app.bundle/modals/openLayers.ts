@@ -16,7 +16,7 @@ let layers: readonly Layer[] = [];
 let askApplication: ((press: BackPress) => boolean) | undefined;
 let stopListening: (() => void) | undefined;
 
-/** Whether the phone's back button belongs to something above the page. In full screen it keeps its meaning. */
+/** Whether a dialog, a menu or the drawer lies above the page. Full screen only shows the page alone. */
 export const isLayerOpen = (): boolean => layers.some(({ level }) => level !== 'fullScreen');
 
 /** Counts a layer as open until the returned function is called. The back button and Escape close the topmost. */

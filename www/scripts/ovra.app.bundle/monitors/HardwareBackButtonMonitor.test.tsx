@@ -9,10 +9,13 @@ import { render } from '../../../../test/browser/render';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
 import SearchActions from '../actions/SearchActions';
+import UiStateActions from '../actions/UiStateActions';
 import { Dialog } from '../common/components/Dialog';
+import { FullScreenContainer } from '../fullscreen/FullScreenContainer';
 import { PageTypes } from '../libs/PageTypes';
 import ApplicationStore from '../stores/ApplicationStore';
 import PanelStore from '../stores/PanelStore';
+import UiStateStore from '../stores/UiStateStore';
 import { Camera } from '../types/Camera';
 import { Permission } from '../types/Permission';
 import { HardwareBackButtonMonitor } from './HardwareBackButtonMonitor';
@@ -90,6 +93,16 @@ test('on the live page a press ends the choice for a search, then the focus, the
   expect(phone.exits).toBe(0);
   phone.pressBack();
   expect(phone.exits).toBe(1);
+});
+
+test('a press in full screen only brings the tool bar back', () => {
+  const phone = startFakePhone();
+  render(monitor());
+  render(<FullScreenContainer />);
+  ApplicationActions.changePage(PageTypes.live);
+  flushSync(() => UiStateActions.setFullScreen(true));
+  phone.pressBack();
+  expect([UiStateStore.getFullScreen(), phone.exits]).toEqual([false, 0]);
 });
 
 test('a focus on a page that shows none swallows no press', () => {

@@ -13,6 +13,7 @@ import { shouldDisplayAddServerAlert } from '../stores/container/app';
 import ModalStore from '../stores/ModalStore';
 import PanelStore from '../stores/PanelStore';
 import PermissionsStore from '../stores/PermissionsStore';
+import UiStateStore from '../stores/UiStateStore';
 import { decideBackStep } from './decideBackStep';
 
 const logger = Logger.getLogger('HardwareBackButtonMonitor');
@@ -35,7 +36,7 @@ function onPress(press: BackPress): boolean {
   const groupInFocus = GROUPS_WITH_FOCUS.find((id) => id === currentPage && PanelStore.getFocusCamera(id));
   const step = decideBackStep({
     isDrawerShown: ApplicationStore.getNavigationDrawerState(),
-    isLayerOpen: isLayerOpen() || ModalStore.isModalDisplaying(),
+    isLayerOpen: isLayerOpen() || ModalStore.isModalDisplaying() || UiStateStore.getFullScreen(),
     isSelecting: isLive && PanelStore.getSelection(live, SEARCH_SELECTION.selectionId) !== undefined,
     isInFocus: groupInFocus !== undefined,
     isEditing: isLive && PanelStore.enableDnD(),

@@ -6,7 +6,7 @@ import type { Permissions } from '../types/Permissions';
 
 export type BackSituation = {
   isDrawerShown: boolean;
-  /** A dialog, a menu or another modal. */
+  /** A dialog, a menu or another modal, or full screen. */
   isLayerOpen: boolean;
   /** Whether the user is choosing cameras for a search. */
   isSelecting: boolean;
