@@ -64,6 +64,16 @@ test('a view lasts as long as some panel shows it, also while two panels swap', 
   await expect.poll(openKinds).toEqual([]);
 });
 
+test('a page that goes leaves no view behind, and gets it again when it is shown once more', async () => {
+  const { openKinds, logIn } = await startCanteen();
+  want(dewarp);
+  await expect.poll(getKind).toBe(dewarp);
+  window.dispatchEvent(new Event('beforeunload'));
+  await expect.poll(openKinds).toEqual([]);
+  logIn();
+  await expect.poll(openKinds).toEqual([dewarp]);
+});
+
 test('a view that comes too late is deleted, and the panel keeps what it has got meanwhile', async () => {
   const { demo, other, openKinds, countWishes } = await startCanteen();
   await demo.hold(urls.digitalPtz);

@@ -52,10 +52,19 @@ export class DigitalPtzManager {
       if (direction === PTZControlDirections.none) this.#followMove(camera);
     }),
     appFlux.listenTo(CameraActions.recallPtzPreset, ({ camera }) => this.#followMove(camera)),
+    listenToUnload(() => this.#deleteAll()),
   ];
 
   cleanup(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
+  }
+
+  /**
+   * For a page that goes: where nobody logs in, no log-in ends with it. The views stay listed, so that none is made again
+   * on the way out. A page that the browser shows once more logs in anew, and gets new ones.
+   */
+  #deleteAll(): void {
+    for (const { camera } of this.#views.values()) deleteView(camera);
   }
 
   /** Not at once: two panels that swap their cameras are empty for a moment. */
@@ -184,6 +193,11 @@ const getPanels = (): Panel[] =>
   );
 
 const placeOf = ({ id, shown }: Panel) => `${id}/${shown.slot}`;
+
+function listenToUnload(listener: () => void): () => void {
+  window.addEventListener('beforeunload', listener);
+  return () => window.removeEventListener('beforeunload', listener);
+}
 
 function deleteView(view: KZWEB2.Camera): void {
   try {
