@@ -1,9 +1,10 @@
 import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
+import { UxConstants } from '../../libs/UxConstants';
 import { GlassPane } from './GlassPane';
 import { HammerTapWrapper } from './HammerTapWrapper';
 
@@ -52,6 +53,23 @@ test('a hold is reported while the finger rests, and no tap and no click follow'
   await userEvent.click(field(), { delay: 600 });
   await userEvent.click(field());
   expect(log).toEqual(['hold', 'hold', 'tap', 'click']);
+});
+
+test('fingers that come one after the other to pinch hold nothing', async () => {
+  const log: string[] = [];
+  render(
+    <HammerTapWrapper {...noteGestures(log)}>
+      <Field />
+    </HammerTapWrapper>,
+  );
+  const { x, y } = middleOf(field());
+  const timers = vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await finger.down({ x, y });
+  await finger.down({ x, y }, { x: x + 60, y });
+  timers.advanceTimersByTime(UxConstants.gesture.pressMinimumDuration);
+  expect(log).toEqual([]);
+  await finger.up();
 });
 
 test('a drag over a list scrolls it, and a finger that stops the list means no row', async () => {

@@ -24,7 +24,8 @@ type FingerReports = {
 
 /** Tells what a finger, a pen or the mouse makes of the touch that begins with `down`. Stops by itself when it ends. */
 export function followFinger(down: PointerEvent, reports: FingerReports): () => void {
-  let state: 'rests' | 'holds' | 'moves' = 'rests';
+  /** One that is joined by a further finger may still tap, but is about to pinch and holds nothing. */
+  let state: 'rests' | 'isJoined' | 'holds' | 'moves' = 'rests';
   const hold = () => {
     state = 'holds';
     reports.onHold(down);
@@ -42,14 +43,20 @@ export function followFinger(down: PointerEvent, reports: FingerReports): () => 
     state = 'moves';
     clearTimeout(timer);
   };
+  const onFurtherFinger = () => {
+    if (state !== 'rests') return;
+    state = 'isJoined';
+    clearTimeout(timer);
+  };
   const onUp = (event: PointerEvent) => {
     onMove(event);
     if (listeners.signal.aborted) return;
     stop();
     const duration = event.timeStamp - down.timeStamp;
     // A busy page may be late with the timer. What was felt as a hold must not become a tap.
-    if (state === 'rests' && duration >= UxConstants.gesture.tapMaximumDuration) hold();
-    if (state === 'rests') reports.onTap(event);
+    const isTooLong = duration >= UxConstants.gesture.tapMaximumDuration;
+    if (state === 'rests' && isTooLong) hold();
+    if (state === 'rests' || (state === 'isJoined' && !isTooLong)) reports.onTap(event);
     if (state === 'holds') reports.onRelease(event);
     if (state === 'moves') {
       const [across, along] = [event.clientX - down.clientX, event.clientY - down.clientY];
@@ -65,5 +72,7 @@ export function followFinger(down: PointerEvent, reports: FingerReports): () => 
     // An element that is taken off the page keeps its finger, and the window hears no more of it.
     down.target?.addEventListener(type, onEvent, options);
   }
+  const onDown = (event: PointerEvent) => event.pointerId !== down.pointerId && onFurtherFinger();
+  window.addEventListener('pointerdown', onDown, options);
   return stop;
 }

@@ -77,6 +77,7 @@ test('a drag that ends nowhere opens the menu, one that is cancelled or comes ba
   const isMenuOpen = () => ApplicationStore.getContextMenuDisplay();
   const cancellations = [
     () => userEvent.keyboard('{Escape}'),
+    () => void document.dispatchEvent(new Event('backbutton')),
     () => finger.down(middleOf(panel(3)), middleOf(panel(1))),
     () => void window.dispatchEvent(new Event('resize')),
   ];

@@ -63,11 +63,18 @@ export class PointerDragSensor {
     for (const [target, type] of CANCELLATIONS) {
       target.addEventListener(type, () => stop(onCancel), { signal }); // captured, the blur of any element would count
     }
+    // Escape and the back button put the panel back, and close nothing else.
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || !isDragging) return;
-      event.preventDefault(); // it closes nothing else
+      event.preventDefault();
+      stop(onCancel);
+    };
+    const onBackButton = (event: Event) => {
+      if (!isDragging) return;
+      event.stopImmediatePropagation();
       stop(onCancel);
     };
     window.addEventListener('keydown', onKeyDown, options);
+    document.addEventListener('backbutton', onBackButton, options);
   }
 }
