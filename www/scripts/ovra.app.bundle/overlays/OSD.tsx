@@ -68,6 +68,7 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
       ref={lineRef}
       className={styles.line}
       data-position={position}
+      data-dark={isDark(font.color) || undefined}
       style={{
         color: colorToCss(font.color),
         fontFamily,
@@ -81,6 +82,10 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
     </p>
   );
 }
+
+/** Whether a colour, red, green and blue packed as 0xRRGGBB, would be lost on black. Green is the brightest of them. */
+const isDark = (color: number): boolean =>
+  0.3 * (color >> 16) + 0.6 * ((color >> 8) & 0xff) + 0.1 * (color & 0xff) < 80;
 
 const CLOCK_ITEMS = [Content.date, Content.time, Content.timezone] as const;
 
