@@ -2,6 +2,8 @@ import { PlaybackState } from '@brinmoor/renderer';
 import type { Ref } from 'react';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { EXPECTED_CAMERA_STORES, isCameraExpected } from '../stores/aggregators/liveCameras';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
 import type { Camera } from '../types/Camera';
@@ -18,8 +20,12 @@ type PanelButtonProps = {
 
 /** What takes the touches of a panel. It lies over the picture and is named by what can be seen there. */
 export function PanelButton({ groupId, slot, camera, zoom, ref }: PanelButtonProps) {
-  const { name, isChoosing } = useStores([CameraStore, PanelStore], () => ({
-    name: camera ? describePanel(camera, PanelStore.getPlaybackState(groupId, slot)) : KZ._('Empty panel'),
+  const { name, isChoosing } = useStores(EXPECTED_CAMERA_STORES, () => ({
+    name: camera
+      ? describePanel(camera, PanelStore.getPlaybackState(groupId, slot))
+      : groupId === PanelGroupTypes.live && isCameraExpected(slot)
+        ? KZ._('Loading…')
+        : KZ._('Empty panel'),
     isChoosing: PanelStore.getSelections(groupId).length > 0,
   }));
   return (
