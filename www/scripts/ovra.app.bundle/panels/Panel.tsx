@@ -6,6 +6,7 @@ import { isSame, useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { type PercentBox, toStyle } from '../libs/video/panelPlaces';
 import type { Overlay } from '../overlays/OverlayProps';
+import { EXPECTED_CAMERA_STORES, isCameraExpected } from '../stores/aggregators/liveCameras';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import type { Camera } from '../types/Camera';
@@ -45,6 +46,8 @@ export type PanelProps = {
   onTapHold?: PanelHandler;
 };
 
+const STORES = [SearchStore, ...EXPECTED_CAMERA_STORES];
+
 const NOTHING_TO_PLAY: readonly number[] = [
   RequestStatusTypes.pending,
   RequestStatusTypes.failed,
@@ -57,10 +60,10 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   const { expandedPanel, range, isPassing = false, offline, onTap, onTapHold } = panel;
   const isExpanded = expandedPanel === slot;
   const isLive = groupId === PanelGroupTypes.live;
-  const { request, isScrollView, isExpected } = useStores([SearchStore, PanelStore], () => ({
+  const { request, isScrollView, isExpected } = useStores(STORES, () => ({
     request: SearchStore.getRequestState(),
     isScrollView: isLive && PanelStore.isScrollView(),
-    isExpected: isLive && !camera && PanelStore.isCameraExpected(slot),
+    isExpected: isLive && !camera && isCameraExpected(slot),
   }));
   const hasNothing = range !== undefined && NOTHING_TO_PLAY.includes(request);
 

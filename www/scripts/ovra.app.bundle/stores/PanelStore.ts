@@ -644,10 +644,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** What the next start will bring back: what the live page shows, and what it is still waiting for. */
   static getStoredLiveView(): ClientView | undefined {
-    const { liveArrangement, largerView, waitingView } = PanelStore.getState();
-    return liveArrangement === 'none'
-      ? undefined
-      : (largerView ?? getStoredView(getGroup(live), waitingView));
+    const { largerView, waitingView } = PanelStore.getState();
+    if (PanelStore.isLiveUntouched()) return undefined;
+    return largerView ?? getStoredView(getGroup(live), waitingView);
   }
 
   /** Whether the application still chooses the cameras of the live page. */
@@ -655,10 +654,14 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return PanelStore.getState().liveArrangement !== 'chosen';
   }
 
-  /** Whether a panel of the live page will show a camera as soon as its recorder lists it. */
-  static isCameraExpected(slot: number): boolean {
-    const { liveArrangement, waitingView } = PanelStore.getState();
-    return liveArrangement === 'none' || (waitingView?.items.some(({ index }) => index === slot) ?? false);
+  /** Whether the live page has never had a camera. */
+  static isLiveUntouched(): boolean {
+    return PanelStore.getState().liveArrangement === 'none';
+  }
+
+  /** Whether a panel of the live page keeps its place for a camera that its recorder hasn't listed yet. */
+  static isCameraAwaited(slot: number): boolean {
+    return PanelStore.getState().waitingView?.items.some(({ index }) => index === slot) ?? false;
   }
 
   /** Whether the live page is one long list of panels in place of a layout. */

@@ -9,8 +9,8 @@ import { catalogueLayoutFor } from '../../libs/video/LayoutUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import { LayoutsList } from '../../lists/layouts/LayoutsList';
+import { getPageableCameras } from '../../stores/aggregators/liveCameras';
 import PanelStore from '../../stores/PanelStore';
-import { getPageableCameras } from '../live/pageableCameras';
 import { LayoutsToolbar } from './LayoutsToolbar';
 
 const { live } = PanelGroupTypes;

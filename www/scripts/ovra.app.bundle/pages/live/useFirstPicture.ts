@@ -2,9 +2,9 @@ import { useEffect } from 'react';
 import PanelActions from '../../actions/PanelActions';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { getPageableCameras } from '../../stores/aggregators/liveCameras';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
-import { getPageableCameras } from './pageableCameras';
 
 const { live } = PanelGroupTypes;
 

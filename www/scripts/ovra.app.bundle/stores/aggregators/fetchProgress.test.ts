@@ -5,6 +5,7 @@ import ServerActions from '../../actions/ServerActions';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import StartupStore from '../StartupStore';
 import { getFetchProgress } from './fetchProgress';
+import { isCameraExpected } from './liveCameras';
 
 test('nothing is missing from a web service whose recorders are all off, which the start leaves alone', async () => {
   const demo = await startDemo({ recorders: ['warehouse'] });
@@ -14,4 +15,5 @@ test('nothing is missing from a web service whose recorders are all off, which t
   });
   await expect.poll(StartupStore.isComplete).toBe(true);
   expect(getFetchProgress(ServerActions.fetchCameras, 'all')).toEqual({ state: 'complete' });
+  expect(isCameraExpected(0)).toBe(false); // the live page would wait for ever
 });

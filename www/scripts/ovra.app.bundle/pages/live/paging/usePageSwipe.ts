@@ -27,6 +27,8 @@ const AXIS_THRESHOLD = { touch: dragStartDistance, mouse: dragStartDistance, pen
 export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
   const row = useRef<HTMLDivElement>(null);
   const turner = useRef<PageTurner>(undefined);
+  /** Whether a second finger has joined the first. The drag library loses count once a drag has ended. */
+  const isJoined = useRef(false);
   const [state, setState] = useState<SwipeState>('still');
 
   const move = (next: SwipeState) => {
@@ -63,14 +65,13 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
       velocity: [speed],
       direction: [way],
       event,
-      touches,
       tap,
     }) => {
       const pages = turner.current;
       if (!pages || tap) return;
       const isMouse = event instanceof PointerEvent && event.pointerType === 'mouse';
       if (first && isMouse && DeviceUtils.isDevice()) return cancel();
-      if (touches > 1) cancel(); // two fingers turn no page
+      if (isJoined.current) cancel(); // two fingers turn no page
       if (!last) {
         if (first) move('moving');
         return pages.follow(offset);
@@ -97,9 +98,14 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
     turn(isForward, 0);
   });
   useEffect(() => {
-    const listener = (event: KeyboardEvent) => onKey(event);
-    window.addEventListener('keydown', listener);
-    return () => window.removeEventListener('keydown', listener);
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    const countFingers = ({ isPrimary }: PointerEvent) => {
+      isJoined.current = !isPrimary;
+    };
+    window.addEventListener('pointerdown', countFingers, options);
+    window.addEventListener('keydown', (event) => onKey(event), { signal: listening.signal });
+    return () => listening.abort();
   }, []);
 
   return { bind, row, state };

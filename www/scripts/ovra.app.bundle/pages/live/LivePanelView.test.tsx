@@ -1,0 +1,75 @@
+import { RendererContextWrapper } from '@brinmoor/renderer';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { finger, middleOf } from '../../../../../test/browser/finger';
+import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { render } from '../../../../../test/browser/render';
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import CameraStore from '../../stores/CameraStore';
+import PanelStore from '../../stores/PanelStore';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { LivePanelView } from './LivePanelView';
+
+const id = 'live';
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+});
+
+/** Six cameras in a layout of four: two pages. The panels show these of them. */
+function showPages(...shown: readonly number[]) {
+  const { server, camera } = connectRecorder();
+  const cameras = CameraStore.getCameras().map(({ source }) => source as KZWEB2.Camera);
+  for (const listed of cameras) listed.video = true;
+  PanelActions.setCameras({ id, cameras: shown.map((index, slot) => ({ slot, camera: camera(index) })) });
+  const { container } = render(
+    <RendererContextWrapper playbackEngines={[]} onSelectSource={() => null}>
+      <div style={{ width: 400, height: 300 }}>
+        <LivePanelView id={id} onTapHold={() => {}} />
+      </div>
+    </RendererContextWrapper>,
+  );
+  return {
+    view: container,
+    logOut: () => ServerActions.performLogout(server, ServerLoginTypes.none),
+    listAgain: () => ServerActions.fetchCamerasSuccess(server, cameras),
+  };
+}
+
+const getShown = () => PanelStore.getCameras(id).map(({ camera }) => Number(camera.name.slice(-1)));
+
+test('one finger or a key turns the page; two fingers turn none, and spoil no later swipe', async () => {
+  const { view } = showPages(0, 1, 2, 3);
+  const swipe = () => finger.drag(view, { x: -180, y: 10 });
+  await swipe();
+  await expect.poll(getShown).toEqual([4, 5]);
+  await expect.element(page.getByText('2 of 2')).toBeVisible();
+
+  const { x, y } = middleOf(view);
+  await finger.down({ x, y });
+  await finger.move({ x: x - 30, y });
+  await finger.down({ x: x - 30, y }, { x: x + 60, y });
+  await finger.move({ x: x - 180, y }, { x: x + 60, y });
+  await finger.up();
+  await expect.poll(PanelStore.isTraversing).toBe(false);
+  expect(getShown()).toEqual([4, 5]);
+
+  await swipe();
+  await expect.poll(getShown).toEqual([0, 1, 2, 3]);
+  await userEvent.keyboard('{PageUp}');
+  await expect.poll(getShown).toEqual([4, 5]);
+});
+
+test('the page that the user has left is found again when its recorder comes late, whatever the finger does meanwhile', async () => {
+  const { view, logOut, listAgain } = showPages(4, 5);
+  logOut();
+  expect(getShown()).toEqual([]);
+  await finger.drag(view, { x: -180, y: 10 });
+  await expect.poll(PanelStore.isTraversing).toBe(false);
+  listAgain();
+  await expect.poll(getShown).toEqual([4, 5]);
+  await expect.element(page.getByText('2 of 2')).toBeInTheDocument();
+});
