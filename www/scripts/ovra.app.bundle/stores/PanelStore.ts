@@ -28,7 +28,7 @@ import SearchActions, { type SearchRequest } from '../actions/SearchActions';
 import ServerActions, { type FetchedAudioDevices, type FetchedCameras } from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { LayoutTypes } from '../libs/video/LayoutTypes';
+import { LARGEST_LAYOUT } from '../libs/video/LayoutTypes';
 import { reduceClientViewToMax } from '../libs/video/LayoutUtils';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getViewLayout, isScrollViewName } from '../libs/video/PanelGroupUtils';
@@ -56,7 +56,7 @@ import {
   withReturning,
 } from './panel/groupChanges';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
-import { getStoredView, stopWaiting, waitFor } from './panel/waitingView';
+import { getStoredView, startWaiting, stopWaiting } from './panel/waitingView';
 import ServiceStore from './ServiceStore';
 
 type PanelState = {
@@ -368,7 +368,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const { cameras } = getGroup(id);
     const shown = cameras.find((item) => item.slot === slot);
     if (!shown) return this.preventChange();
-    // At every step of a pinch, among thousands of cameras in the scroll view.
+    // A pinch gets here at every step. In the scroll view, `withCameras` would sort thousands of cameras each time.
     this.#arrange(id, { cameras: cameras.map((item) => (item === shown ? { ...shown, roi } : item)) });
     this.#stopWaitingForSlot(id, slot);
   }
@@ -412,7 +412,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onGetSearch({ items }: SearchRequest) {
     const cameras = items.flatMap((item) => (item instanceof AudioDevice ? [] : item));
-    const layout = getLayoutForNumCameras(cameras.length) ?? (LayoutTypes.at(-1) as KZWEB2.Layout);
+    const layout = getLayoutForNumCameras(cameras.length) ?? LARGEST_LAYOUT;
     const group = { ...getGroup(search), layout, seek: undefined };
     this.#change(
       search,
@@ -455,7 +455,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onPerformLogout({ server }: { server: KZWEB2.Server }) {
     const ownerKeys = [getServerKey(server)];
     const shown = getGroup(live);
-    const waitingView = waitFor(shown, ownerKeys, this.state.waitingView);
+    const waitingView = startWaiting(shown, ownerKeys, this.state.waitingView);
     this.#removeItemsOf(ownerKeys);
     if (getGroup(live) !== shown) this.setState({ waitingView });
   }
@@ -466,7 +466,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     if (!isLast) return;
     const { liveArrangement, waitingView, largerView } = initialState;
     this.setState({
-      groups: { ...this.state.groups, [live]: { ...emptyGroup, ...initialGroups[live] } },
+      groups: { ...this.state.groups, [live]: initialGroups[live] ?? emptyGroup },
       liveArrangement,
       waitingView,
       largerView,
@@ -536,9 +536,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   #changeAll(change: (group: PanelGroup) => PanelGroup) {
     const { groups } = this.state;
     const changed = mapValues(groups, change);
-    if (Object.entries(changed).some(([id, group]) => group !== groups[id]))
-      this.setState({ groups: changed });
-    else this.setState({ groups });
+    const isSame = Object.entries(changed).every(([id, group]) => group === groups[id]);
+    this.setState({ groups: isSame ? groups : changed });
   }
 
   static readonly storageKey = 'panels';

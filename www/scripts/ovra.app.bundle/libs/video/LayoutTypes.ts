@@ -46,11 +46,14 @@ const nine = createGrid(3, 3);
 const twelve = createGrid(4, 3);
 const sixteen = createGrid(4, 4);
 
+/** Taken for what has more panels than any layout. */
+export const LARGEST_LAYOUT = createGrid(5, 5);
+
 /** One long list of panels in place of a grid. Only its name tells. */
 export const ScrollViewLayoutType = createLayout('ScrollView Layout', 1, 1, [[0, 0]]);
 
 /** Every grid, by the number of its panels. The first one is taken where nothing else is known. */
-export const LayoutTypes = [single, two, three, four, six, nine, twelve, sixteen, createGrid(5, 5)] as const;
+export const LayoutTypes = [single, two, three, four, six, nine, twelve, sixteen, LARGEST_LAYOUT] as const;
 
 /** What the live page begins with. */
 export const FIRST_LIVE_LAYOUT = four;

@@ -10,7 +10,8 @@ import {
 } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey } from '../../types/StoreUtils';
-import { LayoutTypes, ScrollViewLayoutType } from './LayoutTypes';
+import { LARGEST_LAYOUT, LayoutTypes, ScrollViewLayoutType } from './LayoutTypes';
+import { getLayoutForNumCameras } from './VideoUtils';
 
 const { normal, dewarp } = KZWEB2.digitalPtzTypes;
 
@@ -20,7 +21,7 @@ export const isScrollViewName = (name: string): boolean => name.includes('Scroll
 /** The layout that shows a view: the smallest with enough panels, or else the largest. */
 export function getViewLayout({ name, layout }: Pick<KZWEB2.View, 'name' | 'layout'>): KZWEB2.Layout {
   if (isScrollViewName(name)) return ScrollViewLayoutType;
-  return LayoutTypes.find(({ length }) => length >= layout) ?? (LayoutTypes.at(-1) as KZWEB2.Layout);
+  return getLayoutForNumCameras(layout) ?? LARGEST_LAYOUT;
 }
 
 /** Whether a panel shows only a part of its picture. */

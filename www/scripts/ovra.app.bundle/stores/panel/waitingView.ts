@@ -46,7 +46,11 @@ export const stopWaiting = {
 };
 
 /** What a group shows of some recorders, added to what is waiting already. */
-export function waitFor(group: PanelGroup, ownerKeys: readonly string[], waiting?: ClientView): ClientView {
+export function startWaiting(
+  group: PanelGroup,
+  ownerKeys: readonly string[],
+  waiting?: ClientView,
+): ClientView {
   const shown = without(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys))(toView(group));
   return join(shown, waiting);
 }
