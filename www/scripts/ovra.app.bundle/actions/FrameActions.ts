@@ -3,10 +3,10 @@ import { appFlux } from '../libs/appFlux';
 import type { Camera } from '../types/Camera';
 
 /** A panel, by its group and its number there, and what it shows. */
-export type PanelContent = { id: string; slot: number; item: Camera };
+export type ShownCamera = { id: string; slot: number; item: Camera };
 
-export type ShownFrame = PanelContent & { frame: Frame; time: Date };
-export type FrameRates = PanelContent & {
+export type ShownFrame = ShownCamera & { frame: Frame; time: Date };
+export type FrameRates = ShownCamera & {
   /** Pictures a second, as they are seen and as they arrive. */
   rendered: number;
   loaded: number;
@@ -19,8 +19,8 @@ class FrameActionSet {
   }
 
   /** Tells that a panel has gone, and its picture with it. */
-  deleteFrame(content: PanelContent) {
-    return content;
+  deleteFrame(shown: ShownCamera) {
+    return shown;
   }
 
   setFrameRate(rates: FrameRates) {

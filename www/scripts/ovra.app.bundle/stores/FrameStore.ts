@@ -1,5 +1,5 @@
 import type { Frame } from '@brinmoor/renderer';
-import FrameActions, { type FrameRates, type PanelContent, type ShownFrame } from '../actions/FrameActions';
+import FrameActions, { type FrameRates, type ShownCamera, type ShownFrame } from '../actions/FrameActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
 import type { Camera } from '../types/Camera';
 import PanelStore from './PanelStore';
@@ -51,7 +51,7 @@ class FrameStoreModel extends StoreModel<State> {
     for (const listener of listeners.get(toKey(id, slot)) ?? []) listener();
   }
 
-  onDeleteFrame({ id, slot, item }: PanelContent) {
+  onDeleteFrame({ id, slot, item }: ShownCamera) {
     const isOther = (record: { slot: number; item: Camera }) =>
       record.slot !== slot || record.item.key !== item.key;
     const { frames, frameRates } = this.state;
