@@ -1,5 +1,6 @@
 import { clamp, isEqual } from 'es-toolkit';
-import { type FisheyeKind, fisheyeKinds, rectangleFor, type Size, sightOf } from './fisheyeKinds';
+import { type FisheyeKind, fisheyeKinds, rectangleFor, sightOf } from './fisheyeKinds';
+import type { Size } from './frameNumbers';
 import type { Rectangle, Sight } from './pictures/Picture';
 import { type Preset, type Speeds, type Steerable, stepOf } from './ptzCommands';
 import type { Camera } from './site/records';

@@ -1,6 +1,5 @@
+import type { Size } from './frameNumbers';
 import type { Aim, Rectangle, Sight } from './pictures/Picture';
-
-export type Size = { readonly width: number; readonly height: number };
 
 /**
  * How a view straightens a round picture. Its rectangle lies on the picture as if that were unrolled: around the room

@@ -1,6 +1,6 @@
 import { cameraFormats } from '../www/scripts/api-v2/head/mediaTypes';
 import type { PictureSize } from './cameraPictures';
-import type { Size } from './fisheyeKinds';
+import type { Size } from './frameNumbers';
 import { Refusal } from './Refusal';
 import type { Camera } from './site/records';
 
