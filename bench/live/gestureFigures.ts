@@ -58,7 +58,7 @@ async function measureReopened(tab: Tab, demo: DemoService): Promise<Figure> {
     swipe: () => finger.swipe(-DESKTOP.width / 2),
     focus: () => finger.tapButton('Camera 6, motion'),
     pinch: () => finger.spread(2),
-    'its end': () => finger.tapButton('Back'),
+    'end of the focus': () => finger.tapButton('Back'),
     async swap() {
       await finger.tapButton('View More');
       await finger.tapButton('Edit Panels');
@@ -89,7 +89,7 @@ async function measureReopened(tab: Tab, demo: DemoService): Promise<Figure> {
 
 async function measureFrames(tab: Tab): Promise<Figure[]> {
   const finger = new Finger(tab);
-  const works: Record<string, Work[]> = { swipe: [], focus: [], pinch: [], 'its end': [] };
+  const works: Record<string, Work[]> = { swipe: [], focus: [], pinch: [], 'end of the focus': [] };
   const watch = async (name: string, act: () => Promise<void>) => {
     const work = await watchMainThread(tab, async () => {
       await act();
@@ -104,7 +104,7 @@ async function measureFrames(tab: Tab): Promise<Figure[]> {
     await watch('focus', () => finger.tap(panel));
     await watch('pinch', () => finger.spread(2));
     const back = await finger.find('Back');
-    await watch('its end', () => finger.tap(back));
+    await watch('end of the focus', () => finger.tap(back));
   }
   const describe = (name: string, read: (works: Work[]) => number, limit: number): Figure => {
     const gestures = Object.entries(works).map(([gesture, done]) => ({ gesture, time: read(done) }));

@@ -29,7 +29,8 @@ const panel = (page: Page, camera: string) =>
 const playing = (page: Page, camera: string) =>
   page.getByRole('main').getByRole('button', { name: new RegExp(`^${camera}(, motion)?$`) });
 
-const listPanels = async (page: Page, ...cameras: string[]) => {
+/** The cameras in the order in which their panels stand on the page. */
+const sortByPlace = async (page: Page, ...cameras: string[]) => {
   const places = await Promise.all(cameras.map((camera) => panel(page, camera).boundingBox()));
   return cameras.toSorted((one, other) => {
     const [a, b] = [places[cameras.indexOf(one)], places[cameras.indexOf(other)]];
@@ -78,8 +79,7 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   await button(page, 'Disable PTZ').waitFor();
   const position = () => demo.getPtzPosition(DEPOT, cameraIds.yard);
   const home = position();
-  const right = button(page, 'Right');
-  await right.hover();
+  await button(page, 'Right').hover();
   await page.mouse.down();
   await until(() => position().isMoving);
   await page.mouse.up();
@@ -106,19 +106,19 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   await button(page, '2 panels').click();
   await title(page, 'Live').waitFor();
   const shown = ['Car Park West', 'Reception'];
-  expect(await listPanels(page, ...shown)).toEqual(shown);
+  expect(await sortByPlace(page, ...shown)).toEqual(shown);
 
   await button(page, 'View More').click();
   await page.getByRole('menuitem', { name: 'Edit Panels' }).click();
   await button(page, 'Done').waitFor();
   await checkAccessibility(page);
   await panel(page, 'Car Park West').dragTo(panel(page, 'Reception'));
-  await until(async () => (await listPanels(page, ...shown))[0] === 'Reception');
+  await until(async () => (await sortByPlace(page, ...shown))[0] === 'Reception');
   await button(page, 'Done').click();
 
   await page.reload();
   await title(page, 'Live').waitFor();
   for (const camera of shown) await playing(page, camera).waitFor();
-  expect(await listPanels(page, ...shown)).toEqual(shown.toReversed());
+  expect(await sortByPlace(page, ...shown)).toEqual(shown.toReversed());
   expect(device.crashes).toEqual([]);
 });
