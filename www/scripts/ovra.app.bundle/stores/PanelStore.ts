@@ -1,5 +1,5 @@
 import { PlaybackState, type ROI } from '@brinmoor/renderer';
-import { mapValues } from 'es-toolkit';
+import { mapValues, range } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { generateStreamId } from '../../api-v2/util/streamId';
 import CameraActions, { type CameraName } from '../actions/CameraActions';
@@ -193,20 +193,19 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     if (!isScrollViewName(getGroup(id).layout.name)) this.#changeWaiting(id, stopWaiting.forAll);
   }
 
-  /** What is shown already stays where it is. */
+  /** What is shown already stays where it is, and what is to come back finds its panel. */
   onFillPanels({ id, cameras }: { id: string; cameras: readonly Camera[] }) {
     const group = getGroup(id);
-    const isShown = ({ key }: Camera) => group.cameras.some(({ camera }) => camera.key === key);
-    const missing = cameras.filter((camera) => !isShown(camera));
-    const filled = Array.from({ length: group.layout.length }, (_, slot) => {
-      const shown = group.cameras.find((item) => item.slot === slot);
-      const camera = shown ? undefined : missing.shift();
-      return shown ?? (camera && { camera, slot });
-    }).filter((item) => item !== undefined);
-    if (this.state.liveArrangement === 'chosen' || filled.length === group.cameras.length) {
-      return this.preventChange();
-    }
-    this.#change(id, withCameras(group, filled));
+    const isTaken = (slot: number) =>
+      PanelStore.getCameraForSlot(id, slot) !== undefined || PanelStore.isCameraAwaited(slot);
+    const free = range(group.layout.length).filter((slot) => !isTaken(slot));
+    const missing = cameras.filter(({ key }) => group.cameras.every(({ camera }) => camera.key !== key));
+    const added = free.flatMap((slot, index) => {
+      const camera = missing[index];
+      return camera ? { camera, slot } : [];
+    });
+    if (this.state.liveArrangement === 'chosen' || added.length === 0) return this.preventChange();
+    this.#change(id, withCameras(group, [...group.cameras, ...added]));
     this.setState({ liveArrangement: 'filled' });
   }
 

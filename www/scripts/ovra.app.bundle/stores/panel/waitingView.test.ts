@@ -8,6 +8,7 @@ import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import type { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getClientViewData } from '../aggregators/View';
 import HistoryStore from '../HistoryStore';
@@ -102,6 +103,21 @@ describe('a late web service leaves alone', () => {
     expect(shown()).toEqual(['2: early/1/|4']);
     expect(PanelStore.getStoredLiveView()).toEqual({ name: '2x2', size: 4, items });
   });
+});
+
+test('the application fills no panel that keeps its place for a camera', () => {
+  const [kept, gone] = ['kept', 'gone'].map((slug) =>
+    listRecorder(addService(`http://${slug}.test/`, { slug })),
+  );
+  if (!kept || !gone) throw new Error('There are two recorders.');
+  const fill = (...cameras: Camera[]) => PanelActions.fillPanels({ id: 'live', cameras });
+  fill(gone.camera(1), kept.camera(0));
+  ServerActions.performLogout(gone.server, ServerLoginTypes.none);
+  fill(...[0, 1, 2, 3].map(kept.camera));
+  const filled = ['1: kept/1/|0', '2: kept/1/|1', '3: kept/1/|2'];
+  expect(shown()).toEqual(filled);
+  listRecorder(gone.server.service);
+  expect(shown()).toEqual(['0: gone/1/|1', ...filled]);
 });
 
 test.each<{ what: string; happen: (server: KZWEB2.Server) => void; slots: number[]; hasAudio: boolean }>([
