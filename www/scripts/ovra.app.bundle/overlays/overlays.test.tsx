@@ -166,16 +166,18 @@ describe('on-screen text', () => {
     { what: 'a camera whose text says nothing', changes: { content: [] } },
     { what: 'a group that shows none', osd: false },
   ])('is missing for $what, and what lies further in stays', ({ changes, osd = true }) => {
-    PanelActions.setDisplay({ id: 'live', display: { osd, ptz: false } });
+    const setOsd = (isShown: boolean) =>
+      PanelActions.setDisplay({ id: 'live', display: { osd: isShown, ptz: false } });
+    setOsd(osd);
+    onTestFinished(() => setOsd(true));
     expect(write(changes).container.textContent).toBe('inner');
-    PanelActions.setDisplay({ id: 'live', display: { osd: true, ptz: false } });
   });
 
   test('is as large as the camera wants and the panel allows, but never smaller than 8 px', () => {
     const sizeAt = (size: number, width: number) => {
       const { line, unmount } = write({ font: { ...font, size } }, width);
       showFrame();
-      const [element] = [line()];
+      const element = line();
       if (!element) throw new Error('There is no text.');
       const fontSize = Number.parseFloat(getComputedStyle(element).fontSize);
       const isCut = [...element.children].some(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth);
