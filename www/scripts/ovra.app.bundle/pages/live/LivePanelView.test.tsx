@@ -6,10 +6,12 @@ import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import FrameActions from '../../actions/FrameActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
+import type { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { LivePanelView } from './LivePanelView';
 
@@ -61,6 +63,22 @@ test('one finger or a key turns the page; two fingers turn none, and spoil no la
   await expect.poll(getShown).toEqual([0, 1, 2, 3]);
   await userEvent.keyboard('{PageUp}');
   await expect.poll(getShown).toEqual([4, 5]);
+});
+
+test('each page that a key sends away takes its own pictures along, also before the last one has come to rest', async () => {
+  const { view } = showPages(0, 1, 2, 3);
+  /** Turns the page, and tells what the one that goes shows in its first panel. */
+  const turnAway = () => {
+    const item = PanelStore.getCameraForSlot(id, 0)?.camera as Camera;
+    const moveTo = (box: HTMLElement) => box.append(`Picture of ${item.name}`);
+    const frame = { width: 8, height: 8, drawOn() {}, moveTo };
+    FrameActions.setFrame({ id, slot: 0, item, frame, time: new Date() });
+    window.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown' }));
+    return view.querySelector('[inert]')?.textContent;
+  };
+  expect(turnAway()).toBe('Picture of Camera 0');
+  await expect.poll(() => view.querySelector('[role="status"]')?.textContent).toBe('2 of 2');
+  expect(turnAway()).toBe('Picture of Camera 4');
 });
 
 test('the page that the user has left is found again when its recorder comes late, whatever the finger does meanwhile', async () => {

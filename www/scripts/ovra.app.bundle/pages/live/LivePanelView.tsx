@@ -33,7 +33,8 @@ export function LivePanelView(props: LivePanelsProps) {
           ([-1, 1] as const).map((side) => (
             <div key={side} className={styles.neighbour} style={{ left: `${100 * side}%` }} inert>
               {typeof swipe.state === 'object' && swipe.state.side === side ? (
-                <PageStill groupId={id} next={swipe.state.next} />
+                // A key may turn a page that still glides: what goes then is another one.
+                <PageStill key={swipe.state.next[0]?.key} groupId={id} next={swipe.state.next} />
               ) : (
                 <EmptyPage groupId={id} />
               )}

@@ -21,10 +21,9 @@ type PageStillProps = {
 export function PageStill({ groupId, next }: PageStillProps) {
   const layout = useGroupLayout(groupId);
   const [staying] = useState(() => {
-    const cameras = PanelStore.getCameras(groupId);
-    const shown = layout.slots.map((_, slot) => cameras.find((place) => place.slot === slot)?.camera);
+    const panels = PanelStore.getCamerasObject(groupId);
     const nextKeys = new Set(getPanelKeys(next));
-    return getPanelKeys(shown).map((key) => nextKeys.has(key));
+    return getPanelKeys(layout.slots.map((_, slot) => panels[slot]?.camera)).map((key) => nextKeys.has(key));
   });
   return getPanelPlaces(layout).map((place, slot) => (
     <div key={`${place.top} ${place.left}`} className={styles.panel} style={toStyle(place)}>
