@@ -76,9 +76,8 @@ function openContextMenu(id: string, slot: number): void {
 
 const closeContextMenu = () => ApplicationActions.setContextMenuDisplay(false);
 
-/** Nothing that belongs to the page may go on elsewhere: panels would take no taps, and tours stay paused. */
+/** Nothing that belongs to the page may go on elsewhere. Tours would stay paused for a menu that nobody sees. */
 function leavePage(): void {
-  PanelActions.setIsTraversing.defer(false);
   PanelActions.setEnableDnD.defer(false);
   ApplicationActions.setContextMenuDisplay.defer(false);
 }

@@ -40,7 +40,10 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
     if (!row.current) return;
     const created = new PageTurner(row.current, () => rest());
     turner.current = created;
-    return () => created.destroy();
+    return () => {
+      created.destroy();
+      PanelActions.setIsTraversing.defer(false); // or panels would take no taps, since this page never comes to rest
+    };
   }, []);
 
   /** @param offset where the present page is, in pixels from its place */
