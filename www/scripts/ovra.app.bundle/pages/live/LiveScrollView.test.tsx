@@ -138,9 +138,10 @@ test('a tablet has two panels in a row, and reports panels, not rows', async () 
   expect(placeOf(panelOf('Camera 2'))).toEqual([width, top, width, 288]);
 
   list().scrollTop = placeOf(panelOf('Camera 5'))[1] ?? 0;
-  await expect.poll(StatusStore.getStartIndex).toBe(4);
+  await expect.poll(() => StatusStore.getVisiblePanels()[0]).toBe(4);
   const last = StatusStore.getVisiblePanels().at(-1) ?? 0;
   expect(StatusStore.getVisiblePanels()).toEqual(range(4, last + 1));
+  expect(StatusStore.getStartIndex()).toBe(4);
   expect(localStorage.getItem('liveScrollViewCamera')).toBe(
     PanelStore.getCameraForSlot('live', 4)?.camera.key,
   );

@@ -18,23 +18,22 @@ export function useVisiblePanels(
   onRest: (onScreen: readonly number[]) => void,
 ) {
   const [cameras, setCameras] = useState({ near: NONE, resting: NONE });
-  const reported = useRef<readonly string[][]>([]);
+  const reported = useRef<{ near: readonly string[]; onScreen: readonly number[] }>(undefined);
   const stopWaiting = useRef(noop);
   useEffect(() => () => stopWaiting.current(), []);
 
   const panelsOf = (places: readonly number[]) => places.flatMap((place) => rows[place]?.source ?? []);
-  const keysOf = (places: readonly number[]) => panelsOf(places).map(({ camera }) => camera.key);
   const rest = useEffectEvent((onScreen: readonly number[]) => {
     setCameras(({ near }) => ({ near, resting: near }));
     onRest(panelsOf(onScreen).map(({ index }) => index));
   });
 
   const follow = (toLoad: readonly number[], onScreen: readonly number[]) => {
-    const report = [keysOf(toLoad), keysOf(onScreen)];
+    const report = { near: panelsOf(toLoad).map(({ camera }) => camera.key), onScreen };
     if (isEqual(report, reported.current)) return;
-    const isFirst = reported.current.length === 0;
+    const isFirst = reported.current === undefined;
     reported.current = report;
-    const near = new Set(report[0]);
+    const near = new Set(report.near);
     setCameras(({ resting }) => ({ near, resting: new Set([...resting].filter((key) => near.has(key))) }));
     stopWaiting.current();
     if (isFirst) rest(onScreen);
