@@ -1,7 +1,7 @@
 import { type ComponentType, type ReactNode, useEffect, useSyncExternalStore } from 'react';
 
 type LateComponent<Props> = ComponentType<Props> & {
-  /** Loads it before it is needed. */
+  /** Loads it before it is needed. Ends once that is done, or has failed. */
   preload(): Promise<void>;
 };
 
@@ -12,17 +12,19 @@ type LateComponent<Props> = ComponentType<Props> & {
 export function late<Props extends object>(load: () => Promise<ComponentType<Props>>): LateComponent<Props> {
   const listeners = new Set<() => void>();
   let Loaded: ComponentType<Props> | undefined;
-  let state: 'missing' | 'loading' = 'missing';
+  let loading: Promise<void> | undefined;
 
-  const preload = async () => {
-    if (state === 'loading') return;
-    state = 'loading';
+  const begin = async () => {
     try {
       Loaded = await load();
       for (const listener of listeners) listener();
     } catch {
-      state = 'missing'; // there is no network; the next visit tries again
+      loading = undefined; // there is no network; the next visit tries again
     }
+  };
+  const preload = () => {
+    loading ??= begin();
+    return loading;
   };
   const listen = (listener: () => void) => {
     listeners.add(listener);
