@@ -1,6 +1,6 @@
 /** What every row of the menu has. */
 export type ItemProps = {
-  /** Called after the row's own actions: its menu closes with it. */
+  /** Called for every tap on the row, beside its own actions: the menu closes. */
   onTap?: () => void;
 };
 

@@ -23,7 +23,7 @@ import {
 /** Called with the panel's group, its number there, and what it shows. */
 export type PanelHandler = (groupId: string, slot: number, camera?: Camera) => void;
 
-export type PanelProps = {
+type PanelProps = {
   groupId: string;
   slot: number;
   camera?: Camera;

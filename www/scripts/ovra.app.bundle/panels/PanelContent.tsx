@@ -21,7 +21,7 @@ const logger = Logger.getLogger('PanelContent');
 /** Pixels that are drawn for each layout pixel: displays have about two. */
 const RESOLUTION_MULTIPLIER = 2;
 
-export type PanelContentProps = {
+type PanelContentProps = {
   camera: Camera;
   groupId: string;
   slot: number;

@@ -69,7 +69,7 @@ export function PanelGroup({
     // What a search needs concerns its own group alone, also when the search outlives its page.
     ...(id === PanelGroupTypes.search ? getSearchSettings() : {}),
   }));
-  const ref = usePlayerGroupRef(id, legacyHost !== undefined);
+  const ref = usePlayerGroupRef(id);
 
   const shown = layout.slots.map((_, slot) => panels[slot]);
   const keys = getPanelKeys(shown.map((item) => item?.camera));

@@ -5,15 +5,15 @@ import SearchActions from '../actions/SearchActions';
 import SearchStore from '../stores/SearchStore';
 
 /** Gives the panel store what steers a player group, for as long as the group is there. */
-export function usePlayerGroupRef(id: string, isLegacy: boolean) {
+export function usePlayerGroupRef(id: string) {
   return useCallback(
     (handle: PlayerGroupHandle | LegacySearchPlayerGroupHandle | null) => {
       if (!handle) return;
-      const ref = 'seekToTime' in handle ? handle : { ...handle, isLegacy, seekToTime: seekAnew(id) };
+      const ref = 'seekToTime' in handle ? handle : { ...handle, isLegacy: true, seekToTime: seekAnew(id) };
       PanelActions.setPlayerGroupRef.defer(id, ref);
       return () => PanelActions.setPlayerGroupRef.defer(id, null);
     },
-    [id, isLegacy],
+    [id],
   );
 }
 

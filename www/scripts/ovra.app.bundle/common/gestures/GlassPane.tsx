@@ -15,7 +15,7 @@ type GlassPaneProps = {
 export function GlassPane({ display = true, smoked = false, onTap, onPress }: GlassPaneProps) {
   if (!display) return null;
   return (
-    <HammerTapWrapper onTap={onTap} onTapHold={onPress} preventDefault stopPropagation>
+    <HammerTapWrapper onTap={onTap} onTapHold={onPress}>
       <div className={styles.pane} data-smoked={smoked || undefined} />
     </HammerTapWrapper>
   );

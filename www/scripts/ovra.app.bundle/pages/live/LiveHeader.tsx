@@ -23,8 +23,6 @@ export function LiveHeader({ groupId, enableDnD, focusSlot, searchSelection, onF
 
   if (searchSelection) return <SearchSelectionToolbar />;
   if (isPanelDragged) return <DragDropToolbar />;
-  if (focusSlot !== undefined) {
-    return <FocusToolbar groupId={groupId} slot={focusSlot} onBackTap={onFocusBack} />;
-  }
+  if (isFocused) return <FocusToolbar groupId={groupId} slot={focusSlot} onBackTap={onFocusBack} />;
   return enableDnD ? <StopDnDToolbar /> : <LiveToolbar />;
 }

@@ -13,7 +13,7 @@ import { usePagePlace } from './usePagePlace';
 export type PanelRecord = { camera: Camera; index: number };
 
 /** What all rows follow. It reaches them past the list, which draws a row only for news of its own. */
-export type ScrollViewState = {
+type ScrollViewState = {
   /** The panel group. */
   id: string;
   expandedPanel?: number;
