@@ -1,3 +1,4 @@
+import type * as KZWEB2 from '../../../api-v2';
 import { endServiceLogin } from '../../actions/leaveService';
 import ServerActions, { type CheckedSession } from '../../actions/ServerActions';
 import ServiceActions, { type CutOff } from '../../actions/ServiceActions';
@@ -7,14 +8,18 @@ import { Logger } from '../../libs/Logger';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getServersWithSession } from '../../stores/aggregators/Server';
-import { isCutOff } from '../../stores/aggregators/Service';
+import { hasListedServers, isCutOff } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
+import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { answersAnywhere } from './followService';
 import { isReconnecting } from './isReconnecting';
 import { PlaybackHold } from './PlaybackHold';
 import { Refresh } from './Refresh';
 
 const logger = Logger.getLogger('Restore');
+
+const isSilent = (service: KZWEB2.Service) => !hasListedServers(service) && isUnreachable(service);
 
 /**
  * Refreshes the connections after a pause, when the network returns, and when a session has ended, until the returned
@@ -36,8 +41,10 @@ export function reconnectWhenNeeded(): () => void {
   const onPause = () => {
     playback.suspend('paused');
     refresh.interrupt();
+    clearInterval(looking);
   };
   const onResume = () => {
+    looking = setInterval(lookForSilent, UxConstants.interval.slow);
     startRefresh('refresh due to app resume');
     playback.release('paused');
   };
@@ -71,6 +78,24 @@ export function reconnectWhenNeeded(): () => void {
     startRefresh('refresh due to a web service that answers again');
   };
 
+  // A web service that was silent when it was to be brought up has no sessions whose checks would tell of its return.
+  // One that answers, and still can't be used, is left alone until it has been silent again.
+  const tried = new WeakSet<KZWEB2.Service>();
+  const lookForSilent = async () => {
+    const silent = ServiceStore.getEnabledServices().filter(isSilent);
+    const answers = await Promise.all(silent.map(answersAnywhere));
+    const returned = silent.filter(
+      (service, index) => answers[index] && !tried.has(service) && isSilent(service),
+    );
+    silent.forEach((service, index) => {
+      if (answers[index]) tried.add(service);
+      else tried.delete(service);
+    });
+    if (returned.length === 0 || listening.signal.aborted || isReconnecting()) return;
+    startRefresh('refresh due to a web service that answers at last');
+  };
+  let looking = setInterval(lookForSilent, UxConstants.interval.slow);
+
   // Stores tell of their changes during a dispatch, when no other can begin.
   const later = (react: () => void) => runLater(() => listening.signal.aborted || react());
   let wasPaused = false;
@@ -98,6 +123,7 @@ export function reconnectWhenNeeded(): () => void {
 
   return () => {
     listening.abort();
+    clearInterval(looking);
     for (const unsubscribe of unsubscribes) unsubscribe();
     refresh.stop();
     playback.release('paused');

@@ -315,6 +315,18 @@ describe('a dead spot', () => {
     await calmDown();
     expect(Object.values(APIFetchStore.getAPIFetchStates(service) ?? {})).not.toContain('error');
   });
+
+  test('that a web service has been in since the start ends without any event', async () => {
+    await connectSite();
+    const other = await startDemo();
+    await other.setOffline(true);
+    const service = addService(other.url);
+    await expect.poll(() => getServiceStatus(service)).toBe('error');
+    await calmDown();
+    await other.setOffline(false);
+    vi.advanceTimersByTime(UxConstants.interval.slow);
+    await expect.poll(() => getServiceStatus(service)).toBe('connected');
+  });
 });
 
 describe.each([
