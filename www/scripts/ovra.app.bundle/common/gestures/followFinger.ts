@@ -1,4 +1,5 @@
 import { UxConstants } from '../../libs/UxConstants';
+import { listenToPointer } from './listenToPointer';
 
 /** Pixels. */
 const TOLERANCE = 10;
@@ -64,15 +65,9 @@ export function followFinger(down: PointerEvent, reports: FingerReports): () => 
     }
   };
 
-  const options = { capture: true, signal: listeners.signal };
-  for (const [type, react] of Object.entries({ pointermove: onMove, pointerup: onUp, pointercancel: stop })) {
-    const onEvent = (event: Event) =>
-      event instanceof PointerEvent && event.pointerId === down.pointerId && react(event);
-    window.addEventListener(type, onEvent, options);
-    // An element that is taken off the page keeps its finger, and the window hears no more of it.
-    down.target?.addEventListener(type, onEvent, options);
-  }
+  const { signal } = listeners;
+  listenToPointer(down, signal, { pointermove: onMove, pointerup: onUp, pointercancel: stop });
   const onDown = (event: PointerEvent) => event.pointerId !== down.pointerId && onFurtherFinger();
-  window.addEventListener('pointerdown', onDown, options);
+  window.addEventListener('pointerdown', onDown, { capture: true, signal });
   return stop;
 }

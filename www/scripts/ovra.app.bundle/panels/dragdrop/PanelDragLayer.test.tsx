@@ -105,3 +105,14 @@ test('keys move a panel from place to place, and the focus goes along', async ()
   await expect.poll(getShown).toEqual([4, 2, 3, 1]);
   await expect.element(handleOf('Camera 1')).toHaveFocus();
 });
+
+test('a drag ends with the finger, also when its panel has lost the camera on the way', async () => {
+  await editPanels();
+  await pickUp(panel(0));
+  PanelActions.deleteCamera({ id, slot: 0 });
+  await expect.element(handleOf('Camera 1')).not.toBeInTheDocument();
+  await finger.move(middleOf(panel(3)));
+  await finger.up();
+  await expect.element(page.getByRole('button', { name: 'Done' })).toBeVisible();
+  expect(getShown()).toEqual([0, 2, 3, 4]);
+});

@@ -1,6 +1,7 @@
 import type { SensorProps } from '@dnd-kit/core';
 import { flushSync } from 'react-dom';
 import { hasHeld } from '../../common/gestures/followFinger';
+import { listenToPointer } from '../../common/gestures/listenToPointer';
 import { ignoreFinger } from '../../common/gestures/watchGestures';
 import { INTERRUPTIONS } from '../../common/gestures/watchHolds';
 import { UxConstants } from '../../libs/UxConstants';
@@ -41,14 +42,7 @@ export class PointerDragSensor {
       following.abort();
       finish();
     };
-    const follow = (type: string, react: (event: PointerEvent) => void) =>
-      window.addEventListener(
-        type,
-        (event) => event instanceof PointerEvent && event.pointerId === down.pointerId && react(event),
-        options,
-      );
-
-    follow('pointermove', (event) => {
+    const onMoved = (event: PointerEvent) => {
       const { clientX: x, clientY: y } = event;
       if (!isDragging) {
         if (Math.hypot(x - from.x, y - from.y) <= dragStartDistance) return;
@@ -56,9 +50,12 @@ export class PointerDragSensor {
         start();
       }
       flushSync(() => onMove({ x, y }));
+    };
+    listenToPointer(down, signal, {
+      pointermove: onMoved,
+      pointerup: () => stop(isDragging ? onEnd : onCancel),
+      pointercancel: () => stop(onCancel),
     });
-    follow('pointerup', () => stop(isDragging ? onEnd : onCancel));
-    follow('pointercancel', () => stop(onCancel));
     window.addEventListener('pointerdown', (event) => event !== down && stop(onCancel), options);
     for (const [target, type] of CANCELLATIONS) {
       target.addEventListener(type, () => stop(onCancel), { signal }); // captured, the blur of any element would count
