@@ -91,3 +91,17 @@ test('the page that the user has left is found again when its recorder comes lat
   await expect.poll(getShown).toEqual([4, 5]);
   await expect.element(page.getByText('2 of 2')).toBeInTheDocument();
 });
+
+test('a swipe ends with the finger, also when the panel under it has lost its camera on the way', async () => {
+  const { view } = showPages(0, 1, 2, 3);
+  const { x, y } = middleOf(view);
+  await finger.down({ x: x + 90, y: y - 50 });
+  await finger.move({ x: x + 60, y: y - 50 });
+  await expect.poll(PanelStore.isTraversing).toBe(true);
+  PanelActions.clearPanelGroup(id);
+  await expect.poll(() => page.getByRole('button', { name: 'Camera 1' }).query()).toBe(null);
+  await finger.move({ x: x - 90, y: y - 50 });
+  await finger.up();
+  await expect.poll(getShown).toEqual([4, 5]);
+  await expect.poll(PanelStore.isTraversing).toBe(false);
+});

@@ -76,7 +76,11 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
       if (first && isMouse && DeviceUtils.isDevice()) return cancel();
       if (isJoined.current) cancel(); // two fingers turn no page
       if (!last) {
-        if (first) move('moving');
+        if (first) {
+          // A panel keeps its finger also when it goes, and nobody would hear how the swipe ends.
+          if (event instanceof PointerEvent) row.current?.setPointerCapture(event.pointerId);
+          move('moving');
+        }
         return pages.follow(offset);
       }
       const end = canceled ? undefined : decideTurn(offset, pages.width, speed * way);
