@@ -9,6 +9,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import FrameActions from '../../actions/FrameActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
@@ -79,6 +80,16 @@ test('each page that a key sends away takes its own pictures along, also before 
   expect(turnAway()).toBe('Picture of Camera 0');
   await expect.poll(() => view.querySelector('[role="status"]')?.textContent).toBe('2 of 2');
   expect(turnAway()).toBe('Picture of Camera 4');
+});
+
+test('in another layout, the pages go on from the cameras that are shown', async () => {
+  showPages(0, 1, 2, 3);
+  await userEvent.keyboard('{PageDown}');
+  await expect.poll(getShown).toEqual([4, 5]);
+  PanelActions.setLayout({ id, layout: LayoutTypes[0] });
+  await expect.element(page.getByText('5 of 6')).toBeInTheDocument();
+  await userEvent.keyboard('{PageDown}');
+  await expect.poll(getShown).toEqual([5]);
 });
 
 test('the page that the user has left is found again when its recorder comes late, whatever the finger does meanwhile', async () => {

@@ -10,15 +10,15 @@ import { countPages, findPage, getPage, turnPage } from './pages';
 
 /** The pages of all live cameras, in the present layout. */
 export function useLivePages(groupId: string) {
-  /** Until the first turn, the cameras tell where the user is. They may come late. */
-  const [turnedTo, setTurnedTo] = useState<number>();
+  /** Until the first turn in the present layout, the cameras tell where the user is. They may come late. */
+  const [turned, setTurned] = useState<{ page: number; panelCount: number }>();
   const { cameraCount, panelCount, firstPage } = useStores([CameraStore, PanelStore], () => {
     const cameras = getPageableCameras();
     const panelCount = PanelStore.getLayout(groupId).length;
     const firstPage = findPage(PanelStore.getCameras(groupId), cameras, panelCount);
     return { cameraCount: cameras.length, panelCount, firstPage };
   });
-  const page = turnedTo ?? firstPage;
+  const page = turned?.panelCount === panelCount ? turned.page : firstPage;
   const pageCount = countPages(cameraCount, panelCount);
 
   /**
@@ -30,7 +30,7 @@ export function useLivePages(groupId: string) {
     const next = turnPage(page, pageCount, isForward);
     const cameras = getPage(getPageableCameras(), next, panelCount);
     onLeave(cameras);
-    setTurnedTo(next);
+    setTurned({ page: next, panelCount });
     TourActions.removeTour(groupId);
     PanelActions.setCameras({ id: groupId, cameras: cameras.map((camera, slot) => ({ camera, slot })) });
     return true;
