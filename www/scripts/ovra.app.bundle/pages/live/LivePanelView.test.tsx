@@ -9,6 +9,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import FrameActions from '../../actions/FrameActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import { PageTypes } from '../../libs/PageTypes';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
@@ -80,6 +81,16 @@ test('each page that a key sends away takes its own pictures along, also before 
   expect(turnAway()).toBe('Picture of Camera 0');
   await expect.poll(() => view.querySelector('[role="status"]')?.textContent).toBe('2 of 2');
   expect(turnAway()).toBe('Picture of Camera 4');
+});
+
+test('a key turns no page while the layouts lie over it', () => {
+  showPages(0, 1, 2, 3);
+  const turnsPage = () =>
+    !window.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown', cancelable: true }));
+  ApplicationActions.changePage(PageTypes.layouts);
+  expect([turnsPage(), getShown()]).toEqual([false, [0, 1, 2, 3]]);
+  ApplicationActions.changePage(PageTypes.live);
+  expect([turnsPage(), getShown()]).toEqual([true, [4, 5]]);
 });
 
 test('in another layout, the pages go on from the cameras that are shown', async () => {

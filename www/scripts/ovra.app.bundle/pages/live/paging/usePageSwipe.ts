@@ -3,8 +3,10 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import PanelActions from '../../../actions/PanelActions';
 import { DeviceUtils } from '../../../libs/device/DeviceUtils';
+import { PageTypes } from '../../../libs/PageTypes';
 import { UxConstants } from '../../../libs/UxConstants';
 import { isLayerOpen } from '../../../modals/openLayers';
+import ApplicationStore from '../../../stores/ApplicationStore';
 import type { Camera } from '../../../types/Camera';
 import { decideTurn, PageTurner } from './PageTurner';
 
@@ -99,8 +101,9 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
 
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     const isForward = event.key === 'PageDown';
-    if (!isEnabled || event.defaultPrevented || isLayerOpen() || !(isForward || event.key === 'PageUp'))
-      return;
+    if (!isForward && event.key !== 'PageUp') return;
+    const isCovered = isLayerOpen() || ApplicationStore.getCurrentPageInfo().pageId === PageTypes.layouts;
+    if (!isEnabled || event.defaultPrevented || isCovered) return;
     event.preventDefault();
     turn(isForward, 0);
   });
