@@ -59,6 +59,23 @@ test('the stored view follows the live page through a smaller layout and the los
   });
 });
 
+test('a refreshed panel shows its camera as the recorder lists it now, and tells nobody where that is the same', () => {
+  const { server, camera } = addRecorder();
+  const roi = { top: 1, left: 2, width: 300, height: 300 };
+  PanelActions.setCamera({ id, slot: 0, camera: camera(2), roi });
+  const refreshAfter = (...listed: string[]) => {
+    const cameras = listed.map((name, index) => new KZWEB2.Camera(server, index + 2, 0, name));
+    if (cameras.length > 0) ServerActions.fetchCamerasSuccess(server, cameras);
+    const before = PanelStore.getState();
+    PanelActions.refreshCamera({ id, slot: 0, cameraKey: camera(2).key });
+    return PanelStore.getState() === before ? 'same' : PanelStore.getCameraForSlot(id, 0);
+  };
+  expect(refreshAfter()).toBe('same');
+  expect(refreshAfter('Gate')).toMatchObject({ camera: { name: 'Gate' }, roi });
+  ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, 3)]);
+  expect(refreshAfter()).toBeUndefined();
+});
+
 test.each([undefined, 'view', { size: 0 }, { size: '4' }, { size: 1e9 }])(
   'a document whose view is %j is ignored',
   (current) => {

@@ -34,7 +34,7 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getViewLayout, isScrollViewName } from '../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import { AudioDevice } from '../types/AudioDevice';
-import { Camera, recorderCameraOf, toCamera } from '../types/Camera';
+import { Camera, isSameCamera, recorderCameraOf, toCamera } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, filterClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
@@ -146,6 +146,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       this.#removeItemsOf(ownerKeys);
       this.#changeWaiting(live, stopWaiting.forOwners(ownerKeys));
     });
+    this.bindAction(ServerActions.disconnectServer, (server) => this.onPerformLogout({ server }));
   }
 
   /** The layout is there at once, so that whatever comes back finds its panel. */
@@ -219,6 +220,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     if (!listed && !isListKnown) return this.preventChange();
     const { children } = shown.camera;
     const camera = children.length > 0 && listed?.source ? new Camera(listed.source, children) : listed;
+    // Each panel that comes into sight asks for this, and the scroll view has thousands of cameras to put in order.
+    if (camera && isSameCamera(camera, shown.camera)) return this.preventChange();
     const others = getGroup(id).cameras.filter((item) => item !== shown);
     this.#change(id, withCameras(getGroup(id), camera ? [...others, { ...shown, camera }] : others));
   }

@@ -124,9 +124,19 @@ const singleCameras = new WeakMap<Source, Camera>();
 export function toCamera(source: Source): Camera {
   const known = singleCameras.get(source);
   const camera = new Camera(source);
-  if (known && texts.every((name) => known[name] === camera[name])) return known;
+  if (known && isSameCamera(known, camera)) return known;
   singleCameras.set(source, camera);
   return camera;
 }
 
 const texts = ['name', 'server', 'service'] as const;
+
+/** Whether two records say the same of the same camera. */
+export const isSameCamera = (one: Camera, other: Camera): boolean =>
+  one.source === other.source &&
+  texts.every((name) => one[name] === other[name]) &&
+  one.children.length === other.children.length &&
+  one.children.every((child, index) => {
+    const otherChild = other.children[index];
+    return otherChild !== undefined && isSameCamera(child, otherChild);
+  });
