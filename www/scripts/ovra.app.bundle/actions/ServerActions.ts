@@ -46,6 +46,11 @@ class ServerActionSet {
     return server;
   }
 
+  /** Ends the connection to a recorder that stays in use: `enableServer` makes it anew, with another log-in. */
+  disconnectServer(server: KZWEB2.Server) {
+    return this.disableServer(server);
+  }
+
   updateServerSettings(settings: ServerSettings) {
     allowLoginAgain(settings.server);
     return settings;

@@ -76,6 +76,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
       onDeleteService: ServiceActions.deleteService,
       onResetConnection: ApplicationActions.resetConnection,
     });
+    this.bindListeners({ onDisableServer: ServerActions.disconnectServer });
   }
 
   onEnableServer(server: KZWEB2.Server) {

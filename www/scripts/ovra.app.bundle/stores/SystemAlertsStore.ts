@@ -42,6 +42,7 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     });
     this.bindListeners({ onReached: ServiceActions.fetchServersSuccess });
     whenSwitchedOff(this, (ownerKeys) => this.#forget(ownerKeys));
+    this.bindAction(ServerActions.disconnectServer, (server) => this.#forget([getServerKey(server)]));
   }
 
   onLoadStorageData(document: StoredDocument) {

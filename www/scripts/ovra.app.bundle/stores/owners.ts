@@ -19,6 +19,7 @@ export function whenSwitchedOff(store: Binder, handle: OwnersHandler): void {
 /** The same, and when a recorder is logged out of. */
 export function whenLoggedOut(store: Binder, handle: OwnersHandler): void {
   whenSwitchedOff(store, handle);
+  store.bindAction(ServerActions.disconnectServer, (server) => handle([getServerKey(server)]));
   store.bindAction(ServerActions.performLogout, ({ server }) => handle([getServerKey(server)]));
 }
 

@@ -8,10 +8,13 @@ import { auth, operator, serverDefaults } from '../../../../../test/browser/oper
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import { urls } from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
 import type { CredentialBridge } from '../../host/phoneShell';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import CameraStore from '../../stores/CameraStore';
 import store from '../../stores/container';
+import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
 import type { MigratedService } from '../../types/MigratedService';
@@ -65,14 +68,20 @@ const getSessionCalls = async (demo: Demo) =>
 test('a new log-in follows the end of the old session, can be mended, and outlives the run', async () => {
   const { demo, application } = await openServers({ recorders: ['northGate'] });
   await expect.element(text('Connected')).toBeVisible();
+  const getShown = () => PanelStore.getCameras(live).map(({ slot, camera }) => `${slot}: ${camera.name}`);
+  PanelActions.fillPanels({ id: live, cameras: CameraStore.getCameras() });
+  const shown = getShown();
+  expect(shown).toEqual(['0: Front door', '1: Back door']);
   await button('North Gate').click();
   await demo.forgetRequests();
   await saveLogin({ Password: 'last year' });
   await expect.element(text('Login Failed (Invalid Credentials)')).toBeVisible();
   expect(await getSessionCalls(demo)).toEqual([urls.logout, urls.login]);
+  expect(getShown()).toEqual([]);
 
   await saveLogin({ Password: operator.password });
   await expect.element(text('Connected')).toBeVisible();
+  await expect.poll(getShown, { message: 'the live page gets its camera back' }).toEqual(shown);
   await application.restart();
   const getLogin = () => ServerStore.getServers().map((server) => ServerStore.getUserData(server));
   await expect.poll(getLogin).toMatchObject([{ ...operator, enabled: true }]);

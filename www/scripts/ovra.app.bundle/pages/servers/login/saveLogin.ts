@@ -40,6 +40,6 @@ function saveServerLogin(key: string, { passthrough, username, password }: Login
   ServerActions.updateServerSettings({ server, loginType, username, password });
   // Drawn at once, so that the old session ends before the new log-in. All in one turn: a reload must not find the
   // recorder switched off.
-  flushSync(() => ServerActions.disableServer(server));
+  flushSync(() => ServerActions.disconnectServer(server));
   ServerActions.enableServer(server);
 }
