@@ -62,8 +62,9 @@ const waitFor = (state: string) => vi.waitUntil(() => seen() === state);
 
 test('swipes to the upper left open the menu further and further, one to the lower right closes it', async () => {
   renderMenu();
+  const rest = () => vi.waitUntil(() => document.getAnimations().length === 0);
   const swipeMenu = async (open: Locator, x: number, y: number) => {
-    await vi.waitUntil(() => document.getAnimations().length === 0);
+    await rest();
     await finger.drag(open.element(), { x, y });
   };
   await swipeMenu(corner(), 20, 20);
@@ -77,6 +78,7 @@ test('swipes to the upper left open the menu further and further, one to the low
   await waitFor('ring');
   await swipeMenu(ring(), -50, -60);
   await waitFor('list');
+  await rest(); // until then the ring has a button of that name, too
   await userEvent.click(button('Dismiss'));
   await waitFor('corner');
 });

@@ -105,7 +105,7 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
     const isCovered = isLayerOpen() || ApplicationStore.getCurrentPageInfo().pageId === PageTypes.layouts;
     if (!isEnabled || event.defaultPrevented || isCovered) return;
     event.preventDefault();
-    turn(isForward, 0);
+    if (!event.repeat) turn(isForward, 0); // each page opens its streams
   });
   useEffect(() => {
     const listening = new AbortController();
