@@ -24,7 +24,7 @@ import { OsdManager } from '../utils/managers/OsdManager';
 import ApplicationActions from './ApplicationActions';
 import CameraActions from './CameraActions';
 import PanelActions from './PanelActions';
-import { afterMoves } from './ptzMoves';
+import { afterMoves, STOP_REPEATS } from './ptzMoves';
 import ServerActions from './ServerActions';
 import ServiceActions from './ServiceActions';
 
@@ -121,7 +121,11 @@ test('no repeat of a lost stop is wasted while the device has no network', async
 });
 
 test.each([
-  { what: 'up to three more times', follow: () => {}, commands: ['up', 'none', 'none', 'none', 'none'] },
+  {
+    what: 'again and again for some minutes',
+    follow: () => {},
+    commands: ['up', 'none', ...STOP_REPEATS.map(() => 'none')],
+  },
   {
     what: 'no more once a preset has been chosen',
     follow: (camera: KZWEB2.Camera) =>
@@ -142,7 +146,7 @@ test.each([
     passTime(20_000);
     return sent();
   };
-  await expect.poll(sentLater, { timeout: 5000 }).toEqual(commands);
+  await expect.poll(sentLater, { interval: 1, timeout: 15_000 }).toEqual(commands);
   expect(await sentLater()).toEqual(commands);
 });
 

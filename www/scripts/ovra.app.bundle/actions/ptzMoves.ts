@@ -14,8 +14,8 @@ const DIGITAL_PTZ_MOVE_INTERVAL = 50;
 /** On a slow network, more steps than these would pile up and go on after the release. */
 const MOST_UNANSWERED_STEPS = 2;
 
-/** Milliseconds after which a stop that was lost is sent once more: soon, and then late enough for a dead spot to end. */
-const STOP_REPEATS = [1000, 4000, 16_000];
+/** Milliseconds after which a stop that was lost is sent once more: soon, and then again and again for five minutes. */
+export const STOP_REPEATS: readonly number[] = [1000, 4000, ...Array<number>(30).fill(10_000)];
 
 type Command = {
   cameraKey: string;
