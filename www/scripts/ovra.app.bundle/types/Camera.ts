@@ -118,6 +118,12 @@ export const Camera = CameraRecord as CameraConstructor;
 export const recorderCameraOf = (camera: Camera): KZWEB2.Camera | undefined =>
   camera.sourceType === CameraSourceTypes.nvr ? camera.source : undefined;
 
+/** The key under which its recorder lists a camera. A digital-PTZ view has that of the camera of which it is a part. */
+export function getListedKey(camera: Camera): string {
+  const source = recorderCameraOf(camera);
+  return source && source.sourceCamera !== source ? getCameraKey(source.sourceCamera) : camera.key;
+}
+
 const singleCameras = new WeakMap<Source, Camera>();
 
 /** A camera without children. It is the very same record at every call, until one of its texts has changed. */

@@ -13,6 +13,10 @@ import ServerActions from '../../actions/ServerActions';
 import { ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import PanelStore from '../../stores/PanelStore';
 import StatusStore from '../../stores/StatusStore';
+import type { LiveCamera } from '../../types/LiveCamera';
+import { digitalPtzTypes } from '../../types/PtzTypes';
+
+const { dewarp, none } = digitalPtzTypes;
 
 const PHONE = [390, 844] as const;
 const TABLET = [1024, 768] as const;
@@ -96,6 +100,22 @@ test('a panel grows over the page with its player, and goes back to its very row
   PanelActions.setFocusCamera({ groupId: 'live' });
   await expect.poll(() => placeOf(panelOf('Camera 4'))).toEqual(row);
   expect([playerOf('Camera 4'), await demo.openStreams()]).toEqual([player, 8]);
+});
+
+test('a panel stays grown while it shows a digital-PTZ view of its camera, and after that', async () => {
+  await openScrollView(PHONE, 'depot');
+  list().scrollTop = 1700;
+  await expect.poll(() => panels().map(nameOf)).toContain('Canteen');
+  await finger.tap(panelOf('Canteen'));
+  const inFocus = () => PanelStore.getFocusCamera('live');
+  await expect.poll(inFocus).toBeTruthy();
+  const { camera, slot } = inFocus() as LiveCamera;
+  const typeInFocus = () => inFocus()?.camera.getDigitalPtzType();
+
+  PanelActions.createDigitalPtzForSlot({ id: 'live', slot, camera, type: dewarp });
+  await expect.poll(typeInFocus).toBe(dewarp);
+  PanelActions.deleteDigitalPtzForSlot({ id: 'live', slot, camera });
+  await expect.poll(typeInFocus).toBe(none);
 });
 
 test('the next run opens the list where it was left', async () => {

@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
-import { Camera, recorderCameraOf } from '../../types/Camera';
+import { Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getAudioDeviceKey, isOwnedBy } from '../../types/StoreUtils';
 import type { PanelGroup } from './PanelGroup';
@@ -24,13 +24,21 @@ export function withCameras(group: PanelGroup, shown: readonly LiveCamera[]): Pa
     }),
   );
   const isScrollView = isScrollViewName(group.layout.name);
-  const focusSlot = isScrollView && group.focus ? moves.get(group.focus.slot) : group.focus?.slot;
+  const follow = (slot: number) => {
+    const [before, now] = [group.cameras, cameras].map((panels) =>
+      panels.find((panel) => panel.slot === slot),
+    );
+    // A digital-PTZ view takes the panel of its camera, and gives it back.
+    const isSame = before && now && getListedKey(before.camera) === getListedKey(now.camera);
+    return isSame ? slot : moves.get(slot);
+  };
+  const focusSlot = isScrollView && group.focus ? follow(group.focus.slot) : group.focus?.slot;
   const inFocus = cameras.find(({ slot }) => slot === focusSlot);
   const focus = group.focus && inFocus && { camera: inFocus.camera, slot: inFocus.slot };
   const selections = isScrollView
     ? group.selections.map((selection) => ({
         ...selection,
-        slots: selection.slots.flatMap((slot) => moves.get(slot) ?? []),
+        slots: selection.slots.flatMap((slot) => follow(slot) ?? []),
       }))
     : group.selections;
   return { ...group, cameras, playbackStates, focus, selections };

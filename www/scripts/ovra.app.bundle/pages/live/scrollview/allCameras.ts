@@ -1,12 +1,5 @@
-import { type Camera, recorderCameraOf } from '../../../types/Camera';
+import { type Camera, getListedKey } from '../../../types/Camera';
 import type { LiveCamera } from '../../../types/LiveCamera';
-import { getCameraKey } from '../../../types/StoreUtils';
-
-/** A panel that shows a digital-PTZ view belongs to the camera of which that is a part. */
-function getListedKey({ camera }: Pick<LiveCamera, 'camera'>): string {
-  const source = recorderCameraOf(camera);
-  return source && source.sourceCamera !== source ? getCameraKey(source.sourceCamera) : camera.key;
-}
 
 /** What a group shows of a camera: in the panel of this number, unless the group has yet to follow the list. */
 export function findPanel(
@@ -15,18 +8,18 @@ export function findPanel(
   index: number,
 ): LiveCamera | undefined {
   const expected = panels[index];
-  if (expected && getListedKey(expected) === key) return expected;
-  return panels.find((panel) => getListedKey(panel) === key);
+  if (expected && getListedKey(expected.camera) === key) return expected;
+  return panels.find((panel) => getListedKey(panel.camera) === key);
 }
 
 /** Whether a group shows these cameras, and in this order. */
 export const isInOrder = (panels: readonly LiveCamera[], cameras: readonly Camera[]): boolean =>
   panels.length === cameras.length &&
-  panels.every((panel, index) => panel.slot === index && getListedKey(panel) === cameras[index]?.key);
+  panels.every((panel, index) => panel.slot === index && getListedKey(panel.camera) === cameras[index]?.key);
 
 /** A panel for each camera, in their order. Zoom and digital-PTZ views stay with the cameras that the group has already. */
 export function toPanels(cameras: readonly Camera[], panels: readonly LiveCamera[]): LiveCamera[] {
-  const known = new Map(panels.map((panel) => [getListedKey(panel), panel]));
+  const known = new Map(panels.map((panel) => [getListedKey(panel.camera), panel]));
   return cameras.map((camera, slot) => ({ camera, ...known.get(camera.key), slot }));
 }
 
@@ -36,7 +29,7 @@ export function findPlaceInList(
   panel: Pick<LiveCamera, 'camera' | 'slot'> | undefined,
 ): number | undefined {
   if (!panel) return undefined;
-  const key = getListedKey(panel);
+  const key = getListedKey(panel.camera);
   if (cameras[panel.slot]?.key === key) return panel.slot;
   const place = cameras.findIndex((camera) => camera.key === key);
   return place === -1 ? undefined : place;
