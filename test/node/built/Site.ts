@@ -83,11 +83,11 @@ export class Site {
     return { services: [service], recorders: [{ ...entry, enabled: true }] };
   }
 
-  /** With two cameras of the recorder `northGate` on the live page. */
-  asUsed(): Configuration {
-    const { slug } = this;
-    const items = ['771', 1027].map((item, index) => ({ index, serverKey: `${slug}/1/`, item, type: 1 }));
-    return { ...this.asAdded(slug), liveView: { name: '2x2', size: 4, items } };
+  /** With the cameras of its recorder on the live page, as that fills itself. */
+  asUsed(slug = this.slug, name = ''): Configuration {
+    const serverKey = `${slug}/${this.logins.recorder ? 1 : 12}/`;
+    const items = ['771', 1027].map((item, index) => ({ index, serverKey, item, type: 1 }));
+    return { ...this.asAdded(slug, name), liveView: { name: '2x2', size: 4, items } };
   }
 
   /** A file that holds `asUsed`, encrypted with the operator's password. */

@@ -11,7 +11,7 @@ export type Journey = {
   goOn(): Promise<void>;
   /** Whether the page has told the user that it is done. From then on, it must not be lost. */
   isConfirmed(): Promise<boolean>;
-  /** What is stored at its end. */
+  /** What should be stored at its end, for what the user has seen. */
   getOutcome(): Promise<Configuration>;
   /** What is stored at its beginning, and where the device is connected to then. */
   origin: { configuration: Configuration; site?: Site };
@@ -36,8 +36,10 @@ export const adding = (device: Device, site: Site): Journey => ({
   },
   isConfirmed: () => button(device.page, 'Menu').isVisible(),
   async getOutcome() {
-    const [added] = (await readConfiguration(device)).services;
-    return site.asAdded(added?.slug ?? '', added?.name); // a dead spot may cost it the name, and nothing else
+    const { services, liveView } = await readConfiguration(device);
+    const { slug = '', name } = services[0] ?? {}; // a dead spot may cost it the name, and nothing else
+    // The user ends on the list of recorders, but after a reload on the live page.
+    return liveView ? site.asUsed(slug, name) : site.asAdded(slug, name);
   },
 });
 

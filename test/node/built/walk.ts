@@ -6,8 +6,8 @@ import { DISTURBANCES, type Disturbance } from './disturbances';
 import type { Journey } from './journeys';
 import { readConfiguration, type Site } from './Site';
 
-/** Milliseconds: less than the minute after which the keep-alives would mend what has gone wrong. */
-const PATIENCE = 45_000;
+/** In milliseconds. Less than the minute after which the keep-alives would mend what has gone wrong. */
+const WAITING = { timeout: 45_000, interval: 25 };
 
 /** Of what a recorder holds. */
 const LISTS = [
@@ -25,7 +25,7 @@ const LISTS = [
 ];
 
 const eventually = (look: () => Promise<unknown>, expected: unknown) =>
-  vi.waitFor(async () => expect(await look()).toEqual(expected), { timeout: PATIENCE, interval: 25 });
+  vi.waitFor(async () => expect(await look()).toEqual(expected), WAITING);
 
 /** What keeps the device from being connected to the site, if anything. */
 async function findLacks(device: Device, { demo }: Site): Promise<string[]> {
@@ -89,8 +89,10 @@ async function isBackAtOrigin(device: Device, { origin }: Journey): Promise<bool
 }
 
 async function expectOutcome(device: Device, journey: Journey): Promise<void> {
-  const outcome = await journey.getOutcome();
-  await eventually(() => readConfiguration(device), outcome);
+  await vi.waitFor(
+    async () => expect(await readConfiguration(device)).toEqual(await journey.getOutcome()),
+    WAITING,
+  );
   // The application may have asked its last question and still wait for the answer, as in a second refresh.
   await eventually(() => device.runOutOfRequests().then(() => findLacks(device, journey.site)), []);
   expect(device.crashes).toEqual([]);
