@@ -1,10 +1,11 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { Answer } from '../../demo/steering';
 import { type PlaybackState, PlayerGroup, type Source } from './index';
 import { type Kind, liveSource } from './page/sources';
 import { render, shortenPatience, startTestRoom, urls } from './testing/testRoom';
 import { Renderer, Viewer } from './testing/Viewer';
 import { watchResources } from './testing/watchResources';
+import { LIVE_DELAY } from './tuning';
 
 const H264 = 'websocket-h264';
 const STREAMED = 'websocket-jpeg';
@@ -82,12 +83,38 @@ test('an address that the browser rejects is a failure like any other', async ()
   expect(viewer.states).toEqual(['awaiting', 'retrievalError', 'ok']);
 });
 
-/** Leaves the page only a few turns in a second, until the returned function is called. */
-function keepBusy(): () => void {
-  const working = setInterval(() => {
-    for (const end = performance.now() + 300; performance.now() < end; );
+/** Lets what sockets bring wait as long as on a page that is far too busy, from `begin` to `end`. */
+function delayMessages() {
+  const onmessage = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');
+  const waiting: (() => void)[] = [];
+  let isBusy = false;
+  let lateCount = 0;
+  const spy = vi.spyOn(WebSocket.prototype, 'onmessage', 'set').mockImplementation(function (
+    this: WebSocket,
+    handle,
+  ) {
+    const handleLate = (event: MessageEvent) => {
+      const handOver = () => this.onmessage === handleLate && handle?.call(this, event);
+      if (!isBusy) return handOver();
+      waiting.push(handOver);
+      setTimeout(() => {
+        waiting.shift()?.();
+        lateCount += 1;
+      }, LIVE_DELAY.most + 500);
+    };
+    onmessage?.set?.call(this, handle && handleLate);
   });
-  return () => clearInterval(working);
+  onTestFinished(() => spy.mockRestore());
+  return {
+    getLateCount: () => lateCount,
+    begin() {
+      isBusy = true;
+    },
+    end() {
+      isBusy = false;
+      for (const handOver of waiting.splice(0)) handOver();
+    },
+  };
 }
 
 describe.each<Kind>([H264, STREAMED])('%s', (kind) => {
@@ -127,12 +154,14 @@ describe.each<Kind>([H264, STREAMED])('%s', (kind) => {
 
   test('passes no old picture for a live one while the page is too busy, and is soon back in the present', async () => {
     shortenPatience({ liveLate: 1000 });
+    const work = delayMessages();
     const { viewer } = await play(kind);
-    const endWork = keepBusy();
-    await viewer.reaches('awaiting');
-    endWork();
+    work.begin();
+    await expect.poll(work.getLateCount, { timeout: 10_000 }).toBeGreaterThan(10);
+    expect(viewer.state).toBe('awaiting');
+    work.end();
     await viewer.reaches('ok');
-    expect(viewer.frames.filter(({ time, seenAt }) => seenAt - time > 3000)).toEqual([]);
+    expect(viewer.frames.filter(({ time, seenAt }) => seenAt - time > LIVE_DELAY.most + 400)).toEqual([]);
     await expect.poll(() => Date.now() - (viewer.frame?.time ?? 0)).toBeLessThan(700);
   });
 });

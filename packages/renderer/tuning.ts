@@ -27,8 +27,8 @@ export const RETRY = {
 /** A browser opens six connections to a host; two stay free, so that a command never waits behind pictures. */
 export const REQUESTS_PER_HOST = 4;
 
-/** Opening and releasing decoders leaves the page the rest of every refresh of the screen. */
-export const BUSY_TIME = 5;
+/** What is done in passing takes so much of every refresh of the screen, and leaves the page the rest. */
+export const PASSING = { time: 5, interval: 16 };
 
 /** How late the frames of a live WebSocket may be, measured by the quickest of them. */
 export const LIVE_DELAY = {

@@ -3,7 +3,7 @@ import type { Group, Member } from '../groups/Group';
 import type { FailureState } from '../network/StreamFailure';
 import type { PlaybackState } from '../PlaybackState';
 import type { Screen } from '../screen/Screen';
-import { doInPassing } from '../timing/inPassing';
+import { openInPassing } from '../timing/inPassing';
 import { pauseAfter } from '../timing/pauses';
 import { frameIntervalOf } from '../timing/sourceTimes';
 import { RETRY } from '../tuning';
@@ -48,7 +48,7 @@ export class Playback implements Member {
     window.addEventListener('online', () => this.#activity.name === 'pausing' && this.#tryAgain(), {
       signal,
     });
-    this.#updateSoon((job) => doInPassing(job, true));
+    this.#updateSoon(openInPassing);
   }
 
   destroy(): void {

@@ -1,28 +1,35 @@
-import { BUSY_TIME } from '../tuning';
+import { PASSING } from '../tuning';
 
-const jobs: (() => void)[] = [];
+const releases: (() => void)[] = [];
+const openings: (() => void)[] = [];
 
-/**
- * Does what takes the browser long, such as opening or releasing a decoder, without holding up the page: when sixteen
- * panels change at once, it can be drawn in between. First come, first served, so that the decoders of the cameras that
- * go are free before those of the next ones are wanted.
- * @param isUrgent Whether it should be done at once if nothing else waits.
- */
-export function doInPassing(job: () => void, isUrgent = false): void {
-  if (jobs.push(job) > 1) return;
-  if (isUrgent) queueMicrotask(work);
-  else setTimeout(work);
+// To open or release a decoder takes the browser long. When sixteen panels change at once, it is done in passing: a pair
+// for each refresh of the screen, or as many as fit, so that the page goes on moving and never holds twice the decoders.
+
+export function releaseInPassing(release: () => void): void {
+  if (isIdle()) setTimeout(work);
+  releases.push(release);
 }
 
+/** The first one is opened in the same task, unless decoders are being released. */
+export function openInPassing(open: () => void): void {
+  if (isIdle()) queueMicrotask(work);
+  openings.push(open);
+}
+
+const isIdle = () => releases.length + openings.length === 0;
+
 function work(): void {
-  const end = performance.now() + BUSY_TIME;
+  const end = performance.now() + PASSING.time;
   do {
-    try {
-      jobs[0]?.();
-    } catch (error) {
-      reportError(error); // the others still get their turn
+    for (const jobs of [releases, openings]) {
+      try {
+        jobs[0]?.();
+      } catch (error) {
+        reportError(error); // the others still get their turn
+      }
+      jobs.shift();
     }
-    jobs.shift();
-  } while (jobs.length > 0 && performance.now() < end);
-  if (jobs.length > 0) setTimeout(work);
+  } while (!isIdle() && performance.now() < end);
+  if (!isIdle()) setTimeout(work, PASSING.interval);
 }

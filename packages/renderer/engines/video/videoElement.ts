@@ -1,4 +1,4 @@
-import { doInPassing } from '../../timing/inPassing';
+import { releaseInPassing } from '../../timing/inPassing';
 import type { Task } from '../Engine';
 
 /** A video element on the screen of a task. When the signal aborts, it leaves its picture there and lets go of all else. */
@@ -17,7 +17,7 @@ export function openVideo(task: Task, signal: AbortSignal): HTMLVideoElement {
   signal.addEventListener('abort', () => {
     if (!task.screen.isGone) return release(); // the next stream is about to use the screen
     video.pause();
-    doInPassing(release);
+    releaseInPassing(release);
   });
   return video;
 }
