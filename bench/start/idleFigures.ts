@@ -39,7 +39,10 @@ function measureSite(url: string, name: string, site: DemoOptions): Promise<Figu
     await browser.addInitScript(`localStorage.settings = '${SETTINGS}'`);
     const page = await browser.newPage();
     await page.goto(url);
-    await waitForPage(page, 'Live');
+    await waitForPage(page, 'Live'); // which plays video, and is never idle
+    await page.getByRole('button', { name: 'Menu', exact: true }).click();
+    await page.getByText('Manage Servers', { exact: true }).click();
+    await waitForPage(page, 'Servers');
 
     await page.clock.pauseAt(Date.now() + 1000);
     await idle(page, SETTLING_SECONDS);

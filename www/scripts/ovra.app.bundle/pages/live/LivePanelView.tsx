@@ -4,8 +4,8 @@ import { LivePanelGroup } from '../../panels/LivePanelGroup';
 import PanelStore from '../../stores/PanelStore';
 import type { LivePanelsProps } from './LivePanelsProps';
 import styles from './LivePanelView.module.css';
-import { EmptyPage } from './paging/EmptyPage';
 import { PageLabel } from './paging/PageLabel';
+import { PageOutline } from './paging/PageOutline';
 import { PageStill } from './paging/PageStill';
 import { useLivePages } from './paging/useLivePages';
 import { usePageSwipe } from './paging/usePageSwipe';
@@ -36,7 +36,7 @@ export function LivePanelView(props: LivePanelsProps) {
                 // A key may turn a page that still glides: what goes then is another one.
                 <PageStill key={swipe.state.next[0]?.key} groupId={id} next={swipe.state.next} />
               ) : (
-                <EmptyPage groupId={id} />
+                <PageOutline groupId={id} />
               )}
             </div>
           ))}

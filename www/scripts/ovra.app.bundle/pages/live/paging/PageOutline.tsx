@@ -6,7 +6,7 @@ import { useGroupLayout } from '../../../panels/useGroupLayout';
 import styles from './pages.module.css';
 
 /** The panels of a page that is yet to come. */
-export const EmptyPage = ({ groupId }: { groupId: string }) =>
+export const PageOutline = ({ groupId }: { groupId: string }) =>
   getPanelPlaces(useGroupLayout(groupId)).map((place) => (
     <div key={`${place.top} ${place.left}`} className={styles.panel} style={toStyle(place)}>
       <Rotator>
