@@ -106,9 +106,9 @@ test('a panel stays grown while it shows a digital-PTZ view of its camera, and a
   await openScrollView(PHONE, 'depot');
   list().scrollTop = 1700;
   await expect.poll(() => panels().map(nameOf)).toContain('Canteen');
-  await finger.tap(panelOf('Canteen'));
   const inFocus = () => PanelStore.getFocusCamera('live');
-  await expect.poll(inFocus).toBeTruthy();
+  const tap = () => finger.tap(panelOf('Canteen')).then(inFocus);
+  await expect.poll(tap, { interval: 150 }).toBeTruthy(); // a tap just after the scrolling only stops the list
   const { camera, slot } = inFocus() as LiveCamera;
   const typeInFocus = () => inFocus()?.camera.getDigitalPtzType();
 
