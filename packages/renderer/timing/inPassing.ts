@@ -1,11 +1,12 @@
 import { PASSING } from '../tuning';
 
-const releases: (() => void)[] = [];
-const openings: (() => void)[] = [];
-
 // To open or release a decoder takes the browser long. When sixteen panels change at once, it is done in passing: a pair
 // for each refresh of the screen, or as many as fit, so that the page goes on moving and never holds twice the decoders.
 
+const releases: (() => void)[] = [];
+const openings: (() => void)[] = [];
+
+/** Never in the same task: the page that follows may still be drawn in it. */
 export function releaseInPassing(release: () => void): void {
   if (isIdle()) setTimeout(work);
   releases.push(release);

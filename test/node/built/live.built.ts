@@ -2,13 +2,12 @@
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import type { Locator, Page } from 'playwright';
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { DemoService } from '../../../demo/DemoService';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { cameraIds } from '../../../demo/site/depot/cameras';
+import { addDemo } from './addDemo';
 import { checkAccessibility } from './checkAccessibility';
-import { Device } from './Device';
 import { type ServedBuild, serveBuild } from './serveBuild';
-import { button, enterAddress, title } from './user';
+import { button, title } from './user';
 
 let build: ServedBuild;
 beforeAll(async () => {
@@ -58,17 +57,7 @@ async function swipeLeft(page: Page): Promise<void> {
 }
 
 test('the live page is watched, steered and arranged, and comes back as it was left', async () => {
-  const demo = await DemoService.start({ recorders: ['depot'] });
-  const device = await Device.start(build);
-  const { page } = device;
-  onTestFinished(async () => {
-    await page.close();
-    await demo.stop();
-  });
-  await device.loadAfresh();
-  await enterAddress(page, new URL(demo.url).host);
-  await button(page, 'LOGIN').click();
-  await title(page, 'Servers').waitFor();
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   await button(page, 'Menu').click();
   await page.getByRole('navigation').getByText('Live', { exact: true }).click();
   await seeMovement(page, panel(page, 'Loading Dock'));

@@ -1,12 +1,11 @@
 /** Looks after a web service with several recorders as a phone does, from adding it to deleting it. */
 import { resolve } from 'node:path';
 import type { Page } from 'playwright';
-import { beforeAll, expect, onTestFinished, test } from 'vitest';
-import { DemoService } from '../../../demo/DemoService';
+import { beforeAll, expect, test } from 'vitest';
+import { addDemo } from './addDemo';
 import { checkAccessibility } from './checkAccessibility';
-import { Device } from './Device';
 import { type ServedBuild, serveBuild } from './serveBuild';
-import { button, enterAddress, OPERATOR, title } from './user';
+import { button, OPERATOR, title } from './user';
 
 let build: ServedBuild;
 beforeAll(async () => {
@@ -26,18 +25,7 @@ async function saveLogin(page: Page, password: string): Promise<void> {
 }
 
 test('a web service is added, used, moved and deleted', async () => {
-  const demo = await DemoService.start({ recorders: ['northGate', 'campus'] });
-  const device = await Device.start(build);
-  const { page } = device;
-  onTestFinished(async () => {
-    await page.close();
-    await demo.stop();
-  });
-  await device.loadAfresh();
-
-  await enterAddress(page, new URL(demo.url).host);
-  await button(page, 'LOGIN').click();
-  await title(page, 'Servers').waitFor();
+  const { demo, device, page } = await addDemo(build, { recorders: ['northGate', 'campus'] });
   await row(page, 'Campus').getByText('Disabled', { exact: true }).waitFor();
   await checkAccessibility(page);
 

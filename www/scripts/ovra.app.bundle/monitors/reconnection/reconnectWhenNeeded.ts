@@ -83,15 +83,15 @@ export function reconnectWhenNeeded(): () => void {
   const tried = new WeakSet<KZWEB2.Service>();
   const lookForSilent = async () => {
     const silent = ServiceStore.getEnabledServices().filter(isSilent);
-    const answers = await Promise.all(silent.map(answersAnywhere));
-    const returned = silent.filter(
-      (service, index) => answers[index] && !tried.has(service) && isSilent(service),
+    const ask = async (service: KZWEB2.Service) => ({ service, answers: await answersAnywhere(service) });
+    const asked = await Promise.all(silent.map(ask));
+    if (listening.signal.aborted || isReconnecting()) return;
+    for (const { service, answers } of asked) if (!answers) tried.delete(service);
+    const returned = asked.filter(
+      ({ service, answers }) => answers && isSilent(service) && !tried.has(service),
     );
-    silent.forEach((service, index) => {
-      if (answers[index]) tried.add(service);
-      else tried.delete(service);
-    });
-    if (returned.length === 0 || listening.signal.aborted || isReconnecting()) return;
+    if (returned.length === 0) return;
+    for (const { service } of returned) tried.add(service);
     startRefresh('refresh due to a web service that answers at last');
   };
   let looking = setInterval(lookForSilent, UxConstants.interval.slow);

@@ -1,5 +1,6 @@
 import type { PointerEvent as ReactPointerEvent } from 'react';
 import { hasMoved } from '../../common/gestures/followFinger';
+import { listenToPointer } from '../../common/gestures/listenToPointer';
 import { swallowNextClick } from '../../common/gestures/watchGestures';
 
 type DragReports = {
@@ -15,26 +16,25 @@ type DragReports = {
 export function followDrag({ nativeEvent: down }: ReactPointerEvent, reports: DragReports): void {
   if (!down.isPrimary || down.button !== 0) return;
   const following = new AbortController();
-  const options = { capture: true, signal: following.signal };
+  const { signal } = following;
   let isDragged = false;
 
-  const onEvent = (event: Event) => {
-    if (!(event instanceof PointerEvent) || event.pointerId !== down.pointerId) return;
+  const onMove = (event: PointerEvent) => {
     isDragged ||= hasMoved(down, event);
-    if (event.type === 'pointermove') {
-      if (isDragged) reports.onMove?.(event);
-      return;
-    }
+    if (isDragged) reports.onMove?.(event);
+  };
+  const onUp = (event: PointerEvent) => {
     following.abort();
-    if (!isDragged || event.type !== 'pointerup') return;
+    if (!isDragged && !hasMoved(down, event)) return;
     swallowNextClick();
     reports.onEnd?.(event);
   };
-  for (const type of ['pointermove', 'pointerup', 'pointercancel']) {
-    window.addEventListener(type, onEvent, options);
-    // An element that is taken off the page keeps its finger, and the window hears no more of it.
-    down.target?.addEventListener(type, onEvent, options);
-  }
+  listenToPointer(down, signal, {
+    pointermove: onMove,
+    pointerup: onUp,
+    pointercancel: () => following.abort(),
+  });
   // Where the end got lost, the next touch begins clean.
-  window.addEventListener('pointerdown', ({ isPrimary }) => isPrimary && following.abort(), options);
+  const onDown = ({ isPrimary }: PointerEvent) => isPrimary && following.abort();
+  window.addEventListener('pointerdown', onDown, { capture: true, signal });
 }

@@ -1,0 +1,22 @@
+import { onTestFinished } from 'vitest';
+import { DemoService } from '../../../demo/DemoService';
+import type { DemoOptions } from '../../../demo/steering';
+import { Device } from './Device';
+import type { ServedBuild } from './serveBuild';
+import { button, enterAddress, title } from './user';
+
+/** A new device whose user has added a demo web service, and sees its recorders. Both end with the running test. */
+export async function addDemo(build: ServedBuild, options: DemoOptions) {
+  const demo = await DemoService.start(options);
+  const device = await Device.start(build);
+  const { page } = device;
+  onTestFinished(async () => {
+    await page.close();
+    await demo.stop();
+  });
+  await device.loadAfresh();
+  await enterAddress(page, new URL(demo.url).host);
+  await button(page, 'LOGIN').click();
+  await title(page, 'Servers').waitFor();
+  return { demo, device, page };
+}
