@@ -12,7 +12,7 @@ import type * as KZWEB2 from '../api-v2';
 import ApplicationActions from './actions/ApplicationActions';
 import EventMonitoringActions from './actions/EventMonitoringActions';
 import PanelActions from './actions/PanelActions';
-import SearchActions, { type SearchItem } from './actions/SearchActions';
+import SearchActions from './actions/SearchActions';
 import SettingsActions from './actions/SettingsActions';
 import StartupActions from './actions/StartupActions';
 import TourActions from './actions/TourActions';
@@ -25,6 +25,7 @@ import ApplicationStore from './stores/ApplicationStore';
 import EventMonitoringStore from './stores/EventMonitoringStore';
 import PanelStore from './stores/PanelStore';
 import TourStore from './stores/TourStore';
+import type { SearchItem } from './types/SearchItem';
 import { playbackSuspension } from './utils/managers/suspensions';
 
 const DISCONNECTED = 'Live streams have disconnected due to inactivity.';

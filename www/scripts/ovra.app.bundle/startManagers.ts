@@ -9,6 +9,7 @@ import { DigitalPtzManager } from './utils/managers/DigitalPtzManager';
 import { OsdManager } from './utils/managers/OsdManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
+import { SearchManager } from './utils/managers/SearchManager';
 import { SecurityIntegrationActionManager } from './utils/managers/SecurityIntegrationActionManager';
 import { ThumbnailManager } from './utils/managers/ThumbnailManager';
 import { TourManager } from './utils/managers/TourManager';
@@ -45,6 +46,7 @@ export async function startManagers(): Promise<() => void> {
     new RefusalManager(),
     new OsdManager(),
     new ThumbnailManager(),
+    new SearchManager(),
   ];
   AudioCaptureController.init();
   HostDeviceActions.audioPlaybackSupported(AudioPlaybackController.isSupported());

@@ -1,21 +1,47 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import type { RequestStatusType } from '../libs/RequestStatusTypes';
+import type { ArchiveMetadata } from '../libs/search/ArchiveMetadata';
+import type { Metadata } from '../libs/search/Metadata';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
-import type { AudioDevice } from '../types/AudioDevice';
 import type { Camera } from '../types/Camera';
+import type { SearchItem } from '../types/SearchItem';
 
-export type SearchItem = Camera | AudioDevice;
-
-/** What is searched, and in which span. */
+/** What is searched, and in which span. All dates are instants. */
 export type SearchRequest = {
-  /** All of one recorder. */
+  /** Of one recorder, in the order in which they are shown. */
   items: readonly SearchItem[];
   start: Date;
   end: Date;
+  /** Where playback begins, in place of the start. */
+  playFrom?: Date;
+  /** Hours east of UTC in which the user has chosen the span; 0 for the device's own time. */
+  gmtOffset?: number;
   /** Of the pictures, 1 to 10. */
   quality?: number;
   /** The cloud that is searched as well. */
   archiveTarget?: ArchiveTarget;
+  /** Set for what widens the span of the search that is there. */
+  isContinousSearch?: boolean;
+};
+
+/** What came of a request. */
+export type SearchResult = Omit<SearchRequest, 'playFrom'> & {
+  /** The digital-PTZ views that were made anew within this search, by the camera that was searched. */
+  digitalPtz: ReadonlyMap<KZWEB2.Camera, Camera>;
+  nvr: { metadata: KZWEB2.Metadata | null; search: KZWEB2.Search | null };
+  cloudArchive: {
+    success: boolean;
+    /** By the id of the cloud camera. */
+    metadata: Readonly<Record<string, ArchiveMetadata>> | null;
+    target: ArchiveTarget | null;
+    /** The cloud's own ids, by what it takes for the address of each camera. */
+    macToIdMap: ReadonlyMap<string, string> | null;
+  };
+  /** Both of them in one model. Whoever searches builds it, so that the first page needn't load how. */
+  model: Metadata;
+  nvrHasResults: boolean;
+  cloudHasResults: boolean;
 };
 
 export type SearchOptions = {
@@ -25,15 +51,49 @@ export type SearchOptions = {
 
 export type LegacySeek = { time: Date; end: Date; items: readonly SearchItem[] };
 
+export type CheckedSearch = {
+  search: KZWEB2.Search;
+  response: KZWEB2.ResponseStatus;
+  /** Missing when it couldn't be had. */
+  status?: KZWEB2.SearchStatus;
+};
+
 /** What can happen to the search for recorded video. */
 class SearchActionSet {
   setOptions(options: SearchOptions) {
     return options;
   }
 
-  /** Searches the recordings and plays what is found. */
+  /** Searches the recordings; one of the three actions below tells what came of it. */
   getSearch(request: SearchRequest) {
     return request;
+  }
+
+  searchRetrieved(result: SearchResult) {
+    return result;
+  }
+
+  /** @param reason the text of the last attempt */
+  searchFailed(reason: string) {
+    return reason;
+  }
+
+  /** Tells that nothing can be played, as far as the search was widened. */
+  searchTimedOut() {
+    return {};
+  }
+
+  /** Tells the user what a search leaves out, or where it has failed in part. */
+  warn(text: string) {
+    return text;
+  }
+
+  getStatusSuccess(checked: CheckedSearch) {
+    return checked;
+  }
+
+  getStatusFailure(checked: CheckedSearch) {
+    return checked;
   }
 
   /** Has an older web service begin anew at another time, since it can't be asked for a picture by its time. */
@@ -41,16 +101,55 @@ class SearchActionSet {
     return seek;
   }
 
+  seekLegacySearchSuccess(search: KZWEB2.Search) {
+    return search;
+  }
+
+  seekLegacySearchError() {
+    return {};
+  }
+
+  clearSearch() {
+    return {};
+  }
+
+  /** Tells where playback stands. */
+  setTime(time: Date) {
+    return time;
+  }
+
+  /** Shows or hides the timeline and the playback buttons. */
+  setMetadataDisplay(isShown: boolean) {
+    return isShown;
+  }
+
+  /** Of the recorder searches that make up this one, plays another. */
+  setSearch(search: KZWEB2.Search | null) {
+    return search;
+  }
+
+  setSearchId(searchId: string | null) {
+    return searchId;
+  }
+
+  setSearchRequestState(state: RequestStatusType) {
+    return state;
+  }
+
   /** Begins or ends the quick drag through the recording, for which all players stand still. */
   setSpeedSearch(isActive: boolean) {
     return isActive;
   }
 
-  seekLegacySearchSuccess(search: KZWEB2.Search) {
-    return search;
+  setSpeedSearchTime(time: Date) {
+    return time;
   }
 
-  clearSearch() {
+  clearWarningMessage() {
+    return {};
+  }
+
+  clearErrorMessage() {
     return {};
   }
 }

@@ -1,14 +1,18 @@
 import { appFlux } from '../libs/appFlux';
+import type { SearchItem } from '../types/SearchItem';
 import type { StoredDocument } from '../types/StoredDocument';
-import type { SearchItem } from './SearchActions';
+
+export type SearchDate = {
+  /** An instant, or with `useServerTime` a date whose fields on the device's clock are those of the recorder's. */
+  start: Date;
+  useServerTime: boolean;
+};
 
 /** What the page on which a search is set up begins with, and comes back to. */
-export type InitialSearch = {
-  start: Date;
-  /** Whether the start is meant as the clock at the recorder shows it, and not as the one here does. */
-  useServerTime?: boolean;
-  items: readonly SearchItem[];
-};
+export type InitialSearch = SearchDate & { items: readonly SearchItem[] };
+
+/** Without `useServerTime`, the device's own time counts. */
+type Given<Type extends SearchDate> = Omit<Type, 'useServerTime'> & { useServerTime?: boolean };
 
 /** What is chosen for a search. */
 class SearchSelectionActionSet {
@@ -16,13 +20,39 @@ class SearchSelectionActionSet {
     return document;
   }
 
-  setInitialSearch({ useServerTime = false, ...search }: InitialSearch) {
+  setInitialSearch({ useServerTime = false, ...search }: Given<InitialSearch>): InitialSearch {
     return { ...search, useServerTime };
+  }
+
+  /** Takes back all changes since. */
+  applyInitialSearch() {
+    return {};
+  }
+
+  addItem(item: SearchItem) {
+    return item;
+  }
+
+  removeItem(item: SearchItem) {
+    return item;
   }
 
   /** Replaces all that is to be searched. */
   setItems(items: readonly SearchItem[]) {
     return items;
+  }
+
+  setSearchDate({ start, useServerTime = false }: Given<SearchDate>): SearchDate {
+    return { start, useServerTime };
+  }
+
+  /** Puts what is chosen among the previous searches. */
+  recordHistory() {
+    return {};
+  }
+
+  clearHistory() {
+    return {};
   }
 }
 

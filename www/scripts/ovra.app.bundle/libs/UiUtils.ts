@@ -61,9 +61,8 @@ export function timeText(utcDate: Date, displaySeconds = true, offset?: number):
   return `${fields.join(':')} ${KZ._(clockPeriod(date.getUTCHours()))}`;
 }
 
-/** A date and a time of day on the device's clock. */
-export const dateTimeText = (utcDate: Date, displaySeconds = true): string =>
-  `${dateText(utcDate)} ${timeText(utcDate, displaySeconds)}`;
+export const dateTimeText = (utcDate: Date, displaySeconds = true, offset?: number): string =>
+  `${dateText(utcDate, offset)} ${timeText(utcDate, displaySeconds, offset)}`;
 
 /**
  * The time of day on the device's clock, and an offset in hours beside it. The offset shifts nothing: give the

@@ -53,11 +53,25 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.cameraDetails]: { item: plainPage, props: { title: KZ.N_('Camera Details') } },
   [PageTypes.videoPushTargetList]: { item: plainPage, props: { title: KZ.N_('Video Push') } },
   [PageTypes.searchSelection]: {
-    item: plainPage,
-    props: { title: KZ.N_('Search') },
+    item: async () => (await import('./searchSelection/SearchSelectionPage')).SearchSelectionPage,
     drawer: { name: KZ.N_('Search'), icon: 'search', permissions: Permission.search.base },
   },
-  [PageTypes.search]: { item: plainPage, props: { title: KZ.N_('Search') } },
+  [PageTypes.searchCameras]: {
+    item: async () => (await import('./searchCameras/SearchCamerasPage')).SearchCamerasPage,
+  },
+  [PageTypes.searchAudioDevices]: {
+    item: async () => (await import('./searchAudioDevices/SearchAudioDevicesPage')).SearchAudioDevicesPage,
+  },
+  [PageTypes.previousSearches]: {
+    item: async () => (await import('./previousSearches/PreviousSearchesPage')).PreviousSearchesPage,
+  },
+  [PageTypes.search]: { item: async () => (await import('./search/SearchPage')).SearchPage },
+  [PageTypes.searchFocusPtzPresets]: {
+    item: async () => (await import('./ptzPresets/PtzPresetsPage')).SearchFocusPtzPresetsPage,
+  },
+  [PageTypes.listSearch]: {
+    item: async () => (await import('./listSearch/ListSearchPage')).ListSearchPage,
+  },
   [PageTypes.configuration]: {
     item: plainPage,
     props: { title: KZ.N_('Configuration') },

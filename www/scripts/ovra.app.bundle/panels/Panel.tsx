@@ -2,6 +2,7 @@ import type { ROI } from '@brinmoor/renderer';
 import { memo, type ReactNode } from 'react';
 import PanelActions from '../actions/PanelActions';
 import { RequestStatusTypes } from '../libs/RequestStatusTypes';
+import type { MetadataItem } from '../libs/search/Metadata';
 import { isSame, useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { type PercentBox, toStyle } from '../libs/video/panelPlaces';
@@ -10,7 +11,6 @@ import { EXPECTED_CAMERA_STORES, isCameraExpected } from '../stores/aggregators/
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import type { Camera } from '../types/Camera';
-import type { MetadataItem } from '../types/Metadata';
 import styles from './Panel.module.css';
 import { PanelContent } from './PanelContent';
 import { PanelGestures } from './PanelGestures';
@@ -61,7 +61,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   const isExpanded = expandedPanel === slot;
   const isLive = groupId === PanelGroupTypes.live;
   const { request, isScrollView, isExpected } = useStores(STORES, () => ({
-    request: SearchStore.getRequestState(),
+    request: SearchStore.getSearchRequestState(),
     isScrollView: isLive && PanelStore.isScrollView(),
     isExpected: isLive && !camera && isCameraExpected(slot),
   }));

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
 import { Logger } from '../libs/Logger';
+import type { MetadataItem } from '../libs/search/Metadata';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { OverlayContainer } from '../overlays/OverlayContainer';
@@ -13,7 +14,6 @@ import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import ServiceStore from '../stores/ServiceStore';
 import type { Camera } from '../types/Camera';
-import type { MetadataItem } from '../types/Metadata';
 import { liveStreamPanelContent } from './placeholders/panelContents';
 
 const logger = Logger.getLogger('PanelContent');

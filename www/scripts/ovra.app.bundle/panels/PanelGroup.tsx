@@ -2,6 +2,7 @@ import { LegacySearchPlayerGroup, PlayerGroup } from '@brinmoor/renderer';
 import type { ReactNode } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import { late } from '../common/late';
+import type { Metadata } from '../libs/search/Metadata';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { isRoiActive } from '../libs/video/PanelGroupUtils';
@@ -16,7 +17,6 @@ import ServiceStore from '../stores/ServiceStore';
 import SettingsStore from '../stores/SettingsStore';
 import { recorderCameraOf } from '../types/Camera';
 import type { LiveCamera } from '../types/LiveCamera';
-import type { Metadata } from '../types/Metadata';
 import { Panel, type PanelHandler } from './Panel';
 import styles from './PanelGroup.module.css';
 import { usePlayerGroupRef } from './usePlayerGroupRef';
@@ -87,7 +87,7 @@ export function PanelGroup({
         position={(isExpanded ? undefined : places[slot]) ?? WHOLE_BOX}
         expandedPanel={expandedPanel}
         enablePinchToZoom={enablePinchToZoom && !isPtzShown && (isExpanded || canZoomSingle)}
-        metadataItem={item && metadata?.items.find(({ source }) => source.key === item.camera.key)}
+        metadataItem={item && metadata?.findItem(item.camera)}
         offline={offline}
         overlays={overlays}
         quality={quality}
@@ -154,6 +154,6 @@ function getSearchSettings(): SearchSettings {
   return {
     ...(SearchStore.getSpeedSearch() && { speed: 0 }),
     legacyHost: first && isLegacySearch(first) ? source?.server.service.url() : undefined,
-    searchId: SearchStore.getNvrSearchId(),
+    searchId: SearchStore.getNvrSearchId() ?? undefined,
   };
 }

@@ -412,10 +412,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.setState({ preferredSource });
   }
 
-  onGetSearch({ items }: SearchRequest) {
+  onGetSearch({ items, isContinousSearch }: SearchRequest) {
+    if (isContinousSearch) return this.preventChange();
     const cameras = items.flatMap((item) => (item instanceof AudioDevice ? [] : item));
     const layout = getLayoutForNumCameras(cameras.length) ?? LARGEST_LAYOUT;
-    const group = { ...getGroup(search), layout, seek: undefined };
+    const group = { ...getGroup(search), layout, seek: undefined, focus: undefined, playbackSpeed: 0 };
     this.#change(
       search,
       withCameras(

@@ -1,48 +1,274 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
-import SearchActions, { type SearchItem, type SearchRequest } from '../actions/SearchActions';
+import SearchActions, {
+  type CheckedSearch,
+  type SearchOptions,
+  type SearchRequest,
+  type SearchResult,
+} from '../actions/SearchActions';
+import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
 import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
+import type { Metadata, MetadataType } from '../libs/search/Metadata';
+import { toTextOffset } from '../libs/search/SearchUtils';
+import { dateTimeText, formatString } from '../libs/UiUtils';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
+import type { Camera } from '../types/Camera';
+import type { SearchItem } from '../types/SearchItem';
+import { getServerKey, isServerKeyForService } from '../types/StoreUtils';
+
+/** One of the recorder searches that make up a search: each widening of the span adds one. */
+export type SearchIdEntry = {
+  start: Date;
+  end: Date;
+  /** Null where nothing of the recorder was searched. */
+  searchId: string | null;
+  search: KZWEB2.Search | null;
+  /** A value of `SearchStatusType`. */
+  status: number;
+};
 
 type State = {
   items: readonly SearchItem[];
-  end?: Date;
-  archiveTarget?: ArchiveTarget;
-  request: RequestStatusType;
-  /** What the recorder has opened. */
-  search?: KZWEB2.Search;
-  isSpeedSearch: boolean;
-  /** Hours by which the times shown are off UTC; missing for those of this device. */
-  gmtOffset?: number;
+  options: SearchOptions;
+  metadata: Metadata | null;
+  searchRequestState: RequestStatusType;
+  /** The span that the timeline shows. */
+  displayStart: Date | null;
+  displayEnd: Date | null;
+  metadataDisplay: boolean;
+  speedSearch: boolean;
+  speedSearchTime: Date | null;
+  errorMessage: string | null;
+  /** What the user has yet to be told, oldest first. */
+  warnings: readonly string[];
+  /** What is said only once of a search, and was. */
+  saidWarnings: readonly string[];
+  gmtOffset: number | null;
+  time: Date | null;
+  nvrSearchId: string | null;
+  archiveTarget: ArchiveTarget | null;
+  search: KZWEB2.Search | null;
+  isContinousSearch: boolean;
+  searchIds: readonly SearchIdEntry[];
+  /** Why the recorder has stopped handing over what it has found. */
+  retrievalFault: KZWEB2.SearchStatus | null;
 };
 
-/** The search for recorded video that is being set up or played. */
+const initialState: State = {
+  items: [],
+  options: { useServerTime: false },
+  metadata: null,
+  searchRequestState: RequestStatusTypes.notRequested,
+  displayStart: null,
+  displayEnd: null,
+  metadataDisplay: false,
+  speedSearch: false,
+  speedSearchTime: null,
+  errorMessage: null,
+  warnings: [],
+  saidWarnings: [],
+  gmtOffset: null,
+  time: null,
+  nvrSearchId: null,
+  archiveTarget: null,
+  search: null,
+  isContinousSearch: false,
+  searchIds: [],
+  retrievalFault: null,
+};
+
+const { unknown, complete, errorSpace, errorUnknown } = KZWEB2.SearchStatusType;
+
+const createEntry = (start: Date, end: Date, search: KZWEB2.Search | null): SearchIdEntry => {
+  const searchId = search?.searchId || null;
+  return { start, end, searchId, search, status: searchId ? unknown : complete };
+};
+
+/** The one search for recorded video that is being made or played. Its dates are instants. */
 class SearchStoreModel extends StoreModel<State> {
   constructor() {
-    super({ items: [], request: RequestStatusTypes.notRequested, isSpeedSearch: false });
+    super(initialState);
     this.bindListeners({
       onGetSearch: SearchActions.getSearch,
+      onSearchRetrieved: SearchActions.searchRetrieved,
+      onSearchFailed: SearchActions.searchFailed,
+      onSearchTimedOut: SearchActions.searchTimedOut,
+      onWarn: SearchActions.warn,
+      onGetStatusSuccess: SearchActions.getStatusSuccess,
       onSeekLegacySearchSuccess: SearchActions.seekLegacySearchSuccess,
-      onSetSpeedSearch: SearchActions.setSpeedSearch,
       onClearSearch: SearchActions.clearSearch,
+      onSetOptions: SearchActions.setOptions,
+      onSetTime: SearchActions.setTime,
+      onSetMetadataDisplay: SearchActions.setMetadataDisplay,
+      onSetSearch: SearchActions.setSearch,
+      onSetSearchId: SearchActions.setSearchId,
+      onSetSearchRequestState: SearchActions.setSearchRequestState,
+      onSetSpeedSearch: SearchActions.setSpeedSearch,
+      onSetSpeedSearchTime: SearchActions.setSpeedSearchTime,
+      onClearWarningMessage: SearchActions.clearWarningMessage,
+      onClearErrorMessage: SearchActions.clearErrorMessage,
       recycle: ApplicationActions.resetAllData,
+    });
+    this.bindAction(ServerActions.disableServer, (server) => this.#endOnServer(server));
+    this.bindAction(ServerActions.updateServerSettings, ({ server }) => this.#endOnServer(server));
+    this.bindAction(ServiceActions.disableService, (service) => this.#endOnService(service));
+    this.bindAction(ServiceActions.deleteService, (service) => this.#endOnService(service));
+    this.bindAction(ServiceActions.setUserData, ({ service }) => this.#endOnService(service));
+  }
+
+  onGetSearch({ items, start, end, playFrom, isContinousSearch }: SearchRequest) {
+    if (isContinousSearch) {
+      const { displayStart, displayEnd } = this.state;
+      this.setState({
+        displayStart: displayStart && displayStart < start ? displayStart : start,
+        displayEnd: displayEnd && displayEnd > end ? displayEnd : end,
+        errorMessage: null,
+        speedSearch: false,
+        isContinousSearch: true,
+      });
+      return;
+    }
+    this.setState({
+      items,
+      displayStart: start,
+      displayEnd: end,
+      time: playFrom ?? start,
+      metadata: null,
+      searchRequestState: RequestStatusTypes.pending,
+      errorMessage: null,
+      warnings: [],
+      saidWarnings: [],
+      speedSearch: false,
+      isContinousSearch: false,
+      retrievalFault: null,
     });
   }
 
-  onGetSearch({ items, end, archiveTarget }: SearchRequest) {
-    this.setState({ items, end, archiveTarget, request: RequestStatusTypes.pending, search: undefined });
+  onSearchRetrieved({ model, nvr: { search }, cloudArchive, ...result }: SearchResult) {
+    const entry = createEntry(result.start, result.end, search);
+    if (result.isContinousSearch) {
+      const { metadata, searchIds } = this.state;
+      if (!metadata) return this.preventChange();
+      this.setState({
+        metadata: model.joinedTo(metadata),
+        searchIds: [...searchIds, entry],
+        isContinousSearch: false,
+      });
+    } else {
+      this.setState({
+        metadata: model,
+        searchIds: [entry],
+        search,
+        nvrSearchId: entry.searchId,
+        gmtOffset: result.gmtOffset ?? null,
+        archiveTarget: result.archiveTarget ?? null,
+        ...(model.hasColdVideo && { searchRequestState: RequestStatusTypes.noResults }),
+      });
+    }
+    if (!cloudArchive.success) this.#warnOnce(KZ._('An error occurred while searching the cloud archive.'));
+    if (model.hasColdVideo) this.#warnOnce(KZ._(COLD_VIDEO));
+  }
+
+  onSearchFailed(reason: string) {
+    this.setState({
+      searchRequestState: RequestStatusTypes.failed,
+      errorMessage: formatString(KZ._('The search has failed: {0}'), [reason]),
+      isContinousSearch: false,
+    });
+  }
+
+  onSearchTimedOut() {
+    const { displayStart, displayEnd } = this.state;
+    const offset = toTextOffset(SearchStore.getSearchGmtOffset());
+    const span = [displayStart, displayEnd].map((time) => time && dateTimeText(time, false, offset));
+    this.setState({ searchRequestState: RequestStatusTypes.noResults });
+    this.onWarn(formatString(KZ._('No recordings were found between {0} and {1}.'), span));
+  }
+
+  onWarn(text: string) {
+    if (this.state.warnings.includes(text)) return this.preventChange();
+    this.setState({ warnings: [...this.state.warnings, text] });
+  }
+
+  onGetStatusSuccess({ search, status }: CheckedSearch) {
+    if (!status) return this.preventChange();
+    const searchIds = this.state.searchIds.map((entry) =>
+      entry.searchId === search.searchId ? { ...entry, status: status.status } : entry,
+    );
+    const hasStopped = status.status === errorUnknown || status.status === errorSpace;
+    const isCurrent = searchIds.some(({ searchId }) => searchId === search.searchId);
+    this.setState({ searchIds, ...(hasStopped && isCurrent && { retrievalFault: status }) });
   }
 
   onSeekLegacySearchSuccess(search: KZWEB2.Search) {
+    this.setState({ search, nvrSearchId: search.searchId });
+  }
+
+  /** The timeline of the next search begins where this one stood. */
+  onClearSearch() {
+    const { options, displayStart, displayEnd, time, speedSearchTime } = this.state;
+    this.setState({ ...initialState, options, displayStart, displayEnd, time, speedSearchTime });
+  }
+
+  onSetOptions(options: SearchOptions) {
+    this.setState({ options });
+  }
+
+  onSetTime(time: Date) {
+    this.setState({ time });
+  }
+
+  onSetMetadataDisplay(metadataDisplay: boolean) {
+    this.setState({ metadataDisplay });
+  }
+
+  onSetSearch(search: KZWEB2.Search | null) {
     this.setState({ search });
   }
 
-  onSetSpeedSearch(isSpeedSearch: boolean) {
-    this.setState({ isSpeedSearch });
+  onSetSearchId(nvrSearchId: string | null) {
+    this.setState({ nvrSearchId });
   }
 
-  onClearSearch() {
+  onSetSearchRequestState(searchRequestState: RequestStatusType) {
+    this.setState({ searchRequestState });
+  }
+
+  onSetSpeedSearch(speedSearch: boolean) {
+    this.setState({ speedSearch });
+  }
+
+  onSetSpeedSearchTime(speedSearchTime: Date) {
+    this.setState({ speedSearchTime });
+  }
+
+  onClearWarningMessage() {
+    this.setState({ warnings: this.state.warnings.slice(1) });
+  }
+
+  onClearErrorMessage() {
+    this.setState({ errorMessage: null });
+  }
+
+  /** An extension mustn't repeat what the search has said. */
+  #warnOnce(text: string) {
+    const { saidWarnings } = this.state;
+    if (saidWarnings.includes(text)) return;
+    this.setState({ saidWarnings: [...saidWarnings, text] });
+    this.onWarn(text);
+  }
+
+  /** All that is searched lies on one recorder, so the first item tells. */
+  #endOnServer(server: KZWEB2.Server) {
+    if (this.state.items[0]?.serverKey !== getServerKey(server)) return this.preventChange();
+    this.recycle();
+  }
+
+  #endOnService(service: KZWEB2.Service) {
+    const [first] = this.state.items;
+    if (!first || !isServerKeyForService(first.serverKey, service)) return this.preventChange();
     this.recycle();
   }
 
@@ -50,37 +276,114 @@ class SearchStoreModel extends StoreModel<State> {
     return SearchStore.getState().items;
   }
 
-  static getSearch(): KZWEB2.Search | undefined {
-    return SearchStore.getState().search;
-  }
-
-  /** The recorder's id of the search that is played. */
-  static getNvrSearchId(): string | undefined {
-    return SearchStore.getSearch()?.searchId;
-  }
-
-  static getArchiveTarget(): ArchiveTarget | undefined {
-    return SearchStore.getState().archiveTarget;
-  }
-
-  /** The end of the span that is shown. */
-  static getDisplayEnd(): Date | undefined {
-    return SearchStore.getState().end;
+  /** Where playback stands. It changes several times a second: select it only where it is shown. */
+  static getTime(): Date | null {
+    return SearchStore.getState().time;
   }
 
   static getSpeedSearch(): boolean {
-    return SearchStore.getState().isSpeedSearch;
+    return SearchStore.getState().speedSearch;
   }
 
+  static getSpeedSearchTime(): Date | null {
+    return SearchStore.getState().speedSearchTime;
+  }
+
+  /** The time that the user sees: that of the drag while one is going on. */
+  static getShownTime(): Date | null {
+    return SearchStore.getSpeedSearch() ? SearchStore.getSpeedSearchTime() : SearchStore.getTime();
+  }
+
+  /** Hours east of UTC in which all times of the search are shown; nothing for those of this device. */
   static getSearchGmtOffset(): number | undefined {
-    return SearchStore.getState().gmtOffset;
+    const { options, gmtOffset } = SearchStore.getState();
+    return options.useServerTime ? (gmtOffset ?? undefined) : undefined;
   }
 
-  /** How far the request for what was recorded has come. */
-  static getRequestState(): RequestStatusType {
-    return SearchStore.getState().request;
+  static getArchiveTarget(): ArchiveTarget | null {
+    return SearchStore.getState().archiveTarget;
+  }
+
+  static getDisplayStart(): Date | null {
+    return SearchStore.getState().displayStart;
+  }
+
+  static getDisplayEnd(): Date | null {
+    return SearchStore.getState().displayEnd;
+  }
+
+  static getErrorMessage(): string | null {
+    return SearchStore.getState().errorMessage;
+  }
+
+  /** The next one that the user has yet to be told. */
+  static getWarningMessage(): string | null {
+    return SearchStore.getState().warnings[0] ?? null;
+  }
+
+  static getMetadata(): Metadata | null {
+    return SearchStore.getState().metadata;
+  }
+
+  static getMetadataDisplay(): boolean {
+    return SearchStore.getState().metadataDisplay;
+  }
+
+  /** The recorder's id of the search that is played. */
+  static getNvrSearchId(): string | null {
+    return SearchStore.getState().nvrSearchId;
+  }
+
+  static getSearch(): KZWEB2.Search | null {
+    return SearchStore.getState().search;
+  }
+
+  static getSearchRequestState(): RequestStatusType {
+    return SearchStore.getState().searchRequestState;
+  }
+
+  static getSearchIds(): readonly SearchIdEntry[] {
+    return SearchStore.getState().searchIds;
+  }
+
+  static getIsContinousSearch(): boolean {
+    return SearchStore.getState().isContinousSearch;
+  }
+
+  static getRetrievalFault(): KZWEB2.SearchStatus | null {
+    return SearchStore.getState().retrievalFault;
+  }
+
+  /** Which recorder search covers a time. Where two meet, it is the later one. */
+  static getCurrentSearchIdObj(time: Date): SearchIdEntry | undefined {
+    const { searchIds } = SearchStore.getState();
+    return (
+      searchIds.find(({ start, end }) => start <= time && time < end) ??
+      searchIds.find(({ end }) => end.getTime() === time.getTime())
+    );
+  }
+
+  /** The address of a single picture of a searched camera. */
+  static getUrlForFrameAtTime(
+    camera: Camera,
+    time: Date,
+    width: number,
+    height: number,
+    quality: number,
+  ): string | undefined {
+    return SearchStore.getMetadata()?.getFrameAddress(camera, time, { width, height, quality });
+  }
+
+  /** Why a camera was recording at a time. */
+  static getMetadataEventTypesForTime(camera: Camera, time: Date): readonly MetadataType[] {
+    return SearchStore.getMetadata()?.getTypesAt(camera, time) ?? [];
   }
 }
+
+/** The blanks part two sentences that other clients show in two lines. */
+const COLD_VIDEO = KZ.N_(
+  'Some of the video in this search is stored in cold storage and cannot be retrieved.                     Use Tandrel Client to access this video.',
+);
 
 const SearchStore = appFlux.createStore(SearchStoreModel, 'SearchStore');
 export default SearchStore;

@@ -1,6 +1,86 @@
+import { AudioDevice } from '../../types/AudioDevice';
+import { CameraSourceTypes } from '../../types/CameraSourceTypes';
+import type { SearchItem } from '../../types/SearchItem';
 import { DeviceUtils } from '../device/DeviceUtils';
+import { getClientTimezoneOffset } from '../GeneralUtils';
 import { formatString } from '../UiUtils';
 import { MaxPanelsByPlatform } from '../video/MaxPanelsByPlatform';
+
+/*
+ * Everything holds real instants, and texts are made of an instant and an offset. Only three things hold a date whose
+ * fields on the device's clock are those of a recorder's clock, which is called the display frame: the date and time
+ * picker, the start of a search that is being set up, and the records of previous searches.
+ */
+
+const HOUR = 3_600_000;
+
+/** Nothing earlier can be searched. */
+export const MIN_SEARCH_DATE = new Date('2006-06-02T00:00:00Z');
+
+/** Milliseconds by which a search reaches to each side of a picked time, and by which it is extended at a time. */
+export const DELTA_TIME_FOR_FETCH_METADATA = 4 * HOUR;
+
+/** Into the display frame. @param gmtOffset of the recorder, in hours east of UTC */
+export function clientDateToGmtOffsetDate(date: Date, gmtOffset: number): Date {
+  const clock = new Date(date.getTime() + gmtOffset * HOUR);
+  return new Date(
+    clock.getUTCFullYear(),
+    clock.getUTCMonth(),
+    clock.getUTCDate(),
+    clock.getUTCHours(),
+    clock.getUTCMinutes(),
+    clock.getUTCSeconds(),
+    clock.getUTCMilliseconds(),
+  );
+}
+
+/** Back from the display frame to the instant. */
+export function gmtOffsetDateToClientDate(date: Date, gmtOffset: number): Date {
+  const clock = Date.UTC(
+    date.getFullYear(),
+    date.getMonth(),
+    date.getDate(),
+    date.getHours(),
+    date.getMinutes(),
+    date.getSeconds(),
+    date.getMilliseconds(),
+  );
+  return new Date(clock - gmtOffset * HOUR);
+}
+
+/**
+ * The offset in minutes with which the texts of `UiUtils` are made.
+ *
+ * @param gmtOffset in hours; without one the device's own clock counts, with all its changes
+ */
+export const toTextOffset = (gmtOffset?: number): number | undefined =>
+  gmtOffset === undefined ? undefined : gmtOffset * 60;
+
+/** The offset of a recorder, as it tells it now. A copy in the cloud remembers it. */
+export function getItemGmtOffset(item: SearchItem): number {
+  if (item instanceof AudioDevice) return item.source.server.gmtOffset || 0;
+  return item.sourceType === CameraSourceTypes.cloudArchive
+    ? item.source.display.gmtOffset
+    : item.getServerGMTOffset();
+}
+
+type Selection = { items: readonly SearchItem[]; useServerTime: boolean };
+
+/**
+ * The recorder's offset in which the start of a selection is meant; nothing for the device's own time. That is also in
+ * force where the recorder stands in the same zone.
+ */
+export function getSelectionGmtOffset({ items: [first], useServerTime }: Selection): number | undefined {
+  const gmtOffset = first && getItemGmtOffset(first);
+  return useServerTime && gmtOffset !== getClientTimezoneOffset() ? gmtOffset : undefined;
+}
+
+/** Why a start can't be searched. */
+export const TimeRangeErrors = { startExceedsEnd: 0, startExceedsCurrent: 1, exceeded: 2 } as const;
+export type TimeRangeError = (typeof TimeRangeErrors)[keyof typeof TimeRangeErrors];
+
+export const getTimeRangeErrors = (start: Date, latestStart: Date): TimeRangeError[] =>
+  start > latestStart ? [TimeRangeErrors.startExceedsCurrent] : [];
 
 /** The most cameras of one search: as many as the device shows at once. */
 export const maxSearchPanelCount = (): number => MaxPanelsByPlatform[DeviceUtils.getPlatform()];

@@ -2,7 +2,7 @@ import type { SearchSourceRange, Source } from '@brinmoor/renderer';
 import * as KZWEB2 from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import type { ArchiveCamera } from '../../types/ArchiveCamera';
-import type { MetadataItem } from '../../types/Metadata';
+import type { MetadataItem } from '../search/Metadata';
 import { describeStream } from './LivePlayerSources';
 
 type Ranges = readonly SearchSourceRange[];

@@ -27,4 +27,5 @@ export function PtzPresetsPage({ groupId }: { groupId: string }) {
 }
 
 export const LiveFocusPtzPresetsPage = () => <PtzPresetsPage groupId={PanelGroupTypes.live} />;
+export const SearchFocusPtzPresetsPage = () => <PtzPresetsPage groupId={PanelGroupTypes.search} />;
 export const VideoPushFocusPtzPresetsPage = () => <PtzPresetsPage groupId={PanelGroupTypes.videoPush} />;

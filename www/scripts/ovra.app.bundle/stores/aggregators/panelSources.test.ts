@@ -1,13 +1,14 @@
 import type { Source } from '@brinmoor/renderer';
 import { expect, onTestFinished, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
+import { showSearch } from '../../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../../api-v2';
 import SearchActions from '../../actions/SearchActions';
 import ServiceActions from '../../actions/ServiceActions';
+import { type MetadataEvent, MetadataItem, MetadataItemType } from '../../libs/search/Metadata';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { ArchiveTargetType } from '../../types/ArchiveTarget';
 import { Camera } from '../../types/Camera';
-import type { MetadataEvent, MetadataItem } from '../../types/Metadata';
 import PanelStore from '../PanelStore';
 import { getLiveSources, getRecordedSources, getSourcesKey } from './panelSources';
 
@@ -112,10 +113,12 @@ test('a panel keeps its streams until something changes that they are made from'
 const at = (minute: number) => new Date(Date.UTC(2025, 11, 4, 12, minute));
 
 /** What a search has found of a camera: the minutes in which something was recorded. */
-function foundOf(source: Camera, events: readonly Partial<MetadataEvent>[]): MetadataItem {
-  const all = events.map((event) => ({ source, start: at(1), end: at(2), isAvailable: true, ...event }));
-  return { source, events: all, playableEvents: () => all.filter(({ isAvailable }) => isAvailable) };
-}
+const foundOf = (source: Camera, events: readonly Partial<MetadataEvent>[]) =>
+  new MetadataItem(
+    source,
+    MetadataItemType.video,
+    events.map((event) => ({ source, start: at(1), end: at(2), types: [], isAvailable: true, ...event })),
+  );
 
 test.each([
   { version: '24.9.1.0', path: 'video.web/search', quality: 10 },
@@ -153,8 +156,7 @@ test('the cloud has the clips that can be played, in the order of time, beside i
   const address = 'https://gateway.cloud.example:8443/gateway/v1';
   const search = { enabled: true, address, username: '', password: '' };
   const target = { id: 1, serverKey: '', type: ArchiveTargetType.cloud, enabled: true, config: { search } };
-  SearchActions.getSearch({ items: [camera], start: at(0), end: at(9), archiveTarget: target });
-  onTestFinished(() => SearchActions.clearSearch());
+  showSearch({ items: [camera], start: at(0), end: at(9), archiveTarget: target });
   expect(getRecordedSources(camera, 5, found)).toEqual([
     {
       key: 'cloud-drive-mp4',

@@ -1,10 +1,10 @@
 import type { Source } from '@brinmoor/renderer';
 import * as KZWEB2 from '../../../api-v2';
+import type { MetadataItem } from '../../libs/search/Metadata';
 import { LivePlayerSources } from '../../libs/video/LivePlayerSources';
 import { getCloudSearchRanges, SearchPlayerSources } from '../../libs/video/SearchPlayerSources';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
-import type { MetadataItem } from '../../types/Metadata';
 import PanelStore from '../PanelStore';
 import SearchStore from '../SearchStore';
 import ServiceStore from '../ServiceStore';

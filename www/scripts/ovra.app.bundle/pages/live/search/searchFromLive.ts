@@ -1,6 +1,5 @@
 import ApplicationActions from '../../../actions/ApplicationActions';
 import PanelActions from '../../../actions/PanelActions';
-import SearchActions, { type SearchItem } from '../../../actions/SearchActions';
 import SearchSelectionActions from '../../../actions/SearchSelectionActions';
 import { PageTypes } from '../../../libs/PageTypes';
 import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../../../libs/search/SearchUtils';
@@ -14,11 +13,10 @@ import {
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../../../libs/video/PanelSelectionTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
-import { findArchiveTarget } from '../../../stores/aggregators/findArchiveTarget';
 import { getSearchableAudio } from '../../../stores/aggregators/searchableAudio';
 import PanelStore from '../../../stores/PanelStore';
-import SettingsStore from '../../../stores/SettingsStore';
 import StatusStore from '../../../stores/StatusStore';
+import { startSearch } from '../../../utils/search/startSearch';
 
 const { live } = PanelGroupTypes;
 const SELECTION = { id: live, selectionId: PanelSelectionTypes.search };
@@ -47,7 +45,7 @@ export function searchLive(): void {
   const end = new Date();
   const start = new Date(end);
   start.setSeconds(start.getSeconds() - USUAL_SPAN); // by the clock on the wall, also when that has been changed
-  startSearch(toSearchItems(content), start, end);
+  startSearch({ items: toSearchItems(content), start, end });
 }
 
 function beginLiveSelection(content: SearchContent): void {
@@ -69,21 +67,9 @@ export function searchLiveSelection(): void {
   const end = new Date();
   const start = new Date(end.getTime() - (span || USUAL_SPAN) * 1000);
   if (span > 0) {
-    startSearch(items, start, end);
+    startSearch({ items, start, end });
   } else {
     SearchSelectionActions.setInitialSearch({ start, items });
     ApplicationActions.changePage(PageTypes.searchSelection);
   }
-}
-
-function startSearch(items: readonly SearchItem[], start: Date, end: Date): void {
-  SearchActions.setOptions({ useServerTime: false });
-  SearchActions.getSearch({
-    items,
-    start,
-    end,
-    quality: SettingsStore.getImageQuality(),
-    archiveTarget: findArchiveTarget(items),
-  });
-  ApplicationActions.changePage(PageTypes.search);
 }

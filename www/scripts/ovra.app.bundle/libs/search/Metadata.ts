@@ -1,0 +1,237 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { AudioDevice } from '../../types/AudioDevice';
+import { type Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
+import { CameraSourceTypes } from '../../types/CameraSourceTypes';
+import type { SearchItem } from '../../types/SearchItem';
+import { ArchiveBlobTier, type ArchiveMetadata } from './ArchiveMetadata';
+import { CloudArchiveUtils } from './CloudArchiveUtils';
+import { EventIndex } from './EventIndex';
+
+/** Why something was recorded. The list of events can be sorted by it. */
+export const MetadataTypes = { alarm: 1, motion: 2, freeRun: 3 } as const;
+export type MetadataType = (typeof MetadataTypes)[keyof typeof MetadataTypes];
+
+export const MetadataItemType = { video: 'video', audio: 'audio' } as const;
+type ItemType = (typeof MetadataItemType)[keyof typeof MetadataItemType];
+
+/** The texts of the web service, and nearly those of the cloud. */
+const KZWEB2MetadataFlagsToMetadataTypes: ReadonlyMap<string, MetadataType> = new Map(
+  Object.entries(MetadataTypes),
+);
+
+/** One stretch that was recorded. Its dates are instants; don't change them in place. */
+export type MetadataEvent = {
+  /** Whose recording it is: the searched item, or its copy in the cloud. */
+  readonly source: SearchItem;
+  readonly start: Date;
+  readonly end: Date;
+  readonly types: readonly MetadataType[];
+  /** The weightiest of them. */
+  readonly activeFlag?: MetadataType;
+  /** The clip of the cloud archive; recorders have none. */
+  readonly svClipId?: string | null;
+  /** Whether it can be played. Of sound this is not said. */
+  readonly isAvailable?: boolean;
+};
+
+/** What a search has found of one camera, with its copies in the cloud, or of one microphone. */
+export class MetadataItem {
+  /** Whatever can be played or heard. */
+  readonly playable: EventIndex<MetadataEvent>;
+  /** All of it, also what lies in cold storage. */
+  readonly all: EventIndex<MetadataEvent>;
+
+  /** @param events those of the source, then those of its copies; they may overlap */
+  constructor(
+    readonly source: SearchItem,
+    readonly type: ItemType,
+    readonly events: readonly MetadataEvent[] = [],
+  ) {
+    this.all = new EventIndex(events);
+    const playable = type === MetadataItemType.video ? this.playableEvents() : events;
+    this.playable = playable.length === events.length ? this.all : new EventIndex(playable);
+  }
+
+  playableEvents(): readonly MetadataEvent[] {
+    return this.events.filter(({ isAvailable }) => isAvailable);
+  }
+}
+
+type Recorded = KZWEB2.Metadata | null | undefined;
+/** By the id of the cloud camera. */
+type Archived = Readonly<Record<string, ArchiveMetadata>> | null | undefined;
+
+/** By how much an event is widened when a single picture is asked for: frames don't lie exactly on its edges. */
+const FRAME_TIME_THRESHHOLD = 1000;
+
+/** What one search has found, source by source: the model behind the timeline, the list of events and the playback. */
+export class Metadata {
+  /** Whether part of it lies where this client can't get it from. */
+  readonly hasColdVideo: boolean;
+
+  private constructor(
+    readonly start: Date,
+    readonly end: Date,
+    readonly items: readonly MetadataItem[],
+    readonly recorded: Recorded,
+    readonly archived: Archived,
+  ) {
+    this.hasColdVideo = items.some(({ events }) =>
+      events.some(({ source, isAvailable }) => isCloudCopy(source) && !isAvailable),
+    );
+  }
+
+  static fromSourceData(
+    start: Date,
+    end: Date,
+    sources: readonly SearchItem[],
+    recorded?: Recorded,
+    archived?: Archived,
+  ): Metadata {
+    const items = sources.map((source) =>
+      source instanceof AudioDevice
+        ? new MetadataItem(source, MetadataItemType.audio, readSound(source, recorded))
+        : new MetadataItem(source, MetadataItemType.video, readVideo(source, recorded, archived)),
+    );
+    return new Metadata(start, end, items, recorded, archived);
+  }
+
+  /** The raw data that it was built from. */
+  get sources(): readonly (KZWEB2.Metadata | Readonly<Record<string, ArchiveMetadata>>)[] {
+    return [this.recorded, this.archived].filter((source) => source != null);
+  }
+
+  /** What an extension of the span has found, together with what was known before. The span is that of the extension. */
+  joinedTo(known: Metadata): Metadata {
+    const isEarlier = this.start < known.start;
+    const items = this.items.map((item, index) => {
+      const before = known.items[index];
+      if (before?.source.key !== item.source.key) return item;
+      const events = isEarlier ? [...item.events, ...before.events] : [...before.events, ...item.events];
+      return new MetadataItem(item.source, item.type, events);
+    });
+    return new Metadata(this.start, this.end, items, this.recorded, this.archived);
+  }
+
+  /** What was found of a camera, also when it is asked for by a digital-PTZ view or a copy in the cloud. */
+  findItem(camera: Camera): MetadataItem | undefined {
+    const keys = [camera.key, getListedKey(camera)];
+    return (
+      this.items.find(({ source }) => keys.includes(source.key)) ??
+      this.items.find(({ events }) => events.some(({ source }) => source.key === camera.key))
+    );
+  }
+
+  hasEventForTime(time: Date): boolean {
+    return this.items.some(({ playable }) => playable.covers(time.getTime()));
+  }
+
+  hasAudioEventForTime(time: Date): boolean {
+    return this.items.some(({ type, all }) => type === MetadataItemType.audio && all.covers(time.getTime()));
+  }
+
+  eventsForTime(time: Date): MetadataEvent[] {
+    return this.items.flatMap(({ playable }) => playable.at(time.getTime()));
+  }
+
+  /** Nothing when all begins at the time or before it. */
+  earliestEventAfter(time: Date): MetadataEvent | undefined {
+    const found = this.items.flatMap(({ playable }) => playable.firstAfter(time.getTime()) ?? []);
+    return found.reduce<MetadataEvent | undefined>(
+      (best, event) => (best && best.start <= event.start ? best : event),
+      undefined,
+    );
+  }
+
+  /** The one that ended last before the time. */
+  earliestEventBefore(time: Date): MetadataEvent | undefined {
+    const found = this.items.flatMap(({ playable }) => playable.lastBefore(time.getTime()) ?? []);
+    return found.reduce<MetadataEvent | undefined>(
+      (best, event) => (best && best.end >= event.end ? best : event),
+      undefined,
+    );
+  }
+
+  isAudioDeviceAvailable(): boolean {
+    return this.items.some(({ type }) => type === MetadataItemType.audio);
+  }
+
+  /** Why a camera was recording at a time. */
+  getTypesAt(camera: Camera, time: Date): readonly MetadataType[] {
+    return this.findItem(camera)?.all.at(time.getTime())[0]?.types ?? [];
+  }
+
+  /** The address of a single picture; nothing where the camera itself has none, whatever its copies have. */
+  getFrameAddress(camera: Camera, time: Date, size: FrameSize): string | undefined {
+    const at = time.getTime();
+    const keys = [camera.key, getListedKey(camera)];
+    const isNear = ({ start, end }: MetadataEvent) =>
+      start.getTime() - FRAME_TIME_THRESHHOLD < at && at < end.getTime() + FRAME_TIME_THRESHHOLD;
+    const event = this.findItem(camera)
+      ?.all.touching(at - FRAME_TIME_THRESHHOLD, at + FRAME_TIME_THRESHHOLD)
+      .find((near) => isNear(near) && keys.includes(near.source.key));
+    if (!event) return undefined;
+    const source = recorderCameraOf(camera);
+    if (source) {
+      const { width, height, quality } = size;
+      return this.recorded?.getFrameAtTime(source, time, width, height, quality) || undefined;
+    }
+    const found = camera.sourceType === CameraSourceTypes.cloudArchive && this.archived?.[camera.source.id];
+    return found ? CloudArchiveUtils.getSnapshotUrl(found.url, found.archiveId, time) : undefined;
+  }
+}
+
+/** In pixels, and 1 to 10. A cloud archive has one size and quality alone. */
+export type FrameSize = { width: number; height: number; quality: number };
+
+const isCloudCopy = (source: SearchItem): boolean =>
+  !(source instanceof AudioDevice) && source.sourceType === CameraSourceTypes.cloudArchive;
+
+/** Web services and clouds send stretches without a time. One with an end before its start would never be found. */
+const isUsable = (start: Date | null, end: Date | null): boolean =>
+  start !== null && end !== null && start.getTime() > 0 && start.getTime() <= end.getTime();
+
+function readStretches(source: SearchItem, stretches: readonly KZWEB2.MetadataItem[]): MetadataEvent[] {
+  const typeOf = (flag = '') => KZWEB2MetadataFlagsToMetadataTypes.get(flag);
+  return stretches.flatMap(({ start, end, flags, activeFlag }) =>
+    start && end && isUsable(start, end)
+      ? {
+          source,
+          start,
+          end,
+          types: flags.flatMap((flag) => typeOf(flag) ?? []),
+          activeFlag: typeOf(activeFlag),
+        }
+      : [],
+  );
+}
+
+function readSound(device: AudioDevice, recorded: Recorded): MetadataEvent[] {
+  const found = recorded?.audioInputs.find(({ instance }) => instance === device.source);
+  return readStretches(device, found?.metadata ?? []);
+}
+
+function readVideo(camera: Camera, recorded: Recorded, archived: Archived): MetadataEvent[] {
+  const own =
+    camera.sourceType === CameraSourceTypes.cloudArchive
+      ? readClips(camera, archived?.[camera.source.id])
+      : readStretches(
+          camera,
+          recorded?.cameras.find(({ instance }) => instance !== null && instance === camera.source)
+            ?.metadata ?? [],
+        ).map((event) => ({ ...event, svClipId: null, isAvailable: true }));
+  return [...own, ...camera.children.flatMap((child) => readVideo(child, recorded, archived))];
+}
+
+const UNREACHABLE_TIERS: readonly number[] = [
+  ArchiveBlobTier.ArchiveStorage,
+  ArchiveBlobTier.MovingHotFromArchive,
+];
+
+const readClips = (camera: Camera, found?: ArchiveMetadata): MetadataEvent[] =>
+  (found?.items ?? []).flatMap(({ start, end, type, clipId, blobTier }) => {
+    if (!isUsable(start, end)) return [];
+    const kind = KZWEB2MetadataFlagsToMetadataTypes.get(type) ?? MetadataTypes.freeRun;
+    const isAvailable = !UNREACHABLE_TIERS.includes(blobTier);
+    return { source: camera, start, end, types: [kind], activeFlag: kind, svClipId: clipId, isAvailable };
+  });

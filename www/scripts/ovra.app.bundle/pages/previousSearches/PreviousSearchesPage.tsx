@@ -1,0 +1,3 @@
+import { PlainPage } from '../plain/PlainPage';
+
+export const PreviousSearchesPage = () => <PlainPage title={KZ._('Previous Searches')} />;

@@ -1,0 +1,3 @@
+import { PlainPage } from '../plain/PlainPage';
+
+export const SearchAudioDevicesPage = () => <PlainPage title={KZ._('Select Audio Device')} />;

@@ -1,0 +1,3 @@
+import { PlainPage } from '../plain/PlainPage';
+
+export const SearchCamerasPage = () => <PlainPage title={KZ._('Select Camera')} />;

@@ -1,0 +1,3 @@
+import { PlainPage } from '../plain/PlainPage';
+
+export const SearchSelectionPage = () => <PlainPage title={KZ._('Search')} />;

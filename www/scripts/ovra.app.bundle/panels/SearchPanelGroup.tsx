@@ -1,0 +1,17 @@
+import type { Metadata } from '../libs/search/Metadata';
+import { useStores } from '../libs/useStores';
+import PanelStore from '../stores/PanelStore';
+import { PanelGroup, type PanelGroupProps } from './PanelGroup';
+import { useGroupLayout } from './useGroupLayout';
+
+type SearchPanelGroupProps = Pick<
+  PanelGroupProps,
+  'id' | 'expandedPanel' | 'range' | 'onPanelTap' | 'onTapHold'
+> & { metadata?: Metadata };
+
+/** The cameras of a search, played from their recordings. */
+export function SearchPanelGroup(props: SearchPanelGroupProps) {
+  const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(props.id));
+  const layout = useGroupLayout(props.id);
+  return <PanelGroup {...props} layout={layout} panels={panels} />;
+}
