@@ -1,0 +1,15 @@
+import PanelActions from '../../actions/PanelActions';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import PanelStore from '../../stores/PanelStore';
+
+const { search } = PanelGroupTypes;
+
+/** Shows all panels of the search again. Beside others, a digital-PTZ view gives way to its camera. */
+export function leaveFocus(): void {
+  const focus = PanelStore.getFocusCamera(search);
+  const shown = focus && PanelStore.getCameraForSlot(search, focus.slot);
+  if (shown && PanelStore.getLayout(search).length > 1) {
+    PanelActions.deleteDigitalPtzForSlot({ id: search, slot: shown.slot, camera: shown.camera });
+  }
+  PanelActions.setFocusCamera({ groupId: search });
+}
