@@ -1,0 +1,65 @@
+import { takeTurn } from '@brinmoor/renderer';
+import { imageIsValid } from './VideoUtils';
+
+/** Milliseconds after which a picture that doesn't come leaves its turn to the next one. */
+const FRAME_REQUEST_TIMEOUT = 10 * 1000;
+
+const NO_CONTENT = 204;
+
+/** Where a single picture of a recording lies. */
+export type StillAddress = {
+  url: string;
+  /** The cloud knows its user by a cookie, which recorders must not get. */
+  isInCloud: boolean;
+};
+
+/**
+ * Loads a single picture of a recording; whoever gets it closes it. There is none where nothing is recorded. It rejects
+ * when the picture can't be had in time, and when the signal gives it up.
+ *
+ * @param find is called once more when the turn has come, so that it can name the picture that is wanted by then
+ */
+export async function loadStill(
+  find: () => StillAddress | undefined,
+  signal: AbortSignal,
+): Promise<ImageBitmap | undefined> {
+  for (;;) {
+    const expected = find();
+    if (!expected) return undefined;
+    const endTurn = await takeTurn(expected.url, signal);
+    try {
+      const still = find();
+      if (!still) return undefined;
+      if (hostOf(still) === hostOf(expected)) return await fetchStill(still, signal);
+    } finally {
+      endTurn();
+    }
+  }
+}
+
+const hostOf = ({ url }: StillAddress): string => new URL(url).host;
+
+async function fetchStill({ url, isInCloud }: StillAddress, signal: AbortSignal) {
+  const request = new AbortController();
+  const giveUp = () => request.abort(signal.reason);
+  const timer = setTimeout(() => request.abort(), FRAME_REQUEST_TIMEOUT);
+  signal.addEventListener('abort', giveUp);
+  try {
+    const response = await fetch(url, {
+      cache: 'no-store',
+      credentials: isInCloud ? 'include' : 'omit',
+      signal: request.signal,
+    });
+    if (response.status === NO_CONTENT) return undefined;
+    if (!response.ok) throw new Error(`No picture: ${response.status}`);
+    const picture = await createImageBitmap(await response.blob()); // rejects what is none
+    if (!signal.aborted && imageIsValid(picture)) return picture;
+    picture.close();
+    signal.throwIfAborted();
+    return undefined;
+  } finally {
+    clearTimeout(timer);
+    signal.removeEventListener('abort', giveUp);
+    request.abort(); // frees the connection of a reply that nobody reads
+  }
+}
