@@ -40,3 +40,9 @@ export function fromTarget({ server, id, enabled, type, search }: KZWEB2.Archive
 /** Whether a target keeps copies that can be searched like cameras. */
 export const isInCloud = ({ type }: Pick<ArchiveTarget, 'type'>): boolean =>
   type === ArchiveTargetType.cloud || type === ArchiveTargetType.cloud_drive_2;
+
+export const isWebAddress = (text: string): boolean => /^https?:\/\/[^/]/i.test(text);
+
+/** Whether a target can be searched without its recorder. Any other counts as none, and its log-in goes nowhere. */
+export const isSearchable = ({ config: { search } }: Pick<ArchiveTarget, 'config'>): boolean =>
+  search.enabled && isWebAddress(search.address);

@@ -1,6 +1,126 @@
-/** Talks to the search service of a cloud archive. */
+import * as KZWEB2 from '../../../api-v2';
+import { isWebAddress } from '../../types/ArchiveTarget';
+import { ArchiveMetadata, type ClipRecord } from './ArchiveMetadata';
+
+/** A camera as the cloud lists it. */
+export type CloudCamera = {
+  /** The cloud's own, by which clips and pictures are asked for. */
+  id: string;
+  /** What `ArchiveCamera` has for its id. */
+  mac_address: string;
+};
+
+/** Why a cloud archive gave nothing. It holds no address and no reply, so it may be logged. */
+export class CloudArchiveError extends Error {
+  /** @param status that of the HTTP reply; 0 without one that can be read */
+  constructor(readonly status = 0) {
+    super(status ? `The cloud archive has answered with ${status}.` : 'The cloud archive has not answered.');
+  }
+
+  /** Whether the same request would be refused again, as a log-in with a wrong password is. */
+  get isRefusal(): boolean {
+    return this.status >= 400 && this.status < 500;
+  }
+}
+
+const MAX_PAGE_RESULTS = 256;
+
+/** Milliseconds on both sides of a span: the cloud leaves out clips that reach beyond what is asked for. */
+const METADATA_LOOKAHEAD = 29_000;
+
+/**
+ * Talks to the search service of a cloud archive, whose address is the first argument of each. It knows its users by a
+ * cookie, and gets nothing of the web service's tokens. What it refuses or leaves unanswered rejects with a
+ * `CloudArchiveError`, as does what the signal ends.
+ */
 export const CloudArchiveUtils = {
+  /** Posts nothing where the address isn't one of the web: the page's own web service would get the password. */
+  async login(url: string, username: string, password: string, signal?: AbortSignal): Promise<void> {
+    if (!isWebAddress(url)) throw new CloudArchiveError();
+    await inTime(signal, (ending) =>
+      send(`${url}/users/login`, ending, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: JSON.stringify({ email: username, password }),
+        // A redirect may lead to plain HTTP, and the browser would take the password along.
+        redirect: url.toLowerCase().startsWith('https:') ? 'error' : 'follow',
+      }),
+    );
+  },
+
+  /** All of them, or none when a page fails. */
+  getCameras: (url: string, signal?: AbortSignal): Promise<CloudCamera[]> =>
+    inTime(signal, async (ending) => {
+      const cameras = new Map<string, CloudCamera>();
+      for (let page = 1; ; page++) {
+        const known = cameras.size;
+        const address = `${url}/cameras?count=${MAX_PAGE_RESULTS}&page=${page}`;
+        const listed = await readList<CloudCamera>(address, ending);
+        for (const camera of listed) cameras.set(camera.id, camera);
+        // A service that doesn't know pages sends the same one for ever.
+        if (listed.length !== MAX_PAGE_RESULTS || cameras.size === known) return [...cameras.values()];
+      }
+    }),
+
+  /** The clips of a camera in a span, and some around it. */
+  getMetadata: (
+    url: string,
+    archiveId: string,
+    start: Date,
+    end: Date,
+    signal?: AbortSignal,
+  ): Promise<ArchiveMetadata> =>
+    inTime(signal, async (ending) => {
+      const from = new Date(start.getTime() - METADATA_LOOKAHEAD).toISOString();
+      const to = new Date(end.getTime() + METADATA_LOOKAHEAD).toISOString();
+      const query = new URLSearchParams({ start: from, stop: to });
+      const clips = await readList<ClipRecord>(`${pathOf(url, archiveId)}?${query}`, ending);
+      return ArchiveMetadata.fromSource(url, archiveId, clips);
+    }),
+
   /** The address of the picture that a camera has recorded at a time. Nothing is sent. */
   getSnapshotUrl: (url: string, archiveId: string, time: Date): string =>
-    `${url}/cameras/${encodeURIComponent(archiveId)}/archives/snapshot?time=${time.toISOString()}`,
+    `${pathOf(url, archiveId)}/snapshot?time=${time.toISOString()}`,
 };
+
+const pathOf = (url: string, archiveId: string) => `${url}/cameras/${encodeURIComponent(archiveId)}/archives`;
+
+/** Ends all requests of some work when they take longer than any call may, or when nobody wants them any more. */
+async function inTime<Result>(
+  signal: AbortSignal | undefined,
+  work: (ending: AbortSignal) => Promise<Result>,
+): Promise<Result> {
+  const ending = new AbortController();
+  const end = () => ending.abort();
+  if (signal?.aborted) end();
+  signal?.addEventListener('abort', end);
+  const timer = setTimeout(end, KZWEB2.config.requestTimeout);
+  try {
+    return await work(ending.signal);
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', end);
+  }
+}
+
+async function send(address: string, signal: AbortSignal, init?: RequestInit): Promise<string> {
+  try {
+    const response = await fetch(address, { credentials: 'include', cache: 'no-store', signal, ...init });
+    if (!response.ok) throw new CloudArchiveError(response.status);
+    return await response.text();
+  } catch (error) {
+    throw error instanceof CloudArchiveError ? error : new CloudArchiveError(); // the browser's names the address
+  }
+}
+
+/** The records of a reply. One without a list is no empty one. */
+async function readList<Item extends object>(address: string, signal: AbortSignal): Promise<Item[]> {
+  const text = await send(address, signal);
+  try {
+    const { message }: { message: unknown } = JSON.parse(text);
+    if (Array.isArray(message)) return message.filter((item) => typeof item === 'object' && item !== null);
+  } catch {
+    // What isn't JSON holds no list either.
+  }
+  throw new CloudArchiveError();
+}
