@@ -1,6 +1,7 @@
 import type { Metadata } from '../libs/search/Metadata';
 import { useStores } from '../libs/useStores';
 import PanelStore from '../stores/PanelStore';
+import { followPlayers } from '../utils/search/goToTime';
 import { PanelGroup, type PanelGroupProps } from './PanelGroup';
 import { useGroupLayout } from './useGroupLayout';
 
@@ -13,5 +14,5 @@ type SearchPanelGroupProps = Pick<
 export function SearchPanelGroup(props: SearchPanelGroupProps) {
   const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(props.id));
   const layout = useGroupLayout(props.id);
-  return <PanelGroup {...props} layout={layout} panels={panels} />;
+  return <PanelGroup {...props} layout={layout} panels={panels} onTimeUpdate={followPlayers} />;
 }

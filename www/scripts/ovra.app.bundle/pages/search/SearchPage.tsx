@@ -1,8 +1,10 @@
-import { Page } from '../../common/components/page/Page';
+import { BasePage } from '../../common/components/page/BasePage';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { SearchPanelGroup } from '../../panels/SearchPanelGroup';
 import SearchStore from '../../stores/SearchStore';
+import styles from './SearchPage.module.css';
+import { SearchControls } from './searchcontrols/SearchControls';
 import { SearchToolbar } from './toolbars/SearchToolbar';
 
 const { search } = PanelGroupTypes;
@@ -15,10 +17,15 @@ export function SearchPage() {
     end: SearchStore.getDisplayEnd(),
   }));
   return (
-    <Page pageName="search" header={<SearchToolbar />} disableSwipe>
-      {start && end && (
-        <SearchPanelGroup id={search} range={{ start, end }} metadata={metadata ?? undefined} />
-      )}
-    </Page>
+    <BasePage pageName="search" header={<SearchToolbar />} disableSwipe>
+      <div className={styles.content}>
+        <div className={styles.panels}>
+          {start && end && (
+            <SearchPanelGroup id={search} range={{ start, end }} metadata={metadata ?? undefined} />
+          )}
+        </div>
+        {metadata && <SearchControls metadata={metadata} />}
+      </div>
+    </BasePage>
   );
 }

@@ -34,3 +34,8 @@ export function endDrag(): void {
   goToTime(time, 0); // first, so that nothing shows the time before the drag once more
   SearchActions.setSpeedSearch(false);
 }
+
+/** Takes over the time that the players of the search report. They also do that within a dispatch. */
+export function followPlayers(time: Date): void {
+  SearchActions.setTime.defer(time);
+}

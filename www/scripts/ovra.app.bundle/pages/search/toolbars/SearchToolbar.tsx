@@ -1,5 +1,23 @@
 import { MenuButton } from '../../../header/MenuButton';
-import { Toolbar } from '../../../header/Toolbar';
+import { NewSearchButton } from '../../../header/NewSearchButton';
+import { Toolbar, type ToolbarProps } from '../../../header/Toolbar';
+import { useStores } from '../../../libs/useStores';
+import SearchStore from '../../../stores/SearchStore';
+import { ListSearchButton } from './ListSearchButton';
+import { SearchDrawerButton } from './SearchDrawerButton';
 
 /** The tool bar of a search while no panel is in focus. */
-export const SearchToolbar = () => <Toolbar left={[<MenuButton key="search-menu-toolbar" />]} />;
+export function SearchToolbar(props: ToolbarProps) {
+  const hasResult = useStores([SearchStore], () => SearchStore.getMetadata() !== null);
+  return (
+    <Toolbar
+      {...props}
+      left={[<MenuButton key="search-menu-toolbar" />]}
+      right={[
+        hasResult && <SearchDrawerButton key="search-drawer" />,
+        <ListSearchButton key="search-toolbar-list-search" />,
+        <NewSearchButton key="search-toolbar-new-search" />,
+      ]}
+    />
+  );
+}
