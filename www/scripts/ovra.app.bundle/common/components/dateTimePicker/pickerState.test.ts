@@ -1,5 +1,5 @@
-import { expect, onTestFinished, test } from 'vitest';
-import { cdp } from 'vitest/browser';
+import { expect, test } from 'vitest';
+import { setTimeZone } from '../../../../../../test/browser/setTimeZone';
 import {
   chooseDay,
   chooseTab,
@@ -11,12 +11,6 @@ import {
   pressKey,
   startPicking,
 } from './pickerState';
-
-declare module 'vitest/browser' {
-  interface CDPSession {
-    send(method: 'Emulation.setTimezoneOverride', zone: { timezoneId: string }): Promise<void>;
-  }
-}
 
 const press = (state: PickerState, keys: readonly PadKey[]) => keys.reduce(pressKey, state);
 
@@ -106,10 +100,3 @@ test.each([
   const before = chooseDay(onTheDay, new Date(year, month, day - 1));
   expect(before.datetime).toEqual(new Date(year, month, day - 1, skipped.skippedHour, 30));
 });
-
-/** Moves the browser to another time zone until the end of the test. */
-async function setTimeZone(timezoneId: string) {
-  const set = (timezoneId: string) => cdp().send('Emulation.setTimezoneOverride', { timezoneId });
-  onTestFinished(() => set(''));
-  await set(timezoneId);
-}
