@@ -9,9 +9,10 @@ import { takeRights } from './rights';
 import { createRoutes } from './routes';
 import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
-import type { Camera } from './site/records';
+import type { AudioDevice, Camera } from './site/records';
 import type {
   Answer,
+  ArchivedClip,
   CameraFormat,
   CameraStatus,
   DemoAddresses,
@@ -21,10 +22,13 @@ import type {
   OpenView,
   Protocol,
   PtzPosition,
+  RecordingDevice,
+  SearchKind,
   SingleRight,
   SteeredRequests,
   Steering,
   StreamFault,
+  Stretch,
   TalkBack,
 } from './steering';
 
@@ -76,6 +80,10 @@ export class DemoService implements Steering {
     this.#paths.release(which);
   }
 
+  releaseOne(which: SteeredRequests): void {
+    this.#paths.releaseOne(which);
+  }
+
   setVersion(version: string, availableVersion = version): void {
     this.#site.version = version;
     this.#site.availableVersion = availableVersion;
@@ -124,6 +132,34 @@ export class DemoService implements Steering {
   takeRights(recorder: Id, ...rights: SingleRight[]): void {
     const { passthrough, userGroups } = this.#site.findRecorder(recorder);
     for (const group of [passthrough, ...userGroups]) takeRights(group, rights);
+  }
+
+  setOffset(recorder: Id, minutesEastOfGreenwich: number): void {
+    this.#site.findRecorder(recorder).minutesEastOfGreenwich = minutesEastOfGreenwich;
+  }
+
+  setRecordings(recorder: Id, device: RecordingDevice, stretches: readonly Stretch[]): void {
+    const recording =
+      'camera' in device
+        ? this.#findCamera(recorder, device.camera)
+        : this.#findMicrophone(recorder, device.microphone);
+    recording.stretches = stretches;
+  }
+
+  setClips(recorder: Id, camera: Id, clips: readonly ArchivedClip[]): void {
+    this.#findCamera(recorder, camera).archivedClips = clips;
+  }
+
+  addCloudCameras(count: number): void {
+    this.#site.foreignCloudCameras = count;
+  }
+
+  stopRetrieval(part: number, reason: 'errorSpace' | 'errorUnknown'): void {
+    this.#site.retrievalStop = { part, reason };
+  }
+
+  openSearches(): Record<SearchKind, number> {
+    return this.#site.sessions.countSearches();
   }
 
   refuseSessionChecks(isRefusing: boolean): void {
@@ -202,6 +238,14 @@ export class DemoService implements Steering {
     return camera;
   }
 
+  #findMicrophone(recorder: Id, id: Id): AudioDevice {
+    const device = this.#site
+      .findRecorder(recorder)
+      .audioDevices.find((listed) => `${listed.id}` === `${id}`);
+    if (!device) throw new Error(`There is no microphone ${id}.`);
+    return device;
+  }
+
   async #receive(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
     try {
       await this.#respond(await readRequest(incoming), response);
@@ -223,6 +267,9 @@ export class DemoService implements Steering {
       entry.isGivenUp = true;
     };
     response.once('close', giveUp);
+    response.once('close', () => {
+      entry.endedAt = Date.now();
+    });
     await this.#paths.wait(request);
     const answer = await this.#steeredAnswer(request);
     if (response.destroyed) return; // the client didn't wait, and a stream would never end

@@ -1,6 +1,7 @@
 import { clamp } from 'es-toolkit';
 import { frameAt, timeOfFrame } from './frameTimes';
 import type { Span } from './pictures/motion';
+import type { SearchKind } from './steering';
 
 /** Speeds are hundredths of this one; negative ones play backwards. */
 export const NORMAL_SPEED = 100;
@@ -24,6 +25,7 @@ export class Search {
     readonly span: Span,
     readonly frameRate: number,
     readonly frames = 0,
+    readonly kind: SearchKind = 'search',
   ) {
     this.#last = { time: span.start, at: Date.now() };
   }

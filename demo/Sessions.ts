@@ -1,5 +1,6 @@
 import type { Search } from './Search';
 import type { Recorder, UserGroup } from './site/records';
+import type { SearchKind } from './steering';
 
 export type Session = {
   id: string;
@@ -10,7 +11,7 @@ export type Session = {
   lastUse: number;
   /** The session that has opened this one: it is in use while this one is, and takes this one with it. */
   parent?: Session;
-  /** Makes it a search in recordings, and no log-in. */
+  /** Makes it a session on recordings, and no log-in. */
   search?: Search;
 };
 
@@ -62,6 +63,13 @@ export class Sessions {
   on(recorder: Recorder): Session[] {
     this.#endIdle();
     return [...this.#open.values()].filter((session) => session.recorder === recorder && !session.search);
+  }
+
+  countSearches(): Record<SearchKind, number> {
+    this.#endIdle();
+    const count = (kind: SearchKind) =>
+      [...this.#open.values()].filter(({ search }) => search?.kind === kind).length;
+    return { search: count('search'), metadata: count('metadata'), thumbnails: count('thumbnails') };
   }
 
   end(id: string): void {

@@ -24,6 +24,10 @@ export class Site {
   /** The users who may log in again with a token in place of their password. */
   readonly loginTokens = new Map<string, User>();
   refusesSessionChecks = false;
+  /** How many cameras the cloud archive keeps for others. */
+  foreignCloudCameras = 0;
+  /** Where the frames of every search cease to come from the recorder, and the status that tells it. */
+  retrievalStop: { part: number; reason: 'errorSpace' | 'errorUnknown' } | undefined;
   /** The formats that cameras offer, where they have them; all of them unless told otherwise. */
   formats: readonly CameraFormat[] | undefined;
   version: string;

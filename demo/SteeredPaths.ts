@@ -2,13 +2,15 @@ import type { DemoRequest } from './http';
 import type { Sessions } from './Sessions';
 import type { Answer, SteeredRequests } from './steering';
 
+type Held = { request: DemoRequest; proceed: () => void };
+
 /** What requests get instead of an answer at once and by itself. `Steering` explains the orders. */
 type Order = {
   /** Each a text such as "path=login.web" or "recorder=1"; they hold for a request all together. */
   conditions: string[];
   answers?: Answer[];
   delay?: number;
-  held?: (() => void)[];
+  held?: Held[];
 };
 
 const conditionsOf = (which: SteeredRequests): string[] =>
@@ -49,12 +51,24 @@ export class SteeredPaths {
     const wanted = conditionsOf(which);
     const released = this.#orders.filter(({ conditions }) => includesAll(conditions, wanted));
     this.#orders = this.#orders.filter((order) => !released.includes(order));
-    for (const { held = [] } of released) for (const proceed of held) proceed();
+    for (const { held = [] } of released) for (const { proceed } of held) proceed();
+  }
+
+  releaseOne(which: SteeredRequests): void {
+    const wanted = conditionsOf(which);
+    for (const { conditions, held = [] } of this.#orders) {
+      if (!includesAll(conditions, wanted)) continue;
+      // Nobody waits any more for those whose client has left.
+      while (held[0]?.request.incoming.socket.destroyed) held.shift();
+      if (held.length === 0) continue;
+      held.shift()?.proceed();
+      break;
+    }
   }
 
   async wait(request: DemoRequest): Promise<void> {
     const held = this.#find(request, 'held');
-    if (held) await new Promise<void>((proceed) => held.push(proceed));
+    if (held) await new Promise<void>((proceed) => held.push({ request, proceed }));
     const delay = this.#find(request, 'delay');
     if (delay) await new Promise((proceed) => setTimeout(proceed, delay));
   }
@@ -86,6 +100,7 @@ export class SteeredPaths {
       `method=${method}`,
       ...data.getAll('s').map((s) => `recorder=${this.#sessions.recorderOf(s) ?? s}`),
       ...data.getAll('camera').map((camera) => `camera=${camera}`),
+      `action=${data.get('action') ?? ''}`,
     ];
   }
 }

@@ -1,3 +1,4 @@
+import { type ClipName, clips } from './clips/clips';
 import type { Frame, Pictures, StillOptions } from './pictures/Pictures';
 import { headOf } from './ptzHeads';
 import { defaultOsd, hasText } from './site/cameraSettings';
@@ -55,6 +56,13 @@ export async function drawPicture(
 ): Promise<Buffer> {
   pictures ??= openPictures();
   return (await pictures).still({ ...optionsOf(camera, recorder, size), time: time.getTime() });
+}
+
+/** One frame of a clip, as a JPEG file of its size. */
+export async function drawFrameOfClip(name: ClipName, index: number): Promise<Buffer> {
+  pictures ??= openPictures();
+  const { pictureOfClip } = await import('./clips/pictureOfClip');
+  return (await pictures).draw(pictureOfClip(clips[name], index, 80));
 }
 
 /** Milliseconds for which a web service keeps a thumbnail. */

@@ -16,7 +16,12 @@ export function findCamera(visitor: Visitor, data: URLSearchParams): Camera {
   const view = findView(visitor, data.get('camera'));
   const isTranscoded = !data.has('format') || data.get('format') === cameraFormats.transcodedJpeg;
   if (view && !isTranscoded) throw new Refusal('A view comes as transcoded JPEG only', 400);
-  const camera = view?.camera ?? findListedCamera(visitor, data.get('camera'));
+  return view?.camera ?? findListedCamera(visitor, data.get('camera'));
+}
+
+/** The same, where something must come from it now. */
+export function findSendingCamera(visitor: Visitor, data: URLSearchParams): Camera {
+  const camera = findCamera(visitor, data);
   if (camera.disabled || camera.hasNoVideo) throw new Refusal('No video', 503);
   return camera;
 }

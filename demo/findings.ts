@@ -7,14 +7,18 @@ import type { AudioDevice, Camera, Recorder } from './site/records';
 import { framesIn, SAMPLES_PER_FRAME } from './sound/recordedSound';
 
 /** What a search finds, as its reply tells it. */
-export function describeFindings(
+export async function describeFindings(
   cameras: readonly Camera[],
   microphones: readonly AudioDevice[],
   recorder: Recorder,
   span: Span,
 ) {
-  const video = cameras.map((camera) => describeVideo(camera, recordingsOf(camera, recorder, span)));
-  const audioInfo = microphones.map((device) => describeAudio(device, recordingsOf(device, recorder, span)));
+  const video = await Promise.all(
+    cameras.map(async (camera) => describeVideo(camera, await recordingsOf(camera, recorder, span))),
+  );
+  const audioInfo = await Promise.all(
+    microphones.map(async (device) => describeAudio(device, await recordingsOf(device, recorder, span))),
+  );
   const frames = sumBy(video, (found) => found.frames);
   return {
     start_time: toUtcText(span.start),

@@ -3,27 +3,56 @@ import type { AudioDevice, Camera, Recorder } from './site/records';
 
 const DAY = 24 * 3_600_000;
 
-/** The part of a span that isn't too old to be kept, and not still to come. It may end before it starts. */
-export function keptOf({ daysRecorded }: Recorder, { start, end }: Span): Span {
-  const now = Date.now();
-  return { start: Math.max(start, now - daysRecorded * DAY), end: Math.min(end, now + 1) };
-}
-
 /** The spans in which a device has recordings, in order; cut off at both ends of the span asked for. */
-export function recordingsOf(device: Camera | AudioDevice, recorder: Recorder, asked: Span): Span[] {
-  const records = 'input' in device ? device.enabled && device.input : !device.disabled && !device.hasNoVideo;
-  if (!records) return [];
-  const kept = keptOf(recorder, asked);
-  return (recorder.gaps ? between(recorder.gaps, kept) : [kept]).filter(({ start, end }) => start < end);
+export async function recordingsOf(
+  device: Camera | AudioDevice,
+  recorder: Recorder,
+  asked: Span,
+): Promise<Span[]> {
+  if (device.stretches) return joined(cutTo(asked, device.stretches));
+  const kept = cutTo(keptOf(device, recorder), [asked]);
+  const { gaps } = recorder;
+  const recorded = gaps ? kept.flatMap((span) => between(gaps, span)) : kept;
+  if (!('scene' in device) || !device.recordsOnMotion) return recorded;
+  const { motionBetween } = await import('./pictures/motion'); // too much to load for tests that never look
+  return recorded.flatMap(({ start, end }) => motionBetween(device.scene, start, end));
 }
 
-export const isRecorded = (camera: Camera, recorder: Recorder, time: number): boolean =>
-  recordingsOf(camera, recorder, { start: time, end: time + 1 }).length > 0;
+export const isRecorded = async (camera: Camera, recorder: Recorder, time: number): Promise<boolean> =>
+  (await recordingsOf(camera, recorder, { start: time, end: time + 1 })).length > 0;
 
-function between({ every, last }: NonNullable<Recorder['gaps']>, { start, end }: Span): Span[] {
+/** The parts of some spans that lie within another one. */
+export const cutTo = <Part extends Span>({ start, end }: Span, spans: readonly Part[]): Part[] =>
+  spans
+    .map((span) => ({ ...span, start: Math.max(start, span.start), end: Math.min(end, span.end) }))
+    .filter((span) => span.start < span.end);
+
+/** From what is just young enough to be kept to the newest recording. */
+function keptOf(device: Camera | AudioDevice, { daysRecorded }: Recorder): Span {
+  const now = Date.now();
+  return { start: now - daysRecorded * DAY, end: Math.min(now + 1, lastOf(device)) };
+}
+
+function lastOf(device: Camera | AudioDevice): number {
+  if ('input' in device) return device.enabled && device.input ? Number.POSITIVE_INFINITY : 0;
+  if (device.recordedUntil) return device.recordedUntil.getTime();
+  return device.disabled || device.hasNoVideo ? 0 : Number.POSITIVE_INFINITY;
+}
+
+function between({ every, last }: { every: number; last: number }, { start, end }: Span): Span[] {
   const spans: Span[] = [];
-  for (let round = Math.floor(start / every) * every; round < end; round += every) {
-    spans.push({ start: Math.max(start, round), end: Math.min(end, round + every - last) });
+  for (let round = Math.floor(start / every) * every; round < end; round += every)
+    spans.push({ start: round, end: round + every - last });
+  return cutTo({ start, end }, spans);
+}
+
+/** Where spans touch or overlap, one takes their place. */
+function joined(spans: readonly Span[]): Span[] {
+  const parts: { start: number; end: number }[] = [];
+  for (const { start, end } of spans.toSorted((one, other) => one.start - other.start)) {
+    const last = parts.at(-1);
+    if (last && start <= last.end) last.end = Math.max(last.end, end);
+    else parts.push({ start, end });
   }
-  return spans;
+  return parts;
 }

@@ -1,6 +1,7 @@
 import { drawLivePicture, drawPicture, drawThumbnail } from './cameraPictures';
-import { findCamera } from './findCamera';
+import { findCamera, findSendingCamera } from './findCamera';
 import { asDownload } from './http';
+import type { Span } from './pictures/motion';
 import { notPermitted } from './Refusal';
 import { isRecorded } from './recordings';
 import { mayLive, maySearch } from './rights';
@@ -10,6 +11,9 @@ import type { Visitor } from './visitors';
 import { thumbnailSize, wantedSize } from './wantedSize';
 
 export const NOTHING_RECORDED: Answer = { status: 204, headers: { 'Cache-Control': 'no-store' } };
+
+/** A search or a timeline gives no pictures of another time. */
+export const isWithin = ({ start, end }: Span, time: Date): boolean => start <= +time && +time <= end;
 
 export async function sendLive(data: URLSearchParams, visitor: Visitor): Promise<Answer> {
   const camera = findLiveCamera(data, visitor);
@@ -23,13 +27,13 @@ export async function sendThumbnail(data: URLSearchParams, visitor: Visitor): Pr
 
 function findLiveCamera(data: URLSearchParams, visitor: Visitor): Camera {
   if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
-  return findCamera(visitor, data);
+  return findSendingCamera(visitor, data);
 }
 
 export async function sendRecorded(data: URLSearchParams, visitor: Visitor, time: Date): Promise<Answer> {
   if (!maySearch(visitor.group, 'cameras')) throw notPermitted();
   const camera = findCamera(visitor, data);
-  if (!isRecorded(camera, visitor.recorder, time.getTime())) return NOTHING_RECORDED;
+  if (!(await isRecorded(camera, visitor.recorder, time.getTime()))) return NOTHING_RECORDED;
   return asFile(data, await drawPicture(camera, visitor.recorder, time, wantedSize(data, camera)));
 }
 

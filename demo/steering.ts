@@ -58,9 +58,35 @@ export type Id = string | number;
 
 /**
  * The requests of a path, relative to the web service's address. "*" stands for all paths. With further conditions,
- * only those of one method, or those that name one recorder, by its id or a session, or one camera.
+ * only those of one method, or those that name one recorder, by its id or a session, one camera, or one action. The path
+ * of timelines also gives single frames, with the action "frame"; those without an action have "".
  */
-export type SteeredRequests = string | { path: string; method?: string; recorder?: Id; camera?: Id };
+export type SteeredRequests =
+  string | { path: string; method?: string; recorder?: Id; camera?: Id; action?: string };
+
+/**
+ * Something recorded, in milliseconds since 1970, and why, as the bits of `head/metadataFlags`. Replies tell whole
+ * seconds only.
+ */
+export type Stretch = { readonly start: number; readonly end: number; readonly flags: number };
+
+/** A clip in the cloud archive. What isn't given is as with the archive's own clips. */
+export type ArchivedClip = {
+  /** Milliseconds since 1970. */
+  readonly start: number;
+  readonly end: number;
+  /** In which storage it lies: clips in 3 and 5 can't be had. */
+  readonly tier?: number;
+  readonly type?: 'alarm' | 'motion' | 'none';
+  /** Takes the place of the JSON text that tells its times and type. */
+  readonly metadata?: string;
+};
+
+/** What records, by its id on its recorder. */
+export type RecordingDevice = { camera: Id } | { microphone: Id };
+
+/** What a session is for that was opened on recordings. */
+export type SearchKind = 'search' | 'metadata' | 'thumbnails';
 
 export type CameraFormat = keyof typeof cameraFormats;
 
@@ -108,6 +134,8 @@ export type LoggedRequest = {
   headers: Record<string, string>;
   /** When it arrived, in milliseconds since 1970. */
   time: number;
+  /** When the whole answer was sent, or the client had gone away; missing until then, and for a WebSocket. */
+  endedAt?: number;
   /** The client went away before it had its answer. */
   isGivenUp: boolean;
 };
@@ -125,6 +153,8 @@ export type Steering = {
   hold(which: SteeredRequests): void;
   /** Answers the held requests, and ends all orders for these requests or for some of them. */
   release(which: SteeredRequests): void;
+  /** Answers the one of the held requests that has waited longest. The others, and those to come, wait on. */
+  releaseOne(which: SteeredRequests): void;
   setVersion(version: string, availableVersion?: string): void;
   /** Reports these addresses instead of the one at which it is asked. */
   setAddresses(addresses: DemoAddresses): void;
@@ -147,6 +177,21 @@ export type Steering = {
    * list of recorders or the next log-in.
    */
   takeRights(recorder: Id, ...rights: SingleRight[]): void;
+  /** Moves a recorder into another time zone. Clients hear of it with the next list of cameras. */
+  setOffset(recorder: Id, minutesEastOfGreenwich: number): void;
+  /**
+   * From now on, a camera or microphone has recorded this and nothing else, whatever its age. `scatterStretches` makes
+   * many.
+   */
+  setRecordings(recorder: Id, device: RecordingDevice, stretches: readonly Stretch[]): void;
+  /** From now on, the archive has these clips of a camera and no others, whatever the recorder has recorded. */
+  setClips(recorder: Id, camera: Id, clips: readonly ArchivedClip[]): void;
+  /** The archive also lists so many cameras of other sites, and those first. */
+  addCloudCameras(count: number): void;
+  /** Every search, also an open one, gets no further than this part of its frames, from 0 to 1, and says why. */
+  stopRetrieval(part: number, reason: 'errorSpace' | 'errorUnknown'): void;
+  /** How many sessions are open on recordings. */
+  openSearches(): Record<SearchKind, number>;
   /** Answers every session check with `success` false. Log-ins and keep-alives, at the same path, work on. */
   refuseSessionChecks(isRefusing: boolean): void;
   /** Ends one log-in to a recorder, as if it had been idle for too long. */

@@ -1,26 +1,36 @@
 import { FLAG_ALARM, FLAG_FREE_RUN, FLAG_MOTION } from '../www/scripts/api-v2/head/metadataFlags';
 import { diceFor } from './pictures/dice';
 import type { Span } from './pictures/motion';
-import { recordingsOf } from './recordings';
+import { cutTo, recordingsOf } from './recordings';
 import type { AudioDevice, Camera, Recorder } from './site/records';
-
-/** Something recorded, and why, as the bits of the web service. */
-export type Stretch = Span & { flags: number };
+import type { Stretch } from './steering';
 
 /** The part of the motion in front of a camera with an analytic rule that sets the rule off. */
 const ALARMING = 0.25;
 
 /** Microphones record all the time, and never for a reason. */
-export const timelineOfSound = (device: AudioDevice, recorder: Recorder, asked: Span): Stretch[] =>
-  recordingsOf(device, recorder, asked).map((span) => ({ ...span, flags: FLAG_FREE_RUN }));
+export async function timelineOfSound(
+  device: AudioDevice,
+  recorder: Recorder,
+  asked: Span,
+): Promise<readonly Stretch[]> {
+  if (device.stretches) return cutTo(asked, device.stretches);
+  const recordings = await recordingsOf(device, recorder, asked);
+  return recordings.map((span) => ({ ...span, flags: FLAG_FREE_RUN }));
+}
 
 /** A camera's recordings in order, parted where something begins or ceases to move in its pictures. */
-export async function timelineOfVideo(camera: Camera, recorder: Recorder, asked: Span): Promise<Stretch[]> {
+export async function timelineOfVideo(
+  camera: Camera,
+  recorder: Recorder,
+  asked: Span,
+): Promise<readonly Stretch[]> {
+  if (camera.stretches) return cutTo(asked, camera.stretches);
   const { motionBetween } = await import('./pictures/motion');
   const hasRule = recorder.analyticRules.some((rule) => rule.camera === camera.id);
   const isAlarm = (time: number) => hasRule && diceFor(camera.name, Math.floor(time / 60_000))(0) < ALARMING;
 
-  return recordingsOf(camera, recorder, asked).flatMap((recording) => {
+  return (await recordingsOf(camera, recorder, asked)).flatMap((recording) => {
     const stretches: Stretch[] = [];
     let reached = wholeSecond(recording.start);
     const addUntil = (time: number, flags: number) => {

@@ -1,16 +1,8 @@
 /** Makes the H.264 clips of the demo web service from its own pictures. Needs ffmpeg; the clips are committed. */
 import { execFileSync } from 'node:child_process';
 import { pathOfClip } from '../demo/clips/clipFiles';
-import {
-  CLIP_FRAMES,
-  CLIP_HOUR,
-  type Clip,
-  type ClipName,
-  clips,
-  KEY_FRAME_DISTANCE,
-} from '../demo/clips/clips';
-import { timeOfFrame } from '../demo/frameTimes';
-import { motionBetween } from '../demo/pictures/motion';
+import { CLIP_FRAMES, type Clip, type ClipName, clips, KEY_FRAME_DISTANCE } from '../demo/clips/clips';
+import { pictureOfClip } from '../demo/clips/pictureOfClip';
 import { Painter } from '../demo/pictures/paint/Painter';
 
 const CODINGS = {
@@ -19,24 +11,9 @@ const CODINGS = {
   intraRefresh: 'bframes=0:ref=1:intra-refresh=1',
 };
 
-/** Where a clip begins that shows the middle of something that happens. */
-function startOf({ scene, frameRate }: Clip): number {
-  const duration = timeOfFrame(CLIP_FRAMES, frameRate);
-  const hour = motionBetween(scene, CLIP_HOUR.start, CLIP_HOUR.start + CLIP_HOUR.duration);
-  const motion = hour.find(({ start, end }) => end - start > duration);
-  if (!motion) throw new Error(`Nothing moves for long enough in the scene "${scene}".`);
-  return (motion.start + motion.end - duration) / 2;
-}
-
-/** Without a name they have no caption, whose clock would be wrong whenever the clip is played. */
 function drawFrames(clip: Clip): Buffer[] {
-  const { scene, width, height, frameRate, isNumbered } = clip;
   const painter = new Painter();
-  const start = startOf(clip);
-  return Array.from({ length: CLIP_FRAMES }, (_, index) => {
-    const time = start + timeOfFrame(index, frameRate);
-    return painter.draw({ scene, width, height, quality: 100, time, number: isNumbered ? index : undefined });
-  });
+  return Array.from({ length: CLIP_FRAMES }, (_, index) => painter.draw(pictureOfClip(clip, index, 100)));
 }
 
 function makeClip(name: ClipName): void {

@@ -19,6 +19,16 @@ async function logInToArchive(
   return { status, get, ask: (path: string, more = {}) => ask(path, { headers: { cookie, ...more } }) };
 }
 
+type Ask = (path: string) => Promise<{ body: unknown }>;
+
+/** The clips of camera 1 between two times, with what their texts say. */
+async function listClips(ask: Ask, start: number, stop: number) {
+  const span = [start, stop].map((time) => new Date(time).toISOString());
+  const { body } = await ask(`${ARCHIVE_PATH}/cameras/c-20-1/archives?start=${span[0]}&stop=${span[1]}`);
+  const { message } = body as { message: { id: string; blob_tier: number; metadata: string }[] };
+  return message.map(({ metadata, ...clip }) => ({ ...clip, ...JSON.parse(metadata) }));
+}
+
 test.each([JSON.stringify({ ...ARCHIVE_ACCOUNT, password: 'guess' }), 'no JSON'])(
   'who logs in with %s gets nothing',
   async (body) => {
@@ -33,12 +43,10 @@ test('cameras come in pages, and their clips follow each other', async () => {
   expect((await ask(`${ARCHIVE_PATH}/cameras?count=15&page=2`)).body).toEqual({
     message: [{ id: 'c-20-16', mac_address: '00163e400011_16' }],
   });
-  const [start, stop] = [hour + 1, hour + 2 * CLIP_DURATION].map((time) => new Date(time).toISOString());
-  const { body } = await ask(`${ARCHIVE_PATH}/cameras/c-20-16/archives?start=${start}&stop=${stop}`);
-  const { message } = body as { message: { id: string; metadata: string }[] };
-  expect(message.map(({ id, metadata }) => ({ id, ...JSON.parse(metadata) }))).toMatchObject([
+  const clips = await listClips(ask, hour, hour + 3 * CLIP_DURATION - 1);
+  expect(clips).toMatchObject([
     { id: `clip-${hour}`, start_time: hour, end_time: hour + CLIP_DURATION },
-    { start_time: hour + CLIP_DURATION },
+    { start_time: hour + CLIP_DURATION }, // the third one doesn't lie wholly inside
   ]);
 });
 

@@ -1,25 +1,23 @@
+import { drawFrameOfClip } from '../cameraPictures';
 import { readClip } from '../clips/clipFiles';
-import { CLIP_DURATION, type ClipName } from '../clips/clips';
+import { CLIP_FRAMES, clips } from '../clips/clips';
 import { readUtcText } from '../dates';
+import { frameAt } from '../frameTimes';
 import { byMethod, type DemoReply, type DemoRequest, type Route } from '../http';
 import { Refusal } from '../Refusal';
-import { keptOf } from '../recordings';
 import type { Site } from '../Site';
-import type { Recorder } from '../site/records';
 import { ArchiveLogins } from './ArchiveLogins';
 import { ARCHIVE_PATH } from './account';
 import { byteRange } from './byteRange';
-
-/** The copy of a camera. The archive has an id of its own for it; `address` is what the recorder calls it. */
-type Copy = { id: string; address: string; recorder: Recorder; clip: ClipName };
+import { type Clip, type Copy, clipsIn, copiesIn, isOutOfReach } from './copies';
 
 /**
  * The cloud archive: a service of its own, which lodges at the same address. It has a copy of every camera that
- * sends H.264 on the recorders that use it, without the recorder's gaps: the camera's clip over and over, on a grid that begins with 1970.
+ * sends H.264 on the recorders that use it, and shows the camera's clip over and over.
  */
 export function archiveRoutes(site: Site): [path: string, route: Route][] {
   const logins = new ArchiveLogins(site.archiveTokens);
-  const copies = site.recorders.flatMap(copiesOf);
+  const copies = copiesIn(site);
   const guarded = (path: string, route: Route): [string, Route] => [
     path,
     (request) => {
@@ -29,56 +27,63 @@ export function archiveRoutes(site: Site): [path: string, route: Route][] {
   ];
   return [
     [`${ARCHIVE_PATH}/users/login`, byMethod({ POST: (request) => logins.logIn(request) })],
-    guarded(`${ARCHIVE_PATH}/cameras`, (request) => listCameras(copies, request)),
+    guarded(`${ARCHIVE_PATH}/cameras`, (request) => listCameras(site, copies, request)),
     ...copies.flatMap((copy) => [
       guarded(`${ARCHIVE_PATH}/cameras/${copy.id}/archives`, (request) => listClips(copy, request)),
+      guarded(`${ARCHIVE_PATH}/cameras/${copy.id}/archives/snapshot`, (request) =>
+        sendSnapshot(copy, request),
+      ),
       guarded(`camera/${copy.address}/getbyid`, (request) => sendClip(copy, request)),
     ]),
   ];
 }
 
-function copiesOf(recorder: Recorder): Copy[] {
-  if (!recorder.copiesTo?.includes('cloud')) return [];
-  const macAddress = recorder.macAddress.replaceAll('-', '').toLowerCase();
-  return recorder.cameras.flatMap(({ id, clip }) =>
-    clip ? { id: `c-${recorder.id}-${id}`, address: `${macAddress}_${id}`, recorder, clip } : [],
-  );
-}
-
-function listCameras(copies: readonly Copy[], { data }: DemoRequest): DemoReply {
-  const count = Number(data.get('count')) || copies.length;
+function listCameras(site: Site, copies: readonly Copy[], { data }: DemoRequest): DemoReply {
+  const foreign = Array.from({ length: site.foreignCloudCameras }, (_, index) => ({
+    id: `f-${index + 1}`,
+    mac_address: `00163eff0000_${index + 1}`,
+  }));
+  const all = [...foreign, ...copies.map(({ id, address }) => ({ id, mac_address: address }))];
+  const count = Number(data.get('count')) || all.length;
   const page = Number(data.get('page')) || 1;
-  const listed = copies.slice((page - 1) * count, page * count);
-  return { body: { message: listed.map(({ id, address }) => ({ id, mac_address: address })) } };
+  return { body: { message: all.slice((page - 1) * count, page * count) } };
 }
 
-/** The starts of the clips that reach into a span. A clip is there once it is over. */
-function clipsIn({ recorder }: Copy, start: number, end: number): number[] {
-  const kept = keptOf(recorder, { start, end });
-  const starts: number[] = [];
-  for (let next = kept.start - (kept.start % CLIP_DURATION); next < kept.end; next += CLIP_DURATION) {
-    if (next + CLIP_DURATION <= Date.now()) starts.push(next);
-  }
-  return starts;
-}
+const timeIn = (data: URLSearchParams, name: string) => readUtcText(data.get(name)).getTime();
 
-function listClips(copy: Copy, { data }: DemoRequest): DemoReply {
-  const timeOf = (name: string) => readUtcText(data.get(name)).getTime();
-  const message = clipsIn(copy, timeOf('start'), timeOf('stop')).map((start) => ({
-    id: `clip-${start}`,
-    blob_tier: 1,
-    metadata: JSON.stringify({
-      start_time: start,
-      end_time: start + CLIP_DURATION,
-      recording_type: 'motion',
-    }),
+/** Only what lies wholly inside the span asked for. */
+async function listClips(copy: Copy, { data }: DemoRequest): Promise<DemoReply> {
+  const span = { start: timeIn(data, 'start'), end: timeIn(data, 'stop') };
+  const clips = (await clipsIn(copy, span)).filter(
+    ({ start, end }) => start >= span.start && end <= span.end,
+  );
+  const message = clips.map((clip) => ({
+    id: idOf(clip),
+    blob_tier: clip.tier,
+    metadata: clip.metadata ?? describe(clip),
   }));
   return { body: { message } };
 }
 
-function sendClip(copy: Copy, { data, incoming }: DemoRequest): DemoReply {
-  const start = Number(data.get('clipid')?.match(/^clip-(\d+)$/)?.[1]);
-  if (!clipsIn(copy, start, start + CLIP_DURATION).includes(start)) throw new Refusal('Unknown clip', 404);
+const idOf = ({ start }: Clip) => `clip-${start}`;
+
+const describe = ({ start, end, type }: Clip) =>
+  JSON.stringify({ start_time: start, end_time: end, recording_type: type });
+
+async function sendClip(copy: Copy, { data, incoming }: DemoRequest): Promise<DemoReply> {
+  const id = data.get('clipid') ?? '';
+  const start = Number(id.replace('clip-', ''));
+  const clip = (await clipsIn(copy, { start, end: start + 1 })).find((one) => idOf(one) === id);
+  if (!clip || isOutOfReach(clip)) throw new Refusal('Unknown clip', 404);
   const headers = { 'Content-Type': 'video/mp4', 'Cache-Control': 'private, max-age=3600' };
   return byteRange(readClip(copy.clip), incoming.headers.range, headers);
+}
+
+async function sendSnapshot(copy: Copy, { data }: DemoRequest): Promise<DemoReply> {
+  const time = timeIn(data, 'time');
+  const [clip] = await clipsIn(copy, { start: time, end: time + 1 });
+  if (!clip || isOutOfReach(clip)) throw new Refusal('Nothing recorded', 404);
+  const frame = Math.min(CLIP_FRAMES - 1, frameAt(time - clip.start, clips[copy.clip].frameRate));
+  const headers = { 'Content-Type': 'image/jpeg', 'Cache-Control': 'no-store' };
+  return { body: await drawFrameOfClip(copy.clip, frame), headers };
 }

@@ -51,9 +51,12 @@ export class Pictures {
   readonly #kept = new Map<string, Promise<Buffer>>();
   readonly #watches = new Set<() => void>();
 
-  /** One picture, as a JPEG. */
+  /** What a camera shows, as a JPEG. */
   still(options: StillOptions): Promise<Buffer> {
-    const picture = pictureOf(options);
+    return this.draw(pictureOf(options));
+  }
+
+  draw(picture: Picture): Promise<Buffer> {
     const key = JSON.stringify(picture);
     const jpeg = this.#kept.get(key) ?? this.#studioOf(picture.scene).draw(picture);
     this.#kept.delete(key);

@@ -41,14 +41,14 @@ export const exportRoutes = (site: Site): RouteTable => {
   };
 
   return {
-    videoexport: (request) => {
+    videoexport: async (request) => {
       const { data } = request;
       for (const [id, { isExpired }] of running) if (isExpired) running.delete(id);
       const named = data.get('export');
       if (named !== null) return answerAbout(named, data);
       if (!data.has('s')) return succeed({ formatTypes: [...FORMATS.keys()] });
 
-      const started = startExport(visitorOf(site, request), data);
+      const started = await startExport(visitorOf(site, request), data);
       const id = randomUUID();
       running.set(id, started);
       return succeed({ export_id: id, filenames: started.files.map(({ name }) => name) });
@@ -56,7 +56,7 @@ export const exportRoutes = (site: Site): RouteTable => {
   };
 };
 
-function startExport(visitor: Visitor, data: URLSearchParams): Export {
+async function startExport(visitor: Visitor, data: URLSearchParams): Promise<Export> {
   if (!maySearch(visitor.group, 'exportVideo')) throw notPermitted();
   const span = {
     start: readUtcText(data.get('start')).getTime(),
@@ -64,10 +64,10 @@ function startExport(visitor: Visitor, data: URLSearchParams): Export {
   };
   if (span.start >= span.end) throw new Refusal('Nothing to export');
   const { cameras, microphones } = findInputs(visitor, data);
-  const recordings = [...cameras, ...microphones].flatMap((input) =>
-    recordingsOf(input, visitor.recorder, span),
+  const recordings = await Promise.all(
+    [...cameras, ...microphones].map((input) => recordingsOf(input, visitor.recorder, span)),
   );
-  const recorded = sumBy(recordings, ({ start, end }) => end - start);
+  const recorded = sumBy(recordings.flat(), ({ start, end }) => end - start);
   return new Export(filesOf(cameras, data), recorded);
 }
 

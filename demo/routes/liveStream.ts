@@ -1,6 +1,6 @@
 import { cameraFormats } from '../../www/scripts/api-v2/head/mediaTypes';
 import { watchPictures } from '../cameraPictures';
-import { findCamera } from '../findCamera';
+import { findSendingCamera } from '../findCamera';
 import type { DemoReply, DemoRequest } from '../http';
 import { notPermitted } from '../Refusal';
 import { mayLive } from '../rights';
@@ -16,7 +16,7 @@ import { wantedSize } from '../wantedSize';
 export function streamLive(site: Site, request: DemoRequest): DemoReply {
   const visitor = visitorOf(site, request);
   if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
-  const camera = findCamera(visitor, request.data);
+  const camera = findSendingCamera(visitor, request.data);
   const startFeed = chooseFeed(visitor, camera, request.data);
   return {
     stream: (response) =>

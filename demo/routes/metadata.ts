@@ -8,8 +8,9 @@ import { Refusal } from '../Refusal';
 import { maySearch } from '../rights';
 import { Search } from '../Search';
 import type { Site } from '../Site';
-import { sendRecorded } from '../sendPicture';
-import { type Stretch, timelineOfSound, timelineOfVideo } from '../timelines';
+import { isWithin, NOTHING_RECORDED, sendRecorded } from '../sendPicture';
+import type { Stretch } from '../steering';
+import { timelineOfSound, timelineOfVideo } from '../timelines';
 import { enter, visitorOf } from '../visitors';
 
 /** When and why something was recorded. Each newer answer is a session too, in which single frames can be had. */
@@ -27,7 +28,7 @@ async function sendTimelines(site: Site, request: DemoRequest): Promise<DemoRepl
   const span = readSpan(data);
   const isOlder = site.isBefore('2.11') || data.get('responseVersion') !== '2';
 
-  const entryOf = (id: number, stretches: Stretch[]) => {
+  const entryOf = (id: number, stretches: readonly Stretch[]) => {
     const list = stretches.map((stretch) => ({ ...describeSpan(stretch), flags: stretch.flags }));
     return [id, { ...describeSpan(span), metadata: isOlder ? Object.fromEntries(list.entries()) : list }];
   };
@@ -36,20 +37,23 @@ async function sendTimelines(site: Site, request: DemoRequest): Promise<DemoRepl
   );
   if (isOlder) return { body: Object.fromEntries(cameras) };
 
-  const audio = inputs.microphones.map((device) =>
-    entryOf(device.id, timelineOfSound(device, recorder, span)),
+  const audio = await Promise.all(
+    inputs.microphones.map(async (device) =>
+      entryOf(device.id, await timelineOfSound(device, recorder, span)),
+    ),
   );
-  const { id: sessionId } = openSearchSession(site, request, visitor, new Search(span, 1));
+  const { id: sessionId } = openSearchSession(site, request, visitor, new Search(span, 1, 0, 'metadata'));
   return succeed({ sessionId, cameras: Object.fromEntries(cameras), audio: Object.fromEntries(audio) });
 }
 
 const describeSpan = ({ start, end }: Span) => ({ start: toUtcText(start), end: toUtcText(end) });
 
-function sendFrame(site: Site, request: DemoRequest): Promise<DemoReply> {
+async function sendFrame(site: Site, request: DemoRequest): Promise<DemoReply> {
   const { data } = request;
   const visitor = visitorOf(site, request);
-  searchOf(site, visitor.s);
+  const { span } = searchOf(site, visitor.s);
   const time = readUtcText(data.get('time'));
+  if (!isWithin(span, time)) return NOTHING_RECORDED;
   const view = data.get('digitalptz');
   if (view === null) return sendRecorded(data, visitor, time);
   // A digital-PTZ view is found in the session that has made it.

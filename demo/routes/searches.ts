@@ -19,8 +19,10 @@ export const searchRoutes = (site: Site): RouteTable => ({
   searchStatus: (request) => {
     if (site.isBefore('7.9.7000')) throw noSuchPath(request.path);
     const { retrieved, frames: total } = searchOf(site, request.data.get('s'));
-    const status = retrieved < total ? SearchStatusType.unknown : SearchStatusType.complete;
-    return succeed({ status: { status, frames: { retrieved, total } } });
+    const { part = 1, reason = 'complete' } = site.retrievalStop ?? {};
+    const last = Math.floor(part * total);
+    const status = SearchStatusType[retrieved < last ? 'unknown' : reason];
+    return succeed({ status: { status, frames: { retrieved: Math.min(retrieved, last), total } } });
   },
 
   speed: ({ data, argument }) => {
@@ -46,14 +48,15 @@ export const searchRoutes = (site: Site): RouteTable => ({
   },
 });
 
-function openSearch(site: Site, request: DemoRequest): DemoReply {
+async function openSearch(site: Site, request: DemoRequest): Promise<DemoReply> {
   const { data } = request;
   const visitor = visitorOf(site, request);
   requireKey(site, request, [visitor]);
   if (!maySearch(visitor.group, 'cameras')) throw notPermitted();
   const { cameras, microphones } = findInputs(visitor, data);
   const span = readSpan(data);
-  const found = describeFindings(cameras, site.isBefore('8.7.13') ? [] : microphones, visitor.recorder, span);
+  const heard = site.isBefore('8.7.13') ? [] : microphones;
+  const found = await describeFindings(cameras, heard, visitor.recorder, span);
   const search = new Search(span, Math.max(1, ...cameras.map(({ frameRate }) => frameRate)), found.frames);
   if (data.get('start_paused') !== '1') search.play(NORMAL_SPEED);
 

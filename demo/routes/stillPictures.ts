@@ -4,7 +4,7 @@ import { findSearch } from '../findSearch';
 import { isUpgrade, type Route, type RouteTable } from '../http';
 import { noSuchPath, Refusal } from '../Refusal';
 import type { Site } from '../Site';
-import { NOTHING_RECORDED, sendLive, sendRecorded, sendThumbnail } from '../sendPicture';
+import { isWithin, NOTHING_RECORDED, sendLive, sendRecorded, sendThumbnail } from '../sendPicture';
 import { enter, visitorOf } from '../visitors';
 import { streamLive } from './liveStream';
 
@@ -30,11 +30,13 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
       if (site.isBefore('9.7')) throw noSuchPath(request.path);
       const { data } = request;
       const visitor = visitorOf(site, request);
-      findSearch(site, data, visitor.recorder);
+      const { span } = findSearch(site, data, visitor.recorder);
+      const time = readUtcText(data.get('time'));
+      if (!isWithin(span, time)) return NOTHING_RECORDED;
       // A digital-PTZ view that was made over the search belongs to the search's session.
       const inSearch = enter(site, data.get('search_id') ?? '');
       const viewer = findView(inSearch, data.get('camera')) ? inSearch : visitor;
-      return sendRecorded(data, viewer, readUtcText(data.get('time')));
+      return sendRecorded(data, viewer, time);
     },
 
     searchSnapshot: async (request) => {

@@ -4,7 +4,7 @@ import { findListedCamera } from '../findCamera';
 import { type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
 import { openSearchSession } from '../openSearchSession';
 import { notPermitted, Refusal, sessionExpired } from '../Refusal';
-import { isRecorded } from '../recordings';
+import { recordingsOf } from '../recordings';
 import { maySearch } from '../rights';
 import { Search } from '../Search';
 import type { Session } from '../Sessions';
@@ -20,19 +20,21 @@ const MOST_THUMBNAILS = 10_000;
 export const thumbnailRoutes = (site: Site): RouteTable => {
   const searches = new WeakMap<Session, { camera: Camera; times: Date[] }>();
 
-  const openSearch = (request: DemoRequest): DemoReply => {
+  const openSearch = async (request: DemoRequest): Promise<DemoReply> => {
     const { data } = request;
     const visitor = visitorOf(site, request);
     const { recorder, group } = visitor;
     if (!maySearch(group, 'cameras')) throw notPermitted();
     const camera = findListedCamera(visitor, data.get('camera'));
     const [start, end] = [readUtcText(data.get('start')), readUtcText(data.get('end'))];
+    const span = { start: start.getTime(), end: end.getTime() };
+    const recordings = await recordingsOf(camera, recorder, span);
     const times = spread(start, end, Number(data.get('interval'))).filter((time) =>
-      isRecorded(camera, recorder, time.getTime()),
+      recordings.some((recording) => recording.start <= +time && +time < recording.end),
     );
     if (times.length === 0) return succeed({ frames: '0' });
 
-    const search = new Search({ start: start.getTime(), end: end.getTime() }, camera.frameRate);
+    const search = new Search(span, camera.frameRate, 0, 'thumbnails');
     const session = openSearchSession(site, request, visitor, search);
     searches.set(session, { camera, times });
     return succeed({

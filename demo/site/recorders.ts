@@ -25,6 +25,7 @@ export function createRecorder(name: RecorderName, options: RecorderOptions): Re
   const recorder = recorders[name](options);
   // Clients change them, and no other web service may notice.
   recorder.cameras = structuredClone(recorder.cameras).map((camera) => ({ ...camera, signal: {} }));
+  recorder.audioDevices = structuredClone(recorder.audioDevices);
   if (earlier === 0) return recorder;
   return {
     ...recorder,

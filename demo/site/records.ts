@@ -4,6 +4,7 @@ import type { H264Trait } from '../clips/h264Traits';
 import type { Sight } from '../pictures/Picture';
 import type { SceneName } from '../pictures/scenes';
 import type { Preset } from '../ptzCommands';
+import type { ArchivedClip, Stretch } from '../steering';
 import type { FloorPlan, Group, Item, Tour, View } from './arrangements';
 import type { Osd, Protection } from './cameraSettings';
 import type { SecurityDevice, Serial } from './connectedDevices';
@@ -138,6 +139,14 @@ export type Camera = {
   /** What it sends as H.264; without one, it offers JPEG alone. */
   clip?: ClipName;
   isH264Only?: boolean;
+  /** It records only while something moves in its picture. */
+  recordsOnMotion?: boolean;
+  /** It has recorded nothing since. Without that, a camera that has no video has no recordings either. */
+  recordedUntil?: Date;
+  /** All that it has recorded, in place of what the above says. */
+  stretches?: readonly Stretch[];
+  /** All that the cloud archive has of it, in place of copies of what it has recorded. */
+  archivedClips?: readonly ArchivedClip[];
   h264Traits?: readonly H264Trait[];
 };
 
@@ -158,6 +167,8 @@ export type AudioDevice = {
   format: number;
   frequency: number;
   isSearchOnly: boolean;
+  /** All that it has recorded, unless it is what the recorder keeps of it. */
+  stretches?: readonly Stretch[];
 };
 
 export type Trigger = {

@@ -29,7 +29,7 @@ export async function* recordedSound(
   for (let frame = Math.max(0, first); frame <= last && frame < framesIn(search, frequency); frame++) {
     const span = { start: timeOf(frame), end: timeOf(frame + 1) };
     const samples = soundBetween(name, span.start, span.end, frequency);
-    yield recordingsOf(device, recorder, span).length > 0 ? samples : samples.fill(0);
+    yield (await recordingsOf(device, recorder, span)).length > 0 ? samples : samples.fill(0);
     await setImmediate(); // hours of it must not keep other clients waiting
   }
 }
