@@ -1,47 +1,42 @@
+import { countWhile } from './countWhile';
+
 /** What has a beginning and an end. */
-type Spanning = { readonly start: Date; readonly end: Date };
+export type Spanning = { readonly start: Date; readonly end: Date };
 
 type Entry<Event> = { event: Event; start: number; end: number; place: number };
 
-/** Finds events by their times without walking through all of them. They may overlap and come in any order. */
+/**
+ * Finds events by their times without walking through all of them. They may come in any order, and overlap: one that
+ * lasts all day makes nothing slower.
+ */
 export class EventIndex<Event extends Spanning> {
   /** By start; of equal ones, in the order given. */
   readonly #byStart: readonly Entry<Event>[];
-  /** The latest end of each event and all those before it. */
-  readonly #latestEnds: Float64Array;
+  /** By end; of equal ones, the first given comes last. */
   #byEnd: readonly Entry<Event>[] | undefined;
+  /**
+   * A tree over `#byStart`. Its root is number 1; below each number lie its double and the one after that. Each holds the
+   * latest end of all events below it.
+   */
+  readonly #latestEnds: Float64Array;
+  /** The number of the first leaf. There is a leaf for each event, and at least one more, which is empty. */
+  readonly #firstLeaf: number;
 
   constructor(events: readonly Event[]) {
-    const entries = events.map((event, place) => ({
-      event,
-      start: event.start.getTime(),
-      end: event.end.getTime(),
-      place,
-    }));
-    this.#byStart = entries.sort((one, other) => one.start - other.start);
-    this.#latestEnds = new Float64Array(entries.length);
-    let latest = Number.NEGATIVE_INFINITY;
-    for (const [index, { end }] of entries.entries()) {
-      latest = Math.max(latest, end);
-      this.#latestEnds[index] = latest;
+    this.#byStart = events
+      .map((event, place) => ({ event, start: event.start.getTime(), end: event.end.getTime(), place }))
+      .sort((one, other) => one.start - other.start);
+    this.#firstLeaf = 2 ** Math.ceil(Math.log2(events.length + 1));
+    this.#latestEnds = new Float64Array(2 * this.#firstLeaf).fill(Number.NEGATIVE_INFINITY);
+    for (const [index, { end }] of this.#byStart.entries()) this.#latestEnds[this.#firstLeaf + index] = end;
+    for (let node = this.#firstLeaf - 1; node > 0; node--) {
+      this.#latestEnds[node] = Math.max(this.#latestEndBelow(2 * node), this.#latestEndBelow(2 * node + 1));
     }
   }
 
   /** Whether some event covers a time, its ends included. */
   covers(time: number): boolean {
-    const count = countWhile(this.#byStart, ({ start }) => start <= time);
-    return count > 0 && (this.#latestEnds[count - 1] ?? time) >= time;
-  }
-
-  /** Those that touch a span, by start. */
-  *within(start: number, end: number): Generator<Event> {
-    // No event before the first one whose latest end reaches the span can touch it.
-    const first = countWhile(this.#latestEnds, (latest) => latest < start);
-    for (let index = first; index < this.#byStart.length; index++) {
-      const entry = this.#byStart[index];
-      if (!entry || entry.start > end) return;
-      if (entry.end >= start) yield entry.event;
-    }
+    return !this.#find(time, time).next().done;
   }
 
   /** Those that cover a time, in the order given. */
@@ -51,12 +46,7 @@ export class EventIndex<Event extends Spanning> {
 
   /** The same for a span. */
   touching(start: number, end: number): Event[] {
-    const last = countWhile(this.#byStart, (entry) => entry.start <= end);
-    const found: Entry<Event>[] = [];
-    for (let index = last - 1; index >= 0 && (this.#latestEnds[index] ?? start) >= start; index--) {
-      const entry = this.#byStart[index];
-      if (entry && entry.end >= start) found.push(entry);
-    }
+    const found = [...this.#find(start, end)];
     return found.sort((one, other) => one.place - other.place).map(({ event }) => event);
   }
 
@@ -67,20 +57,35 @@ export class EventIndex<Event extends Spanning> {
 
   /** The one that ended last before a time. */
   lastBefore(time: number): Event | undefined {
-    this.#byEnd ??= this.#byStart.toSorted((one, other) => one.end - other.end || one.place - other.place);
-    const byEnd = this.#byEnd;
-    const latest = byEnd[countWhile(byEnd, ({ end }) => end < time) - 1]?.end;
-    return latest === undefined ? undefined : byEnd[countWhile(byEnd, ({ end }) => end < latest)]?.event;
+    this.#byEnd ??= this.#byStart.toSorted((one, other) => one.end - other.end || other.place - one.place);
+    return this.#byEnd[countWhile(this.#byEnd, ({ end }) => end < time) - 1]?.event;
   }
-}
 
-/** How many items at the beginning of a list pass a test that none passes after the first that doesn't. */
-function countWhile<Item>(items: ArrayLike<Item>, passes: (item: Item) => boolean): number {
-  let [low, high] = [0, items.length];
-  while (low < high) {
-    const middle = (low + high) >>> 1;
-    if (passes(items[middle] as Item)) low = middle + 1;
-    else high = middle;
+  /** Those that touch a span, by start. */
+  *#find(start: number, end: number): Generator<Entry<Event>, undefined> {
+    for (let index = this.#findLasting(start, 0); ; index = this.#findLasting(start, index + 1)) {
+      const entry = this.#byStart[index];
+      if (!entry || entry.start > end) return;
+      yield entry;
+    }
   }
-  return low;
+
+  /** The first place from another one on in `#byStart` whose event lasts until a time or longer. */
+  #findLasting(time: number, from: number): number {
+    let node = this.#firstLeaf + from;
+    while (this.#latestEndBelow(node) < time) {
+      while (node % 2 === 1) node = (node - 1) / 2; // nothing of this part lies further on
+      if (node === 0) return this.#byStart.length;
+      node++;
+    }
+    while (node < this.#firstLeaf) {
+      node *= 2;
+      if (this.#latestEndBelow(node) < time) node++;
+    }
+    return node - this.#firstLeaf;
+  }
+
+  #latestEndBelow(node: number): number {
+    return this.#latestEnds[node] ?? Number.NEGATIVE_INFINITY;
+  }
 }

@@ -1,4 +1,5 @@
-import type * as KZWEB2 from '../../../api-v2';
+import { uniqBy } from 'es-toolkit';
+import * as KZWEB2 from '../../../api-v2';
 import { AudioDevice } from '../../types/AudioDevice';
 import { type Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
@@ -6,6 +7,7 @@ import type { SearchItem } from '../../types/SearchItem';
 import { ArchiveBlobTier, type ArchiveMetadata } from './ArchiveMetadata';
 import { CloudArchiveUtils } from './CloudArchiveUtils';
 import { EventIndex } from './EventIndex';
+import { Stretches } from './Stretches';
 
 /** Why something was recorded. The list of events can be sorted by it. */
 export const MetadataTypes = { alarm: 1, motion: 2, freeRun: 3 } as const;
@@ -40,6 +42,7 @@ export class MetadataItem {
   readonly playable: EventIndex<MetadataEvent>;
   /** All of it, also what lies in cold storage. */
   readonly all: EventIndex<MetadataEvent>;
+  #drawn: Record<'freeRun' | 'activity', Stretches> | undefined;
 
   /** @param events those of the source, then those of its copies; they may overlap */
   constructor(
@@ -55,11 +58,22 @@ export class MetadataItem {
   playableEvents(): readonly MetadataEvent[] {
     return this.events.filter(({ isAvailable }) => isAvailable);
   }
+
+  /** What the timeline draws in its two colours: what was recorded all the time, and what for a reason. */
+  getStretches(): Record<'freeRun' | 'activity', Stretches> {
+    const isFreeRun = ({ activeFlag }: MetadataEvent) => activeFlag === MetadataTypes.freeRun;
+    this.#drawn ??= {
+      freeRun: new Stretches(this.events.filter(isFreeRun)),
+      activity: new Stretches(this.events.filter((event) => !isFreeRun(event))),
+    };
+    return this.#drawn;
+  }
 }
 
-type Recorded = KZWEB2.Metadata | null | undefined;
 /** By the id of the cloud camera. */
-type Archived = Readonly<Record<string, ArchiveMetadata>> | null | undefined;
+type Archive = Readonly<Record<string, ArchiveMetadata>>;
+type Recorded = KZWEB2.Metadata | null | undefined;
+type Archived = Archive | null | undefined;
 
 /** By how much an event is widened when a single picture is asked for: frames don't lie exactly on its edges. */
 const FRAME_TIME_THRESHHOLD = 1000;
@@ -68,17 +82,24 @@ const FRAME_TIME_THRESHHOLD = 1000;
 export class Metadata {
   /** Whether part of it lies where this client can't get it from. */
   readonly hasColdVideo: boolean;
+  /** By the keys of the cameras that were searched, and of their copies. A microphone may have the same key. */
+  readonly #videoItems = new Map<string, MetadataItem>();
 
+  /** @param sources the raw data that it was built from, be it of several searches */
   private constructor(
     readonly start: Date,
     readonly end: Date,
     readonly items: readonly MetadataItem[],
-    readonly recorded: Recorded,
-    readonly archived: Archived,
+    readonly sources: readonly (KZWEB2.Metadata | Archive)[],
   ) {
     this.hasColdVideo = items.some(({ events }) =>
       events.some(({ source, isAvailable }) => isCloudCopy(source) && !isAvailable),
     );
+    const videos = items.filter(({ type }) => type === MetadataItemType.video);
+    for (const item of videos) {
+      for (const { source } of item.events) this.#videoItems.set(source.key, item);
+    }
+    for (const item of videos) this.#videoItems.set(item.source.key, item);
   }
 
   static fromSourceData(
@@ -93,12 +114,12 @@ export class Metadata {
         ? new MetadataItem(source, MetadataItemType.audio, readSound(source, recorded))
         : new MetadataItem(source, MetadataItemType.video, readVideo(source, recorded, archived)),
     );
-    return new Metadata(start, end, items, recorded, archived);
-  }
-
-  /** The raw data that it was built from. */
-  get sources(): readonly (KZWEB2.Metadata | Readonly<Record<string, ArchiveMetadata>>)[] {
-    return [this.recorded, this.archived].filter((source) => source != null);
+    return new Metadata(
+      start,
+      end,
+      items,
+      [recorded, archived].filter((data) => data != null),
+    );
   }
 
   /** What an extension of the span has found, together with what was known before. The span is that of the extension. */
@@ -107,19 +128,19 @@ export class Metadata {
     const items = this.items.map((item, index) => {
       const before = known.items[index];
       if (before?.source.key !== item.source.key) return item;
-      const events = isEarlier ? [...item.events, ...before.events] : [...before.events, ...item.events];
+      // Clouds are asked for a little more than the span, and so give the clips at its edges twice.
+      const clips = new Set(before.events.map(({ svClipId }) => svClipId));
+      const added = item.events.filter(({ svClipId }) => !svClipId || !clips.has(svClipId));
+      const events = isEarlier ? [...added, ...before.events] : [...before.events, ...added];
       return new MetadataItem(item.source, item.type, events);
     });
-    return new Metadata(this.start, this.end, items, this.recorded, this.archived);
+    return new Metadata(this.start, this.end, items, [...this.sources, ...known.sources]);
   }
 
   /** What was found of a camera, also when it is asked for by a digital-PTZ view or a copy in the cloud. */
   findItem(camera: Camera): MetadataItem | undefined {
-    const keys = [camera.key, getListedKey(camera)];
-    return (
-      this.items.find(({ source }) => keys.includes(source.key)) ??
-      this.items.find(({ events }) => events.some(({ source }) => source.key === camera.key))
-    );
+    // A view's own key may be that of another camera: recorders count the two apart.
+    return this.#videoItems.get(getListedKey(camera));
   }
 
   hasEventForTime(time: Date): boolean {
@@ -164,20 +185,31 @@ export class Metadata {
   /** The address of a single picture; nothing where the camera itself has none, whatever its copies have. */
   getFrameAddress(camera: Camera, time: Date, size: FrameSize): string | undefined {
     const at = time.getTime();
-    const keys = [camera.key, getListedKey(camera)];
-    const isNear = ({ start, end }: MetadataEvent) =>
-      start.getTime() - FRAME_TIME_THRESHHOLD < at && at < end.getTime() + FRAME_TIME_THRESHHOLD;
-    const event = this.findItem(camera)
-      ?.all.touching(at - FRAME_TIME_THRESHHOLD, at + FRAME_TIME_THRESHHOLD)
-      .find((near) => isNear(near) && keys.includes(near.source.key));
-    if (!event) return undefined;
-    const source = recorderCameraOf(camera);
-    if (source) {
-      const { width, height, quality } = size;
-      return this.recorded?.getFrameAtTime(source, time, width, height, quality) || undefined;
+    const key = getListedKey(camera);
+    const hasPicture = this.findItem(camera)
+      ?.all.touching(at - FRAME_TIME_THRESHHOLD + 1, at + FRAME_TIME_THRESHHOLD - 1)
+      .some(({ source }) => source.key === key);
+    if (!hasPicture) return undefined;
+    if (camera.sourceType === CameraSourceTypes.cloudArchive) {
+      const found = this.#findClips(camera.source.id);
+      return found && CloudArchiveUtils.getSnapshotUrl(found.url, found.archiveId, time);
     }
-    const found = camera.sourceType === CameraSourceTypes.cloudArchive && this.archived?.[camera.source.id];
-    return found ? CloudArchiveUtils.getSnapshotUrl(found.url, found.archiveId, time) : undefined;
+    const source = recorderCameraOf(camera);
+    const { width, height, quality } = size;
+    return (
+      (source && this.#findSession(time)?.getFrameAtTime(source, time, width, height, quality)) || undefined
+    );
+  }
+
+  /** A session gives pictures of its own span alone, and each widening of a search has one. */
+  #findSession(time: Date): KZWEB2.Metadata | undefined {
+    const sessions = this.sources.filter((data) => data instanceof KZWEB2.Metadata);
+    return sessions.find(({ start, end }) => start <= time && time <= end) ?? sessions[0];
+  }
+
+  #findClips(cameraId: string): ArchiveMetadata | undefined {
+    const found = this.sources.map((data) => (data instanceof KZWEB2.Metadata ? undefined : data[cameraId]));
+    return found.find((clips) => clips);
   }
 }
 
@@ -220,7 +252,9 @@ function readVideo(camera: Camera, recorded: Recorded, archived: Archived): Meta
           recorded?.cameras.find(({ instance }) => instance !== null && instance === camera.source)
             ?.metadata ?? [],
         ).map((event) => ({ ...event, svClipId: null, isAvailable: true }));
-  return [...own, ...camera.children.flatMap((child) => readVideo(child, recorded, archived))];
+  // Copies on two clouds have the same key, and only one of the clouds was searched.
+  const children = uniqBy(camera.children, ({ key }) => key);
+  return [...own, ...children.flatMap((child) => readVideo(child, recorded, archived))];
 }
 
 const UNREACHABLE_TIERS: readonly number[] = [

@@ -1,0 +1,40 @@
+import { countWhile } from './countWhile';
+import type { Spanning } from './EventIndex';
+
+/** The time that some events cover together, in order, and without overlaps. */
+export function joinSpans(events: readonly Spanning[]): Spanning[] {
+  const spans: { start: Date; end: Date }[] = [];
+  for (const { start, end } of events.toSorted((one, other) => one.start.getTime() - other.start.getTime())) {
+    const last = spans.at(-1);
+    if (!last || start > last.end) spans.push({ start, end });
+    else if (end > last.end) last.end = end;
+  }
+  return spans;
+}
+
+/** What a row of the timeline shows in one colour. */
+export class Stretches {
+  /** As milliseconds since 1970. */
+  readonly #spans: readonly { start: number; end: number }[];
+
+  constructor(events: readonly Spanning[]) {
+    this.#spans = joinSpans(events).map(({ start, end }) => ({ start: start.getTime(), end: end.getTime() }));
+  }
+
+  /**
+   * What can be seen of them between two times, in order.
+   *
+   * @param closest how much time lies between two of them at least; what is closer becomes one. With the time that a
+   * pixel stands for, no column of pixels is filled twice.
+   */
+  within(start: number, end: number, closest: number): { start: number; end: number }[] {
+    const seen: { start: number; end: number }[] = [];
+    for (let index = countWhile(this.#spans, (span) => span.end < start); ; index++) {
+      const span = this.#spans[index];
+      if (!span || span.start > end) return seen;
+      const last = seen.at(-1);
+      if (last && span.start - last.end < closest) last.end = span.end;
+      else seen.push({ ...span });
+    }
+  }
+}
