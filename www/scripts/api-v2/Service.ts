@@ -149,6 +149,11 @@ export class Service {
     this.#known.version.ask(callback);
   }
 
+  /** The version as far as it is known. Nothing is sent. */
+  get knownVersion(): ServiceVersion | undefined {
+    return this.#known.version.known;
+  }
+
   /** For an application that has asked for the version itself. */
   setVersion(version: ServiceVersion, available: ServiceVersion): void {
     this.#known.version.keep(version, available);

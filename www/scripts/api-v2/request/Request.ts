@@ -40,6 +40,8 @@ export type Request = {
   successStatus?: number;
   /** Milliseconds until the request counts as lost. */
   timeout?: number;
+  /** Sends it to its end also when the page goes. */
+  outlivesPage?: boolean;
   success?: (reply: unknown, headers: Headers) => void;
   error?: (failed: FailedRequest) => void;
 };

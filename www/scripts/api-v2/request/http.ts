@@ -37,6 +37,7 @@ async function exchange({
   withCredentials,
   successStatus,
   timeout = config.requestTimeout,
+  outlivesPage,
 }: Request): Promise<Outcome> {
   const parameters = encodeParameters(data, repeatKeys);
   const contentType = body ? 'application/octet-stream' : 'application/x-www-form-urlencoded';
@@ -52,6 +53,7 @@ async function exchange({
       // A redirect may lead to plain HTTP, and a page isn't told where before the browser has sent everything again.
       redirect: holdsSecret(data) && isSecure(url) ? 'error' : 'follow',
       signal: abort.signal,
+      keepalive: outlivesPage,
     });
     const responseText = await response.text();
     const { status, statusText, headers: replyHeaders } = response;

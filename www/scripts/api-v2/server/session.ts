@@ -39,8 +39,8 @@ function sendLogout(
   sessionId: string,
   outcome: Pick<Request, 'successStatus' | 'success' | 'error'>,
 ): void {
-  // Nobody reads the reply, so that any text will do.
-  ajax({ ...outcome, url: service.url() + urls.logout, data: { s: sessionId }, dataType: 'text' }, service);
+  const request = { url: service.url() + urls.logout, data: { s: sessionId }, outlivesPage: true };
+  ajax({ ...request, ...outcome, dataType: 'text' }, service); // nobody reads the reply, so that any text will do
 }
 
 export function forgetLogin(server: Server): void {

@@ -24,6 +24,11 @@ export class VersionQuery {
 
   constructor(readonly service: Service) {}
 
+  /** Nothing as long as nobody has asked. */
+  get known(): ServiceVersion | undefined {
+    return this.#known?.version;
+  }
+
   ask(callback: VersionCallback): void {
     if (this.#known) {
       this.#report(callback);

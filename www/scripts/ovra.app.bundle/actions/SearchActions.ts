@@ -2,10 +2,13 @@ import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { RequestStatusType } from '../libs/RequestStatusTypes';
 import type { ArchiveMetadata } from '../libs/search/ArchiveMetadata';
+import { fitOneSearch, keepOwnCopies } from '../libs/search/fitOneSearch';
 import type { Metadata } from '../libs/search/Metadata';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
+import { AudioDevice } from '../types/AudioDevice';
 import type { Camera } from '../types/Camera';
 import type { SearchItem } from '../types/SearchItem';
+import { isSearchSessionOpen } from './searchSessions';
 
 /** What is searched, and in which span. All dates are instants. */
 export type SearchRequest = {
@@ -24,6 +27,9 @@ export type SearchRequest = {
   /** Set for what widens the span of the search that is there. */
   isContinousSearch?: boolean;
 };
+
+/** `isReduced` says that not all of what was asked for can be searched at once. */
+export type StartedSearch = SearchRequest & { isReduced?: boolean };
 
 /** What came of a request. */
 export type SearchResult = Omit<SearchRequest, 'playFrom'> & {
@@ -49,6 +55,8 @@ export type SearchOptions = {
   useServerTime: boolean;
 };
 
+export type ReopenedSearch = { search: KZWEB2.Search; metadata: KZWEB2.Metadata };
+
 export type LegacySeek = { time: Date; end: Date; items: readonly SearchItem[] };
 
 export type CheckedSearch = {
@@ -64,18 +72,28 @@ class SearchActionSet {
     return options;
   }
 
-  /** Searches the recordings; one of the three actions below tells what came of it. */
-  getSearch(request: SearchRequest) {
-    return request;
+  /**
+   * Searches the recordings; one of the three actions below tells what came of it. Cameras are changed in place: they
+   * lose the children that a search can't play.
+   */
+  getSearch(request: SearchRequest): StartedSearch {
+    const items = fitOneSearch(request.items);
+    for (const item of items) if (!(item instanceof AudioDevice)) keepOwnCopies(item);
+    return items.length === request.items.length ? request : { ...request, items, isReduced: true };
   }
 
   searchRetrieved(result: SearchResult) {
     return result;
   }
 
-  /** @param reason the text of the last attempt */
+  /** Tells why the last attempt has failed. Nothing of the search is open any more. */
   searchFailed(reason: string) {
     return reason;
+  }
+
+  /** Tells that what is played was opened anew, as after a new log-in. */
+  searchReopened(reopened: ReopenedSearch) {
+    return reopened;
   }
 
   /** Tells that nothing can be played, as far as the search was widened. */
@@ -86,6 +104,17 @@ class SearchActionSet {
   /** Tells the user what a search leaves out, or where it has failed in part. */
   warn(text: string) {
     return text;
+  }
+
+  /** Asks how far the recorder has come in handing over what was found. */
+  getStatus(search: KZWEB2.Search | null) {
+    search?.getStatus((response, status) => {
+      if (!isSearchSessionOpen(search)) return; // nobody wants to hear of a search that has ended
+      const { getStatusSuccess, getStatusFailure } = SearchActions;
+      const report = response.success ? getStatusSuccess : getStatusFailure;
+      report({ search, response, status });
+    });
+    return search ?? undefined;
   }
 
   getStatusSuccess(checked: CheckedSearch) {

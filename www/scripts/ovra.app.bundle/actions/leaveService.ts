@@ -3,6 +3,7 @@ import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { getServiceKey } from '../types/StoreUtils';
 import { outdateCalls } from './outdatedCalls';
 import { afterMoves, stopMoves } from './ptzMoves';
+import { afterSearchLogOuts, endSearchSessions } from './searchSessions';
 
 /** Ends all that goes on with a web service: moving cameras, calls under way, the log-in to the web service itself. */
 export function leaveService(service: KZWEB2.Service): void {
@@ -12,12 +13,14 @@ export function leaveService(service: KZWEB2.Service): void {
 }
 
 /**
- * Ends the log-in to a web service itself, as soon as its cameras stand still: without it, none could be stopped. In a
- * browser the pages that it serves share that log-in.
+ * Ends the log-in to a web service itself, as soon as its cameras stand still and its searches have ended: without it,
+ * neither could be done. In a browser the pages that it serves share that log-in.
  */
 export function endServiceLogin(service: KZWEB2.Service): void {
+  const key = getServiceKey(service);
+  endSearchSessions(key);
   if (DeviceUtils.isBrowser()) return;
   const { auth } = service.snapshot();
-  if (auth.isAuthenticated()) afterMoves(getServiceKey(service), () => auth.logout());
+  if (auth.isAuthenticated()) afterMoves(key, () => afterSearchLogOuts(key, () => auth.logout()));
   service.auth.forget(); // whether or not the log-out arrives: what follows may belong to another user
 }

@@ -2,9 +2,10 @@ import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import SearchActions, {
   type CheckedSearch,
+  type ReopenedSearch,
   type SearchOptions,
-  type SearchRequest,
   type SearchResult,
+  type StartedSearch,
 } from '../actions/SearchActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
@@ -97,7 +98,9 @@ class SearchStoreModel extends StoreModel<State> {
       onSearchTimedOut: SearchActions.searchTimedOut,
       onWarn: SearchActions.warn,
       onGetStatusSuccess: SearchActions.getStatusSuccess,
+      onSearchReopened: SearchActions.searchReopened,
       onSeekLegacySearchSuccess: SearchActions.seekLegacySearchSuccess,
+      onSeekLegacySearchError: SearchActions.seekLegacySearchError,
       onClearSearch: SearchActions.clearSearch,
       onSetOptions: SearchActions.setOptions,
       onSetTime: SearchActions.setTime,
@@ -118,9 +121,10 @@ class SearchStoreModel extends StoreModel<State> {
     this.bindAction(ServiceActions.setUserData, ({ service }) => this.#endOnService(service));
   }
 
-  onGetSearch({ items, start, end, playFrom, isContinousSearch }: SearchRequest) {
-    if (isContinousSearch) {
+  onGetSearch({ items, start, end, playFrom, gmtOffset, archiveTarget, ...request }: StartedSearch) {
+    if (request.isContinousSearch) {
       const { displayStart, displayEnd } = this.state;
+      if (!SearchStore.isActive()) return this.preventChange();
       this.setState({
         displayStart: displayStart && displayStart < start ? displayStart : start,
         displayEnd: displayEnd && displayEnd > end ? displayEnd : end,
@@ -130,19 +134,20 @@ class SearchStoreModel extends StoreModel<State> {
       });
       return;
     }
+    // Nothing of an earlier search may show through this one.
+    const { options, metadataDisplay } = this.state;
     this.setState({
+      ...initialState,
+      options,
+      metadataDisplay,
       items,
       displayStart: start,
       displayEnd: end,
       time: playFrom ?? start,
-      metadata: null,
+      gmtOffset: gmtOffset ?? null,
+      archiveTarget: archiveTarget ?? null,
       searchRequestState: RequestStatusTypes.pending,
-      errorMessage: null,
-      warnings: [],
-      saidWarnings: [],
-      speedSearch: false,
-      isContinousSearch: false,
-      retrievalFault: null,
+      warnings: request.isReduced ? [KZ._('Some sources were left out of this search.')] : [],
     });
   }
 
@@ -169,6 +174,11 @@ class SearchStoreModel extends StoreModel<State> {
     }
     if (!cloudArchive.success) this.#warnOnce(KZ._('An error occurred while searching the cloud archive.'));
     if (model.hasColdVideo) this.#warnOnce(KZ._(COLD_VIDEO));
+  }
+
+  onSearchReopened({ search, metadata }: ReopenedSearch) {
+    this.onSeekLegacySearchSuccess(search);
+    this.setState({ metadata: this.state.metadata?.withSession(metadata) ?? null });
   }
 
   onSearchFailed(reason: string) {
@@ -202,8 +212,16 @@ class SearchStoreModel extends StoreModel<State> {
     this.setState({ searchIds, ...(hasStopped && isCurrent && { retrievalFault: status }) });
   }
 
+  /** Takes the place of the one that was played. */
   onSeekLegacySearchSuccess(search: KZWEB2.Search) {
-    this.setState({ search, nvrSearchId: search.searchId });
+    const { searchIds, nvrSearchId } = this.state;
+    const replace = (entry: SearchIdEntry) =>
+      entry.searchId === nvrSearchId ? createEntry(entry.start, entry.end, search) : entry;
+    this.setState({ search, nvrSearchId: search.searchId, searchIds: searchIds.map(replace) });
+  }
+
+  onSeekLegacySearchError() {
+    this.onWarn(KZ._('The recording cannot be played from the chosen time.'));
   }
 
   /** The timeline of the next search begins where this one stood. */
@@ -344,6 +362,11 @@ class SearchStoreModel extends StoreModel<State> {
 
   static getSearchIds(): readonly SearchIdEntry[] {
     return SearchStore.getState().searchIds;
+  }
+
+  /** Whether there is a search, be it one that has failed. */
+  static isActive(): boolean {
+    return SearchStore.getSearchRequestState() !== RequestStatusTypes.notRequested;
   }
 
   static getIsContinousSearch(): boolean {

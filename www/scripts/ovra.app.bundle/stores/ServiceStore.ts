@@ -12,7 +12,7 @@ import ServiceActions, {
   type SelectedProtocol,
 } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { generateApiSupportList } from '../libs/connection/ApiSupportVersions';
+import { isApiMethodSupported } from '../libs/connection/ApiSupportVersions';
 import { isEnteredAddress, isHttpsOnly } from '../libs/connection/enteredAddress';
 import { NetworkUtils } from '../libs/connection/NetworkUtils';
 import type { AddressList } from '../types/AddressCandidate';
@@ -338,9 +338,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
   /** Whether a web service can do what `ApiSupportVersions` names. Yes, unless it is known to be too old. */
   static apiMethodSupported(service: KZWEB2.Service, name: string): boolean {
-    const version = ServiceStore.getVersion(service);
-    const item = version && generateApiSupportList(version).find((method) => method.name === name);
-    return item?.supported ?? true;
+    return isApiMethodSupported(ServiceStore.getVersion(service), name);
   }
 
   static apiMethodSupportedAny(name: string): boolean {

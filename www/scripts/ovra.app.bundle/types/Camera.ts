@@ -22,8 +22,8 @@ class CameraRecord {
 
   constructor(
     readonly source?: Source,
-    /** Its further streams, then its cloud copies. */
-    readonly children: readonly Camera[] = [],
+    /** Its further streams, then its cloud copies. A search leaves those out of its cameras that it can't play. */
+    public children: readonly Camera[] = [],
   ) {
     if (source instanceof KZWEB2.Camera) {
       this.sourceType = CameraSourceTypes.nvr;

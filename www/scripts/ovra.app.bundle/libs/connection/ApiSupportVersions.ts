@@ -22,3 +22,13 @@ export const ApiSupportVersions: readonly ApiSupportVersion[] = [
 /** What a web service of that version can do. */
 export const generateApiSupportList = (serviceVersion: KZWEB2.ServiceVersion): ApiSupportItem[] =>
   ApiSupportVersions.map(({ name, version }) => ({ name, supported: !version.greaterThan(serviceVersion) }));
+
+/** Whether a web service can do what is named. One whose version isn't known yet is taken to. */
+export const isApiMethodSupported = (
+  serviceVersion: KZWEB2.ServiceVersion | undefined,
+  name: string,
+): boolean => {
+  const item =
+    serviceVersion && generateApiSupportList(serviceVersion).find((method) => method.name === name);
+  return item?.supported ?? true;
+};

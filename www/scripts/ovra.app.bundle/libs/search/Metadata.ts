@@ -137,6 +137,12 @@ export class Metadata {
     return new Metadata(this.start, this.end, items, [...this.sources, ...known.sources]);
   }
 
+  /** The same with another session of the recorder for its single pictures. */
+  withSession(recorded: KZWEB2.Metadata): Metadata {
+    const others = this.sources.filter((source) => !(source instanceof KZWEB2.Metadata));
+    return new Metadata(this.start, this.end, this.items, [recorded, ...others]);
+  }
+
   /** What was found of a camera, also when it is asked for by a digital-PTZ view or a copy in the cloud. */
   findItem(camera: Camera): MetadataItem | undefined {
     // A view's own key may be that of another camera: recorders count the two apart.
