@@ -20,13 +20,14 @@ export function durationText(duration: number): string {
   ]);
 }
 
-/** A number of seconds, such as "25h 1m"; empty for none. */
+/** A number of seconds, such as "25h 1m" or "2.5s"; empty for none. Whole milliseconds count. */
 export function durationAbbreviatedText(duration: number): string {
-  const { hours, minutes, seconds } = splitDuration(duration);
+  const milliseconds = Math.round(duration * 1000);
+  const { hours, minutes } = splitDuration(milliseconds / 1000);
   return joinParts([
     [hours, KZ._('{0}h')],
     [minutes, KZ._('{0}m')],
-    [seconds, KZ._('{0}s')],
+    [(milliseconds % 60_000) / 1000, KZ._('{0}s')],
   ]);
 }
 
@@ -45,7 +46,7 @@ const joinParts = (parts: readonly (readonly [number: number, text: string])[]):
  * The instant whose UTC fields read as a wall clock does that is `offset` minutes east of UTC: the device's own,
  * or a recorder's when its offset is given.
  */
-const onWallClock = (utcDate: Date, offset = -utcDate.getTimezoneOffset()): Date =>
+export const onWallClock = (utcDate: Date, offset = -utcDate.getTimezoneOffset()): Date =>
   new Date(utcDate.getTime() + offset * 60_000);
 
 export function dateText(utcDate: Date, offset?: number): string {
@@ -69,13 +70,18 @@ export const dateTimeText = (utcDate: Date, displaySeconds = true, offset?: numb
  * device's own.
  */
 export function timeTextWithGMT(utcDate: Date, gmtOffset: number): string {
-  const offset = Math.round(Math.abs(gmtOffset) * 60);
-  const hours = `${gmtOffset < 0 ? '-' : '+'}${Math.floor(offset / 60)}`;
-  const minutes = offset % 60;
-  const zone = minutes
-    ? formatString(KZ._('(GMT:{0}:{1})'), [hours, twoDigits(minutes)])
-    : formatString(KZ._('(GMT:{0}:00)'), [hours]);
+  const [hours, minutes] = gmtOffsetFields(gmtOffset);
+  const zone =
+    minutes === '00'
+      ? formatString(KZ._('(GMT:{0}:00)'), [hours])
+      : formatString(KZ._('(GMT:{0}:{1})'), [hours, minutes]);
   return `${timeText(utcDate)} ${zone}`;
+}
+
+/** An offset in hours east of UTC as texts name it: the hours with their sign, and two digits for the minutes. */
+export function gmtOffsetFields(gmtOffset: number): [hours: string, minutes: string] {
+  const offset = Math.round(Math.abs(gmtOffset) * 60);
+  return [`${gmtOffset < 0 ? '-' : '+'}${Math.floor(offset / 60)}`, twoDigits(offset % 60)];
 }
 
 // The three fields of a date and time picker.

@@ -1,3 +1,17 @@
-import { PlainPage } from '../plain/PlainPage';
+import { Page } from '../../common/components/page/Page';
+import { useStores } from '../../libs/useStores';
+import SearchStore from '../../stores/SearchStore';
+import { ListSearchFilterDialog } from './ListSearchFilterDialog';
+import { ListSearchMetadataList } from './ListSearchMetadataList';
+import { ListSearchToolbar } from './ListSearchToolbar';
 
-export const ListSearchPage = () => <PlainPage title={KZ._('List Search')} />;
+/** Lists what a search has found: the timeline in words. */
+export function ListSearchPage() {
+  const metadata = useStores([SearchStore], SearchStore.getMetadata);
+  return (
+    <Page pageName="list-search" header={<ListSearchToolbar />}>
+      <ListSearchMetadataList id="list-search" metadata={metadata} />
+      <ListSearchFilterDialog />
+    </Page>
+  );
+}

@@ -1,17 +1,16 @@
 import { MenuButton } from '../../../header/MenuButton';
 import { NewSearchButton } from '../../../header/NewSearchButton';
-import { Toolbar, type ToolbarProps } from '../../../header/Toolbar';
+import { Toolbar } from '../../../header/Toolbar';
 import { useStores } from '../../../libs/useStores';
 import SearchStore from '../../../stores/SearchStore';
 import { ListSearchButton } from './ListSearchButton';
 import { SearchDrawerButton } from './SearchDrawerButton';
 
 /** The tool bar of a search while no panel is in focus. */
-export function SearchToolbar(props: ToolbarProps) {
+export function SearchToolbar() {
   const hasResult = useStores([SearchStore], () => SearchStore.getMetadata() !== null);
   return (
     <Toolbar
-      {...props}
       left={[<MenuButton key="search-menu-toolbar" />]}
       right={[
         hasResult && <SearchDrawerButton key="search-drawer" />,

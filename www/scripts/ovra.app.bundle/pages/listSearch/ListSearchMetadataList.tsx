@@ -1,0 +1,113 @@
+import { useDeferredValue, useMemo } from 'react';
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import ListSearchPageActions from '../../actions/ListSearchPageActions';
+import { TextButton } from '../../common/buttons/TextButton';
+import { FilterCount } from '../../common/list/FilterCount';
+import { List } from '../../common/list/List';
+import type { ListEntry } from '../../common/list/ListEntry';
+import { ListFilterSection } from '../../common/list/ListFilterSection';
+import { useListState } from '../../common/list/listState';
+import { PageTypes } from '../../libs/PageTypes';
+import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
+import type { Metadata } from '../../libs/search/Metadata';
+import { toTextOffset } from '../../libs/search/SearchUtils';
+import { formatString } from '../../libs/UiUtils';
+import { useStores } from '../../libs/useStores';
+import ApplicationStore from '../../stores/ApplicationStore';
+import ListSearchPageStore from '../../stores/ListSearchPageStore';
+import SearchStore from '../../stores/SearchStore';
+import { AudioDevice } from '../../types/AudioDevice';
+import { recorderCameraOf } from '../../types/Camera';
+import { OvraBinaryModeSortTypes } from '../../types/OvraBinaryModeSortTypes';
+import { goToTime } from '../../utils/search/goToTime';
+import { ErrorItem } from './ErrorItem';
+import { ExpandingListFilter } from './ExpandingListFilter';
+import {
+  ListSearchMetadataListItem,
+  type ListSearchMetadataListItemProps,
+} from './ListSearchMetadataListItem';
+import { filterByType, listEntries, sortEntries } from './listEntries';
+
+type EventRow = ListEntry<{ source: ListSearchMetadataListItemProps }>;
+
+type ListSearchMetadataListProps = { id: string; metadata: Metadata | null };
+
+/** The events of a search, each with a picture. */
+export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListProps) {
+  const filterText = useDeferredValue(useListState(id).filterText);
+  const { filterOptions, sortOption } = useStores([ListSearchPageStore], () => ({
+    filterOptions: ListSearchPageStore.getFilterOptions(),
+    sortOption: ListSearchPageStore.getFilterSortOption(),
+  }));
+  const sortStyle = useStores([ApplicationStore], ApplicationStore.getBinaryModeSortStyle);
+  const offset = useStores([SearchStore], () => toTextOffset(SearchStore.getSearchGmtOffset()));
+
+  const entries = useMemo(
+    () => filterByType(listEntries(metadata), filterOptions),
+    [metadata, filterOptions],
+  );
+  const displayed = useMemo(() => {
+    const contains = (event: ListSearchEntry) =>
+      ListSearchMetadataListItem.containsText({ event, offset }, filterText);
+    const isReversed = sortStyle !== OvraBinaryModeSortTypes.alphabetical;
+    return sortEntries(filterText ? entries.filter(contains) : entries, sortOption, isReversed);
+  }, [entries, filterText, offset, sortOption, sortStyle]);
+  const rows = useMemo(
+    () =>
+      displayed.map(
+        (event): EventRow => ({
+          key: keyOf(event),
+          content: drawRow,
+          source: { event, offset, onTap: play },
+        }),
+      ),
+    [displayed, offset],
+  );
+
+  return (
+    <List
+      id={id}
+      items={rows}
+      noItems={<ErrorItem service={findService(metadata)} />}
+      header={
+        <>
+          <ExpandingListFilter id={id} onExpandIconTap={showOptions} />
+          <ListFilterSection>
+            <FilterCount
+              displayed={displayed.length}
+              total={entries.length}
+              filteredContent={KZ._('Displaying {0} of {1} events.')}
+              totalContent={KZ._('Displaying {0} events.')}
+              totalContentSingle={KZ._('Displaying {0} event.')}
+            />
+            <TextButton aria-haspopup="dialog" onTap={showOptions}>
+              {formatString(KZ._('Sorting By: {0}'), [sortOption])}
+            </TextButton>
+          </ListFilterSection>
+        </>
+      }
+    />
+  );
+}
+
+const keyOf = ({ instance, activeFlag, start, end }: ListSearchEntry): string =>
+  ['list-search', instance.key, start.getTime(), end.getTime(), activeFlag].join('-');
+
+const drawRow: EventRow['content'] = ({ source }) => <ListSearchMetadataListItem {...source} />;
+
+const showOptions = () => void ListSearchPageActions.showFilterDialog(true);
+
+function play({ start }: ListSearchEntry): void {
+  goToTime(start, 1);
+  ApplicationActions.changePage(PageTypes.search);
+}
+
+/** The web service of the recorder that was searched. */
+function findService(metadata: Metadata | null): KZWEB2.Service | undefined {
+  const sources = metadata?.items.map(({ source }) => source) ?? [];
+  const cameras = sources.flatMap((source) =>
+    source instanceof AudioDevice ? [] : (recorderCameraOf(source) ?? []),
+  );
+  return cameras[0]?.server.service;
+}

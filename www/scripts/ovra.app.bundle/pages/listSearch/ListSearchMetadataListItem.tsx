@@ -1,0 +1,50 @@
+import { ListItem } from '../../common/list/ListItem';
+import { matchesText } from '../../common/list/listState';
+import textStyles from '../../common/texts.module.css';
+import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
+import { type MetadataType, MetadataTypes } from '../../libs/search/Metadata';
+import { dateTimeText, durationAbbreviatedText, formatString } from '../../libs/UiUtils';
+import styles from './ListSearchMetadataListItem.module.css';
+import { ListSearchThumbnail } from './ListSearchThumbnail';
+
+export type ListSearchMetadataListItemProps = {
+  event: ListSearchEntry;
+  /** In which times are shown, in minutes east of UTC; without one, the device's clock counts. */
+  offset?: number;
+  onTap: (event: ListSearchEntry) => void;
+};
+
+const TYPE_NAMES: Readonly<Record<MetadataType, string>> = {
+  [MetadataTypes.alarm]: KZ.N_('Alarm'),
+  [MetadataTypes.motion]: KZ.N_('Motion'),
+  [MetadataTypes.freeRun]: KZ.N_('Free Run'),
+};
+
+type Described = Pick<ListSearchMetadataListItemProps, 'event' | 'offset'>;
+
+const describeType = ({ event }: Described): string => `(${KZ._(TYPE_NAMES[event.activeFlag])})`;
+
+const describeTimes = ({ event: { start, end }, offset }: Described): readonly string[] => [
+  formatString(KZ._('Start: {0}'), [dateTimeText(start, true, offset)]),
+  formatString(KZ._('End: {0}'), [dateTimeText(end, true, offset)]),
+  formatString(KZ._('Duration: {0}'), [durationAbbreviatedText((end.getTime() - start.getTime()) / 1000)]),
+];
+
+/** One event. A tap plays it. */
+export const ListSearchMetadataListItem = ({ event, offset, onTap }: ListSearchMetadataListItemProps) => (
+  <ListItem
+    left={<ListSearchThumbnail item={event} />}
+    lines={[
+      // However long the name is, the type stays.
+      <span key="name" className={styles.name}>
+        <span className={textStyles.oneLine}>{event.instance.name}</span>
+        <span className={styles.type}>{describeType({ event })}</span>
+      </span>,
+      ...describeTimes({ event, offset }),
+    ]}
+    onTap={() => onTap(event)}
+  />
+);
+
+ListSearchMetadataListItem.containsText = (described: Described, text: string): boolean =>
+  matchesText([described.event.instance.name, describeType(described), ...describeTimes(described)], text);

@@ -1,0 +1,42 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import ListSearchPageActions from '../../actions/ListSearchPageActions';
+import { ThumbnailPlaceholder } from '../../common/thumbnail/ThumbnailPlaceholder';
+import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
+import { useStores } from '../../libs/useStores';
+import ListSearchPageStore from '../../stores/ListSearchPageStore';
+import styles from './ListSearchThumbnail.module.css';
+import { loadThumbnail, THUMBNAIL_HEIGHT, THUMBNAIL_WIDTH } from './loadThumbnail';
+
+/** A picture from the middle of an event. */
+export function ListSearchThumbnail({ item }: { item: ListSearchEntry }) {
+  const place = useRef<HTMLSpanElement>(null);
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const thumbnail = useStores([ListSearchPageStore], () => ListSearchPageStore.getThumbnail(item));
+  const isMissing = thumbnail === undefined;
+
+  useEffect(() => {
+    if (!isMissing || !place.current) return;
+    const leaving = new AbortController();
+    loadThumbnail(item, place.current, leaving.signal).then(
+      (thumb) => thumb && ListSearchPageActions.setThumbnail({ item, thumb }),
+      () => {}, // the placeholder stays
+    );
+    return () => leaving.abort();
+  }, [item, isMissing]);
+
+  useLayoutEffect(() => {
+    if (!thumbnail) return;
+    const [left, top] = [(THUMBNAIL_WIDTH - thumbnail.width) / 2, (THUMBNAIL_HEIGHT - thumbnail.height) / 2];
+    canvas.current?.getContext('2d')?.drawImage(thumbnail, left, top);
+  }, [thumbnail]);
+
+  return (
+    <span ref={place} className={styles.thumbnail}>
+      {thumbnail ? (
+        <canvas ref={canvas} width={THUMBNAIL_WIDTH} height={THUMBNAIL_HEIGHT} />
+      ) : (
+        <ThumbnailPlaceholder display hasVideo />
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,80 @@
+import ApplicationActions from '../actions/ApplicationActions';
+import ListSearchPageActions, {
+  type ListSearchFilterOptions,
+  type ListSearchThumbnail,
+} from '../actions/ListSearchPageActions';
+import SearchActions from '../actions/SearchActions';
+import { appFlux, StoreModel } from '../libs/appFlux';
+import type { ListSearchEntry } from '../libs/search/ListSearchEntry';
+import { type ListSearchSortOption, ListSearchSortOptions } from '../types/ListSearchSortOptions';
+
+type State = {
+  filterOptions: ListSearchFilterOptions;
+  filterSortOption: ListSearchSortOption;
+  showFilterDialog: boolean;
+  /** Those of the present search, by the ids of their entries. */
+  thumbnails: ReadonlyMap<string, HTMLCanvasElement>;
+};
+
+/** How the events of searches are listed, and the pictures that the list has loaded. */
+class ListSearchPageStoreModel extends StoreModel<State> {
+  constructor() {
+    super({
+      filterOptions: { motion: true, alarm: true },
+      filterSortOption: ListSearchSortOptions.start,
+      showFilterDialog: false,
+      thumbnails: new Map(),
+    });
+    this.bindListeners({
+      onUpdateFilterOptions: ListSearchPageActions.updateFilterOptions,
+      onUpdateFilterSortOption: ListSearchPageActions.updateFilterSortOption,
+      onShowFilterDialog: ListSearchPageActions.showFilterDialog,
+      onSetThumbnail: ListSearchPageActions.setThumbnail,
+      onGetSearch: SearchActions.getSearch,
+      recycle: ApplicationActions.resetAllData,
+    });
+  }
+
+  onUpdateFilterOptions(filterOptions: ListSearchFilterOptions) {
+    this.setState({ filterOptions });
+  }
+
+  onUpdateFilterSortOption(filterSortOption: ListSearchSortOption) {
+    this.setState({ filterSortOption });
+  }
+
+  onShowFilterDialog(showFilterDialog: boolean) {
+    this.setState({ showFilterDialog });
+  }
+
+  onSetThumbnail({ item, thumb }: ListSearchThumbnail) {
+    this.setState({ thumbnails: new Map(this.state.thumbnails).set(idForMetadataItem(item), thumb) });
+  }
+
+  /** An extension of the search counts as well. */
+  onGetSearch() {
+    this.setState({ thumbnails: new Map() });
+  }
+
+  static getFilterOptions(): ListSearchFilterOptions {
+    return ListSearchPageStore.getState().filterOptions;
+  }
+
+  static getFilterSortOption(): ListSearchSortOption {
+    return ListSearchPageStore.getState().filterSortOption;
+  }
+
+  static getFilterDialogState(): boolean {
+    return ListSearchPageStore.getState().showFilterDialog;
+  }
+
+  static getThumbnail(item: ListSearchEntry): HTMLCanvasElement | undefined {
+    return ListSearchPageStore.getState().thumbnails.get(idForMetadataItem(item));
+  }
+}
+
+const idForMetadataItem = ({ instance, activeFlag, start, end }: ListSearchEntry): string =>
+  [instance.key, activeFlag, start.getTime(), end.getTime()].join('');
+
+const ListSearchPageStore = appFlux.createStore(ListSearchPageStoreModel, 'ListSearchPageStore');
+export default ListSearchPageStore;
