@@ -42,7 +42,7 @@ export class ArchiveMetadata {
   /** A clip with an unreadable text lies at the beginning of 1970, where `Metadata` leaves it out. */
   static fromSource(url: string, archiveId: string, clips: readonly ClipRecord[]): ArchiveMetadata {
     const items = clips.map(({ id, blob_tier, metadata }) => {
-      const { start_time, end_time, recording_type } = readTimes(metadata);
+      const { start_time, end_time, recording_type = 'none' } = readTimes(metadata);
       return {
         start: new Date(start_time),
         end: new Date(end_time),
@@ -55,7 +55,7 @@ export class ArchiveMetadata {
   }
 }
 
-type ClipTimes = { start_time: number | string; end_time: number | string; recording_type: string };
+type ClipTimes = { start_time: number | string; end_time: number | string; recording_type?: string };
 
 function readTimes(text: string): ClipTimes {
   try {
@@ -64,5 +64,5 @@ function readTimes(text: string): ClipTimes {
   } catch {
     // It is the same as a text that holds nothing.
   }
-  return { start_time: 0, end_time: 0, recording_type: 'none' };
+  return { start_time: 0, end_time: 0 };
 }
