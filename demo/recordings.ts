@@ -15,11 +15,20 @@ export async function recordingsOf(
   const recorded = gaps ? kept.flatMap((span) => between(gaps, span)) : kept;
   if (!('scene' in device) || !device.recordsOnMotion) return recorded;
   const { motionBetween } = await import('./pictures/motion'); // too much to load for tests that never look
-  return recorded.flatMap(({ start, end }) => motionBetween(device.scene, start, end));
+  return recorded.flatMap((span) => {
+    const { start, end } = toWholeSeconds(span);
+    return cutTo(span, motionBetween(device.scene, start, end).map(toWholeSeconds));
+  });
 }
 
 export const isRecorded = async (camera: Camera, recorder: Recorder, time: number): Promise<boolean> =>
   (await recordingsOf(camera, recorder, { start: time, end: time + 1 })).length > 0;
+
+/** Replies tell no milliseconds. Cut off there, a recording would seem to begin before its first picture. */
+export const toWholeSeconds = ({ start, end }: Span): Span => ({
+  start: Math.floor(start / 1000) * 1000,
+  end: Math.ceil(end / 1000) * 1000,
+});
 
 /** The parts of some spans that lie within another one. */
 export const cutTo = <Part extends Span>({ start, end }: Span, spans: readonly Part[]): Part[] =>

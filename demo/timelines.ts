@@ -1,7 +1,7 @@
 import { FLAG_ALARM, FLAG_FREE_RUN, FLAG_MOTION } from '../www/scripts/api-v2/head/metadataFlags';
 import { diceFor } from './pictures/dice';
 import type { Span } from './pictures/motion';
-import { cutTo, recordingsOf } from './recordings';
+import { cutTo, recordingsOf, toWholeSeconds } from './recordings';
 import type { AudioDevice, Camera, Recorder } from './site/records';
 import type { Stretch } from './steering';
 
@@ -32,13 +32,14 @@ export async function timelineOfVideo(
 
   return (await recordingsOf(camera, recorder, asked)).flatMap((recording) => {
     const stretches: Stretch[] = [];
-    let reached = wholeSecond(recording.start);
+    let reached = recording.start;
     const addUntil = (time: number, flags: number) => {
-      if (wholeSecond(time) <= reached) return;
-      stretches.push({ start: reached, end: wholeSecond(time), flags });
-      reached = wholeSecond(time);
+      if (time <= reached) return;
+      stretches.push({ start: reached, end: time, flags });
+      reached = time;
     };
-    for (const { start, end } of motionBetween(camera.scene, recording.start, recording.end)) {
+    const motion = motionBetween(camera.scene, recording.start, recording.end);
+    for (const { start, end } of cutTo(recording, motion.map(toWholeSeconds))) {
       addUntil(start, FLAG_FREE_RUN);
       addUntil(end, isAlarm(start) ? FLAG_MOTION | FLAG_ALARM : FLAG_MOTION);
     }
@@ -46,6 +47,3 @@ export async function timelineOfVideo(
     return stretches;
   });
 }
-
-/** Replies tell no milliseconds, and a stretch that is shorter would end when it starts. */
-const wholeSecond = (time: number) => Math.floor(time / 1000) * 1000;

@@ -12,7 +12,17 @@ async function startDemos() {
     host,
     port: 8082,
     name: 'Millbrook College',
-    recorders: ['northGate', 'warehouse', 'oldMill', 'campus', 'campus', 'campus', 'campus', 'campus'],
+    recorders: [
+      'northGate',
+      'warehouse',
+      'oldMill',
+      'fieldStation',
+      'campus',
+      'campus',
+      'campus',
+      'campus',
+      'campus',
+    ],
   });
   return { small, larger };
 }
@@ -29,8 +39,8 @@ console.log(`\nOpen ${address}\nInside a fake phone: ${address}?phone`);
 if (demos) {
   console.log(`\nThe demo web service runs at ${demos.small.url}`);
   console.log('It needs no log-in. To try one all the same: admin, with the password harbour');
-  console.log(`\nA larger one, with eight recorders, runs at ${demos.larger.url}`);
-  console.log('Its recorder North Gate wants a log-in: admin, with the password gate');
+  console.log(`\nA larger one, with nine recorders, runs at ${demos.larger.url}`);
+  console.log('Its recorders North Gate and Field Station want a log-in: admin, with the password gate');
 }
 console.log('\nCtrl-C ends it.');
 

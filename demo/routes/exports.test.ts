@@ -30,6 +30,6 @@ test('an export waits, gets on, can be fetched, and is dropped after 15 minutes'
 });
 
 test('an export of a camera that has recorded nothing fails', async () => {
-  const after = await startExport(cameraIds.fuelStore);
+  const after = await startExport(cameraIds.sideGate);
   expect(await after(60_000)).toMatchObject({ status: failure, download: 404 });
 });

@@ -2,6 +2,7 @@ import type { RecorderName } from '../steering';
 import { boathouse } from './boathouse';
 import { campus } from './campus';
 import { depot } from './depot';
+import { fieldStation } from './fieldStation';
 import { northGate } from './northGate';
 import { oldMill } from './oldMill';
 import type { Recorder, RecorderOptions } from './records';
@@ -17,6 +18,7 @@ export const recorders: Record<RecorderName, (options: RecorderOptions) => Recor
   boathouse,
   testRoom,
   campus,
+  fieldStation,
 };
 
 /** One of several recorders of a name differs from the first in its name, id, hardware address and sessions. */

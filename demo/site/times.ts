@@ -6,3 +6,7 @@ export function daysAgo(days: number, clock: string): Date {
   date.setHours(hours, minutes, seconds, 0);
   return date;
 }
+
+/** Without seconds, since replies tell no milliseconds. */
+export const hoursAgo = (hours: number): Date =>
+  new Date(new Date(Date.now() - hours * 3_600_000).setSeconds(0, 0));

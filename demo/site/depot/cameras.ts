@@ -9,6 +9,7 @@ import {
 } from '../../../www/scripts/api-v2/head/fonts';
 import { defaultOsd, nameAndClock } from '../cameraSettings';
 import type { Camera } from '../records';
+import { daysAgo, hoursAgo } from '../times';
 import { yardPresets } from '../yardPresets';
 import { audioIds, triggerIds } from './audioAndTriggers';
 
@@ -76,6 +77,7 @@ const settings: Camera[] = [
     id: cameraIds.carPark,
     name: 'Car Park West',
     scene: 'carpark',
+    recordsOnMotion: true,
     osd: {
       ...defaultOsd,
       position: osdPosition.topLeft,
@@ -140,7 +142,13 @@ const settings: Camera[] = [
     height: 2048,
     frameRate: 12,
   },
-  { id: cameraIds.packingHall, name: 'Packing Hall', scene: 'packing', ...FULL_HD },
+  {
+    id: cameraIds.packingHall,
+    name: 'Packing Hall',
+    scene: 'packing',
+    recordedUntil: hoursAgo(12),
+    ...FULL_HD,
+  },
   { id: cameraIds.workshop, name: 'Workshop', scene: 'workshop', osd: defaultOsd, ...HD },
   {
     id: cameraIds.serverRoom,
@@ -155,7 +163,7 @@ const settings: Camera[] = [
     },
     ...OLD,
   },
-  { id: cameraIds.garage, name: 'Underground Garage', scene: 'garage', ...HD },
+  { id: cameraIds.garage, name: 'Underground Garage', scene: 'garage', recordsOnMotion: true, ...HD },
   { id: cameraIds.fence, name: 'North Fence', scene: 'perimeter', ptz: true, ...HD },
   {
     id: cameraIds.roofStair,
@@ -167,7 +175,14 @@ const settings: Camera[] = [
   },
   { id: cameraIds.roof, name: 'Roof', scene: 'roof', ...LARGE },
   { id: cameraIds.sideGate, name: 'Side Gate', scene: 'gate', disabled: true, ...HD },
-  { id: cameraIds.fuelStore, name: 'Fuel Store', scene: 'garage', hasNoVideo: true, ...HD },
+  {
+    id: cameraIds.fuelStore,
+    name: 'Fuel Store',
+    scene: 'garage',
+    hasNoVideo: true,
+    recordedUntil: daysAgo(1, '16:40:00'),
+    ...HD,
+  },
 ];
 
 export const cameras = settings.map((camera): Camera => ({ osd: nameAndClock, ...camera }));
