@@ -1,30 +1,40 @@
 import { expect, test } from 'vitest';
 import { readClip } from '../clips/clipFiles';
 import { CLIP_DURATION } from '../clips/clips';
+import { cameraIds } from '../site/depot/cameras';
 import type { DemoOptions } from '../steering';
+import { numberOf } from '../testing/numberOf';
+import { pixelsOf } from '../testing/pixelsOf';
 import { startService } from '../testing/startService';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from './account';
 
 const hour = new Date().setUTCMinutes(-60, 0, 0);
 const file = readClip('numberedBaseline');
+const snapshotPath = (time: number) =>
+  `${ARCHIVE_PATH}/cameras/c-20-1/archives/snapshot?time=${new Date(time).toISOString()}`;
 const clipPath = (start: number) => `camera/00163e400011_1/getbyid?clipid=clip-${start}`;
 
 async function logInToArchive(
   body = JSON.stringify(ARCHIVE_ACCOUNT),
   options: DemoOptions = { recorders: ['testRoom'], serviceLogin: 'qdm' },
 ) {
-  const { ask, get } = await startService(options);
+  const { service, ask, get } = await startService(options);
   const { status, headers } = await ask(`${ARCHIVE_PATH}/users/login`, { method: 'POST', body });
   const cookie = `other=1; ${headers.get('Set-Cookie')?.split(';')[0]}`;
-  return { status, get, ask: (path: string, more = {}) => ask(path, { headers: { cookie, ...more } }) };
+  return {
+    service,
+    status,
+    get,
+    ask: (path: string, more = {}) => ask(path, { headers: { cookie, ...more } }),
+  };
 }
 
 type Ask = (path: string) => Promise<{ body: unknown }>;
 
-/** The clips of camera 1 between two times, with what their texts say. */
-async function listClips(ask: Ask, start: number, stop: number) {
+/** The clips of a camera between two times, with what their texts say. */
+async function listClips(ask: Ask, start: number, stop: number, camera = 'c-20-1') {
   const span = [start, stop].map((time) => new Date(time).toISOString());
-  const { body } = await ask(`${ARCHIVE_PATH}/cameras/c-20-1/archives?start=${span[0]}&stop=${span[1]}`);
+  const { body } = await ask(`${ARCHIVE_PATH}/cameras/${camera}/archives?start=${span[0]}&stop=${span[1]}`);
   const { message } = body as { message: { id: string; blob_tier: number; metadata: string }[] };
   return message.map(({ metadata, ...clip }) => ({ ...clip, ...JSON.parse(metadata) }));
 }
@@ -66,6 +76,63 @@ test.each([
   const reply = await ask(clipPath(hour), { range });
   expect([reply.status, reply.bytes.equals(bytes)]).toEqual([status, true]);
   expect(reply.headers.get('Content-Range')).toBe(told && `bytes ${told}/${file.length}`);
+});
+
+const DAY = 24 * 3_600_000;
+
+test.each([
+  { days: 1, tier: 1 },
+  { days: 10, tier: 1 },
+  { days: 12, tier: 3 },
+  { days: 15, tier: undefined },
+])(
+  'after $days days, with a recorder that keeps seven, a clip lies in tier $tier',
+  async ({ days, tier }) => {
+    const { ask } = await logInToArchive();
+    const start = hour - days * DAY;
+    const [clip] = await listClips(ask, start, start + CLIP_DURATION);
+    expect(clip?.blob_tier).toBe(tier);
+    expect((await ask(clipPath(start))).status).toBe(tier === 1 ? 200 : 404);
+    expect((await ask(snapshotPath(start))).status).toBe(tier === 1 ? 200 : 404);
+  },
+);
+
+test('a snapshot is the frame that the clip shows at that time, at full size', async () => {
+  const { ask } = await logInToArchive();
+  const { bytes } = await ask(snapshotPath(hour + CLIP_DURATION + 5_400));
+  expect(await numberOf(bytes)).toBe(81);
+  expect(await pixelsOf(bytes)).toMatchObject({ width: 640, height: 360 });
+});
+
+test('clips are of all three types', async () => {
+  const { ask } = await logInToArchive(undefined, { recorders: ['depot'] });
+  const clips = await listClips(ask, hour - DAY, hour, `c-2-${cameraIds.mainGate}`);
+  expect(new Set(clips.map(({ recording_type }) => recording_type))).toEqual(
+    new Set(['none', 'motion', 'alarm']),
+  );
+});
+
+test('a test can set the clips of a copy, with broken texts, and let the archive list more cameras', async () => {
+  const { ask, service } = await logInToArchive();
+  service.setClips(20, 1, [
+    { start: 0, end: 8000, tier: 5, type: 'alarm' },
+    { start: 8000, end: 20_000, metadata: 'no JSON' },
+    { start: 20_000, end: 30_000 },
+  ]);
+  service.addCloudCameras(300);
+
+  const { body } = await ask(
+    `${ARCHIVE_PATH}/cameras/c-20-1/archives?start=1970-01-01&stop=1970-01-01T00:00:20Z`,
+  );
+  expect(body).toMatchObject({
+    message: [
+      { id: 'clip-0', blob_tier: 5, metadata: '{"start_time":0,"end_time":8000,"recording_type":"alarm"}' },
+      { id: 'clip-8000', blob_tier: 1, metadata: 'no JSON' },
+    ],
+  });
+  expect([(await ask(clipPath(0))).status, (await ask(clipPath(8000))).status]).toEqual([404, 200]);
+  const { message } = (await ask(`${ARCHIVE_PATH}/cameras?count=256&page=2`)).body as { message: unknown[] };
+  expect(message).toHaveLength(300 + 16 - 256);
 });
 
 test('a recorder with copies in the archive tells the way into it', async () => {
