@@ -1,12 +1,9 @@
-import { archiveTargetType } from '../../www/scripts/api-v2/head/archiveTypes';
+import { archiveExpirationType, archiveTargetType } from '../../www/scripts/api-v2/head/archiveTypes';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../archive/account';
 import { type DemoRequest, originOf, type RouteTable, succeed } from '../http';
 import { noSuchPath } from '../Refusal';
 import type { Site } from '../Site';
 import { visitorOf } from '../visitors';
-
-/** The web service's number for keeping video up to an age. */
-const AT_MOST = 2;
 
 /** Where a recorder copies its video to. */
 export const archiveTargetRoutes = (site: Site): RouteTable => ({
@@ -15,7 +12,10 @@ export const archiveTargetRoutes = (site: Site): RouteTable => ({
     const { copiesTo = [], daysRecorded } = visitorOf(site, request).recorder;
     const archiveTargets = copiesTo.map((place, index) => {
       const { type, address, percentToUse, search } = places[place](request);
-      const expiration = { expirationType: AT_MOST, expirationDuration: daysRecorded * 24 * 3600 };
+      const expiration = {
+        expirationType: archiveExpirationType.atMost,
+        expirationDuration: daysRecorded * 24 * 3600,
+      };
       const upload = { address, hasBookmarks: false, percentToUse, ...expiration };
       return { id: index + 1, enabled: true, type, upload, search };
     });

@@ -9,3 +9,12 @@ export const archiveTargetType = {
   aws_s3: 5,
   cloud_drive_2: 6,
 } as const;
+
+/** How long a recorder keeps what it has copied. */
+export const archiveExpirationType = {
+  none: 0,
+  /** Until some age at least, which no archive has. */
+  atLeast: 1,
+  /** Until some age at the most. */
+  atMost: 2,
+} as const;

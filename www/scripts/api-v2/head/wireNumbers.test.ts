@@ -23,7 +23,7 @@ const server = '0x1f';
 const CALLS = {
   archiveTargets: {
     path: urls.archiveTargets,
-    reply: (n) => ({ archiveTargets: [{ id: 1, type: n }] }),
+    reply: (n) => ({ archiveTargets: [{ id: 1, type: n, upload: { expirationType: n } }] }),
     ask: (gate, callback) => gate.configuration.getArchiveTargets(callback),
   },
   association: {
@@ -124,6 +124,7 @@ const ITEM_TYPES = 'none camera audio serial group softTrigger inputTrigger';
 
 test.each<[table: keyof typeof KZWEB2, call: keyof typeof CALLS, place: string, names: string]>([
   ['accountTypes', 'users', '0.accountType', 'local ldap'],
+  ['archiveExpirationType', 'archiveTargets', '0.upload.expirationType', 'none atLeast atMost'],
   ['archiveTargetType', 'archiveTargets', '0.type', 'none smb nfs iscsi cloud aws_s3 cloud_drive_2'],
   ['associationLabel', 'association', 'label', 'unknown=-1 none customFont'],
   [

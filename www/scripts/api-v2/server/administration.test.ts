@@ -114,19 +114,22 @@ test('connected users are read even from a reply that calls itself a failure', a
   expect(answer).toMatchObject([{ success: true }, [{ username: 'operator' }]]);
 });
 
-test('the archives of a recorder come with the log-in that searches them', async () => {
+test('the archives of a recorder come with the log-ins that fill and search them', async () => {
   const { demo, gate } = await startRecorders();
   const search = { enabled: true, address: 'https://a.example', username: 'ann', password: 'sesame' };
+  const upload = { address: 'https://b.example', percentToUse: 80, password: '', expirationType: 2 };
   const archiveTargets = [
-    { id: 3, enabled: true, type: 6, upload: { address: 'https://a.example' }, search },
+    { id: 3, enabled: true, type: 6, upload: { ...upload, mountPoint: null }, search },
     { type: 99, search: null },
   ];
   await demo.answer(urls.archiveTargets, { body: { success: true, archiveTargets } }, { body: {} });
   const ask = () => answerOf((callback) => gate.configuration.getArchiveTargets(callback));
 
-  const { ArchiveTarget, ArchiveSearchConfig } = KZWEB2;
-  const config = new ArchiveSearchConfig(true, 'https://a.example', 'ann', 'sesame');
-  const targets = [new ArchiveTarget(gate, 3, true, 6, config), new ArchiveTarget(gate, 0, false, 99)];
+  const { ArchiveTarget } = KZWEB2;
+  const targets = [
+    new ArchiveTarget(gate, 3, true, 6, { ...new KZWEB2.ArchiveUploadConfig(), ...upload }, search),
+    new ArchiveTarget(gate, 0, false, 99),
+  ];
   expect(await ask()).toEqual([new ResponseStatus(true), targets]);
   expect(await ask()).toMatchObject([{ success: false }]); // no list is not the same as an empty one
 });

@@ -1,27 +1,56 @@
-import { ArchiveSearchConfig, ArchiveTarget } from '../admin/ArchiveTarget';
+import { ArchiveSearchConfig, ArchiveTarget, ArchiveUploadConfig } from '../admin/ArchiveTarget';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf, textOf } from '../request/call';
 import type { Server } from '../Server';
 
-type SearchReply = { enabled?: boolean; address?: string; username?: string; password?: string };
+/** What the recorder leaves out may be null as well. */
+type Sent<Config> = { [Field in keyof Config]?: Config[Field] | null };
 
-type TargetsReply = {
-  archiveTargets?: { id?: ItemId; enabled?: boolean; type?: number; search?: SearchReply | null }[];
+type TargetReply = {
+  id?: ItemId;
+  enabled?: boolean;
+  type?: number;
+  upload?: Sent<ArchiveUploadConfig> | null;
+  search?: Sent<ArchiveSearchConfig> | null;
 };
 
+type TargetsReply = { archiveTargets?: TargetReply[] };
+
 export function getArchiveTargets(server: Server, callback: Callback<[ArchiveTarget[]]>): void {
+  const readTarget = ({ id, enabled, type, upload, search }: TargetReply) =>
+    new ArchiveTarget(
+      server,
+      Number(id) || 0,
+      enabled === true,
+      type || undefined,
+      readUpload(upload ?? {}),
+      readSearch(search ?? {}),
+    );
   const read = ({ archiveTargets }: TargetsReply): [ArchiveTarget[]] => [
-    listOf(archiveTargets).map(
-      ({ id, enabled, type, search }) =>
-        new ArchiveTarget(server, Number(id) || 0, enabled === true, type || undefined, readSearch(search)),
-    ),
+    listOf(archiveTargets).map(readTarget),
   ];
   const request = { path: urls.archiveTargets, data: { s: server.sessionId } };
   call(server.service, request, callback, read, { required: ['archiveTargets'] });
 }
 
-function readSearch(search: SearchReply | null | undefined): ArchiveSearchConfig {
-  const { enabled, address, username, password } = search ?? {};
-  return new ArchiveSearchConfig(enabled === true, textOf(address), textOf(username), textOf(password));
-}
+const readUpload = (sent: Sent<ArchiveUploadConfig>): ArchiveUploadConfig =>
+  new ArchiveUploadConfig(
+    textOf(sent.address),
+    sent.hasBookmarks === true,
+    sent.percentToUse ?? undefined,
+    sent.username ?? undefined,
+    sent.password ?? undefined,
+    sent.mountPoint ?? undefined,
+    sent.desiredContentAge ?? undefined,
+    sent.expirationType ?? undefined,
+    sent.expirationDuration ?? undefined,
+  );
+
+const readSearch = ({
+  enabled,
+  address,
+  username,
+  password,
+}: Sent<ArchiveSearchConfig>): ArchiveSearchConfig =>
+  new ArchiveSearchConfig(enabled === true, textOf(address), textOf(username), textOf(password));
