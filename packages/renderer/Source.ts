@@ -24,7 +24,7 @@ export type Source<Userdata = unknown> = {
   readonly height?: number;
   /** Of a JPEG, 1 to 10. */
   readonly quality?: number;
-  /** Of recorded video. */
+  /** Where recorded video can be had, in the order of time. None lies within another. */
   readonly ranges?: readonly SearchSourceRange[];
   /** For whoever chooses among the candidates; the renderer doesn't look at it. */
   readonly userdata?: Userdata;

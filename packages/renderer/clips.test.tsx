@@ -85,6 +85,25 @@ test('clips play on from one to the next, in step with a recorder, and leave not
   await expect.poll(leftOpen).toEqual([]);
 });
 
+test('a recording goes on in the cloud where the recorder has a gap, and comes back', async () => {
+  const { range, source, camera } = await findArchive();
+  const { lists } = await findRecordings([camera()], range, 'http-polling-jpeg');
+  const recorded = lists.flat().map((own) => ({ ...own, ranges: [between(0, 5), between(12, 60)] }));
+  const { viewer, seek } = showRecording({ ...range, lists: [[...recorded, source]], speed: 2 });
+  seek(at(3));
+  await expect.poll(() => viewer.frame?.time, { timeout: 20_000 }).toBeGreaterThan(at(13));
+
+  const places = viewer.frames.map(({ number, time }) =>
+    number === frameNumberAt(time, FRAME_RATE) ? 'recorder' : 'cloud',
+  );
+  expect(places.filter((place, index) => place !== places[index - 1])).toEqual([
+    'recorder',
+    'cloud',
+    'recorder',
+  ]);
+  expect(viewer.states).not.toContain('noVideoAvailable');
+});
+
 test('between two clips there is no video, and the time runs on', async () => {
   const { range, source } = await findArchive();
   const ranges = source.ranges?.filter((_, index) => index !== 1);

@@ -3,7 +3,7 @@ export {
   LegacySearchPlayerGroup,
   type LegacySearchPlayerGroupProps,
 } from './components/LegacySearchPlayerGroup';
-export { Player, type PlayerProps } from './components/Player';
+export { Player, type PlayerHandle, type PlayerProps } from './components/Player';
 export { PlayerGroup, type PlayerGroupProps } from './components/PlayerGroup';
 export {
   RendererContextWrapper,

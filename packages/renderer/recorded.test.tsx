@@ -156,6 +156,24 @@ test.each([
   expect(asked.some((time) => at(GAP.start) < time && time < at(GAP.end))).toBe(!isTold);
 });
 
+test('a list that knows more of the same recording goes on with the stream', async () => {
+  const { demo, range, one } = await search();
+  const knowing = (end: number) =>
+    one.map((list) => list.map((own) => ({ ...own, ranges: [between(0, end)] })));
+  const { viewer, change } = showRecording({ ...range, lists: knowing(2), speed: 1 });
+  await viewer.nextFrames();
+  change({ lists: knowing(900) });
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(2.5));
+  expect(viewer.states).toEqual(['awaiting', 'ok']);
+  // A stream that is opened anew begins wherever the time has got to, and not with a frame of the camera's beat.
+  const asked = (await fieldsAskedOf(demo, urls.searchVideo)).map(
+    ({ time = '' }) => Date.parse(time) - at(0),
+  );
+  expect(asked.filter((time) => time !== Math.ceil((Math.floor((time * 15) / 1000) * 1000) / 15))).toEqual(
+    [],
+  );
+});
+
 test('with slow answers a player leaves frames out and keeps up', async () => {
   const { demo, range, one } = await search();
   await demo.delay(urls.searchVideo, 400);

@@ -1,23 +1,48 @@
-import { type ReactNode, use, useCallback, useLayoutEffect, useRef, useState } from 'react';
-import { findCandidates } from '../engines/candidates';
+import {
+  type ReactNode,
+  type Ref,
+  use,
+  useCallback,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { findCandidates, nameSameStreams } from '../engines/candidates';
 import type { Frame } from '../Frame';
 import type { PlaybackState } from '../PlaybackState';
 import { Choice } from '../playback/Choice';
 import { Playback } from '../playback/Playback';
 import { type ROI, WHOLE_PANEL } from '../ROI';
 import type { Source } from '../Source';
-import { transformOf, zoomOf } from '../screen/geometry';
+import { type OwnSize, type Size, transformOf, zoomOf } from '../screen/geometry';
 import { Screen } from '../screen/Screen';
 import { GroupContext, SettingsContext } from './contexts';
 import styles from './Player.module.css';
 import { useLatest } from './useLatest';
 
+/** Shows pictures that the application has loaded by itself, while `showsStills` is set. */
+export type PlayerHandle = {
+  /** The size in which a camera's picture is worth asking for; none when its own isn't known. */
+  getStillSize(camera: OwnSize): Size | undefined;
+  /** Draws a picture as one of a stream, and needs it no longer. Without one, nothing is recorded at the time. */
+  showStill(time: Date, still?: { picture: ImageBitmap; camera: OwnSize }): void;
+  /** Says that the next picture should have come by now. */
+  awaitStill(): void;
+};
+
 export type PlayerProps = {
-  /** The candidates, as the only child. A new list object starts the choice anew, the same one disturbs nothing. */
+  /**
+   * The candidates, as the only child. A list of other streams starts the choice anew. One that only knows more of their
+   * recordings disturbs nothing, and neither does an equal one.
+   */
   children?: readonly Source[] | null;
   /** Pixels drawn for each layout pixel of the panel. */
   resolutionMultiplier?: number;
   roi?: ROI;
+  /** Set while the application shows single pictures in place of the player, which then asks for nothing. */
+  showsStills?: boolean;
+  ref?: Ref<PlayerHandle>;
   /** Is called for each frame shown. */
   onFrame?: (frame: Frame, time: Date) => void;
   onPlaybackStateChange?: (state: PlaybackState) => void;
@@ -30,6 +55,8 @@ export function Player({
   children: sources,
   resolutionMultiplier = 1,
   roi = WHOLE_PANEL,
+  showsStills = false,
+  ref,
   renderPlaybackStateOverlay,
   ...callbacks
 }: PlayerProps) {
@@ -40,6 +67,9 @@ export function Player({
   const [screen, setScreen] = useState<Screen>();
   const [state, setState] = useState<PlaybackState>('noVideo');
   const reported = useRef<PlaybackState>(undefined);
+  const playback = useRef<Playback>(undefined);
+  const [streams, setStreams] = useState(sources);
+  if (streams !== sources && !nameSameStreams(streams, sources)) setStreams(sources);
   const attach = useCallback((canvas: HTMLCanvasElement | null) => {
     if (canvas) setScreen((known) => known ?? new Screen(canvas));
   }, []);
@@ -65,14 +95,14 @@ export function Player({
       setState(next);
       latest.current.onPlaybackStateChange?.(next);
     };
-    if (!sources) {
+    if (!streams) {
       screen.blank();
       report('noVideo');
       return;
     }
-    const playback = new Playback({
+    const created = new Playback({
       choice: new Choice(
-        findCandidates(sources, settings.playbackEngines, group.kind),
+        findCandidates(streams, settings.playbackEngines, group.kind),
         settings.selectSource,
       ),
       group,
@@ -83,8 +113,31 @@ export function Player({
         report(next);
       },
     });
-    return () => playback.destroy();
-  }, [screen, sources, settings, group, latest]);
+    playback.current = created;
+    return () => {
+      playback.current = undefined;
+      created.destroy();
+    };
+  }, [screen, streams, settings, group, latest]);
+
+  useLayoutEffect(() => {
+    if (sources) playback.current?.update(findCandidates(sources, settings.playbackEngines, group.kind));
+  }, [sources, settings, group]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new playback has to be told.
+  useLayoutEffect(() => {
+    playback.current?.setShowsStills(showsStills);
+  }, [showsStills, screen, streams, settings, group]);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      getStillSize: (camera) => screen?.getWantedSize(camera),
+      showStill: (time, still) => playback.current?.showStill(time.getTime(), still),
+      awaitStill: () => playback.current?.awaitStill(),
+    }),
+    [screen],
+  );
 
   const overlay = renderPlaybackStateOverlay?.(state);
   return (

@@ -17,6 +17,7 @@ export type EngineId = (typeof PLAYBACK_ENGINES)[number];
  * and begins a new one. Times are milliseconds since 1970.
  */
 export type Task = {
+  /** Another record once more of its recording is known. Only its `ranges` differ. */
   readonly source: Source;
   /** At 0 one frame is wanted: the task ends with the first `show` or `showNothing`. */
   readonly speed: number;

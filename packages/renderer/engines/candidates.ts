@@ -10,8 +10,8 @@ import { playClips } from './video/playClips';
 
 type Engine = { group: GroupKind; type: Source['type']; scheme: RegExp; play: Play; canRun?: () => boolean };
 
-/** A source, and what will play it. */
-export type Candidate = { source: Source; engineId: EngineId; play: Play };
+/** A source, and what will play it. The source gives way to one that knows more of the same recording. */
+export type Candidate = { source: Source; readonly engineId: EngineId; readonly play: Play };
 
 const HTTP = /^https?:/i;
 const SOCKET = /^wss?:/i;
@@ -59,6 +59,15 @@ export function findCandidates(
     return engineId ? { source, engineId, play: engines[engineId].play } : [];
   });
 }
+
+const STREAM_FIELDS = ['key', 'type', 'src', 'fps', 'width', 'height', 'quality', 'userdata'] as const;
+
+/** Whether two lists differ at most in what they know of the recordings. */
+export const nameSameStreams = (one?: readonly Source[] | null, other?: readonly Source[] | null): boolean =>
+  one?.length === other?.length &&
+  (one ?? []).every((source, index) =>
+    STREAM_FIELDS.every((field) => source[field] === other?.[index]?.[field]),
+  );
 
 const canPlay = ({ group, type, scheme, canRun }: Engine, source: Source, kind: GroupKind): boolean =>
   group === kind && type === source.type && scheme.test(source.src) && (canRun?.() ?? true);

@@ -2,6 +2,7 @@ import type { Candidate } from '../engines/candidates';
 import type { Group, Member } from '../groups/Group';
 import type { FailureState } from '../network/StreamFailure';
 import type { PlaybackState } from '../PlaybackState';
+import type { OwnSize } from '../screen/geometry';
 import type { Screen } from '../screen/Screen';
 import { openInPassing } from '../timing/inPassing';
 import { pauseAfter } from '../timing/pauses';
@@ -25,9 +26,13 @@ export class Playback implements Member {
   readonly #life = new AbortController();
   #state: PlaybackState | undefined;
   #isUpdateDue = false;
+  #showsStills = false;
   /** What the open stream, or the pause, was begun for. */
   #course = '';
-  #activity: { name: 'idle' } | { name: 'streaming' | 'pausing'; end(): void } = { name: 'idle' };
+  #activity:
+    | { name: 'idle' }
+    | { name: 'pausing'; end(): void }
+    | { name: 'streaming'; candidate: Candidate; end(): void } = { name: 'idle' };
   /** The last thing shown, be it that nothing is recorded. */
   #shown: { position: number | undefined; time: number } | undefined;
   #hasPicture = false;
@@ -56,6 +61,38 @@ export class Playback implements Member {
     this.#endActivity();
   }
 
+  /** Opens nothing for as long as the application shows pictures of its own. */
+  setShowsStills(showsStills: boolean): void {
+    if (showsStills === this.#showsStills) return;
+    this.#showsStills = showsStills;
+    this.#updateSoon();
+  }
+
+  /** Shows a picture that the application has loaded, or that nothing is recorded at a time. */
+  showStill(time: number, still?: { picture: ImageBitmap; camera: OwnSize }): void {
+    if (!this.#showsStills) return;
+    if (still) {
+      this.#options.screen.show(still.picture, still.camera);
+      this.#onFrame(time, false);
+    } else {
+      this.#showNothing(time);
+    }
+  }
+
+  /** The application's next picture should have come by now. */
+  awaitStill(): void {
+    if (this.#showsStills) this.#onLate();
+  }
+
+  /** More is known of the same recordings. What is played goes on. */
+  update(candidates: readonly Candidate[]): void {
+    this.#options.choice.update(candidates);
+    if (this.#state !== 'noVideoAvailable') return;
+    this.#endActivity();
+    this.#shown = undefined;
+    this.#updateSoon();
+  }
+
   onGroupChange(): void {
     this.#updateSoon();
   }
@@ -77,13 +114,17 @@ export class Playback implements Member {
 
   #update(): void {
     const { choice, group, screen } = this.#options;
-    const course = `${group.position} ${group.speed} ${document.hidden}`;
+    const course = `${group.position} ${group.speed} ${document.hidden} ${this.#showsStills}`;
     if (course !== this.#course) this.#endActivity();
     this.#course = course;
-    if (this.#activity.name !== 'idle') return;
+    if (this.#activity.name === 'pausing') return;
 
     const surface = screen.getSurface();
-    const candidate = choice.isRefused ? 'refused' : surface && choice.choose(surface);
+    const candidate = choice.isRefused ? 'refused' : surface && choice.choose(surface, group.now());
+    if (this.#activity.name === 'streaming') {
+      if (this.#activity.candidate === candidate) return;
+      this.#endActivity();
+    }
     if (typeof candidate !== 'object') group.noteNoFrame(this);
     if (candidate === 'refused') this.#report('noSource');
     else if (candidate === 'exhausted') this.#onExhausted();
@@ -94,7 +135,7 @@ export class Playback implements Member {
   /** Nothing is fetched for a hidden page. A stopped recording wants the one frame at which it stands. */
   #isWanted({ source }: Candidate): boolean {
     const { group } = this.#options;
-    if (document.hidden || group.position === undefined) return false;
+    if (document.hidden || this.#showsStills || group.position === undefined) return false;
     if (group.speed > 0) return true;
     if (group.kind === 'live') return false;
     const shown = this.#shown;
@@ -113,7 +154,7 @@ export class Playback implements Member {
       onLate: () => this.#onLate(),
       onFailure: (state) => this.#onFailure(state),
     });
-    this.#activity = { name: 'streaming', end: close };
+    this.#activity = { name: 'streaming', candidate, end: close };
   }
 
   #onIdle(): void {
@@ -134,11 +175,24 @@ export class Playback implements Member {
     } catch (error) {
       reportError(error); // the application's own: the stream must neither fail for it nor hide it
     }
+    this.#moveOn();
   }
 
   #onNothingRecorded(): void {
+    if (!this.#moveOn()) this.#showNothing(this.#options.group.now());
+  }
+
+  /** What comes next may be recorded elsewhere, and the last picture stays until it is there. */
+  #moveOn(): boolean {
+    if (this.#options.group.kind !== 'recorded') return false;
+    const before = this.#activity;
+    this.#update();
+    return this.#activity !== before;
+  }
+
+  #showNothing(time: number): void {
     const { group, screen } = this.#options;
-    this.#shown = { position: group.position, time: group.now() };
+    this.#shown = { position: group.position, time };
     screen.blank();
     group.noteNoFrame(this);
     if (this.#state !== 'sourcesExhausted') this.#report('noVideoAvailable');

@@ -22,13 +22,14 @@ export type StreamListeners = {
  * after one frame. Nothing is reported once it is closed.
  */
 export function openStream(
-  { source, play }: Candidate,
+  candidate: Candidate,
   group: Group,
   screen: Screen,
   listeners: StreamListeners,
 ): () => void {
   const life = new AbortController();
   const { signal } = life;
+  const { source } = candidate;
   const { speed } = group;
   const isLive = group.kind === 'live';
   const close = () => life.abort();
@@ -48,7 +49,9 @@ export function openStream(
     : undefined;
 
   const task: Task = {
-    source,
+    get source() {
+      return candidate.source;
+    },
     speed,
     signal,
     screen,
@@ -70,6 +73,6 @@ export function openStream(
     },
     fail: (error) => fail(stateOf(error)),
   };
-  (async () => play(task))().catch(task.fail);
+  (async () => candidate.play(task))().catch(task.fail);
   return close;
 }

@@ -1,6 +1,5 @@
 import type { DrawingContext, Frame } from '../Frame';
-import type { Source } from '../Source';
-import { type Size, shrinkToFit, sizeOf, stretchOf } from './geometry';
+import { type OwnSize, type Size, shrinkToFit, sizeOf, stretchOf } from './geometry';
 
 /** What an engine has to show: a decoded picture, or a video element that presents the frame. */
 export type Picture = ImageBitmap | HTMLVideoElement;
@@ -63,17 +62,17 @@ export class Screen implements Frame {
     return this.#panel && scale(this.#panel, this.magnification.resolutionMultiplier);
   }
 
-  /** The size in which a candidate's pictures are worth asking for. */
-  getWantedSize(source: Source): Size | undefined {
-    const own = sizeOf(source);
+  /** The size in which a camera's pictures are worth asking for; none when its own isn't known. */
+  getWantedSize(camera: OwnSize): Size | undefined {
+    const own = sizeOf(camera);
     if (!own) return undefined;
     const room = this.#getRoom(own);
     return shrinkToFit(own, { width: room.width, height: room.height / stretchOf(own) });
   }
 
-  show(picture: Picture, source: Source): void {
+  show(picture: Picture, camera: OwnSize): void {
     const size = measurePicture(picture);
-    const stretch = stretchOf(size, sizeOf(source));
+    const stretch = stretchOf(size, sizeOf(camera));
     const shape = { width: size.width, height: size.height * stretch };
     if (picture instanceof HTMLVideoElement) {
       picture.toggleAttribute('data-doubled', stretch === 2);

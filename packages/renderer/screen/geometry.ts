@@ -1,10 +1,12 @@
 import { type ROI, ROI_SCALING_MAX } from '../ROI';
-import type { Source } from '../Source';
 
 /** In pixels. */
 export type Size = { readonly width: number; readonly height: number };
 
-export const sizeOf = ({ width, height }: Source): Size | undefined =>
+/** What is known of a camera's own size. */
+export type OwnSize = { readonly width?: number | null; readonly height?: number | null };
+
+export const sizeOf = ({ width, height }: OwnSize): Size | undefined =>
   width && height ? { width, height } : undefined;
 
 /** Analogue cameras are often recorded with every second line left out. */

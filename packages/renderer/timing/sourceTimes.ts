@@ -11,10 +11,23 @@ export const patienceWith = (source: Source, patience: number): number =>
 
 /** The span that holds a time, its end included. Where two meet, the one that begins there. */
 export function rangeAt({ ranges = [] }: Source, time: number): SearchSourceRange | undefined {
-  return (
-    ranges.find(({ start, end }) => start.getTime() <= time && time < end.getTime()) ??
-    ranges.find(({ end }) => end.getTime() === time)
-  );
+  const range = ranges[countBegun(ranges, time) - 1];
+  return range && time <= range.end.getTime() ? range : undefined;
+}
+
+/** The span that begins next after a time. */
+export const rangeAfter = ({ ranges = [] }: Source, time: number): SearchSourceRange | undefined =>
+  ranges[countBegun(ranges, time)];
+
+/** How many spans have begun by a time. There may be many thousands, and every frame asks. */
+function countBegun(ranges: readonly SearchSourceRange[], time: number): number {
+  let [low, high] = [0, ranges.length];
+  while (low < high) {
+    const middle = (low + high) >>> 1;
+    if (Number(ranges[middle]?.start) <= time) low = middle + 1;
+    else high = middle;
+  }
+  return low;
 }
 
 /** Whether it is worth asking for a time. A candidate that names no spans may have video anywhere. */

@@ -7,14 +7,15 @@ import { JpegViewer } from './JpegViewer';
 
 /** Asks for the present frame again and again: one request at a time, and no faster than the camera makes frames. */
 export async function playPolledJpeg(task: Task): Promise<void> {
-  const { source, signal } = task;
+  const { signal } = task;
+  const { src } = task.source;
   const viewer = new JpegViewer(task);
-  const interval = frameIntervalOf(source);
+  const interval = frameIntervalOf(task.source);
   for (;;) {
-    const endTurn = await takeTurn(source.src, signal);
+    const endTurn = await takeTurn(src, signal);
     // All players keep the same beat, so that the radio and the screen can rest in between. A timer may be a hair early.
     const due = (Math.floor((performance.now() + 1) / interval) + 1) * interval;
-    const jpeg = mayHaveVideoAt(source, task.now()) ? await fetchJpeg(task) : undefined;
+    const jpeg = mayHaveVideoAt(task.source, task.now()) ? await fetchJpeg(task) : undefined;
     endTurn();
     viewer.show(jpeg, task.now());
     if (task.speed === 0) return;

@@ -1,7 +1,7 @@
 import { StreamFailure } from '../../network/StreamFailure';
 import type { SearchSourceRange } from '../../Source';
 import { sleep } from '../../timing/sleep';
-import { patienceWith, rangeAt } from '../../timing/sourceTimes';
+import { patienceWith, rangeAfter, rangeAt } from '../../timing/sourceTimes';
 import { Watchdog } from '../../timing/Watchdog';
 import { CLIPS, PATIENCE } from '../../tuning';
 import type { Task } from '../Engine';
@@ -9,28 +9,31 @@ import { Clip } from './Clip';
 
 /** Plays the MP4 clip of a cloud archive whose range holds the playback time, and has the next one ready. */
 export async function playClips(task: Task): Promise<void> {
-  const { source, speed, signal } = task;
-  const patience = patienceWith(source, PATIENCE.silence);
+  const { speed, signal } = task;
+  const patience = patienceWith(task.source, PATIENCE.silence);
   const silence = new Watchdog(patience, signal, () => task.fail(new StreamFailure('timeout')));
-  const clips = new Map<SearchSourceRange, Clip>();
-  const keepOpen = (ranges: readonly (SearchSourceRange | undefined)[]) => {
-    for (const [range, clip] of clips) {
-      if (ranges.includes(range)) continue;
+  /** By their starts. */
+  const clips = new Map<number, Clip>();
+  const keepOpen = (ranges: readonly SearchSourceRange[]) => {
+    for (const [start, clip] of clips) {
+      if (ranges.some((range) => range.start.getTime() === start)) continue;
       clip.close();
-      clips.delete(range);
+      clips.delete(start);
     }
     for (const range of ranges) {
-      if (range && !clips.has(range)) clips.set(range, new Clip(task, range, () => silence.feed()));
+      const start = range.start.getTime();
+      if (!clips.has(start)) clips.set(start, new Clip(task, range, () => silence.feed()));
     }
   };
   signal.addEventListener('abort', () => keepOpen([]));
 
   for (;;) {
     const now = task.now();
-    const range = rangeAt(source, now);
-    const coming = source.ranges?.find(({ start }) => now < +start && +start <= now + CLIPS.preload * speed);
-    keepOpen([range, coming]);
-    const clip = range && clips.get(range);
+    const range = rangeAt(task.source, now);
+    const next = rangeAfter(task.source, now);
+    const isNear = next && next.start.getTime() <= now + CLIPS.preload * speed;
+    keepOpen([...(range ? [range] : []), ...(isNear ? [next] : [])]);
+    const clip = range && clips.get(range.start.getTime());
     if (clip?.hasVideoAt(now)) {
       clip.follow();
     } else {
