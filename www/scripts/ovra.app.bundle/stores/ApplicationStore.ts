@@ -1,6 +1,7 @@
 import { pick } from 'es-toolkit';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import PanelActions, { type AppliedView } from '../actions/PanelActions';
+import SearchActions from '../actions/SearchActions';
 import { appFlux } from '../libs/appFlux';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import type { InAppNotification } from '../types/InAppNotification';
@@ -20,7 +21,7 @@ import {
   createViewReducedSnackbar,
   removeById,
 } from './application/messages';
-import { addToHistory, leaveSearch, resolvePage } from './application/pages';
+import { addToHistory, leaveSearch, resolvePage, showsSearch } from './application/pages';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import TourStore from './TourStore';
 
@@ -34,6 +35,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
       onResetBackButtonQueue: ApplicationActions.resetBackButtonQueue,
       onSetRunState: ApplicationActions.setRunState,
       onResetConnection: ApplicationActions.resetConnection,
+      onClearSearch: SearchActions.clearSearch,
       onSetAcceptedEula: ApplicationActions.setAcceptedEula,
 
       onSetSnackbar: ApplicationActions.setSnackbar,
@@ -88,6 +90,11 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   onResetConnection({ connectionType }: ConnectionReset) {
     if (!connectionType) return this.preventChange();
     this.setState({ connectionType, ...leaveSearch(this.state) });
+  }
+
+  /** The page that is shown stays: the next search may begin there. */
+  onClearSearch() {
+    this.#keepInHistory((page) => page === this.state.currentPage || !showsSearch(page));
   }
 
   onSetAcceptedEula(acceptedEula: boolean) {

@@ -25,11 +25,26 @@ export function addToHistory(history: readonly PageType[], page: PageType): read
   return index < 0 ? [...history, page] : history.slice(0, index + 1);
 }
 
+/** They show a search. */
 const SEARCH_PAGES: readonly PageType[] = [
   PageTypes.search,
   PageTypes.listSearch,
   PageTypes.searchFocusPtzPresets,
 ];
+
+/** On them the next search is set up. */
+const SET_UP_PAGES: readonly PageType[] = [
+  PageTypes.searchSelection,
+  PageTypes.searchCameras,
+  PageTypes.searchAudioDevices,
+  PageTypes.previousSearches,
+];
+
+/** Whether a search lives on with this page: the way back may lead to it, or the next one is about to replace it. */
+export const keepsSearch = ({ currentPage, pageHistory }: PageState): boolean =>
+  pageHistory.includes(PageTypes.search) || [...SEARCH_PAGES, ...SET_UP_PAGES].includes(currentPage);
+
+export const showsSearch = (page: PageType): boolean => SEARCH_PAGES.includes(page);
 
 /**
  * Steps back to the page before the search, which does not outlive its connection. The page reached leaves the

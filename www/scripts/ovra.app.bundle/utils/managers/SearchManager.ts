@@ -1,14 +1,97 @@
+import ApplicationActions from '../../actions/ApplicationActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
-import { appFlux } from '../../libs/appFlux';
+import ServerActions, { type ServerLogin } from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { repeatLostLogOuts } from '../../actions/searchSessions';
+import { type ActionReference, appFlux } from '../../libs/appFlux';
+import { runLater } from '../../libs/flux/runLater';
+import ApplicationStore from '../../stores/ApplicationStore';
+import { keepsSearch } from '../../stores/application/pages';
+import SearchStore from '../../stores/SearchStore';
+import { getServerKey } from '../../types/StoreUtils';
+import type { SearchRun } from '../search/SearchRun';
 
-/** Runs every search that is asked for. */
+/** What may take the recorder away from a search. The search store decides about that. */
+const DISCONNECTIONS: readonly ActionReference[] = [
+  ServerActions.disableServer,
+  ServerActions.updateServerSettings,
+  ServiceActions.disableService,
+  ServiceActions.deleteService,
+  ServiceActions.setUserData,
+  ApplicationActions.resetAllData,
+];
+
+/** Owns the current search: sees to it that it runs, and that it ends with all that it has opened. */
 export class SearchManager {
-  readonly cleanup = appFlux.listenTo(SearchActions.getSearch, (request) => void this.#run(request));
+  #current: { ending: AbortController; run: Promise<SearchRun> } | undefined;
+  #page = ApplicationStore.getCurrentPageInfo().pageId;
+  readonly #unsubscribes = [
+    appFlux.listenTo(SearchActions.getSearch, (request) => this.#search(request)),
+    appFlux.listenTo(SearchActions.seekLegacySearch, (seek) => this.#tell((run) => run.seek(seek))),
+    appFlux.listenTo(SearchActions.setSearchId, () => this.#tell((run) => run.endUnused())),
+    appFlux.listenTo(SearchActions.clearSearch, () => this.#end()),
+    appFlux.listenTo(ServerActions.performLoginSuccess, (login) => this.#followLogin(login)),
+    ...DISCONNECTIONS.map((action) =>
+      appFlux.listenTo(action, () => SearchStore.isActive() || this.#abandon()),
+    ),
+    ApplicationStore.listen(() => this.#followApplication()),
+  ];
 
-  async #run(request: SearchRequest): Promise<void> {
-    const { runSearch } = await import('../search/runSearch');
-    const outcome = await runSearch(request);
-    if (typeof outcome === 'string') SearchActions.searchFailed(outcome);
-    else SearchActions.searchRetrieved(outcome);
+  cleanup(): void {
+    for (const unsubscribe of this.#unsubscribes) unsubscribe();
+    this.#end();
+  }
+
+  #search(request: SearchRequest): void {
+    if (!request.isContinousSearch) this.#begin(request);
+    this.#tell((run) => run.search(request));
+  }
+
+  /** The larger half comes with the first search. */
+  #begin(request: SearchRequest): void {
+    this.#end();
+    const ending = new AbortController();
+    const run = import('../search/SearchRun').then(({ SearchRun }) => new SearchRun(request, ending));
+    this.#current = { ending, run };
+  }
+
+  /** Does nothing where there is no search, or where it ends before the code is there. */
+  async #tell(order: (run: SearchRun) => unknown): Promise<void> {
+    if (!this.#current) return;
+    const { ending, run: loading } = this.#current;
+    const run = await loading.catch(() => undefined);
+    if (ending.signal.aborted) return;
+    if (run) {
+      order(run);
+    } else {
+      ending.abort();
+      SearchActions.searchFailed(KZ._('An error occurred.'));
+    }
+  }
+
+  #followLogin({ server }: ServerLogin): void {
+    repeatLostLogOuts(server);
+    const isSearched = SearchStore.getItems()[0]?.serverKey === getServerKey(server);
+    if (isSearched) this.#tell((run) => run.reopen());
+  }
+
+  #followApplication(): void {
+    const { paused, currentPage, pageHistory } = ApplicationStore.getState();
+    const hasMoved = currentPage !== this.#page;
+    this.#page = currentPage;
+    if (paused || (hasMoved && !keepsSearch({ currentPage, pageHistory }))) this.#abandon();
+  }
+
+  /** Ends the search at once, as the log-in may end next, and tells everybody when the dispatch is over. */
+  #abandon(): void {
+    if (!this.#current) return;
+    this.#end();
+    const abandoned = SearchStore.getItems();
+    runLater(() => SearchStore.getItems() === abandoned && SearchActions.clearSearch());
+  }
+
+  #end(): void {
+    this.#current?.ending.abort();
+    this.#current = undefined;
   }
 }

@@ -1,0 +1,210 @@
+import * as KZWEB2 from '../../../api-v2';
+import SearchActions, {
+  type LegacySeek,
+  type SearchRequest,
+  type SearchResult,
+} from '../../actions/SearchActions';
+import { endSearchSession } from '../../actions/searchSessions';
+import { Logger } from '../../libs/Logger';
+import SearchStore from '../../stores/SearchStore';
+import ServiceStore from '../../stores/ServiceStore';
+import { isSearchable } from '../../types/ArchiveTarget';
+import { openMetadata, openSearch } from './createNvrSearch';
+import { findRecordings, type Sources, splitItems } from './findRecordings';
+import { SearchError } from './SearchError';
+
+const logger = Logger.getLogger('Search');
+
+/** Counted down to below 0, which makes four attempts. */
+const MAX_API_TRY = 2;
+
+/** Milliseconds, as the next one: soon enough to say that the rest of a recording will never come. */
+const FETCH_SEARCH_STATUS_INTERVAL = 5000;
+const KEEP_ALIVE_STATUS_INTERVAL = 20_000;
+
+/** A span that was searched, with what is open for it on the recorder. */
+type Range = Pick<SearchResult, 'start' | 'end' | 'nvr'> & { hasEvents: boolean };
+
+/**
+ * One search from its request to its end. It can be widened, opened anew after a log-in, and on older web services begun
+ * anew at another time. Once it has ended, nobody hears of it any more, and all that it has opened ends with it.
+ */
+export class SearchRun {
+  readonly #ending: AbortController;
+  readonly #sources: Sources;
+  #ranges: readonly Range[] = [];
+  /** Opens what is to take the place of the search that is played. Only the newest counts. */
+  #successor: { ending: AbortController; isReopening: boolean } | undefined;
+
+  /** @param ending aborted when the search is over; a search that fails does it by itself */
+  constructor({ items, archiveTarget }: SearchRequest, ending: AbortController) {
+    this.#ending = ending;
+    const account = archiveTarget && isSearchable(archiveTarget) ? { target: archiveTarget } : undefined;
+    this.#sources = { ...splitItems(items), account };
+    const timers = [
+      setInterval(() => this.#checkStatus(), FETCH_SEARCH_STATUS_INTERVAL),
+      setInterval(() => this.#keepAlive(), KEEP_ALIVE_STATUS_INTERVAL),
+    ];
+    ending.signal.addEventListener('abort', () => timers.forEach(clearInterval));
+  }
+
+  /** Searches the span of a request: the first one, or one that widens the search. */
+  async search(request: SearchRequest): Promise<void> {
+    const result = await this.#attempt(
+      (signal) => findRecordings(request, this.#sources, signal),
+      this.#ending.signal,
+    );
+    if (!result) return;
+    const { start, end, nvr, model } = result;
+    const hasEvents = model.earliestEventAfter(new Date(0)) !== undefined;
+    this.#ranges = [...this.#ranges, { start, end, nvr, hasEvents }];
+    SearchActions.searchRetrieved(result);
+    this.endUnused();
+  }
+
+  /** Ends what is open for the spans in which nothing can be played, as soon as the store plays another one. */
+  endUnused(): void {
+    const played = this.#getPlayed();
+    const isUsed = (range: Range) => range.hasEvents || range === played;
+    for (const { nvr } of this.#ranges.filter((range) => !isUsed(range))) endSessions(nvr);
+    this.#ranges = this.#ranges.filter(isUsed);
+  }
+
+  /** Has an older web service begin at another time. */
+  async seek({ time, end }: LegacySeek): Promise<void> {
+    const played = this.#getPlayed();
+    if (!played) return;
+    if (this.#successor?.isReopening) return this.reopen(time);
+    const { signal } = this.#supersede(false);
+    try {
+      const search = await openSearch(this.#sources.recorder, time, end, signal);
+      if (signal.aborted) return;
+      SearchActions.seekLegacySearchSuccess(search);
+      this.#replace(played, { ...played.nvr, search });
+    } catch (reason) {
+      if (signal.aborted) return;
+      logger.error('seek', reason);
+      SearchActions.seekLegacySearchError();
+      played.nvr.search?.getTime((_status, shown) => {
+        if (shown && !signal.aborted) SearchActions.setTime(shown);
+      });
+    }
+  }
+
+  /**
+   * Opens anew what is played, since it may have ended with the log-in in which it was made.
+   *
+   * @param time where an older web service goes on, which plays by itself
+   */
+  async reopen(time = SearchStore.getTime()): Promise<void> {
+    const played = this.#getPlayed();
+    if (!played) return;
+    const { signal } = this.#supersede(true);
+    const { recorder } = this.#sources;
+    const { start, end } = played;
+    const isLegacy = !this.#supports('KZWEB2.ServerConfig.getArchiveTargets');
+    const shownEnd = SearchStore.getDisplayEnd();
+    const nvr = await this.#attempt(async (attempt) => {
+      const [search, metadata] = await Promise.all([
+        isLegacy && time && shownEnd
+          ? openSearch(recorder, time, shownEnd, attempt)
+          : openSearch(recorder, start, end, attempt),
+        openMetadata(recorder, start, end, attempt),
+      ]);
+      return { search, metadata };
+    }, signal);
+    if (!nvr) return;
+    SearchActions.searchReopened(nvr);
+    this.#replace(played, nvr);
+  }
+
+  /**
+   * Tries again at once when it fails. Gives nothing where the signal has ended it, or when the last attempt has failed:
+   * then the whole search is over.
+   */
+  async #attempt<Found>(
+    look: (signal: AbortSignal) => Promise<Found>,
+    signal: AbortSignal,
+  ): Promise<Found | undefined> {
+    for (let left = MAX_API_TRY; ; left--) {
+      const attempt = endingWith(signal);
+      try {
+        const found = await look(attempt.signal);
+        return signal.aborted ? undefined : found;
+      } catch (reason) {
+        attempt.abort(); // the other half may have succeeded, or be about to
+        if (signal.aborted) return undefined;
+        logger.error('search', reason);
+        if (left < 0) return this.#fail(reason);
+      }
+    }
+  }
+
+  #fail(reason: unknown): undefined {
+    this.#ending.abort();
+    SearchActions.searchFailed(reason instanceof SearchError ? reason.message : KZ._('An error occurred.'));
+  }
+
+  #getPlayed(): Range | undefined {
+    const id = SearchStore.getNvrSearchId();
+    return id === null ? undefined : this.#ranges.find(({ nvr }) => nvr.search?.searchId === id);
+  }
+
+  #supersede(isReopening: boolean): AbortController {
+    this.#successor?.ending.abort();
+    const ending = endingWith(this.#ending.signal);
+    this.#successor = { ending, isReopening };
+    return ending;
+  }
+
+  /** For when the store plays the successor. */
+  #replace(former: Range, nvr: Range['nvr']): void {
+    this.#successor = undefined;
+    this.#ranges = this.#ranges.map((range) => (range === former ? { ...range, nvr } : range));
+    if (former.nvr.search !== nvr.search) endSessions({ ...former.nvr, metadata: null });
+    if (former.nvr.metadata !== nvr.metadata) endSessions({ ...former.nvr, search: null });
+  }
+
+  #checkStatus(): void {
+    const played = SearchStore.getSearchIds().find(
+      ({ searchId }) => searchId === SearchStore.getNvrSearchId(),
+    );
+    const isOpen = played?.search && played.status === KZWEB2.SearchStatusType.unknown;
+    if (isOpen && this.#supports('KZWEB2.Search.getStatus')) SearchActions.getStatus(played.search);
+  }
+
+  #keepAlive(): void {
+    const ignore = () => {};
+    for (const { search, metadata } of this.#ranges.map(({ nvr }) => nvr)) {
+      if (this.#supports('KZWEB2.Search.getStatus')) search?.getStatus(ignore);
+      else search?.playing(ignore);
+      metadata?.notifyUse(({ success }) => success || this.#lookAfter(metadata));
+    }
+  }
+
+  /** A web service that has restarted knows no search. Where nobody is logged in, no new log-in would tell of it. */
+  #lookAfter({ server, sessionId }: KZWEB2.Metadata): void {
+    if (!server || !sessionId || server.isLoggedIn()) return;
+    server.withSession(sessionId).checkSession((_status, isValid) => {
+      if (isValid === false && !this.#ending.signal.aborted) void this.reopen();
+    });
+  }
+
+  #supports(feature: string): boolean {
+    const service = this.#sources.recorder[0]?.server.service;
+    return service !== undefined && ServiceStore.apiMethodSupported(service, feature);
+  }
+}
+
+function endSessions({ search, metadata }: Range['nvr']): void {
+  if (search) endSearchSession(search);
+  if (metadata) endSearchSession(metadata);
+}
+
+/** Ends with a signal at the latest. */
+function endingWith(signal: AbortSignal): AbortController {
+  const own = new AbortController();
+  if (signal.aborted) own.abort();
+  signal.addEventListener('abort', () => own.abort(), { signal: own.signal });
+  return own;
+}

@@ -1,0 +1,104 @@
+import { uniq } from 'es-toolkit';
+import * as KZWEB2 from '../../../api-v2';
+import type { SearchResult } from '../../actions/SearchActions';
+import { holdSearchSession, type SearchSession } from '../../actions/searchSessions';
+import { Logger } from '../../libs/Logger';
+import { type Camera, toCamera } from '../../types/Camera';
+
+const logger = Logger.getLogger('Search');
+
+/** What a recorder can search. */
+export type Input = KZWEB2.Camera | KZWEB2.AudioDevice;
+
+type Findings = SearchResult['nvr'] & Pick<SearchResult, 'digitalPtz'>;
+
+/**
+ * Searches recordings on their recorder. Digital-PTZ views are searched through their cameras, and made anew within the
+ * search.
+ *
+ * @param signal ends all that was opened, also where the other half has failed
+ */
+export async function createNvrSearch(
+  sources: readonly Input[],
+  start: Date,
+  end: Date,
+  signal: AbortSignal,
+): Promise<Findings> {
+  if (sources.length === 0) return { search: null, metadata: null, digitalPtz: new Map() };
+  const searchWithViews = async () => {
+    const search = await openSearch(sources, start, end, signal);
+    return { search, digitalPtz: await createViews(sources, search) };
+  };
+  const [found, metadata] = await Promise.all([searchWithViews(), openMetadata(sources, start, end, signal)]);
+  return { ...found, metadata };
+}
+
+export const openMetadata = (
+  sources: readonly Input[],
+  start: Date,
+  end: Date,
+  signal: AbortSignal,
+): Promise<KZWEB2.Metadata> =>
+  open((callback) => KZWEB2.getMetadata(callback, toInputs(sources), start, end), signal);
+
+export async function openSearch(
+  sources: readonly Input[],
+  start: Date,
+  end: Date,
+  signal: AbortSignal,
+): Promise<KZWEB2.Search> {
+  const search = await open<KZWEB2.Search>(
+    (callback) => KZWEB2.getSearch(callback, toInputs(sources), start, end, false),
+    signal,
+  );
+  const videoInformation = search.videoInformation?.map(
+    ({ camera, clips }) => new KZWEB2.SearchVideoInfo(camera, clips.filter(hasLength)),
+  );
+  return Object.assign(search, { videoInformation });
+}
+
+const hasLength = ({ start, end }: KZWEB2.SearchVideoClipInfo) => start.getTime() !== end.getTime();
+
+/** Recorders record cameras, and no views of them. */
+const toInputs = (sources: readonly Input[]): Input[] =>
+  uniq(sources.map((source) => (source instanceof KZWEB2.Camera ? source.sourceCamera : source)));
+
+/** Rejects with the text of the web service. */
+const open = <Session extends SearchSession>(
+  ask: (callback: KZWEB2.Callback<[Session]>) => void,
+  signal: AbortSignal,
+): Promise<Session> =>
+  new Promise((resolve, reject) => {
+    ask(({ errorText }, session) => {
+      if (!session) return reject(new Error(errorText));
+      holdSearchSession(session, signal);
+      resolve(session);
+    });
+  });
+
+/** By the view that was searched. One that the recorder doesn't make is missing. */
+async function createViews(
+  sources: readonly Input[],
+  { searchId }: KZWEB2.Search,
+): Promise<SearchResult['digitalPtz']> {
+  const created = new Map<KZWEB2.Camera, Camera>();
+  const create = async (view: KZWEB2.Camera) => {
+    try {
+      created.set(view, toCamera(await createView(view, searchId)));
+    } catch (reason) {
+      logger.error('Failed to create digital ptz camera', String(reason));
+    }
+  };
+  const cameras = sources.filter((source) => source instanceof KZWEB2.Camera);
+  await Promise.all(cameras.filter((camera) => camera.sourceCamera !== camera).map(create));
+  return created;
+}
+
+const createView = ({ sourceCamera, digitalPtzType }: KZWEB2.Camera, searchId: string) =>
+  new Promise<KZWEB2.Camera>((resolve, reject) => {
+    sourceCamera.createDigitalPtzCamera(
+      ({ errorText }, camera) => (camera ? resolve(camera) : reject(errorText)),
+      digitalPtzType ?? '',
+      searchId,
+    );
+  });

@@ -1,0 +1,94 @@
+import * as KZWEB2 from '../../../api-v2';
+import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
+import { Logger } from '../../libs/Logger';
+import { Metadata } from '../../libs/search/Metadata';
+import { ArchiveCamera } from '../../types/ArchiveCamera';
+import { AudioDevice } from '../../types/AudioDevice';
+import { Camera, recorderCameraOf } from '../../types/Camera';
+import type { SearchItem } from '../../types/SearchItem';
+import { type CloudAccount, createCloudArchiveSearch } from './createCloudArchiveSearch';
+import { createNvrSearch, type Input } from './createNvrSearch';
+import { SearchError } from './SearchError';
+
+const logger = Logger.getLogger('Search');
+
+/** What is searched, by who is asked for it. */
+export type Sources = {
+  recorder: readonly Input[];
+  cloud: readonly ArchiveCamera[];
+  /** Missing where the cloud can't be searched. */
+  account: CloudAccount | undefined;
+};
+
+/** A camera, then its copies. */
+export function splitItems(items: readonly SearchItem[]): Pick<Sources, 'recorder' | 'cloud'> {
+  const sourcesOf = (item: SearchItem): (Input | ArchiveCamera | undefined)[] =>
+    item instanceof AudioDevice ? [item.source] : [item.source, ...item.children.flatMap(sourcesOf)];
+  const sources = items.flatMap(sourcesOf).filter((source) => source !== undefined);
+  return {
+    recorder: sources.filter(
+      (source) => source instanceof KZWEB2.Camera || source instanceof KZWEB2.AudioDevice,
+    ),
+    cloud: sources.filter((source) => source instanceof ArchiveCamera),
+  };
+}
+
+/** Makes one attempt: asks the recorder and the cloud archive side by side. It fails when one of them does, see below. */
+export async function findRecordings(
+  request: SearchRequest,
+  sources: Sources,
+  signal: AbortSignal,
+): Promise<SearchResult> {
+  const { start, end, gmtOffset, quality, isContinousSearch } = request;
+  const [{ digitalPtz, ...nvr }, cloudArchive] = await Promise.all([
+    createNvrSearch(sources.recorder, start, end, signal),
+    searchCloud(sources, start, end, signal),
+  ]);
+  const items = request.items.map(withoutView);
+  const clips = Object.values(cloudArchive.metadata ?? {}).flatMap((archive) => archive.items);
+  return {
+    items,
+    start,
+    end,
+    gmtOffset,
+    quality,
+    isContinousSearch,
+    archiveTarget: sources.account?.target,
+    nvr,
+    digitalPtz,
+    cloudArchive,
+    model: Metadata.fromSourceData(start, end, items, nvr.metadata, cloudArchive.metadata),
+    nvrHasResults: (nvr.search?.frames ?? 0) > 0,
+    cloudHasResults: clips.length > 0,
+  };
+}
+
+/** Where the recorder is searched as well, a cloud that fails hides nothing of what that has. */
+async function searchCloud(
+  { recorder, cloud, account }: Sources,
+  start: Date,
+  end: Date,
+  signal: AbortSignal,
+): Promise<SearchResult['cloudArchive']> {
+  const isAlone = recorder.length === 0;
+  const nothing = { metadata: null, macToIdMap: null, target: null };
+  if (!account) {
+    if (isAlone && cloud.length > 0) throw new SearchError(KZ._('The cloud archive cannot be searched.'));
+    return { success: true, ...nothing };
+  }
+  try {
+    const found = await createCloudArchiveSearch(account, cloud, start, end, signal);
+    return { ...found, target: found.metadata && account.target };
+  } catch (reason) {
+    if (isAlone) throw reason;
+    logger.error('cloud archive', reason);
+    return { success: false, ...nothing };
+  }
+}
+
+/** Recorders know what a camera has recorded, and not one of its digital-PTZ views. */
+function withoutView(item: SearchItem): SearchItem {
+  const source = item instanceof AudioDevice ? undefined : recorderCameraOf(item);
+  const isView = source instanceof KZWEB2.Camera && source.sourceCamera !== source;
+  return isView && !(item instanceof AudioDevice) ? new Camera(source.sourceCamera, item.children) : item;
+}
