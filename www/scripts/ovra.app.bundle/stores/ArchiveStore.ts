@@ -1,32 +1,37 @@
+import { groupBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ArchiveActions, { type FetchedArchiveTargets } from '../actions/ArchiveActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import type { ArchiveCamera } from '../types/ArchiveCamera';
-import type { ArchiveTarget } from '../types/ArchiveTarget';
-import type { StoredDocument } from '../types/StoredDocument';
+import { type ArchiveTarget, fromStorage } from '../types/ArchiveTarget';
+import { documentsIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = {
-  /** What earlier runs have left. */
-  document: StoredDocument;
-  /** What the recorders have told in this run, by server key. */
+  /** As each recorder has told them last, be it in an earlier run; by server key. */
   targets: Readonly<Record<string, readonly ArchiveTarget[]>>;
 };
 
-/** Where recorders keep old video. Each place is reached by a log-in of its own. */
+/**
+ * Where recorders keep old video. A cloud is reached by a log-in of its own, so its copies can be searched while their
+ * recorder is switched off.
+ */
 class ArchiveStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super({ document: {}, targets: {} }, ArchiveStoreModel.storageKey, ArchiveActions.loadStorageData);
+    super({ targets: {} }, ArchiveStoreModel.storageKey, ArchiveActions.loadStorageData);
     this.bindListeners({
       onFetchArchiveTargetsSuccess: ArchiveActions.fetchArchiveTargetsSuccess,
       onDeleteService: ServiceActions.deleteService,
     });
   }
 
+  /** A backup without log-ins has no targets, and leaves those that are known. */
   onLoadStorageData(document: StoredDocument) {
-    this.setState({ document });
+    if (!document.targets) return this.preventChange();
+    const targets = documentsIn(document, 'targets').flatMap((target) => fromStorage(target) ?? []);
+    this.setState({ targets: groupBy(targets, ({ serverKey }) => serverKey) });
   }
 
   onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {
@@ -38,12 +43,14 @@ class ArchiveStoreModel extends PersistedStoreModel<State> {
   }
 
   static readonly storageKey = 'archive';
-  static toStorageData(): StoredDocument {
-    return ArchiveStore.getState().document;
+
+  /** With the passwords, which the storage puts into the vault. */
+  static toStorageData(): { targets: readonly ArchiveTarget[] } {
+    return { targets: Object.values(ArchiveStore.getState().targets).flat() };
   }
 
   /** Nothing of it is of use without its passwords. */
-  static toExportData(includeCredentials = false): StoredDocument {
+  static toExportData(includeCredentials = false): { targets?: readonly ArchiveTarget[] } {
     return includeCredentials ? ArchiveStore.toStorageData() : {};
   }
 

@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../api-v2';
-import { memberOf } from './StoredDocument';
+import { documentIn, flagIn, idIn, memberOf, type StoredDocument, textIn } from './StoredDocument';
 import { getServerKey } from './StoreUtils';
 
 /** Where a recorder keeps old video. The values are those of the web service. */
@@ -34,6 +34,28 @@ export function fromTarget({ server, id, enabled, type, search }: KZWEB2.Archive
     type: memberOf(ArchiveTargetType, type) ?? ArchiveTargetType.none,
     enabled,
     config: { search: { ...search } },
+  };
+}
+
+/** Nothing for a damaged entry. One without settings can't be searched without its recorder. */
+export function fromStorage(document: StoredDocument): ArchiveTarget | undefined {
+  const id = Number(idIn(document, 'id'));
+  const serverKey = textIn(document, 'serverKey');
+  if (!serverKey || Number.isNaN(id)) return undefined;
+  const search = documentIn(documentIn(document, 'config'), 'search');
+  return {
+    id,
+    serverKey,
+    type: memberOf(ArchiveTargetType, document.type) ?? ArchiveTargetType.none,
+    enabled: flagIn(document, 'enabled'),
+    config: {
+      search: {
+        enabled: flagIn(search, 'enabled'),
+        address: textIn(search, 'address'),
+        username: textIn(search, 'username'),
+        password: textIn(search, 'password'),
+      },
+    },
   };
 }
 

@@ -83,7 +83,9 @@ const WITH_LOGINS = {
       { id: '001_5', name: 'only with the secret', key: 'k3/12/|5', targetId: 1, serverKey: 'k3/12/' },
     ],
   },
-  archive: { targets: [{ config: { search: { username: 'guard', password: 'secret' } } }] },
+  archive: {
+    targets: [{ id: 1, serverKey: 'k3/12/', config: { search: { username: 'guard', password: 'secret' } } }],
+  },
   securityIntegrations: { credentials: [{ credentials: { username: 'guard', token: 'secret' } }] },
   container: {
     service: {
