@@ -213,6 +213,11 @@ class PanelActionSet {
     return { id, speed };
   }
 
+  /** Stops every group, or lets each go on at its speed. Speeds that are set meanwhile count from then on. */
+  holdPlayback(isHeld: boolean) {
+    return isHeld;
+  }
+
   seekToTime(id: string, time: Date): PanelSeek {
     return { id, time };
   }

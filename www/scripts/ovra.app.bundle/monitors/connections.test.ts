@@ -248,7 +248,7 @@ describe('a phone that leaves the Wi-Fi', () => {
       expect([getConnectedServers(), getAlerts()]).toEqual([[], ['Unable to connect to the web service.']]);
 
       const onChange = vi.fn();
-      onTestFinished(appFlux.listenTo(PanelActions.setPlaybackSpeed, onChange));
+      onTestFinished(appFlux.listenTo(PanelActions.holdPlayback, onChange));
       await checkSessions();
       expect(onChange).not.toHaveBeenCalled(); // the video of other web services plays on
 

@@ -62,6 +62,8 @@ import ServiceStore from './ServiceStore';
 type PanelState = {
   /** By id. */
   groups: Readonly<Record<string, PanelGroup>>;
+  /** Whether all groups stand still, whatever their speed. */
+  isHeld: boolean;
   /**
    * Who has arranged the live page: nobody yet, the application, which has put the first cameras there and goes on with
    * the free panels, or the user, also in an earlier run.
@@ -82,6 +84,7 @@ const { nvr, cloudArchive } = CameraSourceTypes;
 
 const initialState: PanelState = {
   groups: initialGroups,
+  isHeld: false,
   liveArrangement: 'none',
   preferredSource: nvr,
   isEditing: false,
@@ -127,6 +130,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onRemovePanelSelection: PanelActions.removePanelSelection,
       onSetPanelRoi: PanelActions.setPanelRoi,
       onSetPlaybackSpeed: PanelActions.setPlaybackSpeed,
+      onHoldPlayback: PanelActions.holdPlayback,
       onSeekToTime: PanelActions.seekToTime,
       onSetPlayerGroupRef: PanelActions.setPlayerGroupRef,
       onSetPanelPlaybackState: PanelActions.setPanelPlaybackState,
@@ -147,6 +151,13 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       this.#changeWaiting(live, stopWaiting.forOwners(ownerKeys));
     });
     this.bindAction(ServerActions.disconnectServer, (server) => this.onPerformLogout({ server }));
+  }
+
+  /** Whoever holds playback lets it go by himself. */
+  override onResetAllData() {
+    const { isHeld } = this.state;
+    super.onResetAllData();
+    this.setState({ isHeld });
   }
 
   /** The layout is there at once, so that whatever comes back finds its panel. */
@@ -377,6 +388,10 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onSetPlaybackSpeed({ id, speed }: PanelSpeed) {
     this.#change(id, { playbackSpeed: speed });
+  }
+
+  onHoldPlayback(isHeld: boolean) {
+    this.setState({ isHeld });
   }
 
   onSeekToTime({ id, time }: PanelSeek) {
@@ -618,20 +633,21 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(id).playbackStates[slot];
   }
 
+  /** 0 also while playback is held. */
   static getPlaybackSpeed(id: string): number {
-    return getGroup(id).playbackSpeed;
+    return PanelStore.getState().isHeld ? 0 : getGroup(id).playbackSpeed;
   }
 
   /** By panel group. */
   static getPlaybackSpeeds(): Record<string, number> {
-    return mapValues(PanelStore.getState().groups, ({ playbackSpeed }) => playbackSpeed);
+    return mapValues(PanelStore.getState().groups, (_, id) => PanelStore.getPlaybackSpeed(id));
   }
 
   /** Whether some panel shows moving video. */
   static isPlaybackActive(): boolean {
-    return Object.values(PanelStore.getState().groups).some(
-      ({ playbackSpeed, playbackStates }) =>
-        playbackSpeed !== 0 && Object.values(playbackStates).includes(PlaybackState.ok),
+    return Object.entries(PanelStore.getState().groups).some(
+      ([id, { playbackStates }]) =>
+        PanelStore.getPlaybackSpeed(id) !== 0 && Object.values(playbackStates).includes(PlaybackState.ok),
     );
   }
 
