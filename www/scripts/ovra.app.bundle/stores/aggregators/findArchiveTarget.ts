@@ -1,21 +1,17 @@
-import type { ArchiveTarget } from '../../types/ArchiveTarget';
+import { type ArchiveTarget, isSearchable } from '../../types/ArchiveTarget';
 import { AudioDevice } from '../../types/AudioDevice';
 import type { Camera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
+import type { SearchItem } from '../../types/SearchItem';
 import ArchiveStore from '../ArchiveStore';
 
-/** The cloud that has copies of what is searched, if there is one: that of the first item with a copy. */
-export function findArchiveTarget(items: readonly (Camera | AudioDevice)[]): ArchiveTarget | undefined {
-  for (const item of items) {
-    const target = item instanceof AudioDevice ? undefined : (targetOf(item) ?? targetOf(findCopy(item)));
-    if (target) return target;
-  }
-  return undefined;
+/** The cloud that can be searched for copies of some items, if there is one: that of the first copy. */
+export function findArchiveTarget(items: readonly SearchItem[]): ArchiveTarget | undefined {
+  const cameras = items.flatMap((item) => (item instanceof AudioDevice ? [] : [item, ...item.children]));
+  return cameras.map(targetOf).find((target) => target && isSearchable(target));
 }
 
-const isCopy = ({ sourceType }: Camera) => sourceType === CameraSourceTypes.cloudArchive;
-const findCopy = ({ children }: Camera) => children.find(isCopy);
-const targetOf = (camera?: Camera) =>
-  camera?.sourceType === CameraSourceTypes.cloudArchive
+const targetOf = (camera: Camera) =>
+  camera.sourceType === CameraSourceTypes.cloudArchive
     ? ArchiveStore.getTargetForArchiveCamera(camera.source)
     : undefined;
