@@ -17,9 +17,9 @@ export function isForwarded(camera: Camera, { width = 0, height = 0, quality = 0
   return jpegForwarding.enabled && jpegForwarding.shouldForward(camera, width, height, quality);
 }
 
-/** Only a transcoded picture can be had in a size of one's choice. */
+/** Only a transcoded picture can be had in a size of one's choice. A side of 0 leaves it to the web service. */
 export const sizeFields = (format: string, { width, height, quality }: PictureSize): Fields =>
-  format === transcodedJpeg ? { w: width, h: height, q: quality } : {};
+  format === transcodedJpeg ? { w: width || undefined, h: height || undefined, q: quality } : {};
 
 /** Asks for the kind of JPEG that serves a size best. The camera's own frame would undo a digital-PTZ view. */
 export function jpegFields(camera: Camera, size: PictureSize): Fields {

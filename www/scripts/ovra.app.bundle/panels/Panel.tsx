@@ -10,7 +10,7 @@ import type { Overlay } from '../overlays/OverlayProps';
 import { EXPECTED_CAMERA_STORES, isCameraExpected } from '../stores/aggregators/liveCameras';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
-import type { Camera } from '../types/Camera';
+import { type Camera, recorderCameraOf } from '../types/Camera';
 import styles from './Panel.module.css';
 import { PanelContent } from './PanelContent';
 import { PanelGestures } from './PanelGestures';
@@ -80,7 +80,9 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     if (!isScrollView) onTapHold?.(groupId, slot, camera);
   };
 
-  const isPlayed = camera?.hasVideo() === true && !offline && !hasNothing && !isPassing;
+  // What was recorded stays, also when the camera has lost its video since.
+  const hasVideo = range ? camera && !recorderCameraOf(camera)?.disabled : camera?.hasVideo();
+  const isPlayed = camera && hasVideo && !offline && !hasNothing && !isPassing;
   const isCovered = expandedPanel !== undefined && !isExpanded;
   return (
     <div
@@ -94,7 +96,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
         slot={slot}
         camera={camera}
         roi={panel.roi}
-        enablePinchToZoom={panel.enablePinchToZoom && isPlayed}
+        enablePinchToZoom={panel.enablePinchToZoom && Boolean(isPlayed)}
         onTap={tap}
         onTapHold={hold}
         onRoiChange={(roi) => PanelActions.setPanelRoi({ id: groupId, slot, roi })}

@@ -1,4 +1,4 @@
-import { type Frame, PlaybackState, Player, type ROI } from '@brinmoor/renderer';
+import { type Frame, PlaybackState, Player, type PlayerHandle, type ROI } from '@brinmoor/renderer';
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
@@ -8,6 +8,7 @@ import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
+import { PlayerContext } from '../overlays/speedSearch/PlayerContext';
 import { getLiveSources, getRecordedSources, getSourcesKey } from '../stores/aggregators/panelSources';
 import { withServerAggregator } from '../stores/aggregators/Server';
 import PanelStore from '../stores/PanelStore';
@@ -57,6 +58,8 @@ export function PanelContent({
     return metadataItem && getRecordedSources(camera, quality, metadataItem);
   }, [sourcesKey, isSearch, metadataItem]);
   const isStill = useStores([PanelStore], () => PanelStore.getPlaybackSpeed(groupId) === 0);
+  const isDragged = useStores([SearchStore], () => isSearch && SearchStore.getSpeedSearch());
+  const player = useRef<PlayerHandle>(null);
 
   const last = useRef<{ frame?: Frame; time?: Date; state?: PlaybackState }>({});
   const onFrame = (frame: Frame, time: Date) => {
@@ -66,6 +69,11 @@ export function PanelContent({
   const onPlaybackStateChange = (state: PlaybackState) => {
     logger.debug(`${groupId}[${slot}] playback state changed: ${state}`);
     last.current.state = state;
+    if (isSearch && state === PlaybackState.noVideoAvailable) {
+      // The panel has turned black: the last picture must neither lend it its time nor be shared from there.
+      last.current.frame = undefined;
+      FrameActions.deleteFrame.defer({ id: groupId, slot, item: camera });
+    }
     PanelActions.setPanelPlaybackState.defer(groupId, slot, state);
   };
   const repeat = useEffectEvent(() => {
@@ -100,6 +108,8 @@ export function PanelContent({
   return (
     <>
       <Player
+        ref={player}
+        showsStills={isDragged}
         resolutionMultiplier={RESOLUTION_MULTIPLIER}
         roi={roi}
         onFrame={onFrame}
@@ -108,7 +118,11 @@ export function PanelContent({
       >
         {sources}
       </Player>
-      {!hidden && <OverlayContainer id={groupId} camera={camera} slot={slot} overlays={overlays} />}
+      {!hidden && (
+        <PlayerContext value={player}>
+          <OverlayContainer id={groupId} camera={camera} slot={slot} overlays={overlays} />
+        </PlayerContext>
+      )}
     </>
   );
 }

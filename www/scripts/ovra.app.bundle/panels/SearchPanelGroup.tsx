@@ -1,5 +1,6 @@
 import type { Metadata } from '../libs/search/Metadata';
 import { useStores } from '../libs/useStores';
+import { getSearchOverlays, searchGroupOverlays } from '../overlays/getSearchOverlays';
 import PanelStore from '../stores/PanelStore';
 import { followPlayers } from '../utils/search/goToTime';
 import { PanelGroup, type PanelGroupProps } from './PanelGroup';
@@ -14,5 +15,14 @@ type SearchPanelGroupProps = Pick<
 export function SearchPanelGroup(props: SearchPanelGroupProps) {
   const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(props.id));
   const layout = useGroupLayout(props.id);
-  return <PanelGroup {...props} layout={layout} panels={panels} onTimeUpdate={followPlayers} />;
+  return (
+    <PanelGroup
+      {...props}
+      layout={layout}
+      panels={panels}
+      overlays={getSearchOverlays(props.expandedPanel !== undefined)}
+      groupOverlays={searchGroupOverlays}
+      onTimeUpdate={followPlayers}
+    />
+  );
 }

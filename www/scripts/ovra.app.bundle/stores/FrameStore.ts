@@ -48,7 +48,7 @@ class FrameStoreModel extends StoreModel<State> {
     } else {
       this.setState({ frames: withRecord(this.state.frames, id, { slot, item, frame, time }) });
     }
-    for (const listener of listeners.get(toKey(id, slot)) ?? []) listener();
+    tellListeners(id, slot);
   }
 
   onDeleteFrame({ id, slot, item }: ShownCamera) {
@@ -59,6 +59,7 @@ class FrameStoreModel extends StoreModel<State> {
       frames: { ...frames, [id]: (frames[id] ?? []).filter(isOther) },
       frameRates: { ...frameRates, [id]: (frameRates[id] ?? []).filter(isOther) },
     });
+    tellListeners(id, slot);
   }
 
   onSetFrameRate({ id, slot, item, rendered, loaded }: FrameRates) {
@@ -88,7 +89,7 @@ class FrameStoreModel extends StoreModel<State> {
     return FrameStore.getState().frameRates[id]?.find((record) => record.slot === slot)?.rendered;
   }
 
-  /** Calls back for every frame of one panel, until the returned function is called. */
+  /** Calls back for every frame of one panel, and when it goes, until the returned function is called. */
   static listenToSlot(id: string, slot: number, listener: () => void): () => void {
     const key = toKey(id, slot);
     listeners.set(key, [...(listeners.get(key) ?? []), listener]);
@@ -104,6 +105,10 @@ const toKey = (id: string, slot: number) => `${id}/${slot}`;
 
 /** Those of one panel are replaced, never changed, so that one may leave while they are told. */
 const listeners = new Map<string, readonly (() => void)[]>();
+
+function tellListeners(id: string, slot: number): void {
+  for (const listener of listeners.get(toKey(id, slot)) ?? []) listener();
+}
 
 /** The records at the places where their cameras are now; the very same ones when no camera has moved or gone. */
 function follow<Data extends { slot: number; item: Camera }>(all: ByGroup<Data>): ByGroup<Data> {

@@ -4,9 +4,12 @@ import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { exportDataAsFile, fileNameDateTime } from '../../libs/device/FileUtils';
 import { messageBodyForFrame } from '../../libs/EmailUtils';
 import { Logger } from '../../libs/Logger';
+import { clientDateToGmtOffsetDate, toTextOffset } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import FrameStore, { type FrameData } from '../../stores/FrameStore';
+import SearchStore from '../../stores/SearchStore';
 import type { OwnedItemProps } from '../OwnedItemProps';
 import { ToolbarItem } from '../ToolbarItem';
 import { FRAME_MIME_TYPE, frameToBlob } from './SaveImageUtils';
@@ -22,7 +25,9 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
   const shareShown = () => {
     const shown = FrameStore.getFrameInfoForSlot(groupId, slot);
     if (shown && !ApplicationStore.isSharing()) {
-      void shareFrame(shown, isDesktop ? KZ._('Unable to save image.') : KZ._('Unable to share image.'));
+      const gmtOffset = groupId === PanelGroupTypes.search ? SearchStore.getSearchGmtOffset() : undefined;
+      const failureText = isDesktop ? KZ._('Unable to save image.') : KZ._('Unable to share image.');
+      void shareFrame(shown, gmtOffset, failureText);
     }
     onTap?.();
   };
@@ -37,10 +42,20 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
   );
 }
 
-/** The file, its name and its message are made in one step: a moment later the panel may show another camera. */
-async function shareFrame(shown: FrameData, failureText: string): Promise<void> {
-  const name = `${shown.item.name}-${fileNameDateTime(shown.time)}.png`;
-  const message = messageBodyForFrame(shown);
+/**
+ * The file, its name and its message are made in one step: a moment later the panel may show another camera.
+ *
+ * @param gmtOffset in which its time stands on the video; nothing for the device's own
+ */
+async function shareFrame(
+  shown: FrameData,
+  gmtOffset: number | undefined,
+  failureText: string,
+): Promise<void> {
+  const { item, time } = shown;
+  const clock = gmtOffset === undefined ? time : clientDateToGmtOffsetDate(time, gmtOffset);
+  const name = `${item.name}-${fileNameDateTime(clock)}.png`;
+  const message = messageBodyForFrame(shown, toTextOffset(gmtOffset));
   ApplicationActions.setSharingState(true); // the share sheet is no pause
   try {
     await exportDataAsFile(await frameToBlob(shown.frame), name, FRAME_MIME_TYPE, { message });

@@ -6,8 +6,8 @@ import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import type { SearchItem } from '../../types/SearchItem';
 import { ArchiveBlobTier, type ArchiveMetadata } from './ArchiveMetadata';
 import { CloudArchiveUtils } from './CloudArchiveUtils';
-import { EventIndex } from './EventIndex';
-import { Stretches } from './Stretches';
+import { EventIndex, type Spanning } from './EventIndex';
+import { joinSpans, Stretches } from './Stretches';
 
 /** Why something was recorded. The list of events can be sorted by it. */
 export const MetadataTypes = { alarm: 1, motion: 2, freeRun: 3 } as const;
@@ -57,6 +57,12 @@ export class MetadataItem {
 
   playableEvents(): readonly MetadataEvent[] {
     return this.events.filter(({ isAvailable }) => isAvailable);
+  }
+
+  /** Where something can be played that one camera has recorded: the searched one, or a copy of it. */
+  getPlayableSpans(camera: Camera): readonly Spanning[] {
+    const key = getListedKey(camera);
+    return joinSpans(this.playableEvents().filter(({ source }) => source.key === key));
   }
 
   /** What the timeline draws in its two colours: what was recorded all the time, and what for a reason. */

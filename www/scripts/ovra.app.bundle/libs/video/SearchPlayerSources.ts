@@ -76,9 +76,16 @@ export const SearchPlayerSources = {
   },
 };
 
-/** Where a cloud archive has clips of a camera, in the order of time. */
-export const getCloudSearchRanges = (item: MetadataItem): SearchSourceRange[] =>
-  item
+/** Where a cloud archive has clips of a camera, in the order of time. One that lies within another is left out. */
+export function getCloudSearchRanges(item: MetadataItem): SearchSourceRange[] {
+  const clips = item
     .playableEvents()
     .flatMap(({ start, end, svClipId }) => (svClipId ? { start, end, xSvClipId: svClipId } : []))
-    .toSorted((one, other) => one.start.getTime() - other.start.getTime());
+    .toSorted((one, other) => +one.start - +other.start || +other.end - +one.end);
+  let latest = Number.NEGATIVE_INFINITY;
+  return clips.filter(({ end }) => {
+    const isNew = end.getTime() > latest;
+    latest = Math.max(latest, end.getTime());
+    return isNew;
+  });
+}

@@ -4,7 +4,6 @@ import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
-import SearchStore from '../../stores/SearchStore';
 import SettingsStore from '../../stores/SettingsStore';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
 import { type PTZControlDirection, PTZControlDirections, ptzTypes } from '../../types/PtzTypes';
@@ -12,7 +11,7 @@ import type { OverlayProps } from '../OverlayProps';
 import { PTZControls } from './PTZControls';
 import { restoreSpeed } from './restoreSpeed';
 
-const STORES = [PanelStore, SearchStore, SettingsStore, ApplicationStore];
+const STORES = [PanelStore, SettingsStore, ApplicationStore];
 
 /** The pad that steers the camera in focus. */
 export function CameraPTZ({ id = '', camera, children }: Partial<OverlayProps>) {
@@ -46,7 +45,7 @@ export function CameraPTZ({ id = '', camera, children }: Partial<OverlayProps>) 
 }
 
 /** Nobody can turn a camera in the past, but a digital-PTZ view can move over a recording. */
-function canSteer(groupId: string, camera: Camera): boolean {
-  const isRecorded = groupId === PanelGroupTypes.search && Boolean(SearchStore.getSearch());
-  return isRecorded ? camera.getPtzType() === ptzTypes.digital : camera.getPtzType() !== ptzTypes.none;
-}
+const canSteer = (groupId: string, camera: Camera): boolean =>
+  groupId === PanelGroupTypes.search
+    ? camera.getPtzType() === ptzTypes.digital
+    : camera.getPtzType() !== ptzTypes.none;

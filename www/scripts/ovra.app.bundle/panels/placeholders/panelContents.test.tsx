@@ -71,10 +71,14 @@ test.each<{ state: PlaybackState; live: string; search?: string }>([
   {
     state: PlaybackState.noVideoAvailable,
     live: 'white on video: videoNone Timed out retrieving video',
-    search: BUFFERING,
+    search: 'white on video: videoNone No Video Available',
   },
   { state: PlaybackState.sourcesExhausted, live: 'red on video: videoNone Cannot find video source' },
-  { state: PlaybackState.noSource, live: 'white on video: error No Video Available' },
+  {
+    state: PlaybackState.noSource,
+    live: 'white on video: error No Video Available',
+    search: 'white on video: videoNone No Video Available',
+  },
   {
     state: 'new' as PlaybackState,
     live: 'white on video: error Unknown error',

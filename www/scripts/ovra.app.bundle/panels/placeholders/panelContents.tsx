@@ -58,6 +58,7 @@ export function liveStreamPanelContent(playbackState: PlaybackState, isSearch: b
   const explain = (icon: string, iconText: string, error = false) => (
     <StreamPanelContent error={error} content={<PanelTextIcon icon={icon} iconText={iconText} />} />
   );
+  const nothing = explain(Icons.videoNone, KZ._('No Video Available'));
   switch (playbackState) {
     case PlaybackState.awaiting:
     case PlaybackState.noVideo:
@@ -67,11 +68,11 @@ export function liveStreamPanelContent(playbackState: PlaybackState, isSearch: b
     case PlaybackState.timeout:
       return explain(Icons.videoNone, KZ._('Timed out retrieving video'));
     case PlaybackState.noVideoAvailable:
-      return isSearch ? buffering : explain(Icons.videoNone, KZ._('Timed out retrieving video'));
+      return isSearch ? nothing : explain(Icons.videoNone, KZ._('Timed out retrieving video'));
     case PlaybackState.sourcesExhausted:
       return explain(Icons.videoNone, KZ._('Cannot find video source'), true);
     case PlaybackState.noSource:
-      return explain(Icons.error, KZ._('No Video Available'));
+      return isSearch ? nothing : explain(Icons.error, KZ._('No Video Available'));
     default:
       return isSearch ? <StreamPanelContent /> : explain(Icons.error, KZ._('Unknown error'));
   }

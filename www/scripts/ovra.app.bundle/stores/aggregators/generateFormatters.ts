@@ -1,4 +1,6 @@
 import { twoDigits } from '../../libs/clock';
+import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
+import { toTextOffset } from '../../libs/search/SearchUtils';
 import { dateText, formatString, timeText } from '../../libs/UiUtils';
 import { Content } from '../../libs/video/OSD';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -8,8 +10,9 @@ import SearchStore from '../SearchStore';
 type Formatter = (camera: Camera, time?: Date) => string;
 
 /**
- * The texts that stand for the date, the time and the time zone in a camera's on-screen text. A text that names the
- * recorder's time zone shows the recorder's time, as does a search in that time; any other shows the device's.
+ * The texts that stand for the date, the time and the time zone in a camera's on-screen text. A live text that names the
+ * recorder's time zone shows the recorder's time, any other shows the device's. Recorded video has the zone in which the
+ * whole search is shown, so that the timeline says the same.
  *
  * @param content the whole text
  * @param groupId where it is shown; nothing for a preview
@@ -18,13 +21,16 @@ export function generateFormatters(
   content: readonly Content[],
   groupId?: string,
 ): Record<'date' | 'time' | 'timezone', Formatter> {
-  const isSearchShifted = groupId === PanelGroupTypes.search && Boolean(SearchStore.getSearchGmtOffset());
-  const isRecorderTime = content.includes(Content.timezone) || isSearchShifted;
-  const getOffset = (camera: Camera) => (isRecorderTime ? camera.getServerGMTOffset() * 60 : undefined);
+  const isRecorderTime = content.includes(Content.timezone);
+  /** In hours; nothing for the device's clock. */
+  const getZone = (camera: Camera) => {
+    if (groupId === PanelGroupTypes.search) return SearchStore.getSearchGmtOffset();
+    return isRecorderTime ? camera.getServerGMTOffset() : undefined;
+  };
   return {
-    date: (camera, time) => (time ? dateText(time, getOffset(camera)) : ''),
-    time: (camera, time) => (time ? timeText(time, true, getOffset(camera)) : ''),
-    timezone: (camera) => timeZoneText(camera.getServerGMTOffset()),
+    date: (camera, time) => (time ? dateText(time, toTextOffset(getZone(camera))) : ''),
+    time: (camera, time) => (time ? timeText(time, true, toTextOffset(getZone(camera))) : ''),
+    timezone: (camera, time) => timeZoneText(getZone(camera) ?? getClientTimezoneOffset(time)),
   };
 }
 

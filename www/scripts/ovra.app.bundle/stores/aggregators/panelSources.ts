@@ -1,4 +1,5 @@
 import type { Source } from '@brinmoor/renderer';
+import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import type { MetadataItem } from '../../libs/search/Metadata';
 import { LivePlayerSources } from '../../libs/video/LivePlayerSources';
@@ -70,7 +71,10 @@ export function getLiveSources(camera: Camera, quality: number): Source[] {
   return collect(camera);
 }
 
-/** What was recorded of a camera, and of its further streams: on its recorder and in the cloud. */
+/**
+ * What was recorded of a camera, and of its copies in the cloud. Each place is offered with what can be played from there,
+ * so that none hides what only another has.
+ */
 export function getRecordedSources(panelCamera: Camera, quality: number, item: MetadataItem): Source[] {
   const isLegacy = isLegacySearch(panelCamera);
   const searchId = SearchStore.getNvrSearchId() ?? '';
@@ -79,13 +83,14 @@ export function getRecordedSources(panelCamera: Camera, quality: number, item: M
   const collectOwn = (camera: Camera): (Source | false)[] => {
     if (camera.sourceType === CameraSourceTypes.cloudArchive) {
       const { address } = target?.config.search ?? {};
-      return address
-        ? [SearchPlayerSources.cloudDriveMP4(camera.source, address, getCloudSearchRanges(item))]
+      const clips = getCloudSearchRanges(item);
+      return address && clips.length > 0
+        ? [SearchPlayerSources.cloudDriveMP4(camera.source, address, clips)]
         : [];
     }
     const source = recorderCameraOf(camera);
-    if (!source || !item.events.some((event) => event.source.key === camera.key)) return [];
-    const ranges = item.events.map(({ start, end }) => ({ start, end }));
+    const ranges = item.getPlayableSpans(camera);
+    if (!source || ranges.length === 0) return [];
     const { httpPollingJPEG, httpPollingTranscodedJPEG } = SearchPlayerSources;
     const { legacyHTTPPollingJPEG, legacyHTTPPollingTranscodedJPEG } = SearchPlayerSources;
     const native = isLegacy ? legacyHTTPPollingJPEG : httpPollingJPEG;
@@ -97,7 +102,8 @@ export function getRecordedSources(panelCamera: Camera, quality: number, item: M
   };
   const collect = (camera: Camera): Source[] => [
     ...collectOwn(camera).filter((candidate) => candidate !== false),
-    ...camera.children.flatMap(collect),
+    // Copies on two clouds have the same key, and only one of the clouds was searched.
+    ...uniqBy(camera.children, ({ key }) => key).flatMap(collect),
   ];
   return collect(panelCamera);
 }
