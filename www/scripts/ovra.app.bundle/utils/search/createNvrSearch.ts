@@ -4,6 +4,7 @@ import type { SearchResult } from '../../actions/SearchActions';
 import { holdSearchSession, type SearchSession } from '../../actions/searchSessions';
 import { Logger } from '../../libs/Logger';
 import { type Camera, toCamera } from '../../types/Camera';
+import { SearchError } from './SearchError';
 
 const logger = Logger.getLogger('Search');
 
@@ -63,14 +64,24 @@ const hasLength = ({ start, end }: KZWEB2.SearchVideoClipInfo) => start.getTime(
 const toInputs = (sources: readonly Input[]): Input[] =>
   uniq(sources.map((source) => (source instanceof KZWEB2.Camera ? source.sourceCamera : source)));
 
-/** Rejects with the text of the web service. */
+/** What the client library says of a search that has failed. */
+const REASONS = [
+  KZ.N_('A timeout has occurred requesting the search.'),
+  KZ.N_('A timeout has occurred requesting metadata.'),
+  KZ.N_('No permission to search.'),
+  KZ.N_('An error occurred.'),
+];
+
+/** A web service may have words of its own. */
+const translate = (reason: string) => (REASONS.includes(reason) ? KZ._(reason) : reason);
+
 const open = <Session extends SearchSession>(
   ask: (callback: KZWEB2.Callback<[Session]>) => void,
   signal: AbortSignal,
 ): Promise<Session> =>
   new Promise((resolve, reject) => {
     ask(({ errorText }, session) => {
-      if (!session) return reject(new Error(errorText));
+      if (!session) return reject(new SearchError(translate(errorText)));
       holdSearchSession(session, signal);
       resolve(session);
     });

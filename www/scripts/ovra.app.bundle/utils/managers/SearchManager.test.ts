@@ -1,0 +1,207 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../../../../../demo/archive/account';
+import type { DemoOptions } from '../../../../../demo/steering';
+import { addService } from '../../../../../test/browser/addService';
+import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
+import { startDemo } from '../../../../../test/browser/demo';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { operator } from '../../../../../test/browser/operator';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { appFlux } from '../../libs/appFlux';
+import { PageTypes } from '../../libs/PageTypes';
+import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
+import SearchStore from '../../stores/SearchStore';
+import { ArchiveCamera } from '../../types/ArchiveCamera';
+import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget';
+import { Camera } from '../../types/Camera';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getServerKey } from '../../types/StoreUtils';
+import { SearchManager } from './SearchManager';
+
+const { urls } = KZWEB2;
+
+/** A time in the last hour but one, which was recorded. */
+const START = new Date().setUTCHours(new Date().getUTCHours() - 2, 0, 0, 0);
+const minute = (count: number) => new Date(START + count * 60_000);
+
+/** A recorder that is logged in to, with its camera 1 and the copy of that in the cloud, and what searches them. */
+async function startSite(options: DemoOptions = {}) {
+  const demo = await startDemo({ recorders: ['fieldStation'], ...options });
+  const service = addService(demo.url);
+  service.ignoreXss = true;
+  const [, version, available] = await resultsOf<[string, KZWEB2.ServiceVersion, KZWEB2.ServiceVersion]>(
+    (callback) => service.version(callback),
+  );
+  ServiceActions.fetchVersionSuccess(service, version, available);
+  await answerOf((callback) => service.getResourceKey(callback));
+  const [[server]] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
+  if (!server) throw new Error('There is no recorder.');
+  ServiceActions.fetchServersSuccess(service, [server]);
+  const logIn = async () => {
+    const { username, password } = operator;
+    if (server.loginRequired) await resultsOf((callback) => server.login(callback, username, password));
+    ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
+  };
+  await logIn();
+
+  const [[source]] = await resultsOf<[KZWEB2.Camera[], KZWEB2.Server]>((done) => server.getCameras(done));
+  const copy = source && ArchiveCamera.fromCamera(source, { id: 1 });
+  if (!copy) throw new Error('The recorder has no camera.');
+  const camera = () => new Camera(source, [new Camera(copy)]);
+  const target: ArchiveTarget = {
+    id: 1,
+    serverKey: getServerKey(server),
+    type: ArchiveTargetType.cloud,
+    enabled: true,
+    config: {
+      search: {
+        enabled: true,
+        address: `${demo.url}${ARCHIVE_PATH}`,
+        username: ARCHIVE_ACCOUNT.email,
+        password: ARCHIVE_ACCOUNT.password,
+      },
+    },
+  };
+
+  const manager = new SearchManager();
+  onTestFinished(() => manager.cleanup());
+  const ask = (request: Partial<SearchRequest> = {}) =>
+    SearchActions.getSearch({ items: [camera()], start: minute(0), end: minute(10), ...request });
+  const search = async (request?: Partial<SearchRequest>) => {
+    const answered = nextAction(SearchActions.searchRetrieved, SearchActions.searchFailed);
+    ask(request);
+    await answered;
+  };
+  const countOpen = async () => {
+    const open = await demo.openSearches();
+    return [open.search, open.metadata];
+  };
+  /** The sessions that the web service was told to end. */
+  const getLogOuts = async () =>
+    (await demo.requests(urls.logout)).map(({ query }) => new URLSearchParams(query).get('s'));
+  const countRequests = async (path: string) => (await demo.requests(path)).length;
+  return { demo, service, server, logIn, copy, target, ask, search, countOpen, countRequests, getLogOuts };
+}
+type Site = Awaited<ReturnType<typeof startSite>>;
+
+/** What the stores hear of searches from now on. */
+function watchOutcomes() {
+  const outcomes: string[] = [];
+  const { searchRetrieved, searchFailed, searchReopened } = SearchActions;
+  for (const { id } of [searchRetrieved, searchFailed, searchReopened])
+    onTestFinished(appFlux.listenTo({ id }, () => void outcomes.push(id)));
+  return outcomes;
+}
+
+const getWarnings = () => SearchStore.getState().warnings;
+
+test.each<{ end: string; by: (site: Site) => unknown }>([
+  { end: 'clearing it', by: () => SearchActions.clearSearch() },
+  { end: 'switching its recorder off', by: ({ server }) => ServerActions.disableServer(server) },
+  { end: 'deleting its web service', by: ({ service }) => ServiceActions.deleteService(service) },
+  { end: 'a reset', by: () => ApplicationActions.resetAllData() },
+  { end: 'a pause', by: () => ApplicationActions.setRunState(true) },
+  { end: 'another page', by: () => ApplicationActions.changePage(PageTypes.live) },
+])('$end ends a search with all its sessions, each once', async ({ by }) => {
+  const site = await startSite();
+  ApplicationActions.changePage(PageTypes.search);
+  await site.search();
+  await site.search(); // the former ends with the new one
+  await expect.poll(site.countOpen).toEqual([1, 1]);
+  by(site);
+  await expect.poll(site.countOpen).toEqual([0, 0]);
+  await expect.poll(SearchStore.isActive).toBe(false);
+  const ended = await site.getLogOuts();
+  expect(new Set(ended).size).toBe(ended.length);
+});
+
+test.each<{ late: string; spoil?: (site: Site) => unknown }>([
+  { late: 'result' },
+  { late: 'failure', spoil: ({ demo, server }) => demo.takeRights(server.id, 'search') },
+])(
+  'nobody hears of the late $late of a search that has ended, and nothing is tried again',
+  async ({ spoil }) => {
+    const site = await startSite();
+    const { demo, ask, countOpen, countRequests } = site;
+    const outcomes = watchOutcomes();
+    await demo.hold(urls.search);
+    ask();
+    await expect.poll(countOpen).toEqual([0, 1]);
+    SearchActions.clearSearch();
+    await expect.poll(countOpen).toEqual([0, 0]);
+    await spoil?.(site);
+    await demo.release(urls.search);
+    await expect.poll(async () => (await demo.requests(urls.search))[0]?.endedAt).toBeGreaterThan(0);
+    await expect.poll(countOpen).toEqual([0, 0]);
+    await vi.waitFor(async () => expect(await site.getLogOuts()).toHaveLength(spoil ? 1 : 2));
+    expect([outcomes, await countRequests(urls.search)]).toEqual([[], 1]);
+  },
+);
+
+test('an older search never shows through a newer one', async () => {
+  const { demo, ask, countOpen, countRequests } = await startSite();
+  const outcomes = watchOutcomes();
+  await demo.hold(urls.search);
+  ask({ end: minute(5) });
+  await expect.poll(() => countRequests(urls.search)).toBe(1);
+  ask({ start: minute(5) });
+  ask({ start: minute(10), end: minute(15), isContinousSearch: true });
+  await expect.poll(() => countRequests(urls.search)).toBe(3);
+  await demo.releaseOne(urls.search);
+  await demo.release(urls.search);
+  await expect.poll(() => outcomes).toHaveLength(2);
+  expect(SearchStore.getSearchIds().map(({ start, end }) => [start, end])).toEqual([
+    [minute(5), minute(10)],
+    [minute(10), minute(15)],
+  ]);
+  await expect.poll(countOpen).toEqual([2, 2]);
+});
+
+test('a search fails after four attempts, says why, and leaves nothing open', async () => {
+  const { demo, search, countOpen, countRequests } = await startSite();
+  await demo.answer(urls.metadata, { status: 403 });
+  await search();
+  expect(SearchStore.getErrorMessage()).toBe('The search has failed: No permission to search.');
+  expect(SearchStore.getSearchRequestState()).toBe(RequestStatusTypes.failed);
+  await expect.poll(countOpen).toEqual([0, 0]);
+  expect(await countRequests(urls.search)).toBe(4);
+});
+
+test('a log-out that is lost is sent once more after the next log-in', async () => {
+  const { demo, logIn, search, countOpen, getLogOuts } = await startSite();
+  await search();
+  await demo.answer(urls.logout, { status: 503 });
+  SearchActions.clearSearch();
+  await expect.poll(async () => (await getLogOuts()).length).toBe(2);
+  expect(await countOpen()).toEqual([1, 1]);
+  await demo.release(urls.logout);
+  await logIn();
+  await expect.poll(countOpen).toEqual([0, 0]);
+  await logIn();
+  expect(await getLogOuts()).toHaveLength(4);
+});
+
+test('after a new log-in the same is played in new sessions, or the user hears why not', async () => {
+  const { demo, logIn, search, countOpen } = await startSite();
+  await search();
+  SearchActions.setTime(minute(3));
+  const [first, model] = [SearchStore.getNvrSearchId(), SearchStore.getMetadata()];
+  await demo.endSessions();
+  await logIn();
+  await expect.poll(SearchStore.getNvrSearchId).not.toBe(first);
+  expect(SearchStore.getTime()).toEqual(minute(3));
+  expect(SearchStore.getMetadata()?.items).toBe(model?.items);
+  await expect.poll(countOpen).toEqual([1, 1]);
+
+  await demo.answer(urls.search, { status: 408 });
+  await logIn();
+  await expect
+    .poll(SearchStore.getErrorMessage)
+    .toBe('The search has failed: A timeout has occurred requesting the search.');
+  await expect.poll(countOpen).toEqual([0, 0]);
+});
