@@ -20,8 +20,13 @@ export const MIN_SEARCH_DATE = new Date('2006-06-02T00:00:00Z');
 /** Milliseconds by which a search reaches to each side of a picked time, and by which it is extended at a time. */
 export const DELTA_TIME_FOR_FETCH_METADATA = 4 * HOUR;
 
-/** Into the display frame. @param gmtOffset of the recorder, in hours east of UTC */
-export function clientDateToGmtOffsetDate(date: Date, gmtOffset: number): Date {
+/**
+ * Into the display frame. An hour that the device's clock skips doesn't exist there: its times become those of the next.
+ *
+ * @param gmtOffset of the recorder, in hours east of UTC; without one the device's own clock counts, and nothing changes
+ */
+export function clientDateToGmtOffsetDate(date: Date, gmtOffset?: number): Date {
+  if (gmtOffset === undefined) return date;
   const clock = new Date(date.getTime() + gmtOffset * HOUR);
   return new Date(
     clock.getUTCFullYear(),
@@ -35,7 +40,8 @@ export function clientDateToGmtOffsetDate(date: Date, gmtOffset: number): Date {
 }
 
 /** Back from the display frame to the instant. */
-export function gmtOffsetDateToClientDate(date: Date, gmtOffset: number): Date {
+export function gmtOffsetDateToClientDate(date: Date, gmtOffset?: number): Date {
+  if (gmtOffset === undefined) return date;
   const clock = Date.UTC(
     date.getFullYear(),
     date.getMonth(),
@@ -64,16 +70,17 @@ export function getItemGmtOffset(item: SearchItem): number {
     : item.getServerGMTOffset();
 }
 
+/** The offset of the recorder that is to be searched, where it is not that of the device; its first item tells. */
+export function getForeignGmtOffset([first]: readonly SearchItem[]): number | undefined {
+  const gmtOffset = first && getItemGmtOffset(first);
+  return gmtOffset === getClientTimezoneOffset() ? undefined : gmtOffset;
+}
+
 type Selection = { items: readonly SearchItem[]; useServerTime: boolean };
 
-/**
- * The recorder's offset in which the start of a selection is meant; nothing for the device's own time. That is also in
- * force where the recorder stands in the same zone.
- */
-export function getSelectionGmtOffset({ items: [first], useServerTime }: Selection): number | undefined {
-  const gmtOffset = first && getItemGmtOffset(first);
-  return useServerTime && gmtOffset !== getClientTimezoneOffset() ? gmtOffset : undefined;
-}
+/** The recorder's offset in which the start of a selection is meant; nothing for the device's own time. */
+export const getSelectionGmtOffset = ({ items, useServerTime }: Selection): number | undefined =>
+  useServerTime ? getForeignGmtOffset(items) : undefined;
 
 /** Why a start can't be searched. */
 export const TimeRangeErrors = { startExceedsEnd: 0, startExceedsCurrent: 1, exceeded: 2 } as const;

@@ -4,6 +4,7 @@ import { ContextMenuItem } from '../../common/components/ContextMenuItem';
 import type { ItemProps } from '../../contextmenu/ItemProps';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
+import { toListedItems } from '../../stores/aggregators/listedItems';
 import PermissionsStore from '../../stores/PermissionsStore';
 import type { Camera } from '../../types/Camera';
 import { Permission } from '../../types/Permission';
@@ -14,7 +15,7 @@ export function SearchItem({ camera, onTap }: ItemProps & { camera: Camera }) {
     PermissionsStore.getAppPermissions().hasPermission(Permission.search.base),
   );
   const search = () => {
-    SearchSelectionActions.setItems([camera]);
+    SearchSelectionActions.setItems(toListedItems([camera]));
     ApplicationActions.changePage(PageTypes.searchSelection);
     onTap?.();
   };

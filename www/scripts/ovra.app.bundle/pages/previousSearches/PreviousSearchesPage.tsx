@@ -1,3 +1,10 @@
-import { PlainPage } from '../plain/PlainPage';
+import { Page } from '../../common/components/page/Page';
+import { PreviousSearchesToolbar } from './PreviousSearchesToolbar';
+import { PreviousSearchList } from './PreviousSearchList';
 
-export const PreviousSearchesPage = () => <PlainPage title={KZ._('Previous Searches')} />;
+/** Brings an earlier search back to the page on which searches are set up. */
+export const PreviousSearchesPage = () => (
+  <Page pageName="previousSearches" header={<PreviousSearchesToolbar />}>
+    <PreviousSearchList id="previous-search-list" />
+  </Page>
+);

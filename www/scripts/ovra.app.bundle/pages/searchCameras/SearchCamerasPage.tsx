@@ -1,3 +1,105 @@
-import { PlainPage } from '../plain/PlainPage';
+import { useCallback, useMemo, useState } from 'react';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import SearchSelectionActions from '../../actions/SearchSelectionActions';
+import { AppBar } from '../../common/appbar/AppBar';
+import { AppBarItem } from '../../common/appbar/AppBarItem';
+import { Page } from '../../common/components/page/Page';
+import { Icons } from '../../common/icons/Icons';
+import { PageTypes } from '../../libs/PageTypes';
+import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../../libs/search/SearchUtils';
+import { CamerasList } from '../../lists/cameras/CamerasList';
+import CameraStore from '../../stores/CameraStore';
+import SearchSelectionStore from '../../stores/SearchSelectionStore';
+import { ArchiveCamera } from '../../types/ArchiveCamera';
+import type { Camera } from '../../types/Camera';
+import { MessageDialogTypes } from '../../types/MessageDialog';
+import type { SearchItem } from '../../types/SearchItem';
+import { decideCameraTap, isCamera } from './decideCameraTap';
+import { SearchCamerasToolbar } from './SearchCamerasToolbar';
 
-export const SearchCamerasPage = () => <PlainPage title={KZ._('Select Camera')} />;
+const LIST_ID = 'searchSelection-page-list';
+const TYPES = [KZWEB2.Camera, ArchiveCamera];
+
+/** What has no video now may have had some when it matters. */
+const isItemDisabled = () => false;
+
+/** Lets the user choose the cameras of a search. Only the button at the foot settles the choice. */
+export function SearchCamerasPage() {
+  const [initial] = useState(SearchSelectionStore.getItems);
+  const [chosen, setChosen] = useState(initial);
+  /** Those that the filter text leaves in the list. */
+  const [listed, setListed] = useState(initial);
+  const selectedCameras = useMemo(() => chosen.filter(isCamera), [chosen]);
+  const isChanged = chosen !== initial;
+
+  const handleItemTap = useCallback(
+    (camera: Camera, _isDisabled: boolean, isSelected: boolean) => {
+      const found = CameraStore.getCameraByKey(camera.key);
+      switch (decideCameraTap(chosen, camera, isSelected, maxSearchPanelCount())) {
+        case 'remove':
+          return setChosen(chosen.filter(({ key }) => key !== camera.key));
+        case 'offerOtherRecorder':
+          return offerOtherRecorder(() => found && setChosen([found]));
+        case 'refuse':
+          return ApplicationActions.showMessageDialog({ message: maxSearchPanelCountNotification() });
+        case 'add':
+          return found && setChosen([...chosen, found]);
+      }
+    },
+    [chosen],
+  );
+  const handleFilterChange = useCallback(
+    (cameras: readonly Camera[]) => setListed(chosen.filter((item) => isAmong(item, cameras))),
+    [chosen],
+  );
+  const handleRevertTap = () => {
+    setChosen(initial);
+    setListed(initial);
+  };
+  const handleRemoveSelections = () => setChosen(chosen.filter((item) => !isAmong(item, listed)));
+  const handleCamerasApprove = () => {
+    SearchSelectionActions.setItems(chosen);
+    ApplicationActions.changePage(PageTypes.searchSelection);
+  };
+
+  const bar = (
+    <AppBar
+      primaryIcon={Icons.checkmark}
+      primaryLabel={KZ._('Apply')}
+      primaryDisabled={!isChanged}
+      onPrimaryTap={handleCamerasApprove}
+    >
+      <AppBarItem icon={Icons.restore} label={KZ._('Revert')} disabled={!isChanged} onTap={handleRevertTap} />
+      <AppBarItem
+        icon={Icons.clearAll}
+        label={KZ._('Clear')}
+        disabled={chosen.length === 0}
+        onTap={handleRemoveSelections}
+      />
+    </AppBar>
+  );
+  return (
+    <Page pageName="searchSelection-page" header={<SearchCamerasToolbar id={LIST_ID} />} footer={bar}>
+      <CamerasList
+        id={LIST_ID}
+        types={TYPES}
+        selectedItems={selectedCameras}
+        isItemDisabled={isItemDisabled}
+        onItemTap={handleItemTap}
+        onFilterChange={handleFilterChange}
+      />
+    </Page>
+  );
+}
+
+const isAmong = ({ key }: SearchItem, items: readonly SearchItem[]) => items.some((item) => item.key === key);
+
+const offerOtherRecorder = (onOK: () => void) =>
+  ApplicationActions.showMessageDialog({
+    message: KZ._(
+      'Searches can only be performed on items in the same server. Do you want to deselect all other items and select this one?',
+    ),
+    type: MessageDialogTypes.YES_NO,
+    onOK,
+  });

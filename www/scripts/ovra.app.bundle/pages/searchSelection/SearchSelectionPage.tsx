@@ -1,3 +1,59 @@
-import { PlainPage } from '../plain/PlainPage';
+import { useEffect } from 'react';
+import SearchSelectionActions from '../../actions/SearchSelectionActions';
+import { Page } from '../../common/components/page/Page';
+import { runLater } from '../../libs/flux/runLater';
+import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
+import { getForeignGmtOffset } from '../../libs/search/SearchUtils';
+import { useStores } from '../../libs/useStores';
+import { getConnectedServersWithLive, withServerAggregator } from '../../stores/aggregators/Server';
+import SearchSelectionStore from '../../stores/SearchSelectionStore';
+import { suggestLiveItems } from '../live/search/searchFromLive';
+import { PageSectionDatePicker } from './PageSectionDatePicker';
+import { SearchButton } from './SearchButton';
+import styles from './SearchSelectionPage.module.css';
+import { SearchSelectionToolbar } from './SearchSelectionToolbar';
+import { SourcesSection } from './SourcesSection';
 
-export const SearchSelectionPage = () => <PlainPage title={KZ._('Search')} />;
+/** Where the user says what is to be searched, and from when on. */
+export function SearchSelectionPage() {
+  useEffect(() => runLater(beginWithLive), []);
+  const { start, isServerTime, foreignOffset, displayTimezone } = useStores(
+    withServerAggregator([SearchSelectionStore]),
+    () => {
+      const foreignOffset = getForeignGmtOffset(SearchSelectionStore.getItems());
+      const clientOffset = getClientTimezoneOffset();
+      return {
+        start: SearchSelectionStore.getSearchDate().start,
+        isServerTime: SearchSelectionStore.getGmtOffset() !== undefined,
+        foreignOffset,
+        displayTimezone:
+          foreignOffset !== undefined ||
+          getConnectedServersWithLive().some(({ gmtOffset }) => gmtOffset !== clientOffset),
+      };
+    },
+  );
+  return (
+    <Page pageName="searchSelection-page" header={<SearchSelectionToolbar />} footer={<SearchButton />}>
+      <div className={styles.content}>
+        <PageSectionDatePicker
+          displayTimezone={displayTimezone}
+          start={start}
+          timezoneOffset={foreignOffset}
+          timezoneOffsetApplied={isServerTime}
+          onDateChange={changeDate}
+        />
+        <SourcesSection />
+      </div>
+    </Page>
+  );
+}
+
+const changeDate = (start: Date, useServerTime: boolean) =>
+  SearchSelectionActions.setSearchDate({ start, useServerTime });
+
+/** Whoever comes here first has seen something on the live page, and finds its cameras chosen. */
+function beginWithLive(): void {
+  const items = SearchSelectionStore.isUntouched() ? suggestLiveItems() : [];
+  if (items.length === 0) return;
+  SearchSelectionActions.setInitialSearch({ ...SearchSelectionStore.getSearchDate(), items });
+}

@@ -4,6 +4,8 @@ import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { findArchiveTarget } from '../../stores/aggregators/findArchiveTarget';
 import SettingsStore from '../../stores/SettingsStore';
+import { AudioDevice } from '../../types/AudioDevice';
+import { Camera } from '../../types/Camera';
 import type { SearchItem } from '../../types/SearchItem';
 
 export type WantedSearch = {
@@ -23,7 +25,7 @@ export type WantedSearch = {
 export function startSearch({ items, start, end, gmtOffset, isRecorded, withoutCloud }: WantedSearch): void {
   SearchActions.setOptions({ useServerTime: gmtOffset !== undefined });
   SearchActions.getSearch({
-    items,
+    items: items.map(copyItem), // a search takes children away from its cameras
     start,
     end,
     gmtOffset: gmtOffset ?? 0,
@@ -33,3 +35,6 @@ export function startSearch({ items, start, end, gmtOffset, isRecorded, withoutC
   if (isRecorded) SearchSelectionActions.recordHistory();
   ApplicationActions.changePage(PageTypes.search);
 }
+
+const copyItem = (item: SearchItem): SearchItem =>
+  item instanceof AudioDevice ? item : new Camera(item.source, item.children);

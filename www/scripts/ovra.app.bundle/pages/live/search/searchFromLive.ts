@@ -1,7 +1,5 @@
 import ApplicationActions from '../../../actions/ApplicationActions';
 import PanelActions from '../../../actions/PanelActions';
-import SearchSelectionActions from '../../../actions/SearchSelectionActions';
-import { PageTypes } from '../../../libs/PageTypes';
 import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../../../libs/search/SearchUtils';
 import {
   fitsOneSearch,
@@ -13,9 +11,12 @@ import {
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../../../libs/video/PanelSelectionTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
+import { toListedItems } from '../../../stores/aggregators/listedItems';
 import { getSearchableAudio } from '../../../stores/aggregators/searchableAudio';
 import PanelStore from '../../../stores/PanelStore';
 import StatusStore from '../../../stores/StatusStore';
+import type { SearchItem } from '../../../types/SearchItem';
+import { setUpSearch } from '../../../utils/search/setUpSearch';
 import { startSearch } from '../../../utils/search/startSearch';
 
 const { live } = PanelGroupTypes;
@@ -49,10 +50,21 @@ export function searchLive(): void {
 }
 
 function beginLiveSelection(content: SearchContent): void {
-  const firstOnScreen = PanelStore.isScrollView() ? StatusStore.getStartIndex() : undefined;
-  const { selection, isOverLimit } = suggestSelection(content, maxSearchPanelCount(), firstOnScreen);
+  const { selection, isOverLimit } = suggestLiveSelection(content);
   if (isOverLimit) ApplicationActions.setSnackbar({ message: maxSearchPanelCountNotification() });
   PanelActions.setSelection({ ...SELECTION, ...selection });
+}
+
+function suggestLiveSelection(content: SearchContent) {
+  const firstOnScreen = PanelStore.isScrollView() ? StatusStore.getStartIndex() : undefined;
+  return suggestSelection(content, maxSearchPanelCount(), firstOnScreen);
+}
+
+/** What one search can hold of all that the live page shows: where somebody begins who has chosen nothing yet. */
+export function suggestLiveItems(): readonly SearchItem[] {
+  const content = getLiveContent();
+  const { selection } = suggestLiveSelection(content);
+  return toListedItems(toSearchItems(readSelection(selection, content.panels)));
 }
 
 /** Searches what the user has chosen. Without a usual span, the page on which a search is set up asks for one. */
@@ -69,7 +81,6 @@ export function searchLiveSelection(): void {
   if (span > 0) {
     startSearch({ items, start, end });
   } else {
-    SearchSelectionActions.setInitialSearch({ start, items });
-    ApplicationActions.changePage(PageTypes.searchSelection);
+    setUpSearch(items, start);
   }
 }

@@ -1,0 +1,38 @@
+import { PageSectionEditableItem } from '../../common/pageSections/PageSectionEditableItem';
+import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
+import { formatString, gmtOffsetFields } from '../../libs/UiUtils';
+import { EditIcon } from './EditIcon';
+
+type PageSectionTimezoneItemProps = {
+  start: Date;
+  /** That of the recorder in hours. Without one there is nothing to choose. */
+  timezoneOffset?: number;
+  /** Whether the start is meant in it. */
+  timezoneOffsetApplied: boolean;
+  onChange: (timezoneOffsetApplied: boolean) => void;
+};
+
+/** Says in which time zone the start is meant, and changes it. The date and the time stay as they read. */
+export function PageSectionTimezoneItem({
+  start,
+  timezoneOffset,
+  timezoneOffsetApplied,
+  onChange,
+}: PageSectionTimezoneItemProps) {
+  const [source, offset] =
+    timezoneOffsetApplied && timezoneOffset !== undefined
+      ? [KZ._('Server Time'), timezoneOffset]
+      : [KZ._('Client Time'), getClientTimezoneOffset(start)];
+  const text = formatString(KZ._('{0} (GMT{1}:{2})'), [source, ...gmtOffsetFields(offset)]);
+  return (
+    <PageSectionEditableItem
+      name={KZ.N_('Timezone')}
+      value={text}
+      disabled={timezoneOffset === undefined}
+      control={<EditIcon />}
+      onTap={() => onChange(!timezoneOffsetApplied)}
+    >
+      {text}
+    </PageSectionEditableItem>
+  );
+}

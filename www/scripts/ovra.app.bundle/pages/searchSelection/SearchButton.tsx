@@ -1,0 +1,36 @@
+import { FloatingActionButton } from '../../common/buttons/FloatingActionButton';
+import { Icons } from '../../common/icons/Icons';
+import { getTimeRangeErrors } from '../../libs/search/SearchUtils';
+import { useStores } from '../../libs/useStores';
+import SearchSelectionStore from '../../stores/SearchSelectionStore';
+import { startSearch } from '../../utils/search/startSearch';
+
+/** Hours that are searched, by the device's clock. */
+const SPAN = 4;
+
+/** Searches what the page shows. */
+export function SearchButton() {
+  const isDisabled = useStores(
+    [SearchSelectionStore],
+    () =>
+      SearchSelectionStore.getItems().length === 0 ||
+      getTimeRangeErrors(SearchSelectionStore.getStart(), new Date()).length > 0,
+  );
+  return (
+    <FloatingActionButton icon={Icons.search} label={KZ._('Search')} disabled={isDisabled} onTap={search} />
+  );
+}
+
+function search(): void {
+  const start = SearchSelectionStore.getStart();
+  const now = new Date();
+  const end = new Date(start);
+  end.setHours(end.getHours() + SPAN);
+  startSearch({
+    items: SearchSelectionStore.getItems(),
+    start,
+    end: end < now ? end : now,
+    gmtOffset: SearchSelectionStore.getGmtOffset(),
+    isRecorded: true,
+  });
+}

@@ -1,0 +1,31 @@
+import { PageSectionItem } from '../../common/pageSections/PageSectionItem';
+import textStyles from '../../common/texts.module.css';
+import type { SearchItem } from '../../types/SearchItem';
+import { EditIcon } from './EditIcon';
+import styles from './SourceSelections.module.css';
+
+type SourceSelectionsProps = {
+  /** Translated or not. */
+  title: string;
+  items?: readonly SearchItem[];
+  /** Shown while there are no items. */
+  placeholder: string;
+  onTap: () => void;
+};
+
+/** The chosen sources of one kind. A tap leads to the page on which they are chosen. */
+export const SourceSelections = ({ title, items = [], placeholder, onTap }: SourceSelectionsProps) => (
+  <PageSectionItem name={title} control={<EditIcon />} onTap={onTap}>
+    {items.length === 0 ? (
+      placeholder
+    ) : (
+      <ul className={styles.items}>
+        {items.map(({ key, name }) => (
+          <li key={key} className={textStyles.oneLine}>
+            {name}
+          </li>
+        ))}
+      </ul>
+    )}
+  </PageSectionItem>
+);
