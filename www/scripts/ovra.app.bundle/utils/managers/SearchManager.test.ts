@@ -34,16 +34,17 @@ async function startSite(options: DemoOptions = {}) {
   const demo = await startDemo({ recorders: ['fieldStation'], ...options });
   const service = addService(demo.url);
   service.ignoreXss = true;
-  const [, version, available] = await resultsOf<[string, KZWEB2.ServiceVersion, KZWEB2.ServiceVersion]>(
-    (callback) => service.version(callback),
-  );
-  ServiceActions.fetchVersionSuccess(service, version, available);
+  const versionKnown = nextAction(ServiceActions.fetchVersionSuccess);
+  ServiceActions.fetchVersion(service);
+  await versionKnown;
+  const { username, password } = operator;
+  await answerOf((callback) => service.auth.getType(callback));
+  await answerOf((callback) => service.auth.authenticate(callback, username, password));
   await answerOf((callback) => service.getResourceKey(callback));
   const [[server]] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
   if (!server) throw new Error('There is no recorder.');
   ServiceActions.fetchServersSuccess(service, [server]);
   const logIn = async () => {
-    const { username, password } = operator;
     if (server.loginRequired) await resultsOf((callback) => server.login(callback, username, password));
     ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
   };
@@ -204,4 +205,81 @@ test('after a new log-in the same is played in new sessions, or the user hears w
     .poll(SearchStore.getErrorMessage)
     .toBe('The search has failed: A timeout has occurred requesting the search.');
   await expect.poll(countOpen).toEqual([0, 0]);
+});
+
+test('while a search plays, two sessions are open, however far it was widened', async () => {
+  const { demo, server, search, countOpen } = await startSite();
+  await demo.setRecordings(server.id, { camera: 1 }, [{ start: +minute(25), end: +minute(28), flags: 0 }]);
+  await search();
+  await search({ start: minute(10), end: minute(20), isContinousSearch: true });
+  await expect.poll(countOpen).toEqual([1, 1]); // the first, which an older web service needs to show anything
+  await search({ start: minute(20), end: minute(30), isContinousSearch: true });
+  const found = SearchStore.getCurrentSearchIdObj(minute(25));
+  SearchActions.setSearchId(found?.searchId ?? null);
+  await expect.poll(countOpen).toEqual([1, 1]);
+  expect(await resultsOf((callback) => found?.search?.playing(callback))).toEqual([true]);
+});
+
+test('of several seeks on an older web service the last one wins', async () => {
+  const { demo, search, countOpen, countRequests } = await startSite({ version: '9.6.0.0' });
+  await search();
+  const seek = (time: Date) =>
+    SearchActions.seekLegacySearch({ time, end: minute(10), items: SearchStore.getItems() });
+  await demo.hold(urls.search);
+  seek(minute(2));
+  seek(minute(4));
+  await expect.poll(() => countRequests(urls.search)).toBe(3);
+  await demo.release(urls.search);
+  await expect.poll(() => SearchStore.getSearch()?.start).toEqual(minute(4));
+  await expect.poll(countOpen).toEqual([1, 1]);
+
+  await demo.answer(urls.search, { status: 500 });
+  SearchActions.setTime(minute(6));
+  seek(minute(6));
+  await expect.poll(getWarnings).toEqual(['The recording cannot be played from the chosen time.']);
+  await expect.poll(() => SearchStore.getTime()?.getTime()).toBeLessThan(+minute(5));
+  await expect.poll(countOpen).toEqual([1, 1]);
+});
+
+test.each([
+  {
+    fault: 'refuses the log-in',
+    path: `${ARCHIVE_PATH}/users/login`,
+    answer: { status: 401 },
+    requests: 1,
+    reason: 'The cloud archive refuses the log-in.',
+  },
+  {
+    fault: 'lists no cameras',
+    path: `${ARCHIVE_PATH}/cameras`,
+    answer: { body: {} },
+    requests: 2,
+    reason: 'The cloud archive does not answer.',
+  },
+])('a cloud that $fault hides nothing of the recorder', async ({ path, answer, requests, reason }) => {
+  const { demo, target: archiveTarget, copy, search, countRequests } = await startSite();
+  await demo.answer(path, answer);
+  await search({ archiveTarget });
+  expect(SearchStore.getMetadata()?.hasEventForTime(minute(1))).toBe(true);
+  await search({ archiveTarget, start: minute(10), end: minute(15), isContinousSearch: true });
+  expect(getWarnings()).toEqual(['An error occurred while searching the cloud archive.']);
+  expect(await countRequests(path)).toBe(requests);
+
+  await search({ items: [new Camera(copy)], archiveTarget });
+  expect(SearchStore.getErrorMessage()).toBe(`The search has failed: ${reason}`);
+});
+
+test('a pause ends the search before the log-in to the web service', async () => {
+  startFakePhone();
+  const { demo, search, countOpen } = await startSite({ serviceLogin: 'qdm' });
+  await search();
+  await demo.forgetRequests();
+  await demo.hold(urls.logout);
+  ApplicationActions.setRunState(true);
+  const getPaths = async () =>
+    (await demo.requests()).filter(({ method }) => method !== 'OPTIONS').map(({ path }) => path);
+  await expect.poll(getPaths).toEqual([urls.logout, urls.logout]);
+  await demo.release(urls.logout);
+  await expect.poll(getPaths).toEqual([urls.logout, urls.logout, urls.authLogout]);
+  expect(await countOpen()).toEqual([0, 0]);
 });

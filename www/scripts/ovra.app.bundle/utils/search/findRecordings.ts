@@ -80,9 +80,13 @@ async function searchCloud(
     const found = await createCloudArchiveSearch(account, cloud, start, end, signal);
     return { ...found, target: found.metadata && account.target };
   } catch (reason) {
-    if (isAlone) throw reason;
-    logger.error('cloud archive', reason);
-    return { success: false, ...nothing };
+    logger.error('cloud archive', String(reason));
+    if (!isAlone) return { success: false, ...nothing };
+    throw new SearchError(
+      account.refusal
+        ? KZ._('The cloud archive refuses the log-in.')
+        : KZ._('The cloud archive does not answer.'),
+    );
   }
 }
 
