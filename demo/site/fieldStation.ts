@@ -17,9 +17,9 @@ const HD = { width: 1280, height: 720, frameRate: 15 };
 const cameras: Camera[] = [
   { id: 1, name: 'Approach', scene: 'gate', clip: 'gate', ...HD },
   { id: 2, name: 'Main Entrance', scene: 'entrance', clip: 'entrance', ...HD },
-  { id: 3, name: 'Deliveries', scene: 'dock', clip: 'dock', recordsOnMotion: true, ...HD },
+  { id: 3, name: 'Deliveries', scene: 'dock', clip: 'dock', ...HD },
   { id: 4, name: 'Specimen Store', scene: 'aisle', clip: 'aisle', ...HD },
-  { id: 5, name: 'Laboratory', scene: 'workshop', ...HD },
+  { id: 5, name: 'Laboratory', scene: 'workshop', recordsOnMotion: true, ...HD },
 ];
 
 /**
