@@ -106,7 +106,7 @@ test('a recording goes on in the cloud where the recorder has a gap, and comes b
 
 test('between two clips there is no video, and the time runs on', async () => {
   const { range, source } = await findArchive();
-  const ranges = source.ranges?.filter((_, index) => index !== 1);
+  const ranges = source.ranges?.filter(({ start }) => start.getTime() !== at(10));
   const { viewer, seek } = showRecording({ ...range, lists: [[{ ...source, ranges }]], speed: 4 });
   seek(at(7));
   await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(21));
