@@ -5,9 +5,8 @@ import type { ArchiveMetadata } from '../libs/search/ArchiveMetadata';
 import { fitOneSearch, keepOwnCopies } from '../libs/search/fitOneSearch';
 import type { Metadata } from '../libs/search/Metadata';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
-import { AudioDevice } from '../types/AudioDevice';
 import type { Camera } from '../types/Camera';
-import type { SearchItem } from '../types/SearchItem';
+import { isCamera, type SearchItem } from '../types/SearchItem';
 import { isSearchSessionOpen } from './searchSessions';
 
 /** What is searched, and in which span. All dates are instants. */
@@ -78,7 +77,7 @@ class SearchActionSet {
    */
   getSearch(request: SearchRequest): StartedSearch {
     const items = fitOneSearch(request.items);
-    for (const item of items) if (!(item instanceof AudioDevice)) keepOwnCopies(item);
+    items.filter(isCamera).forEach(keepOwnCopies);
     return items.length === request.items.length ? request : { ...request, items, isReduced: true };
   }
 

@@ -30,6 +30,10 @@ export function holdSearchSession(session: SearchSession, signal: AbortSignal): 
 
 export const isSearchSessionOpen = (session: SearchSession): boolean => open.has(session);
 
+/** @param sessionId that of the search, under which also its digital-PTZ views are known */
+export const isSearchOpen = (sessionId: string): boolean =>
+  [...open.values()].some((server) => server.sessionId === sessionId);
+
 export function endSearchSession(session: SearchSession): void {
   const server = open.get(session);
   if (!server) return;

@@ -24,7 +24,11 @@ import PanelActions, {
   type PanelSlot,
   type PanelSpeed,
 } from '../actions/PanelActions';
-import SearchActions, { type SearchRequest } from '../actions/SearchActions';
+import SearchActions, {
+  type ReopenedSearch,
+  type SearchRequest,
+  type SearchResult,
+} from '../actions/SearchActions';
 import ServerActions, { type FetchedAudioDevices, type FetchedCameras } from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
@@ -33,11 +37,11 @@ import { reduceClientViewToMax } from '../libs/video/LayoutUtils';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getViewLayout, isScrollViewName } from '../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
-import { AudioDevice } from '../types/AudioDevice';
-import { Camera, isSameCamera, recorderCameraOf, toCamera } from '../types/Camera';
+import { Camera, isSameCamera, recorderCameraOf, toCamera, withoutView } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, filterClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
+import { isCamera } from '../types/SearchItem';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import type { ClientViewData, ViewData } from '../types/ViewData';
@@ -57,6 +61,7 @@ import {
 } from './panel/groupChanges';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
 import { getStoredView, startWaiting, stopWaiting } from './panel/waitingView';
+import SearchStore from './SearchStore';
 import ServiceStore from './ServiceStore';
 
 type PanelState = {
@@ -139,6 +144,10 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onSetShowAssociationBar: PanelActions.setShowAssociationBar,
       onSetPreferredSource: PanelActions.setPreferredSource,
       onGetSearch: SearchActions.getSearch,
+      onSearchRetrieved: SearchActions.searchRetrieved,
+      onSetSearchId: SearchActions.setSearchId,
+      onSeekLegacySearchSuccess: SearchActions.seekLegacySearchSuccess,
+      onSearchReopened: SearchActions.searchReopened,
       onClearSearch: SearchActions.clearSearch,
       onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
       onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
@@ -429,7 +438,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onGetSearch({ items, isContinousSearch }: SearchRequest) {
     if (isContinousSearch) return this.preventChange();
-    const cameras = items.flatMap((item) => (item instanceof AudioDevice ? [] : item));
+    const cameras = items.filter(isCamera).map(withoutView);
     const layout = getLayoutForNumCameras(cameras.length) ?? LARGEST_LAYOUT;
     const group = { ...getGroup(search), layout, seek: undefined, focus: undefined, playbackSpeed: 0 };
     this.#change(
@@ -439,6 +448,36 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
         cameras.map((camera, slot) => ({ camera, slot })),
       ),
     );
+  }
+
+  /** A digital-PTZ view of the live page stays there: the search has made its own, wherever it could. */
+  onSearchRetrieved({ digitalPtz, nvr }: SearchResult) {
+    const searched = SearchStore.getItems().filter(isCamera);
+    const cameras = getGroup(search).cameras.map((shown): LiveCamera => {
+      const { slot, camera: digitalPtzSource } = shown;
+      const source = searched[slot] && recorderCameraOf(searched[slot]);
+      const camera = source && digitalPtz.get(source);
+      if (!camera) return shown;
+      const digitalPtzType = camera.getDigitalPtzType();
+      return { camera, slot, digitalPtzType, digitalPtzSearch: nvr.search?.searchId, digitalPtzSource };
+    });
+    this.#change(search, { cameras });
+  }
+
+  /** Views end with the search in which they were made, and so are wanted anew in the next. */
+  onSetSearchId(searchId: string | null) {
+    const cameras = getGroup(search).cameras.map((shown) =>
+      searchId && shown.digitalPtzSearch !== undefined ? { ...shown, digitalPtzSearch: searchId } : shown,
+    );
+    this.#change(search, { cameras });
+  }
+
+  onSeekLegacySearchSuccess({ searchId }: KZWEB2.Search) {
+    this.onSetSearchId(searchId);
+  }
+
+  onSearchReopened({ search: { searchId } }: ReopenedSearch) {
+    this.onSetSearchId(searchId);
   }
 
   onClearSearch() {

@@ -124,6 +124,12 @@ export function getListedKey(camera: Camera): string {
   return source && source.sourceCamera !== source ? getCameraKey(source.sourceCamera) : camera.key;
 }
 
+/** The camera of which a digital-PTZ view is a part; any other camera as it is. */
+export function withoutView(camera: Camera): Camera {
+  const source = recorderCameraOf(camera);
+  return source && source.sourceCamera !== source ? new Camera(source.sourceCamera, camera.children) : camera;
+}
+
 const singleCameras = new WeakMap<Source, Camera>();
 
 /** A camera without children. It is the very same record at every call, until one of its texts has changed. */

@@ -1,11 +1,9 @@
-import { AudioDevice } from '../../types/AudioDevice';
+import type { AudioDevice } from '../../types/AudioDevice';
 import { type Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
-import type { SearchItem } from '../../types/SearchItem';
+import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { isApiMethodSupported } from '../connection/ApiSupportVersions';
 import { maxSearchPanelCount } from './SearchUtils';
-
-const isCamera = (item: SearchItem): item is Camera => !(item instanceof AudioDevice);
 
 /**
  * What one search can hold: the items of one recorder, since another one means other cameras by the same ids, as many

@@ -3,7 +3,9 @@ import type * as KZWEB2 from '../../../api-v2';
 import CameraActions, { type PtzMove } from '../../actions/CameraActions';
 import PanelActions from '../../actions/PanelActions';
 import { afterMoves } from '../../actions/ptzMoves';
+import SearchActions from '../../actions/SearchActions';
 import ServerActions, { type ServerLogin } from '../../actions/ServerActions';
+import { isSearchOpen } from '../../actions/searchSessions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
@@ -52,6 +54,9 @@ export class DigitalPtzManager {
       if (direction === PTZControlDirections.none) this.#followMove(camera);
     }),
     appFlux.listenTo(CameraActions.recallPtzPreset, ({ camera }) => this.#followMove(camera)),
+    appFlux.listenTo(SearchActions.searchRetrieved, ({ digitalPtz }) => {
+      for (const camera of digitalPtz.values()) this.#adopt(camera);
+    }),
     listenToUnload(() => this.#deleteAll()),
   ];
 
@@ -65,6 +70,14 @@ export class DigitalPtzManager {
    */
   #deleteAll(): void {
     for (const { camera } of this.#views.values()) deleteView(camera);
+  }
+
+  /** Takes over a view that a search has made for itself, so that its panel never shows anything else. */
+  #adopt(view: Camera): void {
+    const camera = recorderCameraOf(view);
+    if (!camera) return;
+    const { sessionId: session } = camera.server;
+    this.#views.set(view.key, { camera, session, login: this.#getLogin(camera.server), questions: 0 });
   }
 
   /** Not at once: two panels that swap their cameras are empty for a moment. */
@@ -89,7 +102,8 @@ export class DigitalPtzManager {
     for (const [key, view] of this.#views) {
       if (shown.has(key)) continue;
       this.#views.delete(key);
-      if (view.session === view.camera.server.sessionId) deleteView(view.camera);
+      const isLoggedIn = view.session === view.camera.sourceCamera.server.sessionId;
+      if (isLoggedIn || isSearchOpen(view.session)) deleteView(view.camera);
     }
   }
 

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../../../../../demo/archive/account';
+import { cameraIds } from '../../../../../demo/site/depot/cameras';
 import type { DemoOptions } from '../../../../../demo/steering';
 import { addService } from '../../../../../test/browser/addService';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
@@ -9,18 +10,22 @@ import { nextAction } from '../../../../../test/browser/nextAction';
 import { operator } from '../../../../../test/browser/operator';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { PageTypes } from '../../libs/PageTypes';
 import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
+import { PanelGroupTypes, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget';
 import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import { getServerKey } from '../../types/StoreUtils';
+import { getCameraKey, getServerKey } from '../../types/StoreUtils';
+import { DigitalPtzManager } from './DigitalPtzManager';
 import { SearchManager } from './SearchManager';
 
 const { urls } = KZWEB2;
@@ -223,8 +228,10 @@ test('while a search plays, two sessions are open, however far it was widened', 
 test('of several seeks on an older web service the last one wins', async () => {
   const { demo, search, countOpen, countRequests } = await startSite({ version: '9.6.0.0' });
   await search();
-  const seek = (time: Date) =>
+  const seek = (time: Date) => {
+    PanelActions.seekToTime(PanelGroupTypes.search, time);
     SearchActions.seekLegacySearch({ time, end: minute(10), items: SearchStore.getItems() });
+  };
   await demo.hold(urls.search);
   seek(minute(2));
   seek(minute(4));
@@ -234,10 +241,9 @@ test('of several seeks on an older web service the last one wins', async () => {
   await expect.poll(countOpen).toEqual([1, 1]);
 
   await demo.answer(urls.search, { status: 500 });
-  SearchActions.setTime(minute(6));
   seek(minute(6));
   await expect.poll(getWarnings).toEqual(['The recording cannot be played from the chosen time.']);
-  await expect.poll(() => SearchStore.getTime()?.getTime()).toBeLessThan(+minute(5));
+  expect(SearchStore.getTime()).toEqual(minute(4));
   await expect.poll(countOpen).toEqual([1, 1]);
 });
 
@@ -282,4 +288,30 @@ test('a pause ends the search before the log-in to the web service', async () =>
   await demo.release(urls.logout);
   await expect.poll(getPaths).toEqual([urls.logout, urls.logout, urls.authLogout]);
   expect(await countOpen()).toEqual([0, 0]);
+});
+
+test('a search gets digital-PTZ views of its own, also after a new log-in', async () => {
+  const { demo, server, logIn, search } = await startSite({ recorders: ['depot'] });
+  const views = new DigitalPtzManager();
+  onTestFinished(() => views.cleanup());
+  const [cameras] = await resultsOf<[KZWEB2.Camera[], KZWEB2.Server]>((done) => server.getCameras(done));
+  const canteen = cameras.find(({ id }) => `${id}` === `${cameraIds.canteen}`);
+  const [live] = await resultsOf<[KZWEB2.Camera]>((done) => canteen?.createDigitalPtzCamera(done, 'dewarp'));
+  const getShown = () => PanelStore.getCameraForSlot(PanelGroupTypes.search, 0)?.camera;
+  const openViews = async () => (await demo.openViews(server.id)).map(({ id }) => `${id}`);
+
+  await search({ items: [new Camera(live)] });
+  const first = getShown();
+  expect(first?.getDigitalPtzType()).toBe('dewarp');
+  expect(first?.key).not.toBe(getCameraKey(live));
+  expect(SearchStore.getMetadata()?.findItem(first as Camera)?.source.key).toBe(
+    getCameraKey(canteen as KZWEB2.Camera),
+  );
+  expect(await openViews()).toHaveLength(2);
+
+  await logIn();
+  await expect.poll(() => getShown()?.key).not.toBe(first?.key);
+  await expect.poll(openViews).toHaveLength(2);
+  SearchActions.clearSearch();
+  await expect.poll(openViews).toEqual([`${live.id}`]);
 });

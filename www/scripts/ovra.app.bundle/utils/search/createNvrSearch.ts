@@ -18,17 +18,19 @@ type Findings = SearchResult['nvr'] & Pick<SearchResult, 'digitalPtz'>;
  * search.
  *
  * @param signal ends all that was opened, also where the other half has failed
+ * @param needsViews none are needed before it is known that this search will be played
  */
 export async function createNvrSearch(
   sources: readonly Input[],
   start: Date,
   end: Date,
   signal: AbortSignal,
+  needsViews: boolean,
 ): Promise<Findings> {
   if (sources.length === 0) return { search: null, metadata: null, digitalPtz: new Map() };
   const searchWithViews = async () => {
     const search = await openSearch(sources, start, end, signal);
-    return { search, digitalPtz: await createViews(sources, search) };
+    return { search, digitalPtz: needsViews ? await createViews(sources, search) : new Map() };
   };
   const [found, metadata] = await Promise.all([searchWithViews(), openMetadata(sources, start, end, signal)]);
   return { ...found, metadata };
@@ -65,7 +67,7 @@ const toInputs = (sources: readonly Input[]): Input[] =>
   uniq(sources.map((source) => (source instanceof KZWEB2.Camera ? source.sourceCamera : source)));
 
 /** What the client library says of a search that has failed. */
-const REASONS = [
+const REASONS: readonly string[] = [
   KZ.N_('A timeout has occurred requesting the search.'),
   KZ.N_('A timeout has occurred requesting metadata.'),
   KZ.N_('No permission to search.'),

@@ -3,9 +3,8 @@ import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
 import { Logger } from '../../libs/Logger';
 import { Metadata } from '../../libs/search/Metadata';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
-import { AudioDevice } from '../../types/AudioDevice';
-import { Camera, recorderCameraOf } from '../../types/Camera';
-import type { SearchItem } from '../../types/SearchItem';
+import { withoutView } from '../../types/Camera';
+import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { type CloudAccount, createCloudArchiveSearch } from './createCloudArchiveSearch';
 import { createNvrSearch, type Input } from './createNvrSearch';
 import { SearchError } from './SearchError';
@@ -23,7 +22,7 @@ export type Sources = {
 /** A camera, then its copies. */
 export function splitItems(items: readonly SearchItem[]): Pick<Sources, 'recorder' | 'cloud'> {
   const sourcesOf = (item: SearchItem): (Input | ArchiveCamera | undefined)[] =>
-    item instanceof AudioDevice ? [item.source] : [item.source, ...item.children.flatMap(sourcesOf)];
+    isCamera(item) ? [item.source, ...item.children.flatMap(sourcesOf)] : [item.source];
   const sources = items.flatMap(sourcesOf).filter((source) => source !== undefined);
   return {
     recorder: sources.filter(
@@ -41,10 +40,10 @@ export async function findRecordings(
 ): Promise<SearchResult> {
   const { start, end, gmtOffset, quality, isContinousSearch } = request;
   const [{ digitalPtz, ...nvr }, cloudArchive] = await Promise.all([
-    createNvrSearch(sources.recorder, start, end, signal),
+    createNvrSearch(sources.recorder, start, end, signal, !isContinousSearch),
     searchCloud(sources, start, end, signal),
   ]);
-  const items = request.items.map(withoutView);
+  const items = request.items.map((item) => (isCamera(item) ? withoutView(item) : item));
   const clips = Object.values(cloudArchive.metadata ?? {}).flatMap((archive) => archive.items);
   return {
     items,
@@ -88,11 +87,4 @@ async function searchCloud(
         : KZ._('The cloud archive does not answer.'),
     );
   }
-}
-
-/** Recorders know what a camera has recorded, and not one of its digital-PTZ views. */
-function withoutView(item: SearchItem): SearchItem {
-  const source = item instanceof AudioDevice ? undefined : recorderCameraOf(item);
-  const isView = source instanceof KZWEB2.Camera && source.sourceCamera !== source;
-  return isView && !(item instanceof AudioDevice) ? new Camera(source.sourceCamera, item.children) : item;
 }
