@@ -18,6 +18,8 @@ type ListProps = {
   items?: readonly ListEntry[];
   /** Stands in place of the rows when there are none. */
   noItems?: ReactNode;
+  /** What the user has chosen of the list beside that, as a text. With another choice, too, the list begins at its top. */
+  choice?: string;
   className?: string;
 };
 
@@ -27,13 +29,13 @@ const NO_ITEMS: readonly ListEntry[] = [];
  * A column of rows, of any length: only those near the screen are drawn. It is as high as all of them, and scrolls with
  * whatever scrolls around it. Two lists there would both make up for what changes above, so each needs its own.
  */
-export function List({ id, header, items = NO_ITEMS, noItems, className }: ListProps) {
+export function List({ id, header, items = NO_ITEMS, noItems, choice = '', className }: ListProps) {
   const [list, body] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)];
   const area = useListArea(list, body);
   const { filterText, sort, selection } = useListState(id);
   const expanded = useContainer((state) => getExpandedListItems(state, id));
   const rows = useMemo(() => listOpenRows(items, (key) => expanded[key] === true), [items, expanded]);
-  const view = [filterText, sort, selection].join('\0');
+  const view = [filterText, sort, selection, choice].join('\0');
   return (
     <ListId value={id}>
       <div ref={list} className={classNames(styles.list, className)}>

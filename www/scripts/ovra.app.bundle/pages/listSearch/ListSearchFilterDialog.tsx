@@ -26,11 +26,13 @@ export function ListSearchFilterDialog() {
       onRequestClose={close}
     >
       <Checkbox
+        className={styles.option}
         label={KZ.N_('Alarm')}
         checked={filterOptions.alarm}
         onTap={(alarm) => updateFilterOptions({ ...filterOptions, alarm })}
       />
       <Checkbox
+        className={styles.option}
         label={KZ.N_('Motion')}
         checked={filterOptions.motion}
         onTap={(motion) => updateFilterOptions({ ...filterOptions, motion })}

@@ -3,11 +3,12 @@ import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ListSearchPageActions from '../../actions/ListSearchPageActions';
 import { TextButton } from '../../common/buttons/TextButton';
+import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { FilterCount } from '../../common/list/FilterCount';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListFilterSection } from '../../common/list/ListFilterSection';
-import { useListState } from '../../common/list/listState';
+import { matchesText, useListState } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
 import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
 import type { Metadata } from '../../libs/search/Metadata';
@@ -47,35 +48,26 @@ export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListP
     () => filterByType(listEntries(metadata), filterOptions),
     [metadata, filterOptions],
   );
-  const displayed = useMemo(() => {
-    const contains = (event: ListSearchEntry) =>
-      ListSearchMetadataListItem.containsText({ event, offset }, filterText);
+  const found = useFiltered(entries, filterText, offset);
+  const rows = useMemo(() => {
     const isReversed = sortStyle !== OvraBinaryModeSortTypes.alphabetical;
-    return sortEntries(filterText ? entries.filter(contains) : entries, sortOption, isReversed);
-  }, [entries, filterText, offset, sortOption, sortStyle]);
-  const rows = useMemo(
-    () =>
-      displayed.map(
-        (event): EventRow => ({
-          key: keyOf(event),
-          content: drawRow,
-          source: { event, offset, onTap: play },
-        }),
-      ),
-    [displayed, offset],
-  );
+    return sortEntries(found, sortOption, isReversed).map(
+      (event): EventRow => ({ key: keyOf(event), content: drawRow, source: { event, offset, onTap: play } }),
+    );
+  }, [found, offset, sortOption, sortStyle]);
 
   return (
     <List
       id={id}
       items={rows}
-      noItems={<ErrorItem service={findService(metadata)} />}
+      choice={JSON.stringify([filterOptions, sortOption, sortStyle])}
+      noItems={metadata ? <ErrorItem service={findService(metadata)} /> : <DefaultEmptyList />}
       header={
         <>
           <ExpandingListFilter id={id} onExpandIconTap={showOptions} />
           <ListFilterSection>
             <FilterCount
-              displayed={displayed.length}
+              displayed={found.length}
               total={entries.length}
               filteredContent={KZ._('Displaying {0} of {1} events.')}
               totalContent={KZ._('Displaying {0} events.')}
@@ -88,6 +80,24 @@ export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListP
         </>
       }
     />
+  );
+}
+
+/** The entries whose rows show a text. To word tens of thousands takes a while, so that is done once, and only if need be. */
+function useFiltered(
+  entries: readonly ListSearchEntry[],
+  filterText: string,
+  offset: number | undefined,
+): readonly ListSearchEntry[] {
+  const isFiltering = filterText !== '';
+  const texts = useMemo(
+    () => (isFiltering ? entries.map((event) => ListSearchMetadataListItem.getText({ event, offset })) : []),
+    [entries, isFiltering, offset],
+  );
+  return useMemo(
+    () =>
+      isFiltering ? entries.filter((_, index) => matchesText([texts[index] ?? ''], filterText)) : entries,
+    [entries, texts, isFiltering, filterText],
   );
 }
 
@@ -104,9 +114,8 @@ function play({ start }: ListSearchEntry): void {
 }
 
 /** The web service of the recorder that was searched. */
-function findService(metadata: Metadata | null): KZWEB2.Service | undefined {
-  const sources = metadata?.items.map(({ source }) => source) ?? [];
-  const cameras = sources.flatMap((source) =>
+function findService({ items }: Metadata): KZWEB2.Service | undefined {
+  const cameras = items.flatMap(({ source }) =>
     source instanceof AudioDevice ? [] : (recorderCameraOf(source) ?? []),
   );
   return cameras[0]?.server.service;

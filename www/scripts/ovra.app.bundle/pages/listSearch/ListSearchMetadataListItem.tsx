@@ -1,5 +1,4 @@
 import { ListItem } from '../../common/list/ListItem';
-import { matchesText } from '../../common/list/listState';
 import textStyles from '../../common/texts.module.css';
 import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
 import { type MetadataType, MetadataTypes } from '../../libs/search/Metadata';
@@ -46,5 +45,6 @@ export const ListSearchMetadataListItem = ({ event, offset, onTap }: ListSearchM
   />
 );
 
-ListSearchMetadataListItem.containsText = (described: Described, text: string): boolean =>
-  matchesText([described.event.instance.name, describeType(described), ...describeTimes(described)], text);
+/** All that a row says. */
+ListSearchMetadataListItem.getText = (described: Described): string =>
+  [described.event.instance.name, describeType(described), ...describeTimes(described)].join(' ');
