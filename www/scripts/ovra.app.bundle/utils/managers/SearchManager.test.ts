@@ -17,7 +17,7 @@ import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { PageTypes } from '../../libs/PageTypes';
 import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
-import { PanelGroupTypes, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
