@@ -10,7 +10,7 @@ import { getPanelKeys, getPanelPlaces, WHOLE_BOX } from '../libs/video/panelPlac
 import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
 import ApplicationStore from '../stores/ApplicationStore';
-import { isLegacySearch } from '../stores/aggregators/panelSources';
+import { isLegacySearch } from '../stores/aggregators/isLegacySearch';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import ServiceStore from '../stores/ServiceStore';
@@ -152,7 +152,7 @@ function getSearchSettings(): SearchSettings {
   const first = cameras.find((camera) => recorderCameraOf(camera));
   const source = first && recorderCameraOf(first);
   return {
-    ...(SearchStore.getSpeedSearch() && { speed: 0 }),
+    ...((SearchStore.getSpeedSearch() || SearchStore.isSeeking()) && { speed: 0 }),
     legacyHost: first && isLegacySearch(first) ? source?.server.service.url() : undefined,
     searchId: SearchStore.getNvrSearchId() ?? undefined,
   };

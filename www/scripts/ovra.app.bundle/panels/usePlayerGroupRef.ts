@@ -9,7 +9,7 @@ export function usePlayerGroupRef(id: string) {
   return useCallback(
     (handle: PlayerGroupHandle | LegacySearchPlayerGroupHandle | null) => {
       if (!handle) return;
-      const ref = 'seekToTime' in handle ? handle : { ...handle, isLegacy: true, seekToTime: seekAnew(id) };
+      const ref = 'seekToTime' in handle ? handle : { ...handle, isLegacy: true, seekToTime: seekAnew };
       PanelActions.setPlayerGroupRef.defer(id, ref);
       return () => PanelActions.setPlayerGroupRef.defer(id, null);
     },
@@ -18,9 +18,7 @@ export function usePlayerGroupRef(id: string) {
 }
 
 /** An older web service gets a new search, from the time that is sought to the end of what is shown. */
-const seekAnew = (id: string) => (time: Date) => {
+function seekAnew(time: Date): void {
   const end = SearchStore.getDisplayEnd();
-  if (!end) return;
-  PanelActions.setPlaybackSpeed.defer(id, 0);
-  SearchActions.seekLegacySearch.defer({ time, end, items: SearchStore.getItems() });
-};
+  if (end) SearchActions.seekLegacySearch.defer({ time, end, items: SearchStore.getItems() });
+}

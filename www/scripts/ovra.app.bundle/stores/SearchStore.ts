@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
+import PanelActions, { type PanelSeek } from '../actions/PanelActions';
 import SearchActions, {
   type CheckedSearch,
   type ReopenedSearch,
@@ -14,10 +15,13 @@ import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatu
 import type { Metadata, MetadataType } from '../libs/search/Metadata';
 import { toTextOffset } from '../libs/search/SearchUtils';
 import { dateTimeText, formatString } from '../libs/UiUtils';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
+import { AudioDevice } from '../types/AudioDevice';
 import type { Camera } from '../types/Camera';
 import type { SearchItem } from '../types/SearchItem';
 import { getServerKey, isServerKeyForService } from '../types/StoreUtils';
+import { isLegacySearch } from './aggregators/isLegacySearch';
 
 /** One of the recorder searches that make up a search: each widening of the span adds one. */
 export type SearchIdEntry = {
@@ -35,6 +39,10 @@ type State = {
   options: SearchOptions;
   metadata: Metadata | null;
   searchRequestState: RequestStatusType;
+  /** Whether the search was widened as far as it goes, and has found nothing to play. */
+  hasGivenUp: boolean;
+  /** When the user asked for it. */
+  askedAt: Date | null;
   /** The span that the timeline shows. */
   displayStart: Date | null;
   displayEnd: Date | null;
@@ -47,7 +55,12 @@ type State = {
   /** What is said only once of a search, and was. */
   saidWarnings: readonly string[];
   gmtOffset: number | null;
+  /** Where playback stands, or will stand as soon as the players are there. */
   time: Date | null;
+  /** Where the players stand. */
+  playerTime: Date | null;
+  /** Whether an older web service is on its way to another time. Until then the players tell of the one before. */
+  isSeeking: boolean;
   nvrSearchId: string | null;
   archiveTarget: ArchiveTarget | null;
   search: KZWEB2.Search | null;
@@ -62,6 +75,8 @@ const initialState: State = {
   options: { useServerTime: false },
   metadata: null,
   searchRequestState: RequestStatusTypes.notRequested,
+  hasGivenUp: false,
+  askedAt: null,
   displayStart: null,
   displayEnd: null,
   metadataDisplay: false,
@@ -72,6 +87,8 @@ const initialState: State = {
   saidWarnings: [],
   gmtOffset: null,
   time: null,
+  playerTime: null,
+  isSeeking: false,
   nvrSearchId: null,
   archiveTarget: null,
   search: null,
@@ -103,6 +120,7 @@ class SearchStoreModel extends StoreModel<State> {
       onSeekLegacySearchError: SearchActions.seekLegacySearchError,
       onClearSearch: SearchActions.clearSearch,
       onSetOptions: SearchActions.setOptions,
+      onSeekToTime: PanelActions.seekToTime,
       onSetTime: SearchActions.setTime,
       onSetMetadataDisplay: SearchActions.setMetadataDisplay,
       onSetSearch: SearchActions.setSearch,
@@ -143,7 +161,9 @@ class SearchStoreModel extends StoreModel<State> {
       items,
       displayStart: start,
       displayEnd: end,
+      askedAt: new Date(),
       time: playFrom ?? start,
+      playerTime: start,
       gmtOffset: gmtOffset ?? null,
       archiveTarget: archiveTarget ?? null,
       searchRequestState: RequestStatusTypes.pending,
@@ -193,13 +213,13 @@ class SearchStoreModel extends StoreModel<State> {
     const { displayStart, displayEnd } = this.state;
     const offset = toTextOffset(SearchStore.getSearchGmtOffset());
     const span = [displayStart, displayEnd].map((time) => time && dateTimeText(time, false, offset));
-    this.setState({ searchRequestState: RequestStatusTypes.noResults });
+    this.setState({ searchRequestState: RequestStatusTypes.noResults, hasGivenUp: true });
     this.onWarn(formatString(KZ._('No recordings were found between {0} and {1}.'), span));
   }
 
   onWarn(text: string) {
-    if (this.state.warnings.includes(text)) return this.preventChange();
-    this.setState({ warnings: [...this.state.warnings, text] });
+    const { warnings } = this.state;
+    this.setState({ warnings: warnings.includes(text) ? warnings : [...warnings, text] });
   }
 
   onGetStatusSuccess({ search, status }: CheckedSearch) {
@@ -214,13 +234,21 @@ class SearchStoreModel extends StoreModel<State> {
 
   /** Takes the place of the one that was played. */
   onSeekLegacySearchSuccess(search: KZWEB2.Search) {
-    const { searchIds, nvrSearchId } = this.state;
+    const { searchIds, nvrSearchId, time } = this.state;
     const replace = (entry: SearchIdEntry) =>
       entry.searchId === nvrSearchId ? createEntry(entry.start, entry.end, search) : entry;
-    this.setState({ search, nvrSearchId: search.searchId, searchIds: searchIds.map(replace) });
+    this.setState({
+      search,
+      nvrSearchId: search.searchId,
+      searchIds: searchIds.map(replace),
+      playerTime: time,
+      isSeeking: false,
+    });
   }
 
+  /** The picture has stayed. */
   onSeekLegacySearchError() {
+    this.setState({ time: this.state.playerTime, isSeeking: false });
     this.onWarn(KZ._('The recording cannot be played from the chosen time.'));
   }
 
@@ -234,8 +262,18 @@ class SearchStoreModel extends StoreModel<State> {
     this.setState({ options });
   }
 
-  onSetTime(time: Date) {
-    this.setState({ time });
+  /** Nobody waits for the players to tell of it, so that no time before the seek shows up once more. */
+  onSeekToTime({ id, time }: PanelSeek) {
+    if (id !== PanelGroupTypes.search || !SearchStore.isActive()) return this.preventChange();
+    this.setState({ time, isSeeking: SearchStore.isLegacy() });
+  }
+
+  /** Before something was found, the players can only tell of the search before this one. */
+  onSetTime(told: Date) {
+    const { metadata, isSeeking, time } = this.state;
+    if (!metadata) return this.preventChange();
+    const playerTime = time?.getTime() === told.getTime() ? time : told; // no other date for the same time
+    this.setState({ playerTime, ...(!isSeeking && { time: playerTime }) });
   }
 
   onSetMetadataDisplay(metadataDisplay: boolean) {
@@ -297,6 +335,21 @@ class SearchStoreModel extends StoreModel<State> {
   /** Where playback stands. It changes several times a second: select it only where it is shown. */
   static getTime(): Date | null {
     return SearchStore.getState().time;
+  }
+
+  /** Whether the searched recorder is behind an older web service, which has to search anew for each seek. */
+  static isLegacy(): boolean {
+    return SearchStore.getItems().some((item) => !(item instanceof AudioDevice) && isLegacySearch(item));
+  }
+
+  static isSeeking(): boolean {
+    return SearchStore.getState().isSeeking;
+  }
+
+  /** Whether the players stand at a time, or are on their way there. */
+  static isAt(time: Date): boolean {
+    const { isSeeking, time: target, playerTime } = SearchStore.getState();
+    return (isSeeking ? target : playerTime)?.getTime() === time.getTime();
   }
 
   static getSpeedSearch(): boolean {
@@ -367,6 +420,14 @@ class SearchStoreModel extends StoreModel<State> {
   /** Whether there is a search, be it one that has failed. */
   static isActive(): boolean {
     return SearchStore.getSearchRequestState() !== RequestStatusTypes.notRequested;
+  }
+
+  static hasGivenUp(): boolean {
+    return SearchStore.getState().hasGivenUp;
+  }
+
+  static getAskedAt(): Date | null {
+    return SearchStore.getState().askedAt;
   }
 
   static getIsContinousSearch(): boolean {

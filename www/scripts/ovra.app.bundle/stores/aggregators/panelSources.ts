@@ -9,6 +9,7 @@ import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import PanelStore from '../PanelStore';
 import SearchStore from '../SearchStore';
 import ServiceStore from '../ServiceStore';
+import { isLegacySearch } from './isLegacySearch';
 
 const { jpeg, transcodedJpeg, h264 } = KZWEB2.cameraFormats;
 
@@ -19,10 +20,6 @@ const supports = (camera: Camera, feature: string): boolean => {
   const source = recorderCameraOf(camera);
   return source !== undefined && ServiceStore.apiMethodSupported(source.server.service, feature);
 };
-
-/** Whether a camera's web service is an older one, which plays a search by itself. */
-export const isLegacySearch = (camera: Camera): boolean =>
-  recorderCameraOf(camera) !== undefined && !supports(camera, 'KZWEB2.ServerConfig.getArchiveTargets');
 
 /**
  * All that decides about the candidates of a panel, in one text. While it stays the same, the panel keeps its list, and

@@ -85,9 +85,6 @@ export class SearchRun {
       if (signal.aborted) return;
       logger.error('seek', reason);
       SearchActions.seekLegacySearchError();
-      played.nvr.search?.getTime((_status, shown) => {
-        if (shown && !signal.aborted) SearchActions.setTime(shown);
-      });
     }
   }
 

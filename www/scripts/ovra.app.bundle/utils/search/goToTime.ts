@@ -1,17 +1,17 @@
 import PanelActions from '../../actions/PanelActions';
 import SearchActions from '../../actions/SearchActions';
+import { runLater } from '../../libs/flux/runLater';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import SearchStore from '../../stores/SearchStore';
 
-// All of these dispatch at once: don't call them from within a dispatch.
+// All but the last of these dispatch at once: don't call them from within a dispatch.
 
 const { search } = PanelGroupTypes;
 
 /** Moves the whole search to a time, and plays from there or stands still. */
 export function goToTime(time: Date, speed: 0 | 1): void {
-  const target = new Date(time);
-  SearchActions.setTime(target);
-  PanelActions.seekToTime(search, target);
+  const isThere = SearchStore.isLegacy() && SearchStore.isAt(time); // to seek there is to search anew
+  if (!isThere) PanelActions.seekToTime(search, time);
   PanelActions.setPlaybackSpeed(search, speed);
 }
 
@@ -35,7 +35,19 @@ export function endDrag(): void {
   SearchActions.setSpeedSearch(false);
 }
 
-/** Takes over the time that the players of the search report. They also do that within a dispatch. */
+/** What the players have told last, until the store knows it. */
+let news: Date | undefined;
+
+/**
+ * Takes over the time that the players tell. They also do so within the dispatch of a seek, so it is handed on later: the
+ * newest alone, or the strip would flick back to the time before the seek.
+ */
 export function followPlayers(time: Date): void {
-  SearchActions.setTime.defer(time);
+  if (!news) {
+    runLater(() => {
+      if (news) SearchActions.setTime(news);
+      news = undefined;
+    });
+  }
+  news = time;
 }
