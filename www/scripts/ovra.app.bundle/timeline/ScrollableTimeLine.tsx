@@ -1,4 +1,13 @@
+import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import textStyles from '../common/texts.module.css';
 import type { Metadata } from '../libs/search/Metadata';
+import { MIN_SEARCH_DATE } from '../libs/search/SearchUtils';
+import { useStores } from '../libs/useStores';
+import ApplicationStore from '../stores/ApplicationStore';
+import styles from './ScrollableTimeLine.module.css';
+import { SearchDatePicker } from './SearchDatePicker';
+import { TimeStrip } from './TimeStrip';
+import { useStripGestures, useStripWheel } from './useStripGestures';
 
 export type ScrollableTimeLineProps = {
   metadata: Metadata;
@@ -8,7 +17,55 @@ export type ScrollableTimeLineProps = {
   clearTimer?: () => void;
 };
 
-/** The strip on which the user sees when something was recorded, and drags to it. */
-export function ScrollableTimeLine(_props: ScrollableTimeLineProps) {
-  return null;
+/**
+ * The strip on which the user sees when something was recorded, and drags to it. The time in its middle is the one that
+ * the panels show.
+ */
+export function ScrollableTimeLine({ metadata, disabled, clearTimer }: ScrollableTimeLineProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const strip = useRef<TimeStrip>(undefined);
+  const [latest] = useState(Date.now);
+  const isLandscape = useStores([ApplicationStore], () => ApplicationStore.isLandscape());
+  const { items } = metadata;
+
+  useEffect(() => {
+    if (!canvas.current) return;
+    const created = new TimeStrip(canvas.current, latest);
+    strip.current = created;
+    return () => created.destroy();
+  }, [latest]);
+  useEffect(() => strip.current?.show(items), [items]);
+  useStripWheel(canvas, strip);
+  const gestures = useStripGestures(strip, clearTimer);
+
+  return (
+    <div className={styles.column}>
+      <SearchDatePicker disabled={disabled} />
+      <div
+        className={styles.strip}
+        style={{ '--rows': items.length } as CSSProperties}
+        data-landscape={isLandscape || undefined}
+      >
+        <canvas
+          {...gestures}
+          ref={canvas}
+          className={styles.canvas}
+          data-swiped // by which the page leaves its swipes alone
+          role="slider"
+          tabIndex={0}
+          aria-label={KZ._('Timeline')}
+          aria-valuemin={MIN_SEARCH_DATE.getTime()}
+          aria-valuemax={latest}
+          aria-valuenow={latest} // until the strip tells the time
+        />
+        <ul className={styles.names} aria-hidden="true">
+          {items.map(({ source }) => (
+            <li key={source.key}>
+              <span className={textStyles.oneLine}>{source.name}</span>
+            </li>
+          ))}
+        </ul>
+      </div>
+    </div>
+  );
 }

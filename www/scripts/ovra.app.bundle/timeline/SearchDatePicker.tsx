@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { Button } from '../common/buttons/Button';
+import { DateTimePickerDialog } from '../common/components/dateTimePicker/DateTimePickerDialog';
+import { Icon } from '../common/icons/Icon';
+import { Icons } from '../common/icons/Icons';
+import {
+  clientDateToGmtOffsetDate,
+  gmtOffsetDateToClientDate,
+  MIN_SEARCH_DATE,
+} from '../libs/search/SearchUtils';
+import { useStores } from '../libs/useStores';
+import SearchStore from '../stores/SearchStore';
+import { leaveFocus } from '../utils/search/leaveFocus';
+import { momentText } from './momentText';
+import { playPickedTime } from './playPickedTime';
+import styles from './SearchDatePicker.module.css';
+
+type SearchDatePickerProps = { disabled?: boolean };
+
+/** Shows the time of the recording, and lets the user pick another one. */
+export function SearchDatePicker({ disabled = true }: SearchDatePickerProps) {
+  const gmtOffset = useStores([SearchStore], () => SearchStore.getSearchGmtOffset());
+  const [isPicking, setIsPicking] = useState(false);
+  const [firstShown] = useState(() => SearchStore.getShownTime() ?? new Date());
+
+  const onTap = () => {
+    leaveFocus();
+    setIsPicking(true);
+  };
+  return (
+    <>
+      <Button className={styles.date} disabled={disabled} onTap={onTap}>
+        <ShownMoment gmtOffset={gmtOffset} />
+        <Icon icon={Icons.edit} className={styles.icon} />
+      </Button>
+      {isPicking && (
+        <DateTimePickerDialog
+          datetime={clientDateToGmtOffsetDate(firstShown, gmtOffset)}
+          minDateTime={clientDateToGmtOffsetDate(MIN_SEARCH_DATE, gmtOffset)}
+          maxDateTime={clientDateToGmtOffsetDate(new Date(), gmtOffset)}
+          onChange={(picked) => playPickedTime(gmtOffsetDateToClientDate(picked, gmtOffset))}
+          onDismiss={() => setIsPicking(false)}
+        />
+      )}
+    </>
+  );
+}
+
+/** While a recording is played, nothing else is drawn anew each second. */
+function ShownMoment({ gmtOffset }: { gmtOffset?: number }) {
+  return useStores([SearchStore], () => {
+    const time = SearchStore.getShownTime();
+    return time && momentText(time, gmtOffset);
+  });
+}

@@ -1,0 +1,154 @@
+import { clamp } from 'es-toolkit';
+import type { MetadataItem } from '../libs/search/Metadata';
+import SearchStore from '../stores/SearchStore';
+import { beginDrag, dragToTime, endDrag } from '../utils/search/goToTime';
+import { drawScale } from './drawScale';
+import { type Look, readLook } from './look';
+import { momentText } from './momentText';
+import { RowPictures } from './RowPictures';
+import { getScale, NUMBEROFSCALES } from './scale';
+import { getView, timeAt, type View } from './view';
+import { FIRST_ZOOM, ZOOM_FACTOR } from './zoom';
+
+/**
+ * What was recorded around the time that is shown. It is drawn past React, at most once in an animation frame, and only
+ * when it looks different. A drag moves it at once; everybody else hears of that through `SearchStore`.
+ */
+export class TimeStrip {
+  /** Also the slider that a screen reader knows. */
+  readonly #canvas: HTMLCanvasElement;
+  readonly #latest: number;
+  readonly #stopListening = SearchStore.listen(() => this.#follow());
+  readonly #sizes = new ResizeObserver(() => this.#resize());
+  #look: Look | undefined;
+  #items: readonly MetadataItem[] = [];
+  #zoom = FIRST_ZOOM;
+  /** How far the user has dragged. */
+  #dragged: number | undefined;
+  #rows: RowPictures | undefined;
+  #drawn: View | undefined;
+  #frame = 0;
+
+  /** @param latest where the scale ends, in milliseconds since 1970; nobody drags any further */
+  constructor(canvas: HTMLCanvasElement, latest: number) {
+    this.#canvas = canvas;
+    this.#latest = latest;
+    this.#sizes.observe(canvas);
+    this.describe();
+  }
+
+  destroy(): void {
+    this.release();
+    this.#stopListening();
+    this.#sizes.disconnect();
+    cancelAnimationFrame(this.#frame);
+  }
+
+  /** @param items one for each row */
+  show(items: readonly MetadataItem[]): void {
+    this.#items = items;
+    this.#drawAnew();
+  }
+
+  /** @param steps positive for a closer view */
+  zoomBy(steps: number): void {
+    const zoom = clamp(this.#zoom + steps, 0, ZOOM_FACTOR.length - 1);
+    if (zoom === this.#zoom) return;
+    this.#zoom = zoom;
+    this.#drawAnew();
+  }
+
+  /** Begins a drag, if none is going on. */
+  grab(): void {
+    if (this.#dragged !== undefined) return;
+    this.#dragged = this.#time;
+    beginDrag(new Date(this.#dragged));
+  }
+
+  /** Drags towards later times. @param pixels those of CSS */
+  moveByPixels(pixels: number): void {
+    this.#moveBy(pixels * window.devicePixelRatio * this.#view.msPerColumn);
+  }
+
+  moveByLines(lines: number): void {
+    this.#moveBy((lines * this.#view.interval) / NUMBEROFSCALES);
+  }
+
+  /** Ends the drag. */
+  release(): void {
+    if (this.#dragged === undefined) return;
+    this.#reportDrag();
+    this.#dragged = undefined;
+    endDrag();
+  }
+
+  /** Tells a screen reader the time. That is for the user's own steps: nobody wants to hear a clock that runs. */
+  describe(): void {
+    const text = momentText(new Date(this.#time), SearchStore.getSearchGmtOffset());
+    this.#canvas.setAttribute('aria-valuenow', `${this.#time}`);
+    this.#canvas.setAttribute('aria-valuetext', text);
+  }
+
+  get #time(): number {
+    return this.#dragged ?? SearchStore.getShownTime()?.getTime() ?? this.#latest;
+  }
+
+  get #view(): View {
+    return getView(this.#time, ZOOM_FACTOR[this.#zoom] ?? 0, this.#canvas.width);
+  }
+
+  #moveBy(milliseconds: number): void {
+    if (this.#dragged === undefined) return;
+    this.#dragged = Math.min(Math.round(this.#dragged + milliseconds), this.#latest);
+    this.#drawSoon();
+  }
+
+  #reportDrag(): void {
+    const time = this.#dragged;
+    if (time === undefined || time === SearchStore.getSpeedSearchTime()?.getTime()) return;
+    dragToTime(new Date(time));
+    this.describe();
+  }
+
+  /** Moves with the time of the stores, as soon as that makes a pixel. */
+  #follow(): void {
+    if (this.#view.first !== this.#drawn?.first) this.#drawSoon();
+  }
+
+  #resize(): void {
+    const look = readLook(this.#canvas);
+    this.#look = look;
+    this.#canvas.width = Math.round(look.width * look.devicePixelRatio);
+    this.#canvas.height = Math.round(look.height * look.devicePixelRatio);
+    this.#rows = undefined;
+    this.#draw(); // at once, since the canvas is empty now
+  }
+
+  #drawAnew(): void {
+    this.#rows = undefined;
+    this.#drawSoon();
+  }
+
+  #drawSoon(): void {
+    this.#frame ||= requestAnimationFrame(() => {
+      this.#frame = 0;
+      this.#draw(); // first of all, so that the strip stays with the finger
+      this.#reportDrag();
+    });
+  }
+
+  #draw(): void {
+    const context = this.#canvas.getContext('2d');
+    const view = this.#view;
+    if (!context || !this.#look || view.columns === 0) return;
+    this.#drawn = view;
+    this.#rows ??= new RowPictures(this.#look, this.#items);
+    // Labels reach over the edges, and whether one has room depends on the one before.
+    const start = timeAt(view, 0) - 2 * view.interval;
+    const end = Math.min(timeAt(view, view.columns) + view.interval, this.#latest);
+    const scale = getScale(start, end, view.interval, SearchStore.getSearchGmtOffset());
+    context.clearRect(0, 0, this.#canvas.width, this.#canvas.height);
+    this.#rows.draw(context, view);
+    drawScale(context, this.#look, view, scale);
+  }
+}

@@ -1,0 +1,37 @@
+import type { MetadataItem } from '../libs/search/Metadata';
+import type { Stretches } from '../libs/search/Stretches';
+import { columnAt, timeAt, type View } from './view';
+
+type Kind = 'freeRun' | 'event';
+
+/** Neighbouring columns that show the same. */
+export type Run = { kind: Kind; start: number; end: number };
+
+/**
+ * Which columns show that something was recorded. Where an event meets what was recorded all the time, as that of a copy
+ * in the cloud does, the columns are the event's alone.
+ *
+ * @param narrowest in columns: what is shorter is drawn as long as that, so that nobody overlooks it
+ */
+export function findRuns(item: MetadataItem, view: View, narrowest: number): Run[] {
+  const columns = new Array<Kind | undefined>(view.columns).fill(undefined);
+  const [start, end] = [timeAt(view, -narrowest), timeAt(view, view.columns)];
+  const mark = (kind: Kind, stretches: Stretches) => {
+    for (const stretch of stretches.within(start, end, view.msPerColumn)) {
+      const from = columnAt(view, stretch.start);
+      const to = Math.max(columnAt(view, stretch.end), from + narrowest);
+      columns.fill(kind, Math.max(0, from), Math.max(0, to));
+    }
+  };
+  const { freeRun, activity } = item.getStretches();
+  mark('freeRun', freeRun);
+  mark('event', activity);
+
+  const runs: Run[] = [];
+  for (const [column, kind] of columns.entries()) {
+    const last = runs.at(-1);
+    if (last?.kind === kind && last?.end === column) last.end++;
+    else if (kind) runs.push({ kind, start: column, end: column + 1 });
+  }
+  return runs;
+}

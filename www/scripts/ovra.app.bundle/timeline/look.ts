@@ -1,0 +1,19 @@
+/** How the style sheet wants the strip. Sizes are CSS pixels. */
+export type Look = Record<'width' | 'height' | 'devicePixelRatio', number> &
+  Record<'font' | 'row' | 'freeRun' | 'event' | 'scale' | 'fine', string>;
+
+export function readLook(canvas: HTMLCanvasElement): Look {
+  const style = getComputedStyle(canvas);
+  const colour = (name: string) => style.getPropertyValue(`--timeline-${name}`);
+  return {
+    width: canvas.clientWidth,
+    height: canvas.clientHeight,
+    devicePixelRatio: window.devicePixelRatio,
+    font: `${style.fontSize} ${style.fontFamily}`,
+    row: colour('row'),
+    freeRun: colour('free-run'),
+    event: colour('event'),
+    scale: colour('scale'),
+    fine: colour('scale-fine'),
+  };
+}
