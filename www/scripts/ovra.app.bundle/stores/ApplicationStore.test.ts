@@ -5,6 +5,7 @@ import { forgetRun } from '../../../../test/browser/forgetRun';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
+import SearchActions from '../actions/SearchActions';
 import TourActions from '../actions/TourActions';
 import { OemContent } from '../libs/OemContent';
 import { PageTypes } from '../libs/PageTypes';
@@ -82,6 +83,20 @@ test('the search is left on a pause and when the connection is reset, and a resu
   expect(shownPage()).toBe(PageTypes.search);
   ApplicationActions.resetConnection({ connectionType: 'wifi', enabledServices: [] });
   expect(shownPage()).toBe(PageTypes.searchSelection);
+});
+
+test('the pages of a search are left out of the way back once it has ended', () => {
+  for (const page of [PageTypes.live, PageTypes.search, PageTypes.listSearch, PageTypes.cameraDetails]) {
+    ApplicationActions.changePage(page);
+  }
+  SearchActions.clearSearch();
+  expect(ApplicationStore.getPreviousPage()).toBe(PageTypes.live);
+  ApplicationActions.changePage(PageTypes.search);
+  SearchActions.clearSearch(); // as before the next search, which begins on the same page
+  expect([ApplicationStore.getPreviousPage(), shownPage()]).toEqual([
+    PageTypes.cameraDetails,
+    PageTypes.search,
+  ]);
 });
 
 test('a search that has failed is not on the way back', () => {

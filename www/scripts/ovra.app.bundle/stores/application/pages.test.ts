@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
-import { addToHistory, leaveSearch } from './pages';
+import { addToHistory, keepsSearch, leaveSearch } from './pages';
 
 const {
   live,
   cameras,
   cameraDetails,
+  configuration,
+  previousSearches,
+  systemAlerts,
   servers,
   settings,
   advancedSettings,
@@ -42,16 +45,16 @@ test.each<{ what: string; before: PageType[]; page: PageType; after: PageType[] 
 
 test.each<{ what: string; history: PageType[]; page: PageType; left: PageType[] }>([
   {
-    what: 'a search is left for the page before it, which leaves the history too',
+    what: 'a search is left for the page before it',
     history: [live, searchSelection, search],
     page: searchSelection,
-    left: [live],
+    left: [live, searchSelection],
   },
   {
     what: 'every page of the search is left',
     history: [live, search, listSearch, searchFocusPtzPresets],
     page: live,
-    left: [],
+    left: [live],
   },
   {
     what: 'another page stays',
@@ -59,11 +62,24 @@ test.each<{ what: string; history: PageType[]; page: PageType; left: PageType[] 
     page: cameras,
     left: [live, search, cameras],
   },
-  { what: 'a search with nothing behind it stays', history: [search], page: search, left: [] },
+  { what: 'a search with nothing behind it stays', history: [search], page: search, left: [search] },
 ])('$what', ({ history, page, left }) => {
   const currentPage = history.at(-1) ?? live;
   expect(leaveSearch({ currentPage, pageHistory: history })).toEqual({
     currentPage: page,
     pageHistory: left,
   });
+});
+
+test.each<{ pages: PageType[]; isKept: boolean }>([
+  { pages: [live, search], isKept: true },
+  { pages: [live, search, listSearch, configuration, systemAlerts], isKept: true },
+  { pages: [live, searchSelection, search, searchSelection], isKept: true },
+  { pages: [live, searchSelection, search, searchSelection, previousSearches], isKept: true },
+  { pages: [live, searchSelection, search, searchSelection, configuration], isKept: false },
+  { pages: [live, search, cameras, live], isKept: false },
+  { pages: [live, search, splashScreen], isKept: false },
+])('on the way $pages a search is kept: $isKept', ({ pages, isKept }) => {
+  const pageHistory = pages.reduce<readonly PageType[]>(addToHistory, []);
+  expect(keepsSearch({ currentPage: pages.at(-1) ?? live, pageHistory })).toBe(isKept);
 });

@@ -46,12 +46,10 @@ export const keepsSearch = ({ currentPage, pageHistory }: PageState): boolean =>
 
 export const showsSearch = (page: PageType): boolean => SEARCH_PAGES.includes(page);
 
-/**
- * Steps back to the page before the search, which does not outlive its connection. The page reached leaves the
- * history with those above it.
- */
+/** Steps back to the page before the search, which does not outlive its connection. */
 export function leaveSearch({ currentPage, pageHistory }: PageState): PageState {
-  const last = pageHistory.at(-1);
-  if (!last || !SEARCH_PAGES.includes(currentPage)) return { currentPage, pageHistory };
-  return leaveSearch({ currentPage: last, pageHistory: pageHistory.slice(0, -1) });
+  const index = pageHistory.findLastIndex((page) => !showsSearch(page));
+  const page = pageHistory[index];
+  if (!showsSearch(currentPage) || !page) return { currentPage, pageHistory };
+  return { currentPage: page, pageHistory: pageHistory.slice(0, index + 1) };
 }
