@@ -10,14 +10,14 @@ import PermissionsStore from '../../stores/PermissionsStore';
 import ServerStore from '../../stores/ServerStore';
 import type { Camera } from '../../types/Camera';
 import { Permission } from '../../types/Permission';
-import { digitalPtzTypes } from '../../types/PtzTypes';
 import { Toolbar } from '../Toolbar';
 import { CameraDetailsButton } from './CameraDetailsButton';
+import { createViewButtons } from './createViewButtons';
 import { FocusExitButton } from './FocusExitButton';
 import styles from './FocusToolbar.module.css';
 import { canRecallPresets, type FocusRights, getFocusItems } from './focusItems';
 import { PtzPresetsButton } from './PtzPresetsButton';
-import { DewarpButton, DualViewButton, MechanicalPtzButton, PanoramaButton } from './ptzModeButtons';
+import { MechanicalPtzButton } from './ptzModeButtons';
 import { ShareFrameButton } from './ShareFrameButton';
 import { setPad, useStartingPad } from './useStartingPad';
 import { VideoPushButton } from './VideoPushButton';
@@ -51,21 +51,9 @@ export function FocusToolbar({ groupId, slot, onBackTap }: FocusToolbarProps) {
       PanelActions.setPanelRoi(panel);
       setPad(groupId, !isPadShown);
     };
-    const toggleView = (isShown: boolean, type: string) =>
-      isShown
-        ? PanelActions.deleteDigitalPtzForSlot({ ...panel, camera: inFocus })
-        : PanelActions.createDigitalPtzForSlot({ ...panel, camera: inFocus, type });
-    const ofView = (type: string) => ({
-      active: inFocus.getDigitalPtzType() === type,
-      className: styles.new,
-      onTap: toggleView,
-    });
-    const { dewarp, panorama, dualView } = digitalPtzTypes;
     const items = {
       ptz: <MechanicalPtzButton key="ptz" active={isPadShown} className={styles.new} onTap={togglePad} />,
-      dewarp: <DewarpButton key="dewarp" {...ofView(dewarp)} />,
-      panorama: <PanoramaButton key="panorama" {...ofView(panorama)} />,
-      dualView: <DualViewButton key="dual-view" {...ofView(dualView)} />,
+      ...createViewButtons(panel, inFocus),
       ptzPresets: (
         <PtzPresetsButton
           key="ptz-presets"

@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import PanelActions from '../../actions/PanelActions';
+import { isMechanicalPtz } from '../../libs/video/CameraUtils';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import PanelStore from '../../stores/PanelStore';
 import { recorderCameraOf } from '../../types/Camera';
 import { getCameraKey } from '../../types/StoreUtils';
@@ -19,7 +21,9 @@ export function useStartingPad(groupId: string, slot: number, rights: FocusRight
   // A digital-PTZ view comes and goes with a pad of its own, while the device stays the same.
   const deviceKey = source && getCameraKey(source.sourceCamera);
   const begin = useEffectEvent(() => {
-    if (shown && startsWithPad(shown.camera, rights, shown.roi)) setPad(groupId, true);
+    if (!shown || !startsWithPad(shown.camera, rights, shown.roi)) return;
+    // Nobody can turn a camera in the past. Its pad wouldn't even be seen, and would take the place of pinching.
+    if (groupId !== PanelGroupTypes.search || !isMechanicalPtz(shown.camera)) setPad(groupId, true);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: another device, or another right, begins anew.
   useEffect(() => {

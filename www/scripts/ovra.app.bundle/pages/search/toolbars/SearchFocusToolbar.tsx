@@ -1,6 +1,72 @@
+import { CameraDetailsButton } from '../../../header/focus/CameraDetailsButton';
+import { createViewButtons } from '../../../header/focus/createViewButtons';
+import { FocusExitButton } from '../../../header/focus/FocusExitButton';
+import styles from '../../../header/focus/FocusToolbar.module.css';
+import { PtzPresetsButton } from '../../../header/focus/PtzPresetsButton';
+import { ShareFrameButton } from '../../../header/focus/ShareFrameButton';
+import { useStartingPad } from '../../../header/focus/useStartingPad';
 import { Toolbar } from '../../../header/Toolbar';
+import { hasPTZPermission } from '../../../libs/connection/ServerUtils';
+import { useStores } from '../../../libs/useStores';
+import { hasDigitalPtzType } from '../../../libs/video/CameraUtils';
+import PanelStore from '../../../stores/PanelStore';
+import SearchStore from '../../../stores/SearchStore';
+import ServerStore from '../../../stores/ServerStore';
+import type { Camera } from '../../../types/Camera';
+import { digitalPtzTypes, ptzTypes } from '../../../types/PtzTypes';
 
-export type SearchFocusToolbarProps = { groupId: string; slot: number; onBackTap: () => void };
+export type SearchFocusToolbarProps = {
+  groupId: string;
+  /** The panel in focus. */
+  slot: number;
+  onBackTap: () => void;
+};
 
-/** The tool bar of a search for the panel in focus. */
-export const SearchFocusToolbar = (_props: SearchFocusToolbarProps) => <Toolbar left={[]} />;
+const STORES = [PanelStore, ServerStore, SearchStore];
+
+/** The tool bar of a search for the panel in focus. Mechanical cameras can't be turned in the past. */
+export function SearchFocusToolbar({ groupId, slot, onBackTap }: SearchFocusToolbarProps) {
+  const { camera, rights, searchId } = useStores(STORES, () => {
+    const shown = PanelStore.getCameraForSlot(groupId, slot)?.camera;
+    const server = shown && ServerStore.getServerByKey(shown.serverKey);
+    return {
+      camera: shown,
+      rights: {
+        ptz: hasPTZPermission(server),
+        saveImage: server?.getCurrentPermissions()?.searchPermissions?.saveImage ?? false,
+        videoPush: false,
+      },
+      searchId: SearchStore.getNvrSearchId() ?? undefined,
+    };
+  });
+  useStartingPad(groupId, slot, rights);
+
+  const getItems = (inFocus: Camera) => {
+    const { dewarp, panorama, dualView } = digitalPtzTypes;
+    const offered = inFocus.getDigitalPtzTypes();
+    const views = createViewButtons({ id: groupId, slot }, inFocus, searchId);
+    return [
+      rights.saveImage && <ShareFrameButton key="search-focus-share-frame" groupId={groupId} slot={slot} />,
+      offered.includes(dewarp) && views.dewarp,
+      offered.includes(panorama) && views.panorama,
+      offered.includes(dualView) && views.dualView,
+      hasDigitalPtzType(inFocus) && (
+        <PtzPresetsButton
+          key="search-focus-ptz-presets"
+          groupId={groupId}
+          disabled={inFocus.getPtzType() !== ptzTypes.digital}
+          className={styles.new}
+        />
+      ),
+      <CameraDetailsButton key="search-focus-camera-settings" camera={inFocus} />,
+    ].filter((item) => item !== false);
+  };
+
+  return (
+    <Toolbar
+      focus
+      left={[<FocusExitButton key="focus-back" className={styles.new} onTap={onBackTap} />]}
+      right={camera && getItems(camera)}
+    />
+  );
+}
