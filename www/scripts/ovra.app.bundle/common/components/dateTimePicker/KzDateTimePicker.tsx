@@ -13,6 +13,7 @@ import {
   editDate,
   editPeriod,
   editTime,
+  getShownEntry,
   type PadKey,
   type PickerState,
   type PickerTab,
@@ -45,7 +46,7 @@ export function KzDateTimePicker({ datetime, onChange, ...limits }: KzDateTimePi
 
   const isDate = state.selectedTab === 'date';
   return (
-    <DateTimeContext value={state}>
+    <DateTimeContext value={{ datetime: state.datetime, editState: getShownEntry(state) }}>
       <div className={styles.picker}>
         <KzDateTimeHeader {...{ onEditDateTap, onEditTimeTap, onEditPeriodTap }} />
         <PickerTabs selectedTab={state.selectedTab} onTabChanged={onTabChanged} />

@@ -6,6 +6,7 @@ import {
   editDate,
   editPeriod,
   editTime,
+  getShownEntry,
   type PadKey,
   type PickerState,
   pressKey,
@@ -15,12 +16,16 @@ import {
 const press = (state: PickerState, keys: readonly PadKey[]) => keys.reduce(pressKey, state);
 
 /** What the header shows and what the owner hears, on a 24-hour clock. */
-const readState = ({ datetime, editState, selectedTab }: PickerState) => ({
-  shown: `${editState.hoursValue}:${editState.minutesValue} ${editState.periodValue}`,
-  picked: `${datetime.getHours()}:${datetime.getMinutes()}:${datetime.getSeconds()}`,
-  fills: editState.editingType,
-  selectedTab,
-});
+function readState(state: PickerState) {
+  const { datetime, selectedTab } = state;
+  const { hoursValue, minutesValue, periodValue, editingType } = getShownEntry(state);
+  return {
+    shown: `${hoursValue}:${minutesValue} ${periodValue}`,
+    picked: `${datetime.getHours()}:${datetime.getMinutes()}:${datetime.getSeconds()}`,
+    fills: editingType,
+    selectedTab,
+  };
+}
 
 test.each<{ keys: PadKey[]; shown: string; picked: string; fills: string }>([
   { keys: [], shown: '03:07 PM', picked: '15:7:0', fills: 'hours' },
@@ -89,14 +94,21 @@ test('what changes no time is not reported', () => {
 });
 
 test.each([
-  { zone: 'Europe/Berlin', date: [2025, 2, 30], skippedHour: 2 },
-  { zone: 'America/Santiago', date: [2025, 8, 7], skippedHour: 0 },
+  { zone: 'Europe/Berlin', date: [2025, 2, 30], skippedHour: 2, shown: '03:30 AM' },
+  { zone: 'America/Santiago', date: [2025, 8, 7], skippedHour: 0, shown: '01:30 AM' },
 ] as const)('an hour that the clocks of $zone skip changes neither day nor minute', async (skipped) => {
   await setTimeZone(skipped.zone);
   const [year, month, day] = skipped.date;
   const start = startPicking(new Date(year, month, day + 1, skipped.skippedHour, 30));
   const onTheDay = chooseDay(start, new Date(year, month, day));
   expect(onTheDay.datetime).toEqual(new Date(year, month, day, skipped.skippedHour + 1, 30));
+  expect(readState(onTheDay).shown).toBe(skipped.shown);
   const before = chooseDay(onTheDay, new Date(year, month, day - 1));
   expect(before.datetime).toEqual(new Date(year, month, day - 1, skipped.skippedHour, 30));
+});
+
+test('of a time that the clocks repeat, the second one stays the second', async () => {
+  await setTimeZone('Europe/Berlin');
+  const second = new Date('2025-10-26T01:30:42Z');
+  expect(onTimeTab(startPicking(second)).datetime).toEqual(new Date('2025-10-26T01:30:00Z'));
 });

@@ -10,6 +10,8 @@ import {
   type TimeField,
 } from './timeEntry';
 
+const MINUTE = 60_000;
+
 export type PickerTab = 'date' | 'time';
 
 /** A digit, delete, forward, or the key that ends the entry. */
@@ -64,10 +66,25 @@ function typeText({ editState, start }: PickerState, key: Exclude<PadKey, 'done'
 export const chooseDay = (state: PickerState, day: Date): PickerState =>
   updateSearchTime({ ...state, datetime: day });
 
-/** The chosen day at the time that the header shows. */
+/** The chosen day at the time that was typed. */
 function updateSearchTime(state: PickerState): PickerState {
   const { hours, minutes } = readTime(state.editState, state.start);
   const datetime = new Date(state.datetime);
-  datetime.setHours(hours, minutes, 0, 0); // an hour that the clocks skip on this day becomes the next one
+  if (isAt(datetime, hours, minutes)) {
+    // Set anew, a time that comes twice on this day would always be the first of the two.
+    datetime.setTime(Math.floor(datetime.getTime() / MINUTE) * MINUTE);
+  } else {
+    datetime.setHours(hours, minutes, 0, 0); // an hour that the clocks skip on this day becomes the next one
+  }
   return { ...state, datetime };
 }
+
+/** What the header shows: what is being typed, unless the clocks skip that time on the chosen day. */
+export function getShownEntry({ start, datetime, editState }: PickerState): EditState {
+  const { hours, minutes } = readTime(editState, start);
+  const isTyping = editState.inputValue !== undefined;
+  return isTyping || isAt(datetime, hours, minutes) ? editState : { ...editState, ...startEntry(datetime) };
+}
+
+const isAt = (date: Date, hours: number, minutes: number): boolean =>
+  date.getHours() === hours && date.getMinutes() === minutes;
