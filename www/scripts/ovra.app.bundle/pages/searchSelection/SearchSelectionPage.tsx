@@ -1,7 +1,6 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import { Page } from '../../common/components/page/Page';
-import { runLater } from '../../libs/flux/runLater';
 import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
 import { getForeignGmtOffset } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
@@ -16,7 +15,8 @@ import { SourcesSection } from './SourcesSection';
 
 /** Where the user says what is to be searched, and from when on. */
 export function SearchSelectionPage() {
-  useEffect(() => runLater(beginWithLive), []);
+  // After whatever dispatch has led here, yet before the page is seen.
+  useLayoutEffect(() => queueMicrotask(beginWithLive), []);
   const { start, isServerTime, foreignOffset, displayTimezone } = useStores(
     withServerAggregator([SearchSelectionStore]),
     () => {

@@ -30,12 +30,12 @@ export function SourcesSection() {
         placeholder={KZ._('No audio devices selected')}
         onTap={pickAudioDevice}
       />
-      <PreferredSourceSelector />
       {items.length === 0 && (
         <div className={styles.nextStep}>
           <FilledButton onTap={pickCameras}>{KZ._('Select Cameras')}</FilledButton>
         </div>
       )}
+      <PreferredSourceSelector />
     </PageSection>
   );
 }
