@@ -1,0 +1,128 @@
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { addService } from '../../../../../test/browser/addService';
+import { render } from '../../../../../test/browser/render';
+import { showSearch } from '../../../../../test/browser/showSearch';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import SearchActions from '../../actions/SearchActions';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { ModalContainer } from '../../modals/ModalContainer';
+import ApplicationStore from '../../stores/ApplicationStore';
+import PanelStore from '../../stores/PanelStore';
+import SearchStore from '../../stores/SearchStore';
+import { AudioDevice } from '../../types/AudioDevice';
+import { Camera } from '../../types/Camera';
+import type { SearchItem } from '../../types/SearchItem';
+import { ListSearchPage } from './ListSearchPage';
+
+const [ALARM, MOTION] = [0x40, 0x80];
+const START = Date.UTC(2026, 2, 7, 12);
+const at = (seconds: number) => new Date(START + seconds * 1000);
+
+type Recorded = { name: string; stretches: readonly (readonly [type: number, start: number, end: number])[] };
+
+const gate: Recorded = {
+  name: 'Gate',
+  stretches: [
+    [MOTION, 0, 20],
+    [ALARM, 60, 65.5],
+  ],
+};
+const yard: Recorded = { name: 'Yard', stretches: [[MOTION, 30, 90]] };
+
+beforeEach(() => ApplicationActions.resetAllData());
+
+const createServer = () => new KZWEB2.Server(addService('https://gate.example'), 'Gate', '1');
+
+/** The page for what cameras have recorded, without any web service. */
+function showEvents(...cameras: readonly Recorded[]): readonly SearchItem[] {
+  const server = createServer();
+  const found = cameras.map(({ name, stretches }, id) => {
+    const items = stretches.map(([type, start, end]) => new KZWEB2.MetadataItem(at(start), at(end), type));
+    return new KZWEB2.MetadataInformation(new KZWEB2.Camera(server, id, 0, name), items);
+  });
+  const items = found.flatMap(({ instance }) => (instance ? new Camera(instance) : []));
+  const nvr = { metadata: new KZWEB2.Metadata(found), search: null };
+  showSearch({ items, start: at(0), end: at(3600), gmtOffset: 5.5 }, { nvr });
+  renderPage();
+  return items;
+}
+
+const renderPage = () =>
+  render(
+    <>
+      <div style={{ height: 600 }}>
+        <ListSearchPage />
+      </div>
+      <ModalContainer />
+    </>,
+  );
+
+/** The first line of each row, in their order. */
+const listed = () =>
+  page
+    .getByRole('listitem')
+    .elements()
+    .map((row) => row.querySelector('button')?.textContent);
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+test('a row tells an event in the zone of the search, and a tap plays it', async () => {
+  SearchActions.setOptions({ useServerTime: true });
+  showEvents(gate);
+  await expect
+    .element(button('Gate (Alarm)'))
+    .toHaveAccessibleDescription('Start: 03/07/2026 05:31:00 PM End: 03/07/2026 05:31:05 PM Duration: 5.5s');
+
+  await button('Gate (Alarm)').click();
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe('search');
+  expect(SearchStore.getTime()).toEqual(at(60));
+  expect(PanelStore.getPlaybackSpeed(PanelGroupTypes.search)).toBe(1);
+});
+
+test('the dialog chooses types and the order while the list follows, and the tool bar turns it around', async () => {
+  showEvents(gate, yard);
+  expect(listed()).toEqual(['Gate(Motion)', 'Yard(Motion)', 'Gate(Alarm)']);
+
+  await button('Result Filters').click();
+  await page.getByRole('checkbox', { name: 'Alarm' }).click();
+  await expect.poll(listed).toEqual(['Gate(Motion)', 'Yard(Motion)']);
+  await page.getByRole('dialog').getByRole('button', { name: 'Sort' }).click();
+  await page.getByRole('option', { name: 'Duration' }).click();
+  await button('Close').click();
+  await button('Sort').click();
+  await expect.poll(listed).toEqual(['Yard(Motion)', 'Gate(Motion)']);
+  await expect.element(button('Sorting By: duration')).toBeVisible();
+
+  await userEvent.fill(page.getByRole('textbox'), 'yard (motion) start: 03');
+  await expect.poll(listed).toEqual(['Yard(Motion)']);
+  await expect.element(page.getByRole('status')).toHaveTextContent('Displaying 1 of 2 events.');
+});
+
+test('a name of any length and kind leaves the type in sight', async () => {
+  await page.viewport(390, 844);
+  showEvents({ ...gate, name: `<b>$&{0}</b>${'W'.repeat(500)}` });
+  const type = page.getByText('(Alarm)').element().getBoundingClientRect();
+  expect(type.right).toBeLessThan(390);
+  expect(listed()[0]).toContain('<b>$&{0}</b>WWW');
+});
+
+test.each([
+  {
+    what: 'a camera without events',
+    items: () => [new Camera(new KZWEB2.Camera(createServer(), 1))],
+    text: /no events available/,
+  },
+  {
+    what: 'sound alone',
+    items: () => [new AudioDevice(new KZWEB2.AudioDevice(createServer(), '1', 'Yard'))],
+    text: /not supported/,
+  },
+  { what: 'nothing', items: () => [], text: /not supported/ },
+])('a search of $what says $text', async ({ items, text }) => {
+  showSearch({ items: items(), start: at(0), end: at(60) });
+  renderPage();
+  await expect.element(page.getByText(text)).toBeVisible();
+  SearchActions.clearSearch();
+  await expect.element(page.getByText('No Available Items')).toBeVisible();
+});
