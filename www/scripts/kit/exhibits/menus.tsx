@@ -1,6 +1,8 @@
 import { type CSSProperties, useState } from 'react';
 import { IconButton } from '../../ovra.app.bundle/common/buttons/IconButton';
+import { PanelGroupLiveButton } from '../../ovra.app.bundle/common/buttons/PanelGroupLiveButton';
 import { TextButton } from '../../ovra.app.bundle/common/buttons/TextButton';
+import { DurationSelectionMenu } from '../../ovra.app.bundle/common/components/DurationSelectionMenu';
 import { DropdownMenu } from '../../ovra.app.bundle/common/components/menus/DropdownMenu';
 import { MenuItem } from '../../ovra.app.bundle/common/components/menus/MenuItem';
 import { Select } from '../../ovra.app.bundle/common/components/menus/Select';
@@ -8,6 +10,7 @@ import { SimpleMenu, type SimpleMenuProps } from '../../ovra.app.bundle/common/c
 import { SimpleMenuItem } from '../../ovra.app.bundle/common/components/menus/SimpleMenuItem';
 import { Icon } from '../../ovra.app.bundle/common/icons/Icon';
 import { Icons } from '../../ovra.app.bundle/common/icons/Icons';
+import { PanelGroupSearchButton } from '../../ovra.app.bundle/panels/PanelGroupSearchButton';
 import { AwkwardSamples } from '../AwkwardSamples';
 import { awkwardTexts } from '../awkwardTexts';
 import type { Exhibit } from '../Exhibit';
@@ -85,6 +88,17 @@ const Show = () => (
       <Sample name="Awkward texts">
         <Opener>
           {(close) => <PopUpMenu position="top-left" rows={Object.values(awkwardTexts)} onDismiss={close} />}
+        </Opener>
+      </Sample>
+    </Samples>
+    <Samples title="Durations">
+      <Sample name="Beside the way to the live page, below the cameras of a device">
+        <PanelGroupLiveButton panelGroupId="kit" />
+        <PanelGroupSearchButton panelGroupId="kit" />
+      </Sample>
+      <Sample name="Without a row for others">
+        <Opener>
+          {(close) => <DurationSelectionMenu durations={[1, 90, 3600, 90_000]} onDismiss={close} />}
         </Opener>
       </Sample>
     </Samples>
