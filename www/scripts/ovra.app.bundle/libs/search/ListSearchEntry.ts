@@ -1,10 +1,13 @@
 import type { SearchItem } from '../../types/SearchItem';
-import type { MetadataType } from './Metadata';
+import type { MetadataTypes } from './Metadata';
+
+/** Why something is listed. What was recorded without a reason is not. */
+export type ListedType = (typeof MetadataTypes)['alarm' | 'motion'];
 
 /** One row of the list of events: what one source has recorded for one reason, without a break. */
 export type ListSearchEntry = {
   readonly instance: SearchItem;
-  readonly activeFlag: MetadataType;
+  readonly activeFlag: ListedType;
   readonly start: Date;
   readonly end: Date;
 };

@@ -1,7 +1,7 @@
 import { ListItem } from '../../common/list/ListItem';
 import textStyles from '../../common/texts.module.css';
-import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
-import { type MetadataType, MetadataTypes } from '../../libs/search/Metadata';
+import type { ListedType, ListSearchEntry } from '../../libs/search/ListSearchEntry';
+import { MetadataTypes } from '../../libs/search/Metadata';
 import { dateTimeText, durationAbbreviatedText, formatString } from '../../libs/UiUtils';
 import styles from './ListSearchMetadataListItem.module.css';
 import { ListSearchThumbnail } from './ListSearchThumbnail';
@@ -13,10 +13,9 @@ export type ListSearchMetadataListItemProps = {
   onTap: (event: ListSearchEntry) => void;
 };
 
-const TYPE_NAMES: Readonly<Record<MetadataType, string>> = {
+const TYPE_NAMES: Readonly<Record<ListedType, string>> = {
   [MetadataTypes.alarm]: KZ.N_('Alarm'),
   [MetadataTypes.motion]: KZ.N_('Motion'),
-  [MetadataTypes.freeRun]: KZ.N_('Free Run'),
 };
 
 type Described = Pick<ListSearchMetadataListItemProps, 'event' | 'offset'>;
