@@ -315,3 +315,26 @@ test('a search gets digital-PTZ views of its own, also after a new log-in', asyn
   SearchActions.clearSearch();
   await expect.poll(openViews).toEqual([`${live.id}`]);
 });
+
+test('a search is kept while it lasts, and made anew where a web service has restarted without a log-in', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { demo, search, countOpen } = await startSite({ recorders: ['depot'] });
+  await demo.stopRetrieval(0, 'errorSpace');
+  await search();
+  const first = SearchStore.getNvrSearchId();
+  await demo.forgetRequests();
+  vi.advanceTimersByTime(5000);
+  await expect.poll(() => SearchStore.getRetrievalFault()?.status).toBe(KZWEB2.SearchStatusType.errorSpace);
+  vi.advanceTimersByTime(15_000);
+  const getPaths = async () => (await demo.requests()).map(({ path }) => path);
+  await expect.poll(getPaths).toEqual([urls.searchStatus, urls.searchStatus, urls.login]);
+
+  await demo.endSessions();
+  vi.advanceTimersByTime(20_000);
+  await expect.poll(SearchStore.getNvrSearchId).not.toBe(first);
+  await expect.poll(countOpen).toEqual([1, 1]);
+  SearchActions.clearSearch();
+  await expect.poll(countOpen).toEqual([0, 0]);
+  expect(vi.getTimerCount()).toBe(0);
+});
