@@ -21,8 +21,8 @@ export const UxConstants = {
     /** A bar that a tap has brought back and that is about to be used. */
     slowest: 10_000,
   },
-  /** Equal to `--time-medium` and `--time-slow` of the style sheets, which draw what these time. */
-  animation: { medium: 200, slow: 300 },
+  /** Equal to `--time-quick` and so on of the style sheets, which draw what these time. */
+  animation: { quick: 100, medium: 200, slow: 300 },
   gesture: {
     tapMaximumDuration: 500,
     /** The same as the longest tap: every touch that does not move is one or the other. */

@@ -305,7 +305,7 @@ class SearchStoreModel extends StoreModel<State> {
   }
 
   onClearErrorMessage() {
-    this.setState({ errorMessage: null });
+    this.setState({ errorMessage: null, retrievalFault: null });
   }
 
   /** An extension mustn't repeat what the search has said. */

@@ -3,6 +3,7 @@ import type { AudioRequest } from './AudioRequest';
 /** The one place where sound is played. So far it only knows what is asked for, and makes no sound. */
 class PlaybackController {
   activeRequest: AudioRequest | undefined;
+  #isPaused = false;
 
   isSupported(): boolean {
     return false;
@@ -13,9 +14,23 @@ class PlaybackController {
     return false;
   }
 
+  isActive(): boolean {
+    return this.activeRequest !== undefined && !this.#isPaused;
+  }
+
   /** Takes the place of whatever is playing. */
   play(request: AudioRequest): void {
     this.activeRequest = request;
+    this.#isPaused = false;
+  }
+
+  /** Is silent until it goes on with the same request. */
+  pause(): void {
+    this.#isPaused = true;
+  }
+
+  resume(): void {
+    this.#isPaused = false;
   }
 
   stop(): void {

@@ -1,31 +1,95 @@
+import { useEffect } from 'react';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
+import SearchActions from '../../actions/SearchActions';
 import { BasePage } from '../../common/components/page/BasePage';
+import { chooseStartPage } from '../../libs/chooseStartPage';
+import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { SearchPanelGroup } from '../../panels/SearchPanelGroup';
+import ApplicationStore from '../../stores/ApplicationStore';
+import store from '../../stores/container';
+import { shouldDisplayAddServerAlert } from '../../stores/container/app';
+import PanelStore from '../../stores/PanelStore';
+import PermissionsStore from '../../stores/PermissionsStore';
 import SearchStore from '../../stores/SearchStore';
+import { Permission } from '../../types/Permission';
+import { leaveFocus } from '../../utils/search/leaveFocus';
+import { SearchFaultDialog } from './SearchFaultDialog';
 import styles from './SearchPage.module.css';
 import { SearchControls } from './searchcontrols/SearchControls';
+import { SearchFocusToolbar } from './toolbars/SearchFocusToolbar';
 import { SearchToolbar } from './toolbars/SearchToolbar';
 
 const { search } = PanelGroupTypes;
 
-/** Plays what a search has found. */
+/** Plays what a search has found. It shows whatever search there is, and starts none. */
 export function SearchPage() {
-  const { metadata, start, end } = useStores([SearchStore], () => ({
+  const { metadata, start, end, warning, focusSlot } = useStores([SearchStore, PanelStore], () => ({
     metadata: SearchStore.getMetadata(),
     start: SearchStore.getDisplayStart(),
     end: SearchStore.getDisplayEnd(),
+    warning: SearchStore.getWarningMessage(),
+    focusSlot: PanelStore.getFocusCamera(search)?.slot,
   }));
+  useEffect(() => {
+    refuseStrangers();
+    return forgetError;
+  }, []);
+  useEffect(() => {
+    if (warning) showWarning();
+  }, [warning]);
+
+  const header =
+    focusSlot === undefined ? (
+      <SearchToolbar />
+    ) : (
+      <SearchFocusToolbar groupId={search} slot={focusSlot} onBackTap={leaveFocus} />
+    );
   return (
-    <BasePage pageName="search" header={<SearchToolbar />} disableSwipe>
+    <BasePage pageName="search" groupId={search} focusSlot={focusSlot} header={header} disableSwipe>
       <div className={styles.content}>
         <div className={styles.panels}>
           {start && end && (
-            <SearchPanelGroup id={search} range={{ start, end }} metadata={metadata ?? undefined} />
+            <SearchPanelGroup
+              id={search}
+              expandedPanel={focusSlot}
+              metadata={metadata ?? undefined}
+              range={{ start, end }}
+              onTapHold={selectPanel}
+            />
           )}
         </div>
-        {metadata && <SearchControls metadata={metadata} />}
+        <SearchControls metadata={metadata} />
       </div>
+      <SearchFaultDialog />
     </BasePage>
   );
+}
+
+function refuseStrangers(): void {
+  const permissions = PermissionsStore.getAppPermissions();
+  if (permissions.hasPermission(Permission.search.base)) return;
+  ApplicationActions.changePage(chooseStartPage(permissions, shouldDisplayAddServerAlert(store.getState())));
+}
+
+/** React also ends the effects of a page that stays. */
+function forgetError(): void {
+  if (ApplicationStore.getCurrentPageInfo().pageId !== PageTypes.search) SearchActions.clearErrorMessage();
+}
+
+/** Each once: the next one follows as soon as the store has forgotten this one. */
+function showWarning(): void {
+  const message = SearchStore.getWarningMessage();
+  if (!message) return;
+  ApplicationActions.setSnackbar({ message, timeout: WARNING_TIME });
+  SearchActions.clearWarningMessage();
+}
+
+/** Milliseconds: some of them are long. */
+const WARNING_TIME = 5000;
+
+function selectPanel(id: string, slot: number): void {
+  if (PanelStore.getSelections(id).length === 0) PanelActions.setSelectedPanelSlot({ id, slot });
 }

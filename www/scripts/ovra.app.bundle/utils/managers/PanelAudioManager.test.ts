@@ -60,8 +60,8 @@ test('the input of the page on screen is played, and talking ends when its outpu
     [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: gate }), ['stop talking']],
     [() => changePage('configuration'), ['stop talking', 'stop']],
     [() => changePage('live'), ['stop talking', 'stop', 'Yard']],
-    [() => changePage('search'), ['stop talking']],
-    [() => changePage('live'), ['stop talking']],
+    [() => changePage('search'), ['stop talking', 'stop']],
+    [() => changePage('live'), ['stop talking', 'stop', 'Yard']],
     [() => PanelActions.removeAudioInput('live'), ['stop']],
   ] as const;
   for (const [index, [act, expected]] of steps.entries()) {

@@ -11,7 +11,10 @@ import { AudioCaptureController } from '../audio/AudioCaptureController';
 const isAudioLocked = () =>
   HostDeviceStore.getAudioPlaybackSupported() && HostDeviceStore.getAudioPlaybackRequiresUserInteraction();
 
-/** Plays the live audio input of the page on screen, and ends talking when the page's audio output changes. */
+/**
+ * Plays the live audio input of the page on screen, and ends talking when the page's audio output changes. The search page
+ * plays the sound of its recordings by itself, and nothing live beside them.
+ */
 export class PanelAudioManager {
   #pageId = ApplicationStore.getCurrentPageInfo().pageId;
   #audioInput: KZWEB2.AudioDevice | undefined;
@@ -42,8 +45,8 @@ export class PanelAudioManager {
     this.#timer ??= window.setTimeout(() => {
       this.#timer = undefined;
       const groupId = getPanelGroupForPageType(this.#pageId);
-      // The search page plays its recordings by itself.
-      if (groupId !== PanelGroupTypes.search) this.#setInput(PanelStore.getAudioInput(groupId));
+      const isRecorded = groupId === PanelGroupTypes.search;
+      this.#setInput(isRecorded ? undefined : PanelStore.getAudioInput(groupId));
       this.#setOutput(PanelStore.getAudioOutput(groupId));
     });
   }

@@ -1,27 +1,106 @@
 import { useEffect } from 'react';
+import PanelActions from '../../../actions/PanelActions';
 import SearchActions from '../../../actions/SearchActions';
+import { followStores } from '../../../libs/followStores';
 import { RequestStatusTypes } from '../../../libs/RequestStatusTypes';
-import { useStores } from '../../../libs/useStores';
+import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
+import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
+import SettingsStore from '../../../stores/SettingsStore';
 import { goToTime } from '../../../utils/search/goToTime';
+import { decideStep, type PlaybackStep, type SearchSituation } from './decideStep';
+import type { JumpTimer } from './JumpTimer';
 
-/** Starts playback as soon as there is something to play. */
-export function MetadataMonitor() {
-  const isPending = useStores(
-    [SearchStore],
-    () =>
-      SearchStore.getMetadata() !== null &&
-      SearchStore.getSearchRequestState() === RequestStatusTypes.pending,
-  );
+const { search } = PanelGroupTypes;
+
+type MetadataMonitorProps = Pick<JumpTimer, 'createTimer'>;
+
+/**
+ * Steers playback by what was recorded: begins it, looks further where there is nothing, passes over gaps and stops at the
+ * end. How far it has come belongs to the search, so a page that comes back goes on from there.
+ */
+export function MetadataMonitor({ createTimer }: MetadataMonitorProps) {
   useEffect(() => {
-    const time = SearchStore.getTime();
-    const metadata = SearchStore.getMetadata();
-    if (!isPending || !time || !metadata) return;
-    const next = metadata.hasEventForTime(time) ? time : metadata.earliestEventAfter(time)?.start;
-    if (!next) return;
-    goToTime(next, 1);
-    SearchActions.setSearchRequestState(RequestStatusTypes.succeeded);
-    SearchActions.setMetadataDisplay(true);
-  }, [isPending]);
+    returnToTime();
+    return followStores([SearchStore, PanelStore], () => {
+      const situation = readSituation();
+      if (situation) takeStep(decideStep(situation), createTimer);
+    });
+  }, [createTimer]);
   return null;
+}
+
+/** New players know no more than the last seek. Those of an older web service go on where its search stands. */
+function returnToTime(): void {
+  const time = SearchStore.getTime();
+  if (time && readPhase() === 'found' && !SearchStore.isLegacy()) PanelActions.seekToTime(search, time);
+}
+
+function readPhase(): SearchSituation['phase'] {
+  const state = SearchStore.getSearchRequestState();
+  if (state === RequestStatusTypes.succeeded) return 'found';
+  const isWaiting = SearchStore.getIsContinousSearch() || SearchStore.hasGivenUp();
+  return isWaiting || state === RequestStatusTypes.failed ? 'idle' : 'looking';
+}
+
+function readSituation(): SearchSituation | undefined {
+  const metadata = SearchStore.getMetadata();
+  const time = SearchStore.getTime()?.getTime();
+  const start = SearchStore.getDisplayStart()?.getTime();
+  const end = SearchStore.getDisplayEnd()?.getTime();
+  const firstStart = SearchStore.getSearchIds()[0]?.start.getTime();
+  const askedAt = SearchStore.getAskedAt()?.getTime();
+  if (!metadata || !time || !start || !end || !firstStart || !askedAt) return undefined;
+  return {
+    metadata,
+    phase: readPhase(),
+    time,
+    speed: PanelStore.getPlaybackSpeed(search),
+    isDragging: SearchStore.getSpeedSearch(),
+    searched: { start, end },
+    firstStart,
+    askedAt,
+  };
+}
+
+function takeStep(step: PlaybackStep, createTimer: JumpTimer['createTimer']): void {
+  if (step.kind === 'start') start(new Date(step.time));
+  else if (step.kind === 'jump') createTimer(new Date(step.time), step.isFreeRun);
+  else if (step.kind === 'extend') getSearch(new Date(step.start), new Date(step.end));
+  else if (step.kind === 'pause') PanelActions.setPlaybackSpeed(search, 0);
+  else if (step.kind === 'giveUp') giveUp();
+}
+
+function start(time: Date): void {
+  setCurrentSearch(time);
+  goToTime(time, 1);
+  SearchActions.setSearchRequestState(RequestStatusTypes.succeeded);
+  SearchActions.setMetadataDisplay(true);
+}
+
+/** Of all that make up this search, plays the recorder search that has found what there is at a time. */
+function setCurrentSearch(time: Date): void {
+  const found = SearchStore.getCurrentSearchIdObj(time);
+  if (!found || found.searchId === SearchStore.getNvrSearchId()) return;
+  SearchActions.setSearch(found.search);
+  SearchActions.setSearchId(found.searchId);
+}
+
+/** Searches a further span. */
+function getSearch(start: Date, end: Date): void {
+  SearchActions.getSearch({
+    items: SearchStore.getItems(),
+    start,
+    end,
+    gmtOffset: SearchStore.getSearchGmtOffset() ?? 0,
+    quality: SettingsStore.getImageQuality(),
+    archiveTarget: SearchStore.getArchiveTarget() ?? undefined,
+    isContinousSearch: true,
+  });
+}
+
+/** The timeline shows how far was searched, and offers to look at another time. */
+function giveUp(): void {
+  SearchActions.searchTimedOut();
+  SearchActions.setMetadataDisplay(true);
 }

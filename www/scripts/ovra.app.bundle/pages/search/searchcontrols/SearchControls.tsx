@@ -1,18 +1,49 @@
+import { useEffect, useState } from 'react';
+import { Transition } from '../../../common/components/Transition';
 import type { Metadata } from '../../../libs/search/Metadata';
+import { UxConstants } from '../../../libs/UxConstants';
 import { useStores } from '../../../libs/useStores';
+import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
+import ApplicationStore from '../../../stores/ApplicationStore';
+import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
-import { ScrollableTimeLine } from '../../../timeline/ScrollableTimeLine';
+import UiStateStore from '../../../stores/UiStateStore';
+import { JumpTimer } from './JumpTimer';
 import { MetadataMonitor } from './MetadataMonitor';
+import { PlaybackControls } from './PlaybackControls';
+import { ProgressControls } from './ProgressControls';
+import styles from './SearchControls.module.css';
 
-type SearchControlsProps = { metadata: Metadata };
+type SearchControlsProps = {
+  /** What the search has found; nothing while it runs. */
+  metadata: Metadata | null;
+};
 
-/** Steers the playback of a search. */
+/** Plays a search: by what was recorded, and by the buttons and the timeline. In landscape these lie over the video. */
 export function SearchControls({ metadata }: SearchControlsProps) {
-  const isShown = useStores([SearchStore], () => SearchStore.getMetadataDisplay());
+  const { isShown, isLandscape, speed, fullscreen } = useStores(STORES, () => ({
+    isShown: SearchStore.getMetadataDisplay(),
+    isLandscape: ApplicationStore.isLandscape(),
+    speed: PanelStore.getPlaybackSpeed(PanelGroupTypes.search),
+    fullscreen: UiStateStore.getFullScreen(),
+  }));
+  const [{ createTimer, clearTimer }] = useState(() => new JumpTimer());
+  useEffect(() => clearTimer, [clearTimer]);
+
+  const playback = metadata && { metadata, locked: metadata.hasColdVideo, clearTimer };
   return (
-    <div>
-      {isShown && <ScrollableTimeLine metadata={metadata} disabled={metadata.hasColdVideo} />}
-      <MetadataMonitor />
+    <div className={styles.controls} data-landscape={isLandscape || undefined}>
+      <Transition leaveTime={UxConstants.animation.quick} className={styles.drawer}>
+        {playback && isShown ? (
+          <div className={styles.content}>
+            <PlaybackControls {...playback} speed={speed} fullscreen={fullscreen} />
+            <ProgressControls {...playback} />
+          </div>
+        ) : undefined}
+      </Transition>
+      {metadata && <MetadataMonitor createTimer={createTimer} />}
     </div>
   );
 }
+
+const STORES = [SearchStore, ApplicationStore, PanelStore, UiStateStore];

@@ -1,0 +1,80 @@
+import { type Metadata, type MetadataEvent, MetadataTypes } from '../../../libs/search/Metadata';
+import { DELTA_TIME_FOR_FETCH_METADATA, MIN_SEARCH_DATE } from '../../../libs/search/SearchUtils';
+
+/** All times are in milliseconds since 1970. */
+type Span = { start: number; end: number };
+
+export type SearchSituation = {
+  metadata: Pick<Metadata, 'hasEventForTime' | 'earliestEventAfter' | 'earliestEventBefore'>;
+  /** `idle`: a wider span is being searched, or all of that was in vain. */
+  phase: 'looking' | 'found' | 'idle';
+  /** Where playback stands. */
+  time: number;
+  speed: number;
+  isDragging: boolean;
+  /** What has been searched so far. */
+  searched: Span;
+  /** Where the first span began, and when it was asked for. */
+  firstStart: number;
+  askedAt: number;
+};
+
+export type PlaybackStep =
+  | { kind: 'none' | 'pause' | 'giveUp' }
+  | { kind: 'start'; time: number }
+  /** Over a gap. @param isFreeRun whether what follows was recorded all the time, be it in many pieces */
+  | { kind: 'jump'; time: number; isFreeRun: boolean }
+  | ({ kind: 'extend' } & Span);
+
+/** How far from its first start a search is widened to each side, in milliseconds. */
+const MAX_DELTA_TIME_TO_FETCH_META = 36 * 3_600_000;
+
+/** A shorter rest isn't worth a search. */
+const SHORTEST_EXTENSION = 60_000;
+
+/** What playback needs next, beside what the user does. */
+export function decideStep(situation: SearchSituation): PlaybackStep {
+  const { phase, isDragging, speed } = situation;
+  if (isDragging) return { kind: 'none' };
+  if (phase === 'looking') return findStart(situation) ?? findExtension(situation) ?? { kind: 'giveUp' };
+  return phase === 'found' && speed > 0 ? goOn(situation) : { kind: 'none' };
+}
+
+/** At the time itself where that was recorded, else at the next recording, else at the last one before. */
+function findStart({ metadata, time, searched }: SearchSituation): PlaybackStep | undefined {
+  const date = new Date(time);
+  if (metadata.hasEventForTime(date)) return { kind: 'start', time };
+  const nearest = metadata.earliestEventAfter(date) ?? metadata.earliestEventBefore(date);
+  return nearest && { kind: 'start', time: getPlayableStart(nearest, searched.start) };
+}
+
+/** Forward as far as it goes, then backward. */
+function findExtension({ searched, firstStart, askedAt }: SearchSituation): PlaybackStep | undefined {
+  const latest = Math.min(firstStart + MAX_DELTA_TIME_TO_FETCH_META, askedAt);
+  const earliest = Math.max(firstStart - MAX_DELTA_TIME_TO_FETCH_META, MIN_SEARCH_DATE.getTime());
+  const { start, end } = searched;
+  if (latest - end >= SHORTEST_EXTENSION) {
+    return { kind: 'extend', start: end, end: Math.min(end + DELTA_TIME_FOR_FETCH_METADATA, latest) };
+  }
+  if (start - earliest >= SHORTEST_EXTENSION) {
+    return { kind: 'extend', start: Math.max(start - DELTA_TIME_FOR_FETCH_METADATA, earliest), end: start };
+  }
+  return undefined;
+}
+
+function goOn({ metadata, time, searched }: SearchSituation): PlaybackStep {
+  const date = new Date(time);
+  if (time >= searched.end) return { kind: 'pause' };
+  if (metadata.hasEventForTime(date)) return { kind: 'none' };
+  const next = metadata.earliestEventAfter(date);
+  if (!next || next.start.getTime() >= searched.end) return { kind: 'pause' };
+  return {
+    kind: 'jump',
+    time: getPlayableStart(next, searched.start),
+    isFreeRun: next.activeFlag === MetadataTypes.freeRun,
+  };
+}
+
+/** A recording may have begun before anything that was searched, and only what was searched can be played. */
+export const getPlayableStart = ({ start }: Pick<MetadataEvent, 'start'>, earliest: number): number =>
+  Math.max(start.getTime(), earliest);
