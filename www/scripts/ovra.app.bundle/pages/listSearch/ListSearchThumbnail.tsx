@@ -5,7 +5,7 @@ import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
 import { useStores } from '../../libs/useStores';
 import ListSearchPageStore from '../../stores/ListSearchPageStore';
 import styles from './ListSearchThumbnail.module.css';
-import { loadThumbnail, THUMBNAIL_HEIGHT, THUMBNAIL_WIDTH } from './loadThumbnail';
+import { loadThumbnail } from './loadThumbnail';
 
 /** A picture from the middle of an event. */
 export function ListSearchThumbnail({ item }: { item: ListSearchEntry }) {
@@ -25,15 +25,13 @@ export function ListSearchThumbnail({ item }: { item: ListSearchEntry }) {
   }, [item, isMissing]);
 
   useLayoutEffect(() => {
-    if (!thumbnail) return;
-    const [left, top] = [(THUMBNAIL_WIDTH - thumbnail.width) / 2, (THUMBNAIL_HEIGHT - thumbnail.height) / 2];
-    canvas.current?.getContext('2d')?.drawImage(thumbnail, left, top);
+    if (thumbnail) canvas.current?.getContext('2d')?.drawImage(thumbnail, 0, 0);
   }, [thumbnail]);
 
   return (
     <span ref={place} className={styles.thumbnail}>
       {thumbnail ? (
-        <canvas ref={canvas} width={THUMBNAIL_WIDTH} height={THUMBNAIL_HEIGHT} />
+        <canvas ref={canvas} width={thumbnail.width} height={thumbnail.height} />
       ) : (
         <ThumbnailPlaceholder display hasVideo />
       )}

@@ -5,19 +5,19 @@ import SearchStore from '../../stores/SearchStore';
 import { AudioDevice } from '../../types/AudioDevice';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 
-/** Of the box that a thumbnail fits into, in pixels of the style sheet. */
-export const THUMBNAIL_WIDTH = 64;
-export const THUMBNAIL_HEIGHT = 64;
+/** In pixels of the style sheet. */
+const THUMBNAIL_WIDTH = 64;
+const THUMBNAIL_HEIGHT = 64;
 
 /** From 1 to 10, the best: so small a picture is short in any quality. */
 const THUMBNAIL_QUALITY = 10;
 
-/** How many pixels of the picture lie on one of the style sheet. With more, nobody sees a difference in a row. */
-export const getSharpness = (): number => Math.min(2, Math.ceil(devicePixelRatio));
+/** How many pixels of the screen on one of the style sheet count. With more, nobody sees a difference in a row. */
+const SHARPEST = 2;
 
 /**
- * Loads a picture from the middle of an event, scaled down to fit. There is none of sound, nor where nothing was
- * recorded.
+ * Loads a picture from the middle of an event, in the middle of a canvas and scaled down to fit. There is none of sound,
+ * nor where nothing was recorded.
  *
  * @param place where it will be shown
  * @param leaving gives it up unless it is on its way already, since then it is worth keeping
@@ -29,7 +29,7 @@ export async function loadThumbnail(
 ): Promise<HTMLCanvasElement | undefined> {
   if (instance instanceof AudioDevice) return undefined;
   const middle = new Date(Math.floor((start.getTime() + end.getTime()) / 2));
-  const sharpness = getSharpness();
+  const sharpness = Math.min(SHARPEST, Math.ceil(devicePixelRatio));
   const [width, height] = [THUMBNAIL_WIDTH * sharpness, THUMBNAIL_HEIGHT * sharpness];
   const find = () => {
     if (leaving.aborted) return undefined;
@@ -41,10 +41,12 @@ export async function loadThumbnail(
   if (!still) return undefined;
 
   const scale = Math.min(1, width / still.width, height / still.height);
+  const [drawnWidth, drawnHeight] = [still.width * scale, still.height * scale];
   const canvas = document.createElement('canvas');
-  canvas.width = Math.max(1, Math.round(still.width * scale));
-  canvas.height = Math.max(1, Math.round(still.height * scale));
-  canvas.getContext('2d')?.drawImage(still, 0, 0, canvas.width, canvas.height);
+  canvas.width = width;
+  canvas.height = height;
+  const [left, top] = [(width - drawnWidth) / 2, (height - drawnHeight) / 2];
+  canvas.getContext('2d')?.drawImage(still, left, top, drawnWidth, drawnHeight);
   still.close();
   return canvas;
 }
