@@ -452,6 +452,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** A digital-PTZ view of the live page stays there: the search has made its own, wherever it could. */
   onSearchRetrieved({ digitalPtz, nvr }: SearchResult) {
+    if (digitalPtz.size === 0) return this.preventChange();
     const searched = SearchStore.getItems().filter(isCamera);
     const cameras = getGroup(search).cameras.map((shown): LiveCamera => {
       const { slot, camera: digitalPtzSource } = shown;
@@ -466,10 +467,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** Views end with the search in which they were made, and so are wanted anew in the next. */
   onSetSearchId(searchId: string | null) {
-    const cameras = getGroup(search).cameras.map((shown) =>
-      searchId && shown.digitalPtzSearch !== undefined ? { ...shown, digitalPtzSearch: searchId } : shown,
-    );
-    this.#change(search, { cameras });
+    const { cameras } = getGroup(search);
+    const isOfSearch = ({ digitalPtzSearch }: LiveCamera) => digitalPtzSearch !== undefined;
+    if (!searchId || !cameras.some(isOfSearch)) return this.preventChange();
+    const follow = (shown: LiveCamera) =>
+      isOfSearch(shown) ? { ...shown, digitalPtzSearch: searchId } : shown;
+    this.#change(search, { cameras: cameras.map(follow) });
   }
 
   onSeekLegacySearchSuccess({ searchId }: KZWEB2.Search) {

@@ -275,6 +275,19 @@ test.each([
   expect(SearchStore.getErrorMessage()).toBe(`The search has failed: ${reason}`);
 });
 
+test('a silent cloud holds up what the recorder has found for some seconds only', async () => {
+  const { demo, target: archiveTarget, ask, countOpen } = await startSite();
+  await demo.answer(`${ARCHIVE_PATH}/users/login`, { fault: 'silence' });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  ask({ archiveTarget });
+  await expect.poll(countOpen).toEqual([1, 1]);
+  await expect.poll(async () => (await demo.requests(urls.metadata))[0]?.endedAt).toBeGreaterThan(0);
+  expect(SearchStore.getMetadata()).toBe(null);
+  vi.advanceTimersByTime(10_000);
+  await expect.poll(() => SearchStore.getMetadata()?.hasEventForTime(minute(1))).toBe(true);
+});
+
 test('a pause ends the search before the log-in to the web service', async () => {
   startFakePhone();
   const { demo, search, countOpen } = await startSite({ serviceLogin: 'qdm' });

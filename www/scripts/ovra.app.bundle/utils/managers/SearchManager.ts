@@ -34,6 +34,7 @@ export class SearchManager {
     ...DISCONNECTIONS.map((action) =>
       appFlux.listenTo(action, () => SearchStore.isActive() || this.#abandon()),
     ),
+    appFlux.listenTo(ApplicationActions.resetConnection, () => this.#abandon()),
     ApplicationStore.listen(() => this.#followApplication()),
   ];
 

@@ -10,6 +10,7 @@ import SearchStore from '../../stores/SearchStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isSearchable } from '../../types/ArchiveTarget';
 import { openMetadata, openSearch } from './createNvrSearch';
+import { endingWith } from './endingWith';
 import { findRecordings, type Sources, splitItems } from './findRecordings';
 import { SearchError } from './SearchError';
 
@@ -196,12 +197,4 @@ export class SearchRun {
 function endSessions({ search, metadata }: Range['nvr']): void {
   if (search) endSearchSession(search);
   if (metadata) endSearchSession(metadata);
-}
-
-/** Ends with a signal at the latest. */
-function endingWith(signal: AbortSignal): AbortController {
-  const own = new AbortController();
-  if (signal.aborted) own.abort();
-  signal.addEventListener('abort', () => own.abort(), { signal: own.signal });
-  return own;
 }

@@ -7,9 +7,13 @@ import { withoutView } from '../../types/Camera';
 import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { type CloudAccount, createCloudArchiveSearch } from './createCloudArchiveSearch';
 import { createNvrSearch, type Input } from './createNvrSearch';
+import { endingWith } from './endingWith';
 import { SearchError } from './SearchError';
 
 const logger = Logger.getLogger('Search');
+
+/** Milliseconds that the recorder's findings wait for those of a slow cloud archive. */
+const CLOUD_PATIENCE = 10_000;
 
 /** What is searched, by who is asked for it. */
 export type Sources = {
@@ -32,17 +36,26 @@ export function splitItems(items: readonly SearchItem[]): Pick<Sources, 'recorde
   };
 }
 
-/** Makes one attempt: asks the recorder and the cloud archive side by side. It fails when one of them does, see below. */
+/** Asks the recorder and the cloud archive side by side. Fails with the recorder, or with a cloud that is asked alone. */
 export async function findRecordings(
   request: SearchRequest,
   sources: Sources,
   signal: AbortSignal,
 ): Promise<SearchResult> {
   const { start, end, gmtOffset, quality, isContinousSearch } = request;
-  const [{ digitalPtz, ...nvr }, cloudArchive] = await Promise.all([
-    createNvrSearch(sources.recorder, start, end, signal, !isContinousSearch),
-    searchCloud(sources, start, end, signal),
-  ]);
+  const asking = endingWith(signal);
+  const cloudSearch = searchCloud(sources, start, end, asking.signal);
+  const { digitalPtz, ...nvr } = await createNvrSearch(
+    sources.recorder,
+    start,
+    end,
+    signal,
+    !isContinousSearch,
+  );
+  const isAlone = sources.recorder.length === 0;
+  const timer = isAlone ? undefined : setTimeout(() => asking.abort(), CLOUD_PATIENCE);
+  const cloudArchive = await cloudSearch;
+  clearTimeout(timer);
   const items = request.items.map((item) => (isCamera(item) ? withoutView(item) : item));
   const clips = Object.values(cloudArchive.metadata ?? {}).flatMap((archive) => archive.items);
   return {
