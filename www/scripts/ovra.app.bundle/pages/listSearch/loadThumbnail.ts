@@ -1,9 +1,8 @@
 import { untilAtRest } from '../../common/thumbnail/untilAtRest';
 import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
 import { loadStill } from '../../libs/video/loadStill';
-import SearchStore from '../../stores/SearchStore';
+import { findStill } from '../../stores/aggregators/searchStills';
 import { AudioDevice } from '../../types/AudioDevice';
-import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 
 /** In pixels of the style sheet. */
 const THUMBNAIL_WIDTH = 64;
@@ -31,11 +30,8 @@ export async function loadThumbnail(
   const middle = new Date(Math.floor((start.getTime() + end.getTime()) / 2));
   const sharpness = Math.min(SHARPEST, Math.ceil(devicePixelRatio));
   const [width, height] = [THUMBNAIL_WIDTH * sharpness, THUMBNAIL_HEIGHT * sharpness];
-  const find = () => {
-    if (leaving.aborted) return undefined;
-    const url = SearchStore.getUrlForFrameAtTime(instance, middle, width, height, THUMBNAIL_QUALITY);
-    return url ? { url, isInCloud: instance.sourceType === CameraSourceTypes.cloudArchive } : undefined;
-  };
+  const size = { width, height, quality: THUMBNAIL_QUALITY };
+  const find = () => (leaving.aborted ? undefined : findStill(instance, middle, size));
   await untilAtRest(place, leaving);
   const still = await loadStill(find, new AbortController().signal);
   if (!still) return undefined;
