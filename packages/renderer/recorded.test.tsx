@@ -114,6 +114,13 @@ describe('the playback time', () => {
     await viewer.reaches('ok');
   });
 
+  test('waits for no frame where there is no player', async () => {
+    const begunAt = Date.now();
+    const { time } = showRecording({ ...between(0, 900), lists: [], speed: 1 });
+    await expect.poll(time).toBeGreaterThan(at(0));
+    expect(Date.now() - begunAt - (time() - at(0))).toBeLessThan(1500);
+  });
+
   test('stops at the end, and goes on when the range grows', async () => {
     const { range, one, leftOpen } = await search();
     const { viewer, time, step, change } = showRecording({ ...between(0, 1), lists: one, speed: 1 });

@@ -41,10 +41,11 @@ export class RecordedGroup extends SearchGroup {
 
   override join(member: Member): () => void {
     const leave = super.join(member);
-    this.#hold?.awaited.add(member);
+    if (this.#hold?.awaited.size === 0) this.#await([member]);
+    else this.#hold?.awaited.add(member);
     return () => {
       leave();
-      this.#hold?.awaited.delete(member);
+      if (this.#hold?.awaited.delete(member) && this.#hold.awaited.size === 0) this.#await([]);
     };
   }
 
@@ -59,11 +60,16 @@ export class RecordedGroup extends SearchGroup {
   #startAt(time: number): void {
     this.#endHold();
     this.clock.set({ time, speed: 0 });
-    if (this.wantedSpeed > 0) {
-      const timer = window.setTimeout(() => this.#run(), RECORDED.firstFrameWait);
-      this.#hold = { awaited: new Set(this.members), timer };
-    }
+    if (this.wantedSpeed > 0) this.#await(this.members);
     this.jump();
+  }
+
+  /** Without players, as where there is only sound, nothing holds the time up. Those of a new page join at once. */
+  #await(members: Iterable<Member>): void {
+    this.#endHold();
+    const awaited = new Set(members);
+    const timer = window.setTimeout(() => this.#run(), awaited.size > 0 ? RECORDED.firstFrameWait : 0);
+    this.#hold = { awaited, timer };
   }
 
   #run(): void {

@@ -60,15 +60,18 @@ export function PanelGroup({
   onTimeUpdate,
   groupOverlays,
 }: PanelGroupProps) {
-  const { isArranged, speed, offline, quality, isPtzShown, legacyHost, searchId } = useStores(STORES, () => ({
-    isArranged: id !== PanelGroupTypes.live || PanelStore.enableDnD(),
-    speed: PanelStore.getPlaybackSpeed(id),
-    offline: ApplicationStore.isAppOffline(),
-    quality: SettingsStore.getImageQuality(),
-    isPtzShown: PanelStore.getDisplay(id).ptz,
-    // What a search needs concerns its own group alone, also when the search outlives its page.
-    ...(id === PanelGroupTypes.search ? getSearchSettings() : {}),
-  }));
+  const { isArranged, speed, offline, quality, isPtzShown, legacyHost, searchId, searchStart } = useStores(
+    STORES,
+    () => ({
+      isArranged: id !== PanelGroupTypes.live || PanelStore.enableDnD(),
+      speed: PanelStore.getPlaybackSpeed(id),
+      offline: ApplicationStore.isAppOffline(),
+      quality: SettingsStore.getImageQuality(),
+      isPtzShown: PanelStore.getDisplay(id).ptz,
+      // What a search needs concerns its own group alone, also when the search outlives its page.
+      ...(id === PanelGroupTypes.search ? getSearchSettings() : {}),
+    }),
+  );
   const ref = usePlayerGroupRef(id);
 
   const shown = layout.slots.map((_, slot) => panels[slot]);
@@ -115,7 +118,7 @@ export function PanelGroup({
           <LegacySearchPlayerGroup
             ref={ref}
             {...playback}
-            start={range.start}
+            start={searchStart ?? range.start}
             end={range.end}
             host={legacyHost}
             searchId={searchId}
@@ -144,7 +147,7 @@ const PanelDragLayer = late(async () => (await import('./dragdrop/PanelDragLayer
 
 const STORES = [PanelStore, SettingsStore, SearchStore, ServiceStore, ApplicationStore];
 
-type SearchSettings = { speed?: number; legacyHost?: string; searchId?: string };
+type SearchSettings = { speed?: number; legacyHost?: string; searchId?: string; searchStart?: Date };
 
 /** Older web services play a search by themselves. All that is searched lies on one recorder, so the first camera tells. */
 function getSearchSettings(): SearchSettings {
@@ -155,5 +158,6 @@ function getSearchSettings(): SearchSettings {
     ...((SearchStore.getSpeedSearch() || SearchStore.isSeeking()) && { speed: 0 }),
     legacyHost: first && isLegacySearch(first) ? source?.server.service.url() : undefined,
     searchId: SearchStore.getNvrSearchId() ?? undefined,
+    searchStart: SearchStore.getSearch()?.start,
   };
 }
