@@ -8,7 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { findCandidates, nameSameStreams } from '../engines/candidates';
+import { findCandidates, nameSameRecordings } from '../engines/candidates';
 import type { Frame } from '../Frame';
 import type { PlaybackState } from '../PlaybackState';
 import { Choice } from '../playback/Choice';
@@ -33,8 +33,8 @@ export type PlayerHandle = {
 
 export type PlayerProps = {
   /**
-   * The candidates, as the only child. A list of other streams starts the choice anew. One that only knows more of their
-   * recordings disturbs nothing, and neither does an equal one.
+   * The candidates, as the only child. A new list object starts the choice anew, the same one disturbs nothing. Neither
+   * does a list of the same recordings that knows more of them, in `ranges`.
    */
   children?: readonly Source[] | null;
   /** Pixels drawn for each layout pixel of the panel. */
@@ -69,7 +69,7 @@ export function Player({
   const reported = useRef<PlaybackState>(undefined);
   const playback = useRef<Playback>(undefined);
   const [streams, setStreams] = useState(sources);
-  if (streams !== sources && !nameSameStreams(streams, sources)) setStreams(sources);
+  if (streams !== sources && !nameSameRecordings(streams, sources)) setStreams(sources);
   const attach = useCallback((canvas: HTMLCanvasElement | null) => {
     if (canvas) setScreen((known) => known ?? new Screen(canvas));
   }, []);

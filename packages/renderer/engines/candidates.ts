@@ -62,12 +62,17 @@ export function findCandidates(
 
 const STREAM_FIELDS = ['key', 'type', 'src', 'fps', 'width', 'height', 'quality', 'userdata'] as const;
 
-/** Whether two lists differ at most in what they know of the recordings. */
-export const nameSameStreams = (one?: readonly Source[] | null, other?: readonly Source[] | null): boolean =>
+/** Whether two lists name the same recordings, of which one may know more. */
+export const nameSameRecordings = (
+  one: readonly Source[] | null | undefined,
+  other: readonly Source[] | null | undefined,
+): boolean =>
   one?.length === other?.length &&
-  (one ?? []).every((source, index) =>
-    STREAM_FIELDS.every((field) => source[field] === other?.[index]?.[field]),
-  );
+  (one ?? []).every((source, index) => {
+    const counterpart = other?.[index];
+    const isRecorded = source.ranges !== undefined && counterpart?.ranges !== undefined;
+    return isRecorded && STREAM_FIELDS.every((field) => source[field] === counterpart[field]);
+  });
 
 const canPlay = ({ group, type, scheme, canRun }: Engine, source: Source, kind: GroupKind): boolean =>
   group === kind && type === source.type && scheme.test(source.src) && (canRun?.() ?? true);

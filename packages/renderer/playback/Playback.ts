@@ -65,6 +65,7 @@ export class Playback implements Member {
   setShowsStills(showsStills: boolean): void {
     if (showsStills === this.#showsStills) return;
     this.#showsStills = showsStills;
+    if (this.#shown) this.#shown = { ...this.#shown, position: undefined }; // a frame of its own is due
     this.#updateSoon();
   }
 

@@ -25,7 +25,8 @@ export async function playRecordedJpeg(task: Task): Promise<void> {
 
   // The first frame goes alone: every player of the group gets its picture before any asks ahead. Where nothing is
   // recorded, there is nothing to wait for.
-  await fetchNext(mayHaveVideoAt(task.source, task.now()) ? await takeTurn(src, signal) : () => {});
+  const endFirstTurn = await (mayHaveVideoAt(task.source, task.now()) ? takeTurn(src, signal) : () => {});
+  await fetchNext(endFirstTurn);
   if (speed === 0) return;
 
   const underWay = new Set<Promise<unknown>>();

@@ -28,6 +28,7 @@ export async function loadStill(
     if (!expected) return undefined;
     const endTurn = await takeTurn(expected.url, signal);
     try {
+      signal.throwIfAborted(); // the turn may have come from one that was given up in the same moment
       const still = find();
       if (!still) return undefined;
       if (hostOf(still) === hostOf(expected)) return await fetchStill(still, signal);

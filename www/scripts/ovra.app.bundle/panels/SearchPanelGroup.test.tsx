@@ -1,0 +1,215 @@
+import { type Frame, PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
+import { range } from 'es-toolkit';
+import { expect, onTestFinished, test } from 'vitest';
+import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../../../../demo/archive/account';
+import { CLIP_DURATION } from '../../../../demo/clips/clips';
+import { frameNumberAt, readFrameNumber } from '../../../../demo/frameNumbers';
+import type { LoggedRequest } from '../../../../demo/steering';
+import { addService } from '../../../../test/browser/addService';
+import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import { startDemo } from '../../../../test/browser/demo';
+import { nextAction } from '../../../../test/browser/nextAction';
+import { render } from '../../../../test/browser/render';
+import * as KZWEB2 from '../../api-v2';
+import FrameActions from '../actions/FrameActions';
+import PanelActions from '../actions/PanelActions';
+import SearchActions from '../actions/SearchActions';
+import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
+import { appFlux } from '../libs/appFlux';
+import { RequestStatusTypes } from '../libs/RequestStatusTypes';
+import { useStores } from '../libs/useStores';
+import FrameStore from '../stores/FrameStore';
+import PanelStore from '../stores/PanelStore';
+import SearchStore from '../stores/SearchStore';
+import { ArchiveCamera } from '../types/ArchiveCamera';
+import { type ArchiveTarget, ArchiveTargetType } from '../types/ArchiveTarget';
+import { Camera } from '../types/Camera';
+import { CameraSourceTypes } from '../types/CameraSourceTypes';
+import { ServerLoginTypes } from '../types/ServerLoginTypes';
+import { getServerKey } from '../types/StoreUtils';
+import { SearchManager } from '../utils/managers/SearchManager';
+import { beginDrag, dragToTime, endDrag, goToTime } from '../utils/search/goToTime';
+import { SearchPanelGroup } from './SearchPanelGroup';
+import { selectSource } from './selectSource';
+
+const { urls } = KZWEB2;
+const FRAME_RATE = 15;
+const RECORDER = 20;
+const STILLS = { path: urls.metadata, action: 'frame' };
+
+/** Seconds into an hour not long ago, of which the last ten in each ten minutes are missing on the recorder. */
+const HOUR = new Date().setUTCHours(new Date().getUTCHours() - 2, 0, 0, 0);
+const at = (seconds: number) => new Date(HOUR + Math.round(seconds * 1000));
+
+/**
+ * Searches some cameras whose frames are numbered, and shows the panels of the search. With a copy in the cloud, camera 1
+ * has 400 seconds on its recorder, and the clips from 300 to 600 there.
+ */
+async function showPanels({ count = 1, inCloud = false, hasVideoNow = true } = {}) {
+  const demo = await startDemo({ recorders: ['testRoom'], anyOrigin: true });
+  if (inCloud) {
+    const clips = range(30, 60).map((part) => ({ start: +at(10 * part), end: +at(10 * part + 10) }));
+    await demo.setClips(RECORDER, 1, clips);
+    await demo.setRecordings(RECORDER, { camera: 1 }, [{ start: +at(0), end: +at(400), flags: 0 }]);
+  }
+  // The host name of the test page, else the archive's cookie would be a third party's.
+  const url = demo.url.replace('127.0.0.1', location.hostname);
+  const service = addService(url);
+  service.ignoreXss = true;
+  const versionKnown = nextAction(ServiceActions.fetchVersionSuccess);
+  ServiceActions.fetchVersion(service);
+  await versionKnown;
+  await answerOf((callback) => service.getResourceKey(callback));
+  const [[server]] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
+  if (!server) throw new Error('There is no recorder.');
+  ServiceActions.fetchServersSuccess(service, [server]);
+  if (inCloud) {
+    server.loginRequired = true; // no search takes copies along from a recorder that is open to all
+    await resultsOf((callback) => server.login(callback, 'tester', 'pattern'));
+  }
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+  const [listed] = await resultsOf<[KZWEB2.Camera[], KZWEB2.Server]>((done) => server.getCameras(done));
+  const items = listed.slice(0, count).map((source) => {
+    source.video = hasVideoNow;
+    const copy = ArchiveCamera.fromCamera(source, { id: 1 });
+    return new Camera(source, inCloud && copy ? [new Camera(copy)] : []);
+  });
+  const search = { enabled: true, address: `${url}${ARCHIVE_PATH}`, username: ARCHIVE_ACCOUNT.email };
+  const archiveTarget: ArchiveTarget = {
+    id: 1,
+    serverKey: getServerKey(server),
+    type: ArchiveTargetType.cloud,
+    enabled: true,
+    config: { search: { ...search, password: ARCHIVE_ACCOUNT.password } },
+  };
+
+  const manager = new SearchManager();
+  onTestFinished(() => manager.cleanup());
+  const answered = nextAction(SearchActions.searchRetrieved, SearchActions.searchFailed);
+  SearchActions.getSearch({ items, start: at(0), end: at(3600), ...(inCloud && { archiveTarget }) });
+  await answered;
+  SearchActions.setSearchRequestState(RequestStatusTypes.succeeded);
+  render(
+    <RendererContextWrapper playbackEngines={[...PLAYBACK_ENGINES]} onSelectSource={selectSource}>
+      <div style={{ width: 800, height: 600 }}>
+        <Panels />
+      </div>
+    </RendererContextWrapper>,
+  );
+  return { demo, slots: range(count) };
+}
+
+function Panels() {
+  const metadata = useStores([SearchStore], () => SearchStore.getMetadata() ?? undefined);
+  return <SearchPanelGroup id="search" range={{ start: at(0), end: at(3600) }} metadata={metadata} />;
+}
+
+const reader = new OffscreenCanvas(320, 180).getContext('2d', { willReadFrequently: true });
+function numberOn(frame: Frame): number {
+  if (!reader) throw new Error('Pixels cannot be read.');
+  frame.drawOn(reader);
+  return readFrameNumber(reader.getImageData(0, 0, 320, 180));
+}
+
+/** What each panel shows now: the number of its picture, or nothing where it is black. */
+const getShown = (slots: readonly number[]) =>
+  slots.map((slot) => {
+    const frame = FrameStore.getFrameForSlot('search', slot);
+    return frame && numberOn(frame);
+  });
+
+const numberAt = (time: Date) => frameNumberAt(time.getTime(), FRAME_RATE);
+
+/** How many requests were under way at the same time, at most. */
+const countTogether = (requests: readonly LoggedRequest[]): number =>
+  Math.max(
+    0,
+    ...requests.map(
+      ({ time }) =>
+        requests.filter((other) => other.time <= time && time < (other.endedAt ?? Number.POSITIVE_INFINITY))
+          .length,
+    ),
+  );
+
+test('after each drag all panels show the frame of the time, however late the pictures come', async () => {
+  const { demo, slots } = await showPanels({ count: 6 });
+  for (const slot of slots) {
+    const camera = slot + 1;
+    await demo.delay({ ...STILLS, camera }, 50 + 70 * slot);
+    await demo.delay({ path: urls.searchVideo, camera }, 400 - 60 * slot);
+  }
+  const mismatches: unknown[] = [];
+  const compare = ({ frame, time }: { frame: Frame; time: Date }) => {
+    if (numberOn(frame) !== numberAt(time)) mismatches.push({ shown: numberOn(frame), time });
+  };
+  onTestFinished(appFlux.listenTo(FrameActions.setFrame, compare));
+
+  for (const rest of [301.37, 42, 1795, 1800.999, 588.7, 42.05]) {
+    beginDrag(SearchStore.getTime() ?? at(0));
+    for (const part of range(1, 21)) {
+      dragToTime(at(rest + 20 - part));
+      await new Promise(requestAnimationFrame);
+    }
+    dragToTime(at(rest));
+    endDrag();
+    expect(SearchStore.getShownTime()).toEqual(at(rest));
+    await expect
+      .poll(() => getShown(slots), { timeout: 10_000 })
+      .toEqual(slots.map(() => (rest === 1795 ? undefined : numberAt(at(rest)))));
+    expect(PanelStore.getPlaybackSpeed('search')).toBe(0);
+  }
+  expect(mismatches).toEqual([]);
+
+  const asked = await demo.requests(urls.metadata);
+  const stills = asked.filter(({ query }) => query.some(([, value]) => value === 'frame'));
+  expect(stills.length).toBeGreaterThan(slots.length);
+  expect(countTogether(stills)).toBeLessThanOrEqual(4);
+  const ofCamera = (id: number) =>
+    stills.filter(({ query }) => query.some(([name, value]) => name === 'camera' && value === `${id}`));
+  expect(Math.max(...slots.map((slot) => countTogether(ofCamera(slot + 1))))).toBe(1);
+});
+
+test('what has no video now plays its recordings, and where nothing was recorded a panel is black and says so, while dragging and at rest', async () => {
+  const { slots } = await showPanels({ hasVideoNow: false });
+  goToTime(at(100), 0);
+  await expect.poll(() => getShown(slots)).toEqual([numberAt(at(100))]);
+  beginDrag(at(100));
+  dragToTime(at(595));
+  const isEmpty = () => document.body.textContent?.includes('No Video Available') && !getShown(slots)[0];
+  await expect.poll(isEmpty).toBe(true);
+  endDrag();
+  await expect.poll(isEmpty).toBe(true);
+  goToTime(at(601), 0);
+  await expect.poll(() => getShown(slots)).toEqual([numberAt(at(601))]);
+  expect(document.body.textContent).not.toContain('No Video Available');
+});
+
+test.each([
+  { preferred: CameraSourceTypes.nvr, fromCloud: [500, 450.5] },
+  { preferred: CameraSourceTypes.cloudArchive, fromCloud: [350, 500, 450.5] },
+])(
+  'with $preferred preferred, the seconds $fromCloud come from the cloud, also while dragging',
+  async ({ preferred, fromCloud }) => {
+    PanelActions.setPreferredSource(preferred);
+    onTestFinished(() => PanelActions.setPreferredSource(CameraSourceTypes.nvr));
+    const { demo, slots } = await showPanels({ inCloud: true });
+    const numberOf = (seconds: number) =>
+      fromCloud.includes(seconds)
+        ? frameNumberAt(at(seconds).getTime() % CLIP_DURATION, FRAME_RATE)
+        : numberAt(at(seconds));
+    for (const seconds of [100, 350, 500]) {
+      goToTime(at(seconds), 0);
+      await expect.poll(() => getShown(slots), { timeout: 5000 }).toEqual([numberOf(seconds)]);
+    }
+    beginDrag(at(500));
+    for (const seconds of [350, 500]) {
+      dragToTime(at(seconds));
+      await expect.poll(() => getShown(slots)).toEqual([numberOf(seconds)]);
+    }
+    dragToTime(at(450.5));
+    endDrag();
+    await expect.poll(() => getShown(slots), { timeout: 5000 }).toEqual([numberOf(450.5)]);
+    expect(await demo.requests(urls.searchVideo)).not.toHaveLength(0);
+  },
+);
