@@ -1,4 +1,4 @@
-import { uniqBy } from 'es-toolkit';
+import { uniqWith } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import SearchActions, { type SearchRequest, type SearchResult } from '../actions/SearchActions';
 import SearchSelectionActions, {
@@ -13,9 +13,8 @@ import {
   getSelectionGmtOffset,
   gmtOffsetDateToClientDate,
 } from '../libs/search/SearchUtils';
-import { AudioDevice } from '../types/AudioDevice';
 import { CameraSourceTypes } from '../types/CameraSourceTypes';
-import type { SearchItem } from '../types/SearchItem';
+import { isCamera, isSameItem, type SearchItem } from '../types/SearchItem';
 import { documentsIn, flagIn, numberIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import { PersistedStoreModel } from './PersistedStoreModel';
@@ -87,8 +86,8 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     this.setState({ items: [...this.state.items, item] });
   }
 
-  onRemoveItem({ key }: SearchItem) {
-    this.#keepItems((item) => item.key !== key);
+  onRemoveItem(removed: SearchItem) {
+    this.#keepItems((item) => !isSameItem(item, removed));
   }
 
   onSetItems(items: readonly SearchItem[]) {
@@ -129,7 +128,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     const initialSearch = {
       start: clientDateToGmtOffsetDate(start, gmtOffset),
       useServerTime,
-      items: uniqBy(items, ({ key }) => key), // several views of one camera were searched as that camera
+      items: uniqWith(items, isSameItem), // several views of one camera were searched as that camera
     };
     const before = this.#searched ?? this.state;
     const isChanged = before.searchDate !== searchDate || before.items !== chosen;
@@ -206,7 +205,7 @@ const SearchSelectionStore = appFlux.createStore(SearchSelectionStoreModel, 'Sea
 export default SearchSelectionStore;
 
 const isCloudCopy = (item: SearchItem) =>
-  !(item instanceof AudioDevice) && item.sourceType === CameraSourceTypes.cloudArchive;
+  isCamera(item) && item.sourceType === CameraSourceTypes.cloudArchive;
 
 const isSameSearch = (known: SearchHistoryRecord, { start, useServerTime, items }: SearchHistoryRecord) =>
   known.start === start &&

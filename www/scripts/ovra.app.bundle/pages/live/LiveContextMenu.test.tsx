@@ -14,6 +14,7 @@ import { type PageType, PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
+import { Camera, recorderCameraOf } from '../../types/Camera';
 import { Permission, type PermissionFlag } from '../../types/Permission';
 import { LiveContextMenu } from './LiveContextMenu';
 
@@ -105,8 +106,12 @@ test.each<[name: string, outcome: Outcome]>([
   expect(PanelStore.getAudioOutput(id) === undefined).toBe(['Clear All', 'Clear Microphone'].includes(name));
 });
 
-test('a search begins with the one camera', async () => {
-  openMenu();
+test('a search begins with the one camera, also where the panel shows a view of it', async () => {
+  const { camera } = openMenu();
+  const view = recorderCameraOf(camera(1))?.cloneCamera();
+  if (!view) throw new Error('There is no camera.');
+  Object.assign(view, { id: 'view', name: 'From above' });
+  PanelActions.setCamera({ id, slot: 1, camera: new Camera(view) });
   const chosen = nextAction(SearchSelectionActions.setItems);
   await row('Search').click();
   expect((await chosen).payload).toMatchObject([{ name: 'Camera 1' }]);

@@ -14,8 +14,8 @@ import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import type { Camera } from '../../types/Camera';
 import { MessageDialogTypes } from '../../types/MessageDialog';
-import type { SearchItem } from '../../types/SearchItem';
-import { decideCameraTap, isCamera } from './decideCameraTap';
+import { isCamera, isSameItem, type SearchItem } from '../../types/SearchItem';
+import { decideCameraTap } from './decideCameraTap';
 import { SearchCamerasToolbar } from './SearchCamerasToolbar';
 
 const LIST_ID = 'searchSelection-page-list';
@@ -38,7 +38,7 @@ export function SearchCamerasPage() {
       const found = CameraStore.getCameraByKey(camera.key);
       switch (decideCameraTap(chosen, camera, isSelected, maxSearchPanelCount())) {
         case 'remove':
-          return setChosen(chosen.filter(({ key }) => key !== camera.key));
+          return setChosen(chosen.filter((item) => !isSameItem(item, camera)));
         case 'offerOtherRecorder':
           return offerOtherRecorder(() => found && setChosen([found]));
         case 'refuse':
@@ -93,7 +93,8 @@ export function SearchCamerasPage() {
   );
 }
 
-const isAmong = ({ key }: SearchItem, items: readonly SearchItem[]) => items.some((item) => item.key === key);
+const isAmong = (item: SearchItem, items: readonly SearchItem[]) =>
+  items.some((other) => isSameItem(item, other));
 
 const offerOtherRecorder = (onOK: () => void) =>
   ApplicationActions.showMessageDialog({

@@ -1,8 +1,5 @@
-import { AudioDevice } from '../../types/AudioDevice';
 import type { Camera } from '../../types/Camera';
-import type { SearchItem } from '../../types/SearchItem';
-
-export const isCamera = (item: SearchItem): item is Camera => !(item instanceof AudioDevice);
+import { isCamera, type SearchItem } from '../../types/SearchItem';
 
 /** What a tap on a camera does to what is chosen. A search can't span several recorders. */
 export function decideCameraTap(

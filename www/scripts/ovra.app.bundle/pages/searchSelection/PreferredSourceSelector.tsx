@@ -4,10 +4,9 @@ import { useStores } from '../../libs/useStores';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
-import { AudioDevice } from '../../types/AudioDevice';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../../types/CameraSourceTypes';
-import type { SearchItem } from '../../types/SearchItem';
+import { isCamera, type SearchItem } from '../../types/SearchItem';
 import styles from './PreferredSourceSelector.module.css';
 
 const { nvr, cloudArchive } = CameraSourceTypes;
@@ -55,6 +54,6 @@ const typesOf = ({ sourceType, children }: Camera): readonly CameraSourceType[] 
 
 /** The copies of a recorder to which its web service logs in by itself are not searched, so they don't count. */
 function searchedTypesOf(item: SearchItem): readonly CameraSourceType[] {
-  if (item instanceof AudioDevice) return [];
+  if (!isCamera(item)) return [];
   return recorderCameraOf(item)?.server.isPassthroughServer() ? [item.sourceType] : typesOf(item);
 }

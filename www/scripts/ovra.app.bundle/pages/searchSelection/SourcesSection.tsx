@@ -4,7 +4,7 @@ import { PageSection } from '../../common/pageSections/PageSection';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
-import { AudioDevice } from '../../types/AudioDevice';
+import { isCamera } from '../../types/SearchItem';
 import { PreferredSourceSelector } from './PreferredSourceSelector';
 import { SourceSelections } from './SourceSelections';
 import styles from './SourcesSection.module.css';
@@ -15,18 +15,17 @@ const pickAudioDevice = () => ApplicationActions.changePage(PageTypes.searchAudi
 /** What is to be searched. */
 export function SourcesSection() {
   const items = useStores([SearchSelectionStore], SearchSelectionStore.getItems);
-  const isAudio = (item: unknown) => item instanceof AudioDevice;
   return (
     <PageSection header={KZ.N_('Sources')}>
       <SourceSelections
         title={KZ.N_('Cameras')}
-        items={items.filter((item) => !isAudio(item))}
+        items={items.filter(isCamera)}
         placeholder={KZ._('No cameras selected')}
         onTap={pickCameras}
       />
       <SourceSelections
         title={KZ.N_('Audio Devices')}
-        items={items.filter(isAudio)}
+        items={items.filter((item) => !isCamera(item))}
         placeholder={KZ._('No audio devices selected')}
         onTap={pickAudioDevice}
       />

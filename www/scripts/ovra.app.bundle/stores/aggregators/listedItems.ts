@@ -1,7 +1,6 @@
-import { uniqBy } from 'es-toolkit';
-import { AudioDevice } from '../../types/AudioDevice';
+import { uniqWith } from 'es-toolkit';
 import { getListedKey } from '../../types/Camera';
-import type { SearchItem } from '../../types/SearchItem';
+import { isCamera, isSameItem, type SearchItem } from '../../types/SearchItem';
 import CameraStore from '../CameraStore';
 
 /**
@@ -9,7 +8,7 @@ import CameraStore from '../CameraStore';
  * way to the camera of which it is a part.
  */
 export const toListedItems = (items: readonly SearchItem[]): readonly SearchItem[] =>
-  uniqBy(items.map(toListedItem), ({ key }) => key);
+  uniqWith(items.map(toListedItem), isSameItem);
 
 const toListedItem = (item: SearchItem): SearchItem =>
-  item instanceof AudioDevice ? item : (CameraStore.getCameraByKey(getListedKey(item)) ?? item);
+  isCamera(item) ? (CameraStore.getCameraByKey(getListedKey(item)) ?? item) : item;

@@ -4,9 +4,8 @@ import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { findArchiveTarget } from '../../stores/aggregators/findArchiveTarget';
 import SettingsStore from '../../stores/SettingsStore';
-import { AudioDevice } from '../../types/AudioDevice';
 import { Camera } from '../../types/Camera';
-import type { SearchItem } from '../../types/SearchItem';
+import { isCamera, type SearchItem } from '../../types/SearchItem';
 
 export type WantedSearch = {
   /** Of one recorder. */
@@ -37,4 +36,4 @@ export function startSearch({ items, start, end, gmtOffset, isRecorded, withoutC
 }
 
 const copyItem = (item: SearchItem): SearchItem =>
-  item instanceof AudioDevice ? item : new Camera(item.source, item.children);
+  isCamera(item) ? new Camera(item.source, item.children) : item;

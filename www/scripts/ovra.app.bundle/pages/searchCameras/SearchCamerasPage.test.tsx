@@ -1,0 +1,93 @@
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { addService } from '../../../../../test/browser/addService';
+import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import { render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import SearchSelectionActions from '../../actions/SearchSelectionActions';
+import ServerActions from '../../actions/ServerActions';
+import { MessageDialog } from '../../common/components/MessageDialog';
+import ApplicationStore from '../../stores/ApplicationStore';
+import SearchSelectionStore from '../../stores/SearchSelectionStore';
+import { AudioDevice } from '../../types/AudioDevice';
+import { SearchCamerasPage } from './SearchCamerasPage';
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const isDisabled = (name: string) => expect.element(button(name)).toHaveAttribute('aria-disabled', 'true');
+const getNames = () => SearchSelectionStore.getItems().map(({ name }) => name);
+/** Beside its name, a row says where the video comes from. */
+const row = (name: string) => button(`${name} Recorder`);
+const isChosen = (name: string) => expect.element(row(name)).toHaveAttribute('aria-current', 'true');
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  ApplicationActions.changePage('searchSelection');
+  ApplicationActions.changePage('searchCameras');
+});
+
+/** The page, with a microphone and some cameras of a recorder chosen. Another recorder has twenty cameras by other names. */
+async function open(...chosen: readonly number[]) {
+  await page.viewport(800, 2000); // high enough for all rows
+  const service = addService('https://gate.example');
+  const { camera, audioDevice } = listRecorder(service);
+  const other = new KZWEB2.Server(service, 'Harbour', '2', false, '0x2');
+  const cameras = Array.from({ length: 20 }, (_, id) => new KZWEB2.Camera(other, id, 0, `Pier ${id}`));
+  ServerActions.fetchCamerasSuccess(other, cameras);
+  SearchSelectionActions.setItems([new AudioDevice(audioDevice), ...chosen.map(camera)]);
+  const { container } = render(
+    <>
+      <SearchCamerasPage />
+      <MessageDialog />
+    </>,
+  );
+  container.style.cssText = 'position: fixed; inset: 0';
+}
+
+test('cameras are ticked on the page alone, until the button at the foot settles the choice', async () => {
+  await open(1);
+  await isChosen('Camera 1');
+  await isDisabled('Apply');
+  await isDisabled('Revert');
+
+  await row('Camera 2').click();
+  await row('Camera 1').click();
+  await isChosen('Camera 2');
+  expect(getNames()).toEqual(['Intercom', 'Camera 1']);
+  await button('Revert').click();
+  await isChosen('Camera 1');
+  await isDisabled('Apply');
+
+  await row('Camera 3').click();
+  await button('Apply').click();
+  expect(getNames()).toEqual(['Intercom', 'Camera 1', 'Camera 3']);
+  expect(ApplicationStore.getState().pageHistory).toEqual(['searchSelection']);
+});
+
+test('"Clear" takes only what the filter text leaves in the list', async () => {
+  await open(1, 2);
+  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'camera 2');
+  await expect.element(row('Camera 1')).not.toBeInTheDocument();
+  await button('Clear').click();
+  await button('Apply').click();
+  expect(getNames()).toEqual(['Intercom', 'Camera 1']);
+});
+
+test('a camera of another recorder takes the place of all others if the user wants it, and a search has a limit', async () => {
+  await open(1);
+  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'pier');
+  await row('Pier 0').click();
+  await button('No').click();
+  expect(row('Pier 0').element().ariaCurrent).not.toBe('true');
+  await row('Pier 0').click();
+  await button('Yes').click();
+  await isChosen('Pier 0');
+
+  for (let id = 1; id < 16; id++) await row(`Pier ${id}`).click();
+  await row('Pier 16').click();
+  await expect.element(page.getByText('No more than 16 cameras can be searched at once.')).toBeVisible();
+  await button('OK').click();
+  await button('Apply').click();
+  expect(getNames()).toHaveLength(16);
+  expect(getNames()).not.toContain('Intercom');
+});
