@@ -13,17 +13,17 @@ const ErrorText: Readonly<Record<TimeRangeError, string>> = {
 /** Says why the chosen start can't be searched. */
 export const PageSectionTimeRangeErrorItems = ({ errors }: { errors: readonly TimeRangeError[] }) => (
   <PageSectionItem name={KZ.N_('Errors')} className={styles.errors}>
-    <ul role="alert">
+    <div role="alert">
       {errors.map((errorCode) => (
         <PageSectionTimeRangeErrorItem key={`time-range-error-${errorCode}`} errorCode={errorCode} />
       ))}
-    </ul>
+    </div>
   </PageSectionItem>
 );
 
 const PageSectionTimeRangeErrorItem = ({ errorCode }: { errorCode: TimeRangeError }) => (
-  <li className={styles.error}>
+  <p className={styles.error}>
     <Icon icon={Icons.error} className={styles.icon} />
     {KZ._(ErrorText[errorCode])}
-  </li>
+  </p>
 );

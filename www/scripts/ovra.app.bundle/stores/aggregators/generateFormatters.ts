@@ -1,7 +1,6 @@
-import { twoDigits } from '../../libs/clock';
 import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
 import { toTextOffset } from '../../libs/search/SearchUtils';
-import { dateText, formatString, timeText } from '../../libs/UiUtils';
+import { dateText, formatString, gmtOffsetFields, timeText } from '../../libs/UiUtils';
 import { Content } from '../../libs/video/OSD';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { Camera } from '../../types/Camera';
@@ -35,8 +34,4 @@ export function generateFormatters(
 }
 
 /** The same in every language. */
-function timeZoneText(hours: number): string {
-  const minutes = Math.round(Math.abs(hours) * 60);
-  const sign = hours < 0 ? '-' : '+';
-  return formatString('(GMT{0}{1}:{2})', [sign, Math.floor(minutes / 60), twoDigits(minutes % 60)]);
-}
+const timeZoneText = (hours: number): string => formatString('(GMT{0}:{1})', gmtOffsetFields(hours));
