@@ -5,19 +5,13 @@ import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../../../../demo/archive/account'
 import { CLIP_DURATION } from '../../../../demo/clips/clips';
 import { frameNumberAt, readFrameNumber } from '../../../../demo/frameNumbers';
 import type { LoggedRequest } from '../../../../demo/steering';
-import { addService } from '../../../../test/browser/addService';
-import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
-import { startDemo } from '../../../../test/browser/demo';
-import { nextAction } from '../../../../test/browser/nextAction';
+import { resultsOf } from '../../../../test/browser/answerOf';
 import { render } from '../../../../test/browser/render';
+import { connectToDemo, searchRecordings } from '../../../../test/browser/searchRecorder';
 import * as KZWEB2 from '../../api-v2';
 import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
-import SearchActions from '../actions/SearchActions';
-import ServerActions from '../actions/ServerActions';
-import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { RequestStatusTypes } from '../libs/RequestStatusTypes';
 import { useStores } from '../libs/useStores';
 import FrameStore from '../stores/FrameStore';
 import PanelStore from '../stores/PanelStore';
@@ -26,9 +20,7 @@ import { ArchiveCamera } from '../types/ArchiveCamera';
 import { type ArchiveTarget, ArchiveTargetType } from '../types/ArchiveTarget';
 import { Camera } from '../types/Camera';
 import { CameraSourceTypes } from '../types/CameraSourceTypes';
-import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import { getServerKey } from '../types/StoreUtils';
-import { SearchManager } from '../utils/managers/SearchManager';
 import { beginDrag, dragToTime, endDrag, goToTime } from '../utils/search/goToTime';
 import { SearchPanelGroup } from './SearchPanelGroup';
 import { selectSource } from './selectSource';
@@ -47,30 +39,15 @@ const at = (seconds: number) => new Date(HOUR + Math.round(seconds * 1000));
  * has 400 seconds on its recorder, and the clips from 300 to 600 there.
  */
 async function showPanels({ count = 1, inCloud = false, hasVideoNow = true } = {}) {
-  const demo = await startDemo({ recorders: ['testRoom'], anyOrigin: true });
+  const { demo, url, server, cameras } = await connectToDemo({ recorders: ['testRoom'] });
   if (inCloud) {
     const clips = range(30, 60).map((part) => ({ start: +at(10 * part), end: +at(10 * part + 10) }));
     await demo.setClips(RECORDER, 1, clips);
     await demo.setRecordings(RECORDER, { camera: 1 }, [{ start: +at(0), end: +at(400), flags: 0 }]);
-  }
-  // The host name of the test page, else the archive's cookie would be a third party's.
-  const url = demo.url.replace('127.0.0.1', location.hostname);
-  const service = addService(url);
-  service.ignoreXss = true;
-  const versionKnown = nextAction(ServiceActions.fetchVersionSuccess);
-  ServiceActions.fetchVersion(service);
-  await versionKnown;
-  await answerOf((callback) => service.getResourceKey(callback));
-  const [[server]] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
-  if (!server) throw new Error('There is no recorder.');
-  ServiceActions.fetchServersSuccess(service, [server]);
-  if (inCloud) {
     server.loginRequired = true; // no search takes copies along from a recorder that is open to all
     await resultsOf((callback) => server.login(callback, 'tester', 'pattern'));
   }
-  ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
-  const [listed] = await resultsOf<[KZWEB2.Camera[], KZWEB2.Server]>((done) => server.getCameras(done));
-  const items = listed.slice(0, count).map((source) => {
+  const items = cameras.slice(0, count).map((source) => {
     source.video = hasVideoNow;
     const copy = ArchiveCamera.fromCamera(source, { id: 1 });
     return new Camera(source, inCloud && copy ? [new Camera(copy)] : []);
@@ -84,12 +61,7 @@ async function showPanels({ count = 1, inCloud = false, hasVideoNow = true } = {
     config: { search: { ...search, password: ARCHIVE_ACCOUNT.password } },
   };
 
-  const manager = new SearchManager();
-  onTestFinished(() => manager.cleanup());
-  const answered = nextAction(SearchActions.searchRetrieved, SearchActions.searchFailed);
-  SearchActions.getSearch({ items, start: at(0), end: at(3600), ...(inCloud && { archiveTarget }) });
-  await answered;
-  SearchActions.setSearchRequestState(RequestStatusTypes.succeeded);
+  await searchRecordings({ items, start: at(0), end: at(3600), ...(inCloud && { archiveTarget }) });
   render(
     <RendererContextWrapper playbackEngines={[...PLAYBACK_ENGINES]} onSelectSource={selectSource}>
       <div style={{ width: 800, height: 600 }}>

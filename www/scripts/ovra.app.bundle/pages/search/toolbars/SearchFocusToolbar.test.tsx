@@ -1,0 +1,87 @@
+import { PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { cameraIds } from '../../../../../../demo/site/depot/cameras';
+import { recordedMinutes } from '../../../../../../test/browser/depot';
+import { render } from '../../../../../../test/browser/render';
+import { connectToDemo, searchRecordings } from '../../../../../../test/browser/searchRecorder';
+import PanelActions from '../../../actions/PanelActions';
+import { useStores } from '../../../libs/useStores';
+import { SearchPanelGroup } from '../../../panels/SearchPanelGroup';
+import { selectSource } from '../../../panels/selectSource';
+import FrameStore from '../../../stores/FrameStore';
+import PanelStore from '../../../stores/PanelStore';
+import SearchStore from '../../../stores/SearchStore';
+import { Camera } from '../../../types/Camera';
+import { digitalPtzTypes } from '../../../types/PtzTypes';
+import { DigitalPtzManager } from '../../../utils/managers/DigitalPtzManager';
+import { goToTime } from '../../../utils/search/goToTime';
+import { SearchFocusToolbar } from './SearchFocusToolbar';
+
+const { dewarp, panorama } = digitalPtzTypes;
+const [start, end] = recordedMinutes(10);
+
+const getKind = (group: string) => PanelStore.getCameraForSlot(group, 0)?.camera.getDigitalPtzType();
+const isPadShown = () => PanelStore.getDisplay('search').ptz;
+
+/** Searches a camera of the depot, and puts it in focus. */
+async function focus(name: keyof typeof cameraIds) {
+  const { demo, server, cameras } = await connectToDemo({ recorders: ['depot'] });
+  const manager = new DigitalPtzManager();
+  onTestFinished(() => manager.cleanup());
+  const source = cameras.find(({ id }) => `${id}` === `${cameraIds[name]}`);
+  const camera = new Camera(source);
+  PanelActions.setCamera({ id: 'live', slot: 0, camera });
+  const search = async () => {
+    await searchRecordings({ items: [PanelStore.getCamerasArray('live')[0] ?? camera], start, end });
+    const shown = PanelStore.getCameraForSlot('search', 0);
+    PanelActions.setFocusCamera({ groupId: 'search', slot: 0, camera: shown?.camera });
+    render(
+      <RendererContextWrapper playbackEngines={[...PLAYBACK_ENGINES]} onSelectSource={selectSource}>
+        <SearchFocusToolbar groupId="search" slot={0} onBackTap={() => {}} />
+        <div style={{ width: 400, height: 300 }}>
+          <Panels />
+        </div>
+      </RendererContextWrapper>,
+    );
+    goToTime(start, 0);
+  };
+  const openKinds = async () => (await demo.openViews(server.id)).map(({ kind }) => kind);
+  return { camera, search, openKinds };
+}
+
+function Panels() {
+  const metadata = useStores([SearchStore], () => SearchStore.getMetadata() ?? undefined);
+  return <SearchPanelGroup id="search" expandedPanel={0} range={{ start, end }} metadata={metadata} />;
+}
+
+test('a fisheye view of the live page goes on over the recording, and is left alone itself', async () => {
+  const { camera, search, openKinds } = await focus('canteen');
+  PanelActions.createDigitalPtzForSlot({ id: 'live', slot: 0, camera, type: dewarp });
+  await expect.poll(() => getKind('live')).toBe(dewarp);
+  const ofLive = PanelStore.getCameraForSlot('live', 0)?.camera.key;
+
+  await search();
+  expect(getKind('search')).toBe(dewarp);
+  await expect.poll(isPadShown).toBe(true);
+  await expect.poll(() => FrameStore.getFrameTimeForSlot('search', 0)).toEqual(start);
+  await page.getByRole('button', { name: 'Enable Panorama' }).click();
+  await expect.poll(() => getKind('search')).toBe(panorama);
+  await expect
+    .poll(() => FrameStore.getFrameInfoForSlot('search', 0)?.item.getDigitalPtzType())
+    .toBe(panorama);
+  await page.getByRole('button', { name: 'Disable Panorama' }).click();
+  await expect.poll(() => getKind('search')).toBe(digitalPtzTypes.none);
+  expect(isPadShown()).toBe(false);
+  await expect.poll(openKinds).toEqual([dewarp]);
+  expect(PanelStore.getCameraForSlot('live', 0)?.camera.key).toBe(ofLive);
+});
+
+test('a camera with a motor gets no pad over its recordings, which can be zoomed', async () => {
+  const { search } = await focus('fence');
+  await search();
+  await expect.element(page.getByRole('button', { name: 'Camera Settings' })).toBeVisible();
+  await expect.poll(() => FrameStore.getFrameTimeForSlot('search', 0)).toEqual(start);
+  expect(isPadShown()).toBe(false);
+  expect(page.getByRole('button', { name: 'PTZ' }).elements()).toEqual([]);
+});
