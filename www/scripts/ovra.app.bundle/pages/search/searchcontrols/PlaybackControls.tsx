@@ -16,7 +16,7 @@ const { search } = PanelGroupTypes;
 /** By which two of the buttons move the time, in milliseconds. */
 const STEP = 10_000;
 
-type PlaybackControlsProps = Pick<JumpTimer, 'clearTimer'> & {
+type PlaybackControlsProps = Pick<JumpTimer, 'startTimer' | 'clearTimer'> & {
   metadata: Metadata;
   /** 0 stands still. */
   speed: number;
@@ -26,7 +26,14 @@ type PlaybackControlsProps = Pick<JumpTimer, 'clearTimer'> & {
 };
 
 /** The buttons by which a search is played. They read its time when they are tapped, so it can run without drawing them. */
-export function PlaybackControls({ metadata, speed, locked, fullscreen, clearTimer }: PlaybackControlsProps) {
+export function PlaybackControls({
+  metadata,
+  speed,
+  locked,
+  fullscreen,
+  startTimer,
+  clearTimer,
+}: PlaybackControlsProps) {
   useEffect(followPlayback, []);
   if (fullscreen) return null;
 
@@ -35,7 +42,11 @@ export function PlaybackControls({ metadata, speed, locked, fullscreen, clearTim
     const time = SearchStore.getShownTime();
     if (time) act(time);
   };
-  const stepBy = (milliseconds: number) => on((time) => goToTime(new Date(time.getTime() + milliseconds), 1));
+  const stepBy = (milliseconds: number) =>
+    on((time) => {
+      startTimer();
+      goToTime(new Date(time.getTime() + milliseconds), 1);
+    });
   const playOrPause = (time: Date) => {
     if (speed > 0) pause();
     else if (metadata.hasEventForTime(time)) goToTime(time, 1);

@@ -27,7 +27,7 @@ export function SearchControls({ metadata }: SearchControlsProps) {
     speed: PanelStore.getPlaybackSpeed(PanelGroupTypes.search),
     fullscreen: UiStateStore.getFullScreen(),
   }));
-  const [{ createTimer, clearTimer }] = useState(() => new JumpTimer());
+  const [{ createTimer, startTimer, clearTimer }] = useState(() => new JumpTimer());
   useEffect(() => clearTimer, [clearTimer]);
 
   const playback = metadata && { metadata, locked: metadata.hasColdVideo, clearTimer };
@@ -36,7 +36,7 @@ export function SearchControls({ metadata }: SearchControlsProps) {
       <Transition leaveTime={UxConstants.animation.quick} className={styles.drawer}>
         {playback && isShown ? (
           <div className={styles.content}>
-            <PlaybackControls {...playback} speed={speed} fullscreen={fullscreen} />
+            <PlaybackControls {...playback} speed={speed} fullscreen={fullscreen} startTimer={startTimer} />
             <ProgressControls {...playback} />
           </div>
         ) : undefined}

@@ -1,0 +1,243 @@
+import { PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
+import { StrictMode } from 'react';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { addService } from '../../../../../test/browser/addService';
+import { allow } from '../../../../../test/browser/knownRecorders';
+import { render } from '../../../../../test/browser/render';
+import { createSearchResult, showSearch } from '../../../../../test/browser/showSearch';
+import { passTime, stopClock } from '../../../../../test/browser/stopClock';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
+import { appFlux } from '../../libs/appFlux';
+import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import { runLater } from '../../libs/flux/runLater';
+import { PageTypes } from '../../libs/PageTypes';
+import { ModalContainer } from '../../modals/ModalContainer';
+import ApplicationStore from '../../stores/ApplicationStore';
+import PanelStore from '../../stores/PanelStore';
+import SearchStore from '../../stores/SearchStore';
+import { AudioDevice } from '../../types/AudioDevice';
+import { Camera } from '../../types/Camera';
+import { Permission } from '../../types/Permission';
+import { playbackSuspension } from '../../utils/managers/suspensions';
+import { goToTime } from '../../utils/search/goToTime';
+import { SearchPage } from './SearchPage';
+
+const START = Date.UTC(2026, 2, 7, 12);
+const at = (seconds: number) => new Date(START + seconds * 1000);
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  allow(Permission.search.base);
+  ApplicationActions.changePage(PageTypes.search);
+  stopClock();
+});
+
+/** Shows the page for the first hour of what was recorded, such as "5-10 20-25" in seconds, by a camera or a microphone. */
+function open(
+  recorded: string,
+  { isSound = false, ...request }: Partial<SearchRequest> & { isSound?: boolean } = {},
+) {
+  const server = new KZWEB2.Server(addService('https://gate.example'), 'Gate', '1');
+  const [camera, microphone] = [
+    new KZWEB2.Camera(server, 1, 0, 'Gate'),
+    new KZWEB2.AudioDevice(server, '2', 'Yard'),
+  ];
+  const stretches = [...recorded.matchAll(/(\d+)-(\d+)/g)].map(
+    ([, start, end]) => new KZWEB2.MetadataItem(at(Number(start)), at(Number(end)), 0x80),
+  );
+  const metadata = isSound
+    ? new KZWEB2.Metadata([], [new KZWEB2.MetadataInformation(microphone, stretches)])
+    : new KZWEB2.Metadata([new KZWEB2.MetadataInformation(camera, stretches)]);
+  const items = isSound ? [new AudioDevice(microphone)] : [new Camera(camera)];
+  const search = new KZWEB2.Search('0x5', [isSound ? microphone : camera]);
+  showSearch({ items, start: at(0), end: at(3600), ...request }, { nvr: { search, metadata } });
+  return render(content);
+}
+
+const content = (
+  <StrictMode>
+    <RendererContextWrapper playbackEngines={[...PLAYBACK_ENGINES]} onSelectSource={([first]) => first}>
+      <div style={{ height: 600 }}>
+        <SearchPage />
+      </div>
+    </RendererContextWrapper>
+    <ModalContainer />
+  </StrictMode>
+);
+
+const nextTurn = () => new Promise<void>((resolve) => runLater(() => queueMicrotask(resolve)));
+
+/** Lets some seconds pass, and the players tell their time. */
+async function pass(seconds: number): Promise<void> {
+  for (let quarters = 0; quarters < 4 * seconds; quarters++) {
+    passTime(250);
+    await nextTurn();
+  }
+}
+
+/** Where playback stands, in seconds, and at which speed. */
+const getPlayback = () => [
+  Math.round(((SearchStore.getTime()?.getTime() ?? Number.NaN) - START) / 1000),
+  PanelStore.getPlaybackSpeed('search'),
+];
+
+const tap = async (name: string) => {
+  await page.getByRole('button', { name, exact: true }).click();
+  await nextTurn();
+};
+
+test('a search plays by itself, passes over gaps, goes on after a look at another page, and stops at the end', async () => {
+  const { unmount } = open('5-10 20-25');
+  expect(getPlayback()).toEqual([5, 1]);
+  await pass(3);
+  expect(getPlayback()).toEqual([8, 1]);
+  unmount();
+  await pass(5);
+  const { redraw } = render(content);
+  await nextTurn();
+  expect(getPlayback()).toEqual([8, 1]);
+  await pass(4);
+  expect(getPlayback()).toEqual([22, 1]);
+  redraw(content);
+  await pass(6);
+  expect(getPlayback()).toEqual([25, 0]);
+});
+
+test.each([
+  { from: 35, button: 'Previous recording', to: [10, 1] },
+  { from: 15, button: 'Previous recording', to: [15, 0] },
+  { from: 15, button: 'Next recording', to: [30, 1] },
+  { from: 35, button: 'Next recording', to: [35, 0] },
+  { from: 35, button: 'Back ten seconds', taps: 2, to: [15, 1] },
+  { from: 12, button: 'Forward ten seconds', taps: 2, to: [32, 1] },
+  { from: 35, button: 'Play', to: [35, 1] },
+  { from: 25, button: 'Play', to: [30, 1] },
+  { from: 45, button: 'Play', to: [45, 0] },
+  { from: 35, button: 'Play', taps: 2, to: [35, 0] },
+])('from second $from, "$button" leads to second and speed $to', async ({ from, button, taps = 1, to }) => {
+  open('10-20 30-40');
+  goToTime(at(from), 0);
+  await nextTurn();
+  await tap(button);
+  if (taps > 1) await tap(button === 'Play' ? 'Pause' : button);
+  expect(getPlayback()).toEqual(to);
+});
+
+test('the time that a button has moved into a gap rests there for a moment, and goes on with the next recording', async () => {
+  open('10-20 30-40');
+  goToTime(at(35), 0);
+  await tap('Back ten seconds');
+  await pass(0.5);
+  expect(getPlayback()[0]).toBeLessThan(27);
+  await pass(1);
+  expect(getPlayback()[0]).toBeGreaterThanOrEqual(30);
+});
+
+/** Lets a search that finds nothing more go as far as it goes, and counts the spans that it was widened by. */
+async function watchExtensions() {
+  let count = 0;
+  onTestFinished(
+    appFlux.listenTo(SearchActions.getSearch, (request) => {
+      count += 1;
+      SearchActions.searchRetrieved.defer(createSearchResult(request));
+    }),
+  );
+  return () => count;
+}
+
+test('a search without recordings is widened, then says how far it has looked, and is not widened again', async () => {
+  const countExtensions = await watchExtensions();
+  const { unmount } = open('');
+  await expect.poll(getMessages).toHaveLength(1);
+  expect(getMessages()[0]).toMatch(/^No recordings were found between .*2026 .* and .*2026/);
+  const count = countExtensions();
+  expect(count).toBeGreaterThan(9);
+  unmount();
+  render(content);
+  await pass(1);
+  expect([countExtensions(), getMessages().length]).toEqual([count, 1]);
+});
+
+test('while playback is held nothing starts, and then the search plays after all', async () => {
+  playbackSuspension.suspend('refreshing');
+  open('5-10');
+  await pass(2);
+  expect(getPlayback()).toEqual([5, 0]);
+  playbackSuspension.release('refreshing');
+  await pass(2);
+  expect(getPlayback()).toEqual([7, 1]);
+});
+
+const getMessages = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
+
+test('the user hears of each warning once, also of one that came before the page', async () => {
+  const { unmount } = open('5-10');
+  SearchActions.warn('One');
+  SearchActions.warn('Two');
+  await expect.poll(getMessages).toEqual(['One', 'Two']);
+  unmount();
+  SearchActions.warn('Three');
+  render(content);
+  await expect.poll(getMessages).toEqual(['One', 'Two', 'Three']);
+});
+
+test('a search that has failed says why, and leads to the next one; another page makes it forget', async () => {
+  const { unmount } = open('5-10');
+  SearchActions.searchFailed('No permission to search.');
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('No permission to search.');
+  ApplicationActions.changePage(PageTypes.listSearch);
+  unmount();
+  expect(SearchStore.getErrorMessage()).toBe(null);
+
+  ApplicationActions.changePage(PageTypes.search);
+  SearchActions.searchFailed('A timeout.');
+  render(content);
+  await page.getByRole('button', { name: 'OK' }).click();
+  const { currentPage, pageHistory } = ApplicationStore.getState();
+  expect([SearchStore.getItems(), currentPage]).toEqual([[], PageTypes.searchSelection]);
+  expect(pageHistory).not.toContain(PageTypes.search);
+});
+
+test.each([
+  { status: KZWEB2.SearchStatusType.errorSpace, frames: 299, of: 400, text: /free space.*first 74%/ },
+  { status: KZWEB2.SearchStatusType.errorUnknown, frames: 0, of: 0, text: /error has occurred.*first 0%/ },
+])('a search that stops at $frames of $of frames says so once', async ({ status, frames, of, text }) => {
+  open('5-10');
+  const search = SearchStore.getSearch();
+  if (!search) throw new Error('There is no search.');
+  const response = new KZWEB2.ResponseStatus(true);
+  SearchActions.getStatusSuccess({ search, response, status: new KZWEB2.SearchStatus(status, frames, of) });
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(text);
+  expect(getPlayback()[1]).toBe(0);
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(page.getByRole('dialog').query()).toBe(null);
+});
+
+test('sound runs with the playback, as long as the buttons are there', async () => {
+  const { unmount } = open('5-10', { isSound: true });
+  const getSound = () => {
+    const { activeRequest } = AudioPlaybackController;
+    return activeRequest && [activeRequest.source.device.name, AudioPlaybackController.isActive()];
+  };
+  expect(getSound()).toEqual(['Yard', true]);
+  await tap('Pause');
+  expect(getSound()).toEqual(['Yard', false]);
+  await tap('Play');
+  expect(getSound()).toEqual(['Yard', true]);
+  for (const isShown of [false, true]) {
+    await tap('Toggle Metadata');
+    await pass(1);
+    expect(getSound()).toEqual(isShown ? ['Yard', true] : undefined);
+  }
+  unmount();
+  expect(getSound()).toBe(undefined);
+});
+
+test('whoever may not search is led to what he may see', () => {
+  allow(Permission.live.base);
+  open('5-10');
+  expect(ApplicationStore.getState().currentPage).toBe(PageTypes.live);
+});
