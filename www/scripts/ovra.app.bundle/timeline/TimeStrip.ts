@@ -5,7 +5,7 @@ import { beginDrag, dragToTime, endDrag } from '../utils/search/goToTime';
 import { drawScale } from './drawScale';
 import { type Look, readLook } from './look';
 import { momentText } from './momentText';
-import { RowPictures } from './RowPictures';
+import { Rows } from './Rows';
 import { getScale, NUMBEROFSCALES } from './scale';
 import { getView, timeAt, type View } from './view';
 import { FIRST_ZOOM, ZOOM_FACTOR } from './zoom';
@@ -25,7 +25,7 @@ export class TimeStrip {
   #zoom = FIRST_ZOOM;
   /** How far the user has dragged. */
   #dragged: number | undefined;
-  #rows: RowPictures | undefined;
+  #rows: Rows | undefined;
   #drawn: View | undefined;
   #frame = 0;
 
@@ -142,7 +142,7 @@ export class TimeStrip {
     const view = this.#view;
     if (!context || !this.#look || view.columns === 0) return;
     this.#drawn = view;
-    this.#rows ??= new RowPictures(this.#look, this.#items);
+    this.#rows ??= new Rows(this.#look, this.#items);
     // Labels reach over the edges, and whether one has room depends on the one before.
     const start = timeAt(view, 0) - 2 * view.interval;
     const end = Math.min(timeAt(view, view.columns) + view.interval, this.#latest);

@@ -37,7 +37,7 @@ const WHEEL_STEP = 10;
 /** What a turn of the wheel makes of the pixels before it: a step at the most. */
 export function followWheel(turned: number, delta: number): { turned: number; steps: number } {
   const { steps, rest } = addUp(turned, delta, WHEEL_STEP);
-  return steps === 0 ? { turned: rest, steps } : { turned: 0, steps: -Math.sign(steps) };
+  return { turned: rest, steps: -Math.sign(steps) };
 }
 
 /** Whoever changes direction begins anew. */

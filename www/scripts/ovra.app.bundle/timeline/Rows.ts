@@ -1,0 +1,67 @@
+import type { MetadataItem } from '../libs/search/Metadata';
+import { findRuns, type Run } from './findRuns';
+import type { Look } from './look';
+import type { View } from './view';
+
+/** In columns. What comes into view is looked up by so many at a time. */
+const PART_WIDTH = 256;
+
+/** Above the first row and below the last one, in CSS pixels, as in the style sheet. */
+const PADDING = 16;
+
+/** Between two rows, in CSS pixels. Where they are low, it shrinks with them. */
+const ROW_GAP = 3;
+
+/** A part of the strip, with the runs of each row. */
+type Part = { first: number; runs: readonly (readonly Run[])[] };
+
+/**
+ * The rows of the strip, one for each item. What was looked up once only moves along: however much was recorded, a drag
+ * costs the same. Pictures of the rows would cost more, since a browser has to finish one before it can copy it.
+ */
+export class Rows {
+  #parts: readonly Part[] = [];
+
+  constructor(
+    readonly look: Look,
+    readonly items: readonly MetadataItem[],
+  ) {}
+
+  /** @param view of the same interval each time */
+  draw(context: CanvasRenderingContext2D, view: View): void {
+    this.#parts = this.#findParts(view);
+    const { look, items } = this;
+    const rowHeight = (look.height - 2 * PADDING) / items.length;
+    const gap = Math.min(ROW_GAP, rowHeight / 4);
+    for (const index of items.keys()) {
+      const top = this.#toPixels(PADDING + index * rowHeight);
+      const height = this.#toPixels(PADDING + (index + 1) * rowHeight - gap) - top;
+      context.fillStyle = look.row;
+      context.fillRect(0, top, view.columns, height);
+      for (const { first, runs } of this.#parts) {
+        for (const { kind, start, end } of runs[index] ?? []) {
+          context.fillStyle = look[kind];
+          context.fillRect(first + start - view.first, top, end - start, height);
+        }
+      }
+    }
+  }
+
+  #findParts(view: View): Part[] {
+    const parts: Part[] = [];
+    let first = Math.floor(view.first / PART_WIDTH) * PART_WIDTH;
+    for (; first < view.first + view.columns; first += PART_WIDTH) {
+      const known = this.#parts.find((part) => part.first === first);
+      parts.push(known ?? this.#lookUp({ ...view, first, columns: PART_WIDTH }));
+    }
+    return parts;
+  }
+
+  #lookUp(view: View): Part {
+    return { first: view.first, runs: this.items.map((item) => findRuns(item, view, this.#toPixels(1))) };
+  }
+
+  #toPixels(size: number): number {
+    return Math.round(size * this.look.devicePixelRatio);
+  }
+}

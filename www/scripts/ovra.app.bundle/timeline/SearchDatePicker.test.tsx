@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from '../../../../test/browser/render';
+import { setTimeZone } from '../../../../test/browser/setTimeZone';
+import { showSearch } from '../../../../test/browser/showSearch';
+import * as KZWEB2 from '../../api-v2';
+import SearchActions from '../actions/SearchActions';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import PanelStore from '../stores/PanelStore';
+import SearchStore from '../stores/SearchStore';
+import { Camera } from '../types/Camera';
+import { SearchDatePicker } from './SearchDatePicker';
+
+const recorder = new KZWEB2.Server(new KZWEB2.Service('https://gate.example/'), 'Gate', '1');
+const items = [new Camera(new KZWEB2.Camera(recorder, 1, 0, 'Main Gate'))];
+const utc = (time: string) => new Date(`${time}Z`);
+
+/** A search from 10:00 to 18:00 UTC that stands at 15:04. @param gmtOffset given where it shows the recorder's time */
+function showButton(gmtOffset?: number) {
+  SearchActions.setOptions({ useServerTime: gmtOffset !== undefined });
+  showSearch({
+    items,
+    start: utc('2024-03-04T10:00'),
+    end: utc('2024-03-04T18:00'),
+    gmtOffset: gmtOffset ?? 0,
+  });
+  SearchActions.setTime(utc('2024-03-04T15:04:05'));
+  render(<SearchDatePicker disabled={false} />);
+}
+
+test.each([
+  { zone: 'UTC', text: 'Mar 04,2024 3:04:05 PM' },
+  { zone: 'Asia/Kathmandu', text: 'Mar 04,2024 8:49:05 PM' },
+  { zone: 'UTC', gmtOffset: 0, text: 'Mar 04,2024 3:04:05 PM (0 GMT)' },
+  { zone: 'America/New_York', gmtOffset: 9.5, text: 'Mar 05,2024 12:34:05 AM (9.5 GMT)' },
+  { zone: 'Asia/Kathmandu', gmtOffset: -5, text: 'Mar 04,2024 10:04:05 AM (-5 GMT)' },
+])(
+  'with the device at $zone and the recorder at $gmtOffset, the button says $text',
+  async ({ zone, gmtOffset, text }) => {
+    await setTimeZone(zone);
+    showButton(gmtOffset);
+    await expect.element(page.getByRole('button')).toHaveTextContent(text);
+  },
+);
+
+/** Picks another time of the day in a search that shows the time of a recorder three hours east of Greenwich. */
+async function pickTime(...keys: string[]) {
+  await setTimeZone('America/New_York');
+  showButton(3);
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await tap('Mar 04,2024 6:04:05 PM (3 GMT)');
+  await page.getByRole('tab', { name: 'Time' }).click();
+  for (const key of keys) await tap(key);
+  await tap('OK');
+}
+
+test('a time that the search covers is played from', async () => {
+  await pickTime('0', '1', '0', '0');
+  expect(SearchStore.getTime()).toEqual(utc('2024-03-04T10:00'));
+  expect(PanelStore.getPlaybackSpeed(PanelGroupTypes.search)).toBe(1);
+  expect(SearchStore.getMetadata()).not.toBeNull();
+});
+
+test('another time is searched for, with what lies around it', async () => {
+  await pickTime('1', '1', '3', '0', 'AM');
+  expect(SearchStore.getState()).toMatchObject({
+    items,
+    displayStart: utc('2024-03-04T04:30'),
+    displayEnd: utc('2024-03-04T12:30'),
+    time: utc('2024-03-04T08:30'),
+    metadata: null,
+  });
+});
