@@ -7,6 +7,7 @@ import SearchActions from '../actions/SearchActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
 import type { ListSearchEntry } from '../libs/search/ListSearchEntry';
 import { type ListSearchSortOption, ListSearchSortOptions } from '../types/ListSearchSortOptions';
+import { isCamera } from '../types/SearchItem';
 
 type State = {
   filterOptions: ListSearchFilterOptions;
@@ -73,8 +74,9 @@ class ListSearchPageStoreModel extends StoreModel<State> {
   }
 }
 
+/** A camera and a microphone may have the same key. */
 const idForMetadataItem = ({ instance, activeFlag, start, end }: ListSearchEntry): string =>
-  [instance.key, activeFlag, start.getTime(), end.getTime()].join('');
+  [isCamera(instance) ? '' : 'audio', instance.key, activeFlag, start.getTime(), end.getTime()].join('');
 
 const ListSearchPageStore = appFlux.createStore(ListSearchPageStoreModel, 'ListSearchPageStore');
 export default ListSearchPageStore;

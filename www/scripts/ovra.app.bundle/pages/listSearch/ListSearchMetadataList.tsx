@@ -18,9 +18,9 @@ import { useStores } from '../../libs/useStores';
 import ApplicationStore from '../../stores/ApplicationStore';
 import ListSearchPageStore from '../../stores/ListSearchPageStore';
 import SearchStore from '../../stores/SearchStore';
-import { AudioDevice } from '../../types/AudioDevice';
 import { recorderCameraOf } from '../../types/Camera';
 import { OvraBinaryModeSortTypes } from '../../types/OvraBinaryModeSortTypes';
+import { isCamera } from '../../types/SearchItem';
 import { goToTime } from '../../utils/search/goToTime';
 import { ErrorItem } from './ErrorItem';
 import { ExpandingListFilter } from './ExpandingListFilter';
@@ -115,8 +115,6 @@ function play({ start }: ListSearchEntry): void {
 
 /** The web service of the recorder that was searched. */
 function findService({ items }: Metadata): KZWEB2.Service | undefined {
-  const cameras = items.flatMap(({ source }) =>
-    source instanceof AudioDevice ? [] : (recorderCameraOf(source) ?? []),
-  );
+  const cameras = items.flatMap(({ source }) => (isCamera(source) ? (recorderCameraOf(source) ?? []) : []));
   return cameras[0]?.server.service;
 }

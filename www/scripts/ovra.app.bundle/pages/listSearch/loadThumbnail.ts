@@ -2,7 +2,7 @@ import { untilAtRest } from '../../common/thumbnail/untilAtRest';
 import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
 import { loadStill } from '../../libs/video/loadStill';
 import { findStill } from '../../stores/aggregators/searchStills';
-import { AudioDevice } from '../../types/AudioDevice';
+import { isCamera } from '../../types/SearchItem';
 
 /** In pixels of the style sheet. */
 const THUMBNAIL_WIDTH = 64;
@@ -26,7 +26,7 @@ export async function loadThumbnail(
   place: Element,
   leaving: AbortSignal,
 ): Promise<HTMLCanvasElement | undefined> {
-  if (instance instanceof AudioDevice) return undefined;
+  if (!isCamera(instance)) return undefined;
   const middle = new Date(Math.floor((start.getTime() + end.getTime()) / 2));
   const sharpness = Math.min(SHARPEST, Math.ceil(devicePixelRatio));
   const [width, height] = [THUMBNAIL_WIDTH * sharpness, THUMBNAIL_HEIGHT * sharpness];
