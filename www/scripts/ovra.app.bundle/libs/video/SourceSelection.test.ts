@@ -111,12 +111,14 @@ test.each<{ why: string; candidates: Candidate[]; network: string; plays: string
 });
 
 const RECORDED = toSource({ name: 'recorder', ...JPEG, key: 'http-polling-jpeg' });
+const SCALED = toSource({ name: 'scaled', ...JPEG, key: 'http-polling-transcoded-jpeg' });
 const ARCHIVED = toSource({ name: 'cloud', key: 'cloud-drive-mp4', type: 'application/x-kzsv-MP4' });
 
 test.each([
   { preferred: CameraSourceTypes.nvr, sources: [ARCHIVED, RECORDED], plays: RECORDED },
   { preferred: CameraSourceTypes.cloudArchive, sources: [RECORDED, ARCHIVED], plays: ARCHIVED },
   { preferred: CameraSourceTypes.cloudArchive, sources: [RECORDED], plays: RECORDED },
+  { preferred: CameraSourceTypes.nvr, sources: [ARCHIVED, RECORDED, SCALED], plays: SCALED },
   { preferred: CameraSourceTypes.nvr, sources: [], plays: undefined },
 ])('a search that prefers "$preferred" plays $plays.src', ({ preferred, sources, plays }) => {
   expect(getBestSearchSource(sources, preferred)).toBe(plays);

@@ -77,8 +77,13 @@ function bestSourceForNetwork(sources: Source[], ratio: number, speed: NetworkSp
   })[0];
 }
 
-/** The recording that a panel plays: from the preferred place, if it has one. */
+/**
+ * The recording that a panel plays: from the preferred place, if it has one. A recorder can make its pictures as small as
+ * the panel, and sixteen whole ones would keep a phone waiting.
+ */
 export function getBestSearchSource(sources: Source[], preferred: CameraSourceType): Source | undefined {
   const wantsCloud = preferred === CameraSourceTypes.cloudArchive;
-  return sources.find(({ key }) => (key === 'cloud-drive-mp4') === wantsCloud) ?? sources[0];
+  const there = sources.filter(({ key }) => (key === 'cloud-drive-mp4') === wantsCloud);
+  const offered = there.length > 0 ? there : sources;
+  return offered.find(({ key }) => key === 'http-polling-transcoded-jpeg') ?? offered[0];
 }
