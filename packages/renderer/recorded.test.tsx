@@ -1,6 +1,7 @@
+import { createRef } from 'react';
 import { describe, expect, test } from 'vitest';
 import type { Answer } from '../../demo/steering';
-import type { PlaybackState } from './index';
+import { type PlaybackState, PlayerGroup, type PlayerGroupHandle, type ROI } from './index';
 import type { Kind } from './page/sources';
 import { showRecording } from './testing/showRecording';
 import { at, between, findRecordings, GAP } from './testing/testRecording';
@@ -8,10 +9,12 @@ import {
   FRAME_RATE,
   fieldsAskedOf,
   frameNumberAt,
+  render,
   shortenPatience,
   startTestRoom,
   urls,
 } from './testing/testRoom';
+import { Renderer, Viewer } from './testing/Viewer';
 import { watchResources } from './testing/watchResources';
 
 const numberAt = (time: number) => frameNumberAt(time, FRAME_RATE);
@@ -179,6 +182,31 @@ test('a list that knows more of the same recording goes on with the stream', asy
   expect(asked.filter((time) => time !== Math.ceil((Math.floor((time * 15) / 1000) * 1000) / 15))).toEqual(
     [],
   );
+});
+
+test('a stopped picture is asked for again when its panel has grown, or was zoomed', async () => {
+  const { demo, range, one } = await search(between(0, 900), 'http-polling-transcoded-jpeg');
+  const viewer = new Viewer();
+  const group = createRef<PlayerGroupHandle>();
+  const draw = (width: number, roi?: ROI) => (
+    <Renderer>
+      <PlayerGroup ref={group} {...range} speed={0}>
+        {viewer.panel(one[0], { roi }, { width, height: width })}
+      </PlayerGroup>
+    </Renderer>
+  );
+  const { redraw } = render(draw(80));
+  group.current?.seekToTime(new Date(at(100)));
+  const widths = async () => (await fieldsAskedOf(demo, urls.searchVideo)).map(({ w }) => w);
+  await expect.poll(() => viewer.frame?.width).toBe(160);
+  redraw(draw(100));
+  await expect.poll(() => viewer.frame?.width).toBe(200);
+  redraw(draw(100, { left: 0, top: 0, width: 5000, height: 5000 }));
+  await expect.poll(() => viewer.frame?.width).toBe(400);
+  redraw(draw(80));
+  redraw(draw(100, { left: 0, top: 0, width: 1000, height: 1000 }));
+  await expect.poll(() => viewer.frame?.width).toBe(640);
+  expect(await widths()).toEqual(['160', '200', '400', '640']);
 });
 
 test('with slow answers a player leaves frames out and keeps up', async () => {

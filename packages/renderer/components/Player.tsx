@@ -76,6 +76,7 @@ export function Player({
 
   useLayoutEffect(() => {
     if (screen) screen.magnification = { resolutionMultiplier, zoom: zoomOf(roi) };
+    playback.current?.onZoom();
   }, [screen, resolutionMultiplier, roi]);
 
   // Ahead of the next effect, so that its stream ends on a screen that knows.

@@ -2,6 +2,7 @@ import type { Candidate } from '../engines/candidates';
 import type { Group, Member } from '../groups/Group';
 import type { FailureState } from '../network/StreamFailure';
 import type { PlaybackState } from '../PlaybackState';
+import type { Source } from '../Source';
 import type { OwnSize } from '../screen/geometry';
 import type { Screen } from '../screen/Screen';
 import { openInPassing } from '../timing/inPassing';
@@ -36,6 +37,8 @@ export class Playback implements Member {
   /** The last thing shown, be it that nothing is recorded. */
   #shown: { position: number | undefined; time: number } | undefined;
   #hasPicture = false;
+  /** For how wide a picture a stopped recording has asked last. */
+  #stillWidth = 0;
   /** A candidate that has shown frames is opened once more before it counts as failed. */
   #mayReopen = false;
   #reopenedAt = Number.NEGATIVE_INFINITY;
@@ -98,6 +101,10 @@ export class Playback implements Member {
     this.#updateSoon();
   }
 
+  onZoom(): void {
+    this.#updateSoon();
+  }
+
   getFrameInterval(): number | undefined {
     const { chosen } = this.#options.choice;
     return chosen && frameIntervalOf(chosen.source);
@@ -141,12 +148,22 @@ export class Playback implements Member {
     if (group.kind === 'live') return false;
     const shown = this.#shown;
     return (
-      shown?.position !== group.position || Math.abs(group.now() - shown.time) >= frameIntervalOf(source) - 1
+      shown?.position !== group.position ||
+      Math.abs(group.now() - shown.time) >= frameIntervalOf(source) - 1 ||
+      this.#isBlurred(source)
     );
+  }
+
+  /** Whether a picture was made for a smaller panel, or before somebody has zoomed in. Each size is asked for once. */
+  #isBlurred(source: Source): boolean {
+    const { screen } = this.#options;
+    const { width = 0 } = screen.getWantedSize(source) ?? {};
+    return this.#state === 'ok' && width > Math.max(screen.width, this.#stillWidth);
   }
 
   #open(candidate: Candidate): void {
     const { group, screen } = this.#options;
+    this.#stillWidth = group.speed === 0 ? (screen.getWantedSize(candidate.source)?.width ?? 0) : 0;
     // A recorded picture stays true after a seek; its stream tells when the next one takes too long.
     if (group.kind === 'live' || !this.#shown) this.#onLate();
     const close = openStream(candidate, group, screen, {
@@ -166,7 +183,10 @@ export class Playback implements Member {
 
   #onFrame(time: number, isLate: boolean): void {
     const { group, onFrame } = this.#options;
-    this.#shown = { position: group.position, time };
+    const isStill = group.speed === 0;
+    if (isStill) this.#endActivity();
+    // A still is the right one, however far apart the frames are.
+    this.#shown = { position: group.position, time: isStill ? group.now() : time };
     this.#hasPicture = this.#mayReopen = true;
     this.#pausesInVain = 0;
     group.noteFrame();
