@@ -21,8 +21,10 @@ import { GroupContext, SettingsContext } from './contexts';
 import styles from './Player.module.css';
 import { useLatest } from './useLatest';
 
-/** Shows pictures that the application has loaded by itself, while `showsStills` is set. */
+/** All but `refresh` is for pictures that the application has loaded by itself, while `showsStills` is set. */
 export type PlayerHandle = {
+  /** Has a stopped recording fetch its frame again, as when a digital-PTZ view of it was turned. */
+  refresh(): void;
   /** The size in which a camera's picture is worth asking for; none when its own isn't known. */
   getStillSize(camera: OwnSize): Size | undefined;
   /** Draws a picture as one of a stream, and needs it no longer. Without one, nothing is recorded at the time. */
@@ -133,6 +135,7 @@ export function Player({
   useImperativeHandle(
     ref,
     () => ({
+      refresh: () => playback.current?.refresh(),
       getStillSize: (camera) => screen?.getWantedSize(camera),
       showStill: (time, still) => playback.current?.showStill(time.getTime(), still),
       awaitStill: () => playback.current?.awaitStill(),

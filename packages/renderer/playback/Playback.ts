@@ -37,6 +37,7 @@ export class Playback implements Member {
   /** The last thing shown, be it that nothing is recorded. */
   #shown: { position: number | undefined; time: number } | undefined;
   #hasPicture = false;
+  #isOutdated = false;
   /** For how wide a picture a stopped recording has asked last. */
   #stillWidth = 0;
   /** A candidate that has shown frames is opened once more before it counts as failed. */
@@ -105,6 +106,12 @@ export class Playback implements Member {
     this.#updateSoon();
   }
 
+  /** What a stopped recording shows of its time has changed. */
+  refresh(): void {
+    this.#isOutdated = true;
+    this.#updateSoon();
+  }
+
   getFrameInterval(): number | undefined {
     const { chosen } = this.#options.choice;
     return chosen && frameIntervalOf(chosen.source);
@@ -148,6 +155,7 @@ export class Playback implements Member {
     if (group.kind === 'live') return false;
     const shown = this.#shown;
     return (
+      this.#isOutdated ||
       shown?.position !== group.position ||
       Math.abs(group.now() - shown.time) >= frameIntervalOf(source) - 1 ||
       this.#isBlurred(source)
@@ -163,6 +171,7 @@ export class Playback implements Member {
 
   #open(candidate: Candidate): void {
     const { group, screen } = this.#options;
+    this.#isOutdated = false;
     this.#stillWidth = group.speed === 0 ? (screen.getWantedSize(candidate.source)?.width ?? 0) : 0;
     // A recorded picture stays true after a seek; its stream tells when the next one takes too long.
     if (group.kind === 'live' || !this.#shown) this.#onLate();

@@ -80,9 +80,9 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     if (!isScrollView) onTapHold?.(groupId, slot, camera);
   };
 
-  // What was recorded stays, also when the camera has lost its video since.
-  const hasVideo = range ? camera && !recorderCameraOf(camera)?.disabled : camera?.hasVideo();
-  const isPlayed = camera && hasVideo && !offline && !hasNothing && !isPassing;
+  // What was recorded stays, though the camera has no video now, or the device no network.
+  const canPlay = range ? camera && !recorderCameraOf(camera)?.disabled : camera?.hasVideo() && !offline;
+  const isPlayed = camera && canPlay && !hasNothing && !isPassing;
   const isCovered = expandedPanel !== undefined && !isExpanded;
   return (
     <div

@@ -8,7 +8,7 @@ import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
-import { PlayerContext } from '../overlays/speedSearch/PlayerContext';
+import { PlayerContext } from '../overlays/PlayerContext';
 import { getLiveSources, getRecordedSources, getSourcesKey } from '../stores/aggregators/panelSources';
 import { withServerAggregator } from '../stores/aggregators/Server';
 import PanelStore from '../stores/PanelStore';

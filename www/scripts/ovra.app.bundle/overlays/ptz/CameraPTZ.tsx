@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { use, useEffect } from 'react';
 import CameraActions from '../../actions/CameraActions';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -8,8 +8,10 @@ import SettingsStore from '../../stores/SettingsStore';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
 import { type PTZControlDirection, PTZControlDirections, ptzTypes } from '../../types/PtzTypes';
 import type { OverlayProps } from '../OverlayProps';
+import { PlayerContext } from '../PlayerContext';
 import { PTZControls } from './PTZControls';
 import { restoreSpeed } from './restoreSpeed';
+import { useStoppedView } from './useStoppedView';
 
 const STORES = [PanelStore, SettingsStore, ApplicationStore];
 
@@ -24,6 +26,8 @@ export function CameraPTZ({ id = '', camera, children }: Partial<OverlayProps>) 
   useEffect(() => {
     if (source) restoreSpeed(source);
   }, [source]);
+
+  useStoppedView(use(PlayerContext), id === PanelGroupTypes.search ? camera?.key : undefined);
 
   // Another camera gets another pad, and so does a turned device: its cells have moved away from under the finger. The
   // old pad ends the press, and stops the camera that it has moved.

@@ -2,7 +2,7 @@ import { use, useEffect } from 'react';
 import { useStores } from '../../libs/useStores';
 import SearchStore from '../../stores/SearchStore';
 import type { OverlayProps } from '../OverlayProps';
-import { PlayerContext } from './PlayerContext';
+import { PlayerContext } from '../PlayerContext';
 import { SpeedSearchRenderer } from './SpeedSearchRenderer';
 
 /** While the user drags through a recording, has the panel show pictures of wherever that leads. */

@@ -5,6 +5,7 @@ import { cameraIds } from '../../../../../../demo/site/depot/cameras';
 import { recordedMinutes } from '../../../../../../test/browser/depot';
 import { render } from '../../../../../../test/browser/render';
 import { connectToDemo, searchRecordings } from '../../../../../../test/browser/searchRecorder';
+import CameraActions from '../../../actions/CameraActions';
 import PanelActions from '../../../actions/PanelActions';
 import { useStores } from '../../../libs/useStores';
 import { SearchPanelGroup } from '../../../panels/SearchPanelGroup';
@@ -13,7 +14,7 @@ import FrameStore from '../../../stores/FrameStore';
 import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
 import { Camera } from '../../../types/Camera';
-import { digitalPtzTypes } from '../../../types/PtzTypes';
+import { digitalPtzTypes, PTZControlDirections } from '../../../types/PtzTypes';
 import { DigitalPtzManager } from '../../../utils/managers/DigitalPtzManager';
 import { goToTime } from '../../../utils/search/goToTime';
 import { SearchFocusToolbar } from './SearchFocusToolbar';
@@ -23,6 +24,14 @@ const [start, end] = recordedMinutes(10);
 
 const getKind = (group: string) => PanelStore.getCameraForSlot(group, 0)?.camera.getDigitalPtzType();
 const isPadShown = () => PanelStore.getDisplay('search').ptz;
+
+const reader = new OffscreenCanvas(16, 12).getContext('2d', { willReadFrequently: true });
+function getPicture(): string | undefined {
+  const frame = FrameStore.getFrameForSlot('search', 0);
+  if (!frame || !reader) return undefined;
+  frame.drawOn(reader);
+  return reader.getImageData(0, 0, 16, 12).data.join();
+}
 
 /** Searches a camera of the depot, and puts it in focus. */
 async function focus(name: keyof typeof cameraIds) {
@@ -70,6 +79,16 @@ test('a fisheye view of the live page goes on over the recording, and is left al
   await expect
     .poll(() => FrameStore.getFrameInfoForSlot('search', 0)?.item.getDigitalPtzType())
     .toBe(panorama);
+  await expect.poll(() => page.getByText('Video is buffering').elements()).toEqual([]);
+
+  // The recording stands still, and yet shows where the view turns.
+  const view = PanelStore.getCameraForSlot('search', 0)?.camera;
+  if (!view) throw new Error('The panel is empty.');
+  const before = getPicture();
+  CameraActions.ptzMove({ camera: view, direction: PTZControlDirections.left });
+  await expect.poll(getPicture).not.toBe(before);
+  CameraActions.ptzMove({ camera: view, direction: PTZControlDirections.none });
+
   await page.getByRole('button', { name: 'Disable Panorama' }).click();
   await expect.poll(() => getKind('search')).toBe(digitalPtzTypes.none);
   expect(isPadShown()).toBe(false);
