@@ -12,7 +12,7 @@ import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import { Camera } from '../../types/Camera';
 import { SearchManager } from '../../utils/managers/SearchManager';
-import { beginDrag, dragToTime, endDrag } from '../../utils/search/goToTime';
+import { beginDrag, dragToTime, endDrag, goToTime } from '../../utils/search/goToTime';
 import { SearchPage } from './SearchPage';
 
 const { urls } = KZWEB2;
@@ -24,12 +24,12 @@ const getSecond = () => ((SearchStore.getTime()?.getTime() ?? Number.NaN) - HOUR
 
 const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
 
-/** Plays ten minutes of a camera from a web service of version 9.6. */
+/** Plays a quarter of an hour of a camera from a web service of version 9.6. The seconds from 590 to 600 are missing. */
 async function open() {
   const { demo, cameras } = await connectToDemo({ recorders: ['testRoom'], version: '9.6.0.0' });
   const manager = new SearchManager();
   onTestFinished(() => manager.cleanup());
-  SearchActions.getSearch({ items: [new Camera(cameras[0])], start: at(0), end: at(500) });
+  SearchActions.getSearch({ items: [new Camera(cameras[0])], start: at(0), end: at(900) });
   render(
     <StrictMode>
       <RendererContextWrapper playbackEngines={[...PLAYBACK_ENGINES]} onSelectSource={selectSource}>
@@ -78,4 +78,11 @@ test('a seek that fails says so, and playback goes on where the picture stands',
   const back = getSecond();
   expect(back).toBeLessThan(Math.max(...seconds));
   await expect.poll(getSecond).toBeGreaterThan(back + 1);
+});
+
+test('a gap is passed over by one more search', async () => {
+  const { countSearches } = await open();
+  goToTime(at(588), 1);
+  await expect.poll(getSecond, { timeout: 10_000 }).toBeGreaterThan(602);
+  expect(await countSearches()).toBe(3);
 });

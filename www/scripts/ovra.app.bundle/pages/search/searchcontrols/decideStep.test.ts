@@ -75,6 +75,7 @@ test.each<Situation & { when: string; step: string }>([
   { when: 'in a recording', time: at(9.5), step: 'none' },
   { when: 'at the last moment of a recording', time: at(10), step: 'none' },
   { when: 'in a gap', time: at(10.5), step: 'jump 11' },
+  { when: 'in the last moment of a gap', time: at(11) - 999, step: 'none' },
   { when: 'in a gap before one of many pieces', time: at(11.2), step: 'jump 11.5 free' },
   { when: 'before all that was searched', time: at(7), step: 'jump 9' },
   { when: 'after the last recording', time: at(11.9), step: 'pause' },

@@ -32,6 +32,12 @@ const MAX_DELTA_TIME_TO_FETCH_META = 36 * 3_600_000;
 /** A shorter rest isn't worth a search. */
 const SHORTEST_EXTENSION = 60_000;
 
+/**
+ * The rest of a gap that playback simply runs through. Older web services, which search anew for each jump, may begin by a
+ * fraction of a second before the time that was asked for: without this they would search for ever.
+ */
+const SHORTEST_JUMP = 1000;
+
 /** What playback needs next, beside what the user does. */
 export function decideStep(situation: SearchSituation): PlaybackStep {
   const { phase, isDragging, speed } = situation;
@@ -68,11 +74,9 @@ function goOn({ metadata, time, searched }: SearchSituation): PlaybackStep {
   if (metadata.hasEventForTime(date)) return { kind: 'none' };
   const next = metadata.earliestEventAfter(date);
   if (!next || next.start.getTime() >= searched.end) return { kind: 'pause' };
-  return {
-    kind: 'jump',
-    time: getPlayableStart(next, searched.start),
-    isFreeRun: next.activeFlag === MetadataTypes.freeRun,
-  };
+  const start = getPlayableStart(next, searched.start);
+  if (start - time < SHORTEST_JUMP) return { kind: 'none' };
+  return { kind: 'jump', time: start, isFreeRun: next.activeFlag === MetadataTypes.freeRun };
 }
 
 /** A recording may have begun before anything that was searched, and only what was searched can be played. */
