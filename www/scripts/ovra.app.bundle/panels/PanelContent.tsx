@@ -58,7 +58,11 @@ export function PanelContent({
     return metadataItem && getRecordedSources(camera, quality, metadataItem);
   }, [sourcesKey, isSearch, metadataItem]);
   const isStill = useStores([PanelStore], () => PanelStore.getPlaybackSpeed(groupId) === 0);
-  const isDragged = useStores([SearchStore], () => isSearch && SearchStore.getSpeedSearch());
+  // An older web service goes on at the former time until it has begun anew at the one that was dragged to.
+  const showsStills = useStores(
+    [SearchStore],
+    () => isSearch && (SearchStore.getSpeedSearch() || SearchStore.isSeeking()),
+  );
   const player = useRef<PlayerHandle>(null);
 
   const last = useRef<{ frame?: Frame; time?: Date; state?: PlaybackState }>({});
@@ -109,7 +113,7 @@ export function PanelContent({
     <>
       <Player
         ref={player}
-        showsStills={isDragged}
+        showsStills={showsStills}
         resolutionMultiplier={RESOLUTION_MULTIPLIER}
         roi={roi}
         onFrame={onFrame}

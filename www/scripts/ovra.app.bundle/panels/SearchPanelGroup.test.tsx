@@ -38,8 +38,8 @@ const at = (seconds: number) => new Date(HOUR + Math.round(seconds * 1000));
  * Searches some cameras whose frames are numbered, and shows the panels of the search. With a copy in the cloud, camera 1
  * has 400 seconds on its recorder, and the clips from 300 to 600 there.
  */
-async function showPanels({ count = 1, inCloud = false, hasVideoNow = true } = {}) {
-  const { demo, url, server, cameras } = await connectToDemo({ recorders: ['testRoom'] });
+async function showPanels({ count = 1, inCloud = false, hasVideoNow = true, version = '24.9.1.0' } = {}) {
+  const { demo, url, server, cameras } = await connectToDemo({ recorders: ['testRoom'], version });
   if (inCloud) {
     const clips = range(30, 60).map((part) => ({ start: +at(10 * part), end: +at(10 * part + 10) }));
     await demo.setClips(RECORDER, 1, clips);
@@ -155,6 +155,24 @@ test('what has no video now plays its recordings, and where nothing was recorded
   goToTime(at(601), 0);
   await expect.poll(() => getShown(slots)).toEqual([numberAt(at(601))]);
   expect(document.body.textContent).not.toContain('No Video Available');
+});
+
+test('an older web service rests on the frame of the time, and on none before it', async () => {
+  const { demo, slots } = await showPanels({ version: '9.6.0.0' });
+  goToTime(at(100), 0);
+  await expect.poll(() => getShown(slots)).toEqual([numberAt(at(100))]);
+  const shown = new Set<number>();
+  onTestFinished(appFlux.listenTo(FrameActions.setFrame, ({ frame }) => void shown.add(numberOn(frame))));
+  await demo.delay(urls.search, 300);
+  beginDrag(at(100));
+  dragToTime(at(301));
+  await expect.poll(() => getShown(slots)).toEqual([numberAt(at(301))]);
+  dragToTime(at(320.4));
+  endDrag();
+  // It seeks by whole seconds, and plays on until it is told to stop.
+  await expect.poll(() => getShown(slots)[0]).toBeGreaterThanOrEqual(numberAt(at(320)));
+  await expect.poll(() => getShown(slots)).toEqual([numberAt(SearchStore.getTime() ?? at(0))]);
+  expect(Math.min(...shown)).toBe(numberAt(at(301)));
 });
 
 test.each([
