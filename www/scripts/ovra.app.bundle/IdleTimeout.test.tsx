@@ -25,7 +25,7 @@ import ApplicationStore from './stores/ApplicationStore';
 import EventMonitoringStore from './stores/EventMonitoringStore';
 import PanelStore from './stores/PanelStore';
 import TourStore from './stores/TourStore';
-import type { SearchItem } from './types/SearchItem';
+import { Camera } from './types/Camera';
 import { playbackSuspension } from './utils/managers/suspensions';
 
 const DISCONNECTED = 'Live streams have disconnected due to inactivity.';
@@ -98,7 +98,7 @@ test.each([
   { when: 'no video plays', arrange: () => setPanelState(PlaybackState.noVideo) },
   {
     when: 'a search is set up',
-    arrange: () => SearchActions.getSearch({ items: [{} as SearchItem], start: new Date(), end: new Date() }),
+    arrange: () => SearchActions.getSearch({ items: [new Camera()], start: new Date(), end: new Date() }),
   },
 ])('nothing is shown or stopped while $when', ({ arrange }) => {
   arrange();

@@ -14,6 +14,7 @@ import ModalStore from '../stores/ModalStore';
 import PanelStore from '../stores/PanelStore';
 import PermissionsStore from '../stores/PermissionsStore';
 import UiStateStore from '../stores/UiStateStore';
+import { leaveFocus } from '../utils/search/leaveFocus';
 import { decideBackStep } from './decideBackStep';
 
 const logger = Logger.getLogger('HardwareBackButtonMonitor');
@@ -66,7 +67,8 @@ function onPress(press: BackPress): boolean {
       break;
     case 'closeFocus':
       logger.debug('close focus', groupInFocus);
-      if (groupInFocus) PanelActions.setFocusCamera({ groupId: groupInFocus });
+      if (groupInFocus === search) leaveFocus();
+      else if (groupInFocus) PanelActions.setFocusCamera({ groupId: groupInFocus });
       break;
     case 'endEditing':
       PanelActions.setEnableDnD(false);

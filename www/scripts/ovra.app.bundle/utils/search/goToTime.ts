@@ -45,8 +45,9 @@ let news: Date | undefined;
 export function followPlayers(time: Date): void {
   if (!news) {
     runLater(() => {
-      if (news) SearchActions.setTime(news);
+      const newest = news;
       news = undefined;
+      if (newest) SearchActions.setTime(newest);
     });
   }
   news = time;
