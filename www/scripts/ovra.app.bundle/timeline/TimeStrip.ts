@@ -98,8 +98,10 @@ export class TimeStrip {
   }
 
   #moveBy(milliseconds: number): void {
-    if (this.#dragged === undefined) return;
-    this.#dragged = Math.min(Math.round(this.#dragged + milliseconds), this.#latest);
+    const before = this.#dragged;
+    if (before === undefined) return;
+    // A recorder whose clock is ahead has recorded later than that: nothing may jump back then.
+    this.#dragged = Math.min(Math.round(before + milliseconds), Math.max(before, this.#latest));
     this.#drawSoon();
   }
 

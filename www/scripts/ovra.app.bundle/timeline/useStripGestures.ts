@@ -45,8 +45,9 @@ export function useStripGestures(strip: RefObject<TimeStrip | undefined>, onGrab
         if (last) release();
         return x;
       },
-      onPinch({ first, da: [distance], memo }) {
+      onPinch({ first, da: [apart], memo }) {
         if (first) release();
+        const distance = Math.max(apart, 1); // fingers may meet
         const { pinch, steps } = followPinch(first ? { distance, tenths: 0 } : memo, distance);
         strip.current?.zoomBy(steps);
         return pinch;
