@@ -126,6 +126,17 @@ test.each([
   expect(getPlayback()).toEqual(to);
 });
 
+test('no time from before a seek shows up after it', async () => {
+  open('5-100');
+  await pass(1);
+  passTime(250); // the players tell their time, and nobody has heard of it yet
+  goToTime(at(50), 0);
+  const seen = new Set([getPlayback()[0]]);
+  onTestFinished(SearchStore.listen(() => seen.add(getPlayback()[0])));
+  await pass(1);
+  expect([...seen]).toEqual([50]);
+});
+
 test('the time that a button has moved into a gap rests there for a moment, and goes on with the next recording', async () => {
   open('10-20 30-40');
   goToTime(at(35), 0);
