@@ -27,6 +27,14 @@ async function waitForVideo(page: Page): Promise<void> {
   while ((await waiting.count()) > 0) await waiting.first().waitFor({ state: 'detached' });
 }
 
+/** By day, half an hour after something was recorded, so that the timeline has something to show on both sides. */
+async function takeSearch(page: Page): Promise<void> {
+  await button(page, 'Search').click();
+  await button(page, 'Pause').waitFor();
+  await waitForVideo(page);
+  await page.screenshot({ path: 'docs/search-phone.jpg', type: 'jpeg', quality: 80 });
+}
+
 for (const size of ['desktop', 'phone'] as const) {
   const context = await browser.newContext({
     viewport: SIZES[size],
@@ -38,6 +46,7 @@ for (const size of ['desktop', 'phone'] as const) {
   await openLivePage(page);
   await waitForVideo(page);
   await page.screenshot({ path: `docs/live-${size}.jpg`, type: 'jpeg', quality: 80 });
+  if (size === 'phone') await takeSearch(page);
   await context.close();
 }
 await close();
