@@ -24,8 +24,10 @@ export class Device {
     readonly address: string,
   ) {}
 
-  static async start({ browser, address }: ServedBuild): Promise<Device> {
+  /** @param timezoneId where it is, such as "Asia/Kathmandu"; in the time zone of this machine unless told otherwise */
+  static async start({ browser, address }: ServedBuild, timezoneId?: string): Promise<Device> {
     const page = await browser.newPage({
+      timezoneId,
       viewport: { width: 390, height: 844 },
       locale: 'en-US',
       reducedMotion: 'reduce',
@@ -66,7 +68,7 @@ export class Device {
     await title(this.page, 'Get Started').waitFor();
   }
 
-  async announce(event: 'pause' | 'resume'): Promise<void> {
+  async announce(event: 'pause' | 'resume' | 'backbutton'): Promise<void> {
     await this.page.evaluate(`document.dispatchEvent(new Event('${event}'))`);
   }
 

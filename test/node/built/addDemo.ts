@@ -6,9 +6,9 @@ import type { ServedBuild } from './serveBuild';
 import { button, enterAddress, title } from './user';
 
 /** A new device whose user has added a demo web service, and sees its recorders. Both end with the running test. */
-export async function addDemo(build: ServedBuild, options: DemoOptions) {
+export async function addDemo(build: ServedBuild, options: DemoOptions, timezoneId?: string) {
   const demo = await DemoService.start(options);
-  const device = await Device.start(build);
+  const device = await Device.start(build, timezoneId);
   const { page } = device;
   onTestFinished(async () => {
     await page.close();

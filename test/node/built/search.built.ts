@@ -1,0 +1,110 @@
+/** Finds a recording as somebody does who is in another time zone: sets up a search, drags, and plays an event of the list. */
+import { resolve } from 'node:path';
+import { range } from 'es-toolkit';
+import type { Page } from 'playwright';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { frameNumberAt } from '../../../demo/frameNumbers';
+import type { Stretch } from '../../../demo/steering';
+import { numberOf } from '../../../demo/testing/numberOf';
+import { FLAG_FREE_RUN, FLAG_MOTION } from '../../../www/scripts/api-v2/head/metadataFlags';
+import { addDemo } from './addDemo';
+import { checkAccessibility } from './checkAccessibility';
+import { type ServedBuild, serveBuild } from './serveBuild';
+import { button, title } from './user';
+
+let build: ServedBuild;
+beforeAll(async () => {
+  build = await serveBuild(resolve('dist'));
+  return build.close;
+});
+
+/** Three and a half hours behind the recorder, or two and a half. What the clock shows here, it has shown there before. */
+const ZONE = 'America/St_Johns';
+
+const FRAME_RATE = 15;
+
+const PATIENCE = { timeout: 30_000, interval: 100 };
+
+const MINUTE = 60_000;
+
+/** A day without a gap, in which something moves in every other of ten minutes. */
+function recordDay(): Stretch[] {
+  const end = new Date().setMilliseconds(0);
+  return range(144, 0, -1).map((before) => ({
+    start: end - before * 10 * MINUTE,
+    end: end - (before - 1) * 10 * MINUTE,
+    flags: before % 2 === 0 ? FLAG_MOTION : FLAG_FREE_RUN,
+  }));
+}
+
+const NOTHING_OPEN = { search: 0, metadata: 0, thumbnails: 0 };
+
+/** The time on the date button, in milliseconds since 1970. It names the zone. */
+async function readDate(page: Page): Promise<number> {
+  const text = await page.getByRole('button', { name: / \(0 GMT\)$/ }).innerText();
+  const [, day = '', rest = ''] = text.match(/(\w+ \d+),(.*) \(0 GMT\)/) ?? [];
+  return Date.parse(`${day}, ${rest} UTC`);
+}
+
+/** The numbers of the frames that the panels show. */
+async function readFrames(page: Page): Promise<number[]> {
+  const pictures = "[...document.querySelectorAll('main canvas:not([role])')]";
+  const addresses = await page.evaluate<string[]>(`${pictures}.map((canvas) => canvas.toDataURL())`);
+  return Promise.all(
+    addresses.map((address) => numberOf(Buffer.from(address.split(',')[1] ?? '', 'base64'))),
+  );
+}
+
+async function dragTimeline(page: Page, distance: number): Promise<void> {
+  const { x = 0, y = 0, width = 0, height = 0 } = (await page.getByRole('slider').boundingBox()) ?? {};
+  await page.mouse.move(x + width / 2, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2 + distance, y + height / 2, { steps: 10 });
+  await page.mouse.up();
+}
+
+test('a recording is found by the clock of its recorder, and nothing of the search is left', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['testRoom'] }, ZONE);
+  for (const camera of [1, 2]) demo.setRecordings(20, { camera }, recordDay());
+  await button(page, 'Menu').click();
+  await page.getByRole('navigation').getByText('Search', { exact: true }).click();
+  await button(page, 'Select Cameras').click();
+  await title(page, 'Select Camera').waitFor();
+  await checkAccessibility(page);
+  for (const camera of ['Camera 1', 'Camera 2']) await page.getByText(camera, { exact: true }).click();
+  await button(page, 'Apply').click();
+  await button(page, 'Timezone').click();
+  await page.getByText('Server Time (GMT+0:00)').waitFor();
+  await checkAccessibility(page);
+  const start = Date.parse(`${await page.getByText(/^\d+\/\d+\/\d+ \d+:\d+ [AP]M$/).innerText()} UTC`);
+
+  await button(page, 'Search').click();
+  await button(page, 'Pause').waitFor();
+  expect((await readDate(page)) - start).toBeLessThan(2 * MINUTE);
+  expect(demo.openSearches()).toEqual({ ...NOTHING_OPEN, search: 1, metadata: 1 });
+  await checkAccessibility(page);
+
+  await dragTimeline(page, -150);
+  const time = Number(await page.getByRole('slider').getAttribute('aria-valuenow'));
+  expect(time - start).toBeGreaterThan(10 * MINUTE);
+  const wanted = frameNumberAt(time, FRAME_RATE);
+  await vi.waitFor(async () => expect(await readFrames(page)).toEqual([wanted, wanted]), PATIENCE);
+  expect(await readDate(page)).toBe(Math.floor(time / 1000) * 1000);
+
+  await button(page, 'List Search').click();
+  const event = page.getByRole('listitem').nth(2); // the first of each camera may be cut short
+  const [, begin = '', end = ''] = (await event.innerText()).match(/Start: (.*)\s+End: (.*)/) ?? [];
+  await checkAccessibility(page);
+  await event.getByRole('button').click();
+  await button(page, 'Pause').waitFor();
+  await vi.waitFor(async () => {
+    const date = await readDate(page);
+    expect(date).toBeGreaterThan(Date.parse(`${begin} UTC`));
+    expect(date).toBeLessThan(Date.parse(`${end} UTC`));
+  }, PATIENCE);
+
+  await device.announce('backbutton');
+  await title(page, 'Search').waitFor();
+  await vi.waitFor(() => expect(demo.openSearches()).toEqual(NOTHING_OPEN), PATIENCE);
+  expect(device.crashes).toEqual([]);
+});
