@@ -267,9 +267,10 @@ export class DemoService implements Steering {
       entry.isGivenUp = true;
     };
     response.once('close', giveUp);
-    response.once('close', () => {
-      entry.endedAt = Date.now();
-    });
+    const end = () => {
+      entry.endedAt ??= Date.now();
+    };
+    response.once('finish', end).once('close', end); // the first comes before the client can ask anew
     await this.#paths.wait(request);
     const answer = await this.#steeredAnswer(request);
     if (response.destroyed) return; // the client didn't wait, and a stream would never end

@@ -13,8 +13,8 @@ export function scatterStretches(seed: number, count: number, start: number, end
   const wholeSecond = (time: number) => Math.floor(time / 1000) * 1000;
   return Array.from({ length: count }, (_, index) => {
     const dice = diceFor(`${seed}`, index);
-    const from = wholeSecond(start + index * room);
-    const to = wholeSecond(from + room * (0.3 + 0.6 * dice(0)));
+    const from = wholeSecond(start + (index + 0.3 * dice(0)) * room);
+    const to = wholeSecond(from + room * (0.3 + 0.4 * dice(2)));
     return {
       start: from,
       end: Math.max(from + 1000, to),
