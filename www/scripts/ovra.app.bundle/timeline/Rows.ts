@@ -6,9 +6,6 @@ import type { View } from './view';
 /** In columns. What comes into view is looked up by so many at a time. */
 const PART_WIDTH = 256;
 
-/** Above the first row and below the last one, in CSS pixels, as in the style sheet. */
-const PADDING = 16;
-
 /** Between two rows, in CSS pixels. Where they are low, it shrinks with them. */
 const ROW_GAP = 3;
 
@@ -31,11 +28,11 @@ export class Rows {
   draw(context: CanvasRenderingContext2D, view: View): void {
     this.#parts = this.#findParts(view);
     const { look, items } = this;
-    const rowHeight = (look.height - 2 * PADDING) / items.length;
+    const rowHeight = (look.height - 2 * look.padding) / items.length;
     const gap = Math.min(ROW_GAP, rowHeight / 4);
     for (const index of items.keys()) {
-      const top = this.#toPixels(PADDING + index * rowHeight);
-      const height = this.#toPixels(PADDING + (index + 1) * rowHeight - gap) - top;
+      const top = this.#toPixels(look.padding + index * rowHeight);
+      const height = this.#toPixels(look.padding + (index + 1) * rowHeight - gap) - top;
       context.fillStyle = look.row;
       context.fillRect(0, top, view.columns, height);
       for (const { first, runs } of this.#parts) {

@@ -1,5 +1,5 @@
-/** How the style sheet wants the strip. Sizes are CSS pixels. */
-export type Look = Record<'width' | 'height' | 'devicePixelRatio', number> &
+/** How the style sheet wants the strip. Sizes are CSS pixels; the padding is above the first row and below the last one. */
+export type Look = Record<'width' | 'height' | 'padding' | 'devicePixelRatio', number> &
   Record<'font' | 'row' | 'freeRun' | 'event' | 'scale' | 'fine', string>;
 
 export function readLook(canvas: HTMLCanvasElement): Look {
@@ -8,6 +8,7 @@ export function readLook(canvas: HTMLCanvasElement): Look {
   return {
     width: canvas.clientWidth,
     height: canvas.clientHeight,
+    padding: Number.parseFloat(style.getPropertyValue('--padding')),
     devicePixelRatio: window.devicePixelRatio,
     font: `${style.fontSize} ${style.fontFamily}`,
     row: colour('row'),
