@@ -4,6 +4,7 @@ import { measureDemoFigures } from './demoFigures';
 import { type Figure, isKept, printFigures } from './Figure';
 import { measureListFigures } from './lists/listFigures';
 import { measureLiveFigures } from './live/liveFigures';
+import { measureSearchFigures } from './search/searchFigures';
 import { servePages } from './servePages';
 import { measureStartFigures } from './start/startFigures';
 import { measureEnduranceFigures } from './video/enduranceFigures';
@@ -15,6 +16,7 @@ const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   start: measureStartFigures,
   lists: measureListFigures,
   live: measureLiveFigures,
+  search: measureSearchFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

@@ -10,19 +10,21 @@ export type StoredView = {
 export const serverKeyOf = (recorder: number): string => `site/${recorder}/`;
 
 /**
- * A script that runs before a page's own. It stores what a user leaves behind who has added a web service, has all its
- * recorders in use and, if a view is given, has arranged the live page.
+ * What a user leaves behind who has added a web service, has all its recorders in use and, if a view is given, has
+ * arranged the live page.
  */
+export const documentsOf = (url: string, current?: StoredView) => ({
+  application: { newAppDialogDismissed: true },
+  container: {
+    app: { isStatsDialogConfirmed: true },
+    service: { services: [{ slug: 'site', url, serverDefaults: { enableAllServers: true } }] },
+  },
+  ...(current && { panels: { current } }),
+});
+
+/** A script that runs before a page's own, and stores these documents. */
 export function storeSite(url: string, current?: StoredView): string {
-  const documents = {
-    application: { newAppDialogDismissed: true },
-    container: {
-      app: { isStatsDialogConfirmed: true },
-      service: { services: [{ slug: 'site', url, serverDefaults: { enableAllServers: true } }] },
-    },
-    ...(current && { panels: { current } }),
-  };
-  return Object.entries(documents)
+  return Object.entries(documentsOf(url, current))
     .map(([key, document]) => `localStorage.${key} ??= '${JSON.stringify(document)}';`)
     .join('\n');
 }

@@ -85,9 +85,9 @@ export const timeFrames = ({ tasks, frames }: Work): number[] =>
     );
   });
 
-/** Of a hundred frames, 95 take no longer. */
-export const findSlowFrame = (times: readonly number[]): number =>
-  times.toSorted((one, other) => one - other)[Math.ceil(0.95 * times.length) - 1] ?? Number.NaN;
+/** Of a hundred frames, so many take no longer. */
+export const findSlowFrame = (times: readonly number[], percent = 95): number =>
+  times.toSorted((one, other) => one - other)[Math.ceil((percent / 100) * times.length) - 1] ?? Number.NaN;
 
 /** What each key has taken until a frame showed it. */
 export const timeKeys = ({ tasks, frames, keys }: Work): number[] =>

@@ -3,11 +3,11 @@ import { waitFor } from '../../test/node/engines/waitFor';
 import { DESKTOP } from '../Chromium';
 import type { Tab } from '../Tab';
 
-type Place = { x: number; y: number };
+export type Place = { x: number; y: number };
 
 const MIDDLE: Place = { x: DESKTOP.width / 2, y: DESKTOP.height / 2 };
 
-/** Pixels a second. */
+/** Pixels a second, unless told otherwise. */
 const SPEED = 3000;
 
 /** Touches the page of a tab as a user does. */
@@ -37,11 +37,11 @@ export class Finger {
   }
 
   /** Moves to the right, or by a negative distance to the left. */
-  async swipe(distance: number, from = MIDDLE): Promise<void> {
+  async swipe(distance: number, from = MIDDLE, speed = SPEED): Promise<void> {
     await this.#tab.send('Input.synthesizeScrollGesture', {
       ...from,
       xDistance: distance,
-      speed: SPEED,
+      speed,
       preventFling: true,
       gestureSourceType: 'touch',
     });

@@ -32,8 +32,8 @@ export async function measurePlaying(
     const query = new URLSearchParams({ service: demo.url, panels: '16', kind });
     const runs: Record<'rival' | 'live', Cost>[] = [];
     for (let run = 0; run < RUNS; run++) {
-      const rival = await playAlone(`${pages}video/${page}.html?${query}`, '', readCost);
-      runs.push({ rival, live: await playAlone(application, stored, readCost) });
+      const rival = await playAlone(`${pages}video/${page}.html?${query}`, '', (tab) => readCost(tab));
+      runs.push({ rival, live: await playAlone(application, stored, (tab) => readCost(tab)) });
     }
     const compare = (part: keyof Cost) => ({
       value: medianOf(runs.map(({ live, rival }) => live[part] / rival[part])),
@@ -62,16 +62,16 @@ export async function measurePlaying(
   return figures;
 }
 
-async function readCost(tab: Tab): Promise<Cost> {
+export async function readCost(tab: Tab, seconds = SECONDS): Promise<Cost> {
   const read = async () => ({
     frames: await tab.evaluate<number>('countFrames()'),
     processorTime: await tab.browser.readProcessorTime(),
   });
   const before = await read();
-  await sleep(1000 * SECONDS);
+  await sleep(1000 * seconds);
   const after = await read();
   return {
-    frames: (after.frames - before.frames) / SECONDS,
-    processorTime: (after.processorTime - before.processorTime) / SECONDS,
+    frames: (after.frames - before.frames) / seconds,
+    processorTime: (after.processorTime - before.processorTime) / seconds,
   };
 }

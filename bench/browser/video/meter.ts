@@ -45,7 +45,7 @@ export function offerSeek(seek: (time: Date) => void): void {
     seek(new Date(time));
     return (await shown) - begunAt;
   };
-  Object.assign(window, { timeSeek });
+  Object.assign(window, { timeSeek, seek });
 }
 
 Object.assign(window, { takeFrames, timeFirstFrame });

@@ -1,6 +1,6 @@
-import { createCipheriv, createHash, randomBytes } from 'node:crypto';
 import { DemoService } from '../../../demo/DemoService';
 import type { Device } from './Device';
+import { encryptBackup } from './encryptBackup';
 import { type Login, OPERATOR } from './user';
 
 /** What the user would miss: the web services, their recorders, every password, and the cameras of the live page. */
@@ -98,11 +98,6 @@ export class Site {
       servers: { servers: recorders },
       panels: { current: liveView },
     };
-    const vector = randomBytes(16);
-    const key = createHash('sha256').update(OPERATOR.password, 'latin1').digest();
-    const cipher = createCipheriv('aes-256-cbc', key, vector);
-    return Buffer.concat([vector, cipher.update(JSON.stringify(backup), 'latin1'), cipher.final()]).toString(
-      'latin1',
-    );
+    return encryptBackup(backup, OPERATOR.password);
   }
 }
