@@ -2,7 +2,6 @@ import type { Candidate } from '../engines/candidates';
 import type { Group, Member } from '../groups/Group';
 import type { FailureState } from '../network/StreamFailure';
 import type { PlaybackState } from '../PlaybackState';
-import type { Source } from '../Source';
 import type { OwnSize } from '../screen/geometry';
 import type { Screen } from '../screen/Screen';
 import { openInPassing } from '../timing/inPassing';
@@ -10,6 +9,7 @@ import { pauseAfter } from '../timing/pauses';
 import { frameIntervalOf } from '../timing/sourceTimes';
 import { RETRY } from '../tuning';
 import type { Choice } from './Choice';
+import { LastShown } from './LastShown';
 import { openStream } from './openStream';
 
 type PlaybackOptions = {
@@ -34,12 +34,8 @@ export class Playback implements Member {
     | { name: 'idle' }
     | { name: 'pausing'; end(): void }
     | { name: 'streaming'; candidate: Candidate; end(): void } = { name: 'idle' };
-  /** The last thing shown, be it that nothing is recorded. */
-  #shown: { position: number | undefined; time: number } | undefined;
+  readonly #lastShown: LastShown;
   #hasPicture = false;
-  #isOutdated = false;
-  /** For how wide a picture a stopped recording has asked last. */
-  #stillWidth = 0;
   /** A candidate that has shown frames is opened once more before it counts as failed. */
   #mayReopen = false;
   #reopenedAt = Number.NEGATIVE_INFINITY;
@@ -48,6 +44,7 @@ export class Playback implements Member {
   constructor(options: PlaybackOptions) {
     const { signal } = this.#life;
     this.#options = options;
+    this.#lastShown = new LastShown(options.group, options.screen);
     signal.addEventListener('abort', options.group.join(this));
     signal.addEventListener(
       'abort',
@@ -69,8 +66,7 @@ export class Playback implements Member {
   setShowsStills(showsStills: boolean): void {
     if (showsStills === this.#showsStills) return;
     this.#showsStills = showsStills;
-    if (this.#shown) this.#shown = { ...this.#shown, position: undefined }; // a frame of its own is due
-    this.#updateSoon();
+    this.refresh();
   }
 
   /** Shows a picture that the application has loaded, or that nothing is recorded at a time. */
@@ -80,7 +76,7 @@ export class Playback implements Member {
       this.#options.screen.show(still.picture, still.camera);
       this.#onFrame(time, false);
     } else {
-      this.#showNothing(time);
+      this.#showNothing();
     }
   }
 
@@ -94,7 +90,7 @@ export class Playback implements Member {
     this.#options.choice.update(candidates);
     if (this.#state !== 'noVideoAvailable') return;
     this.#endActivity();
-    this.#shown = undefined;
+    this.#lastShown.forget();
     this.#updateSoon();
   }
 
@@ -108,7 +104,7 @@ export class Playback implements Member {
 
   /** What a stopped recording shows of its time has changed. */
   refresh(): void {
-    this.#isOutdated = true;
+    this.#lastShown.outdate();
     this.#updateSoon();
   }
 
@@ -152,29 +148,14 @@ export class Playback implements Member {
     const { group } = this.#options;
     if (document.hidden || this.#showsStills || group.position === undefined) return false;
     if (group.speed > 0) return true;
-    if (group.kind === 'live') return false;
-    const shown = this.#shown;
-    return (
-      this.#isOutdated ||
-      shown?.position !== group.position ||
-      Math.abs(group.now() - shown.time) >= frameIntervalOf(source) - 1 ||
-      this.#isBlurred(source)
-    );
-  }
-
-  /** Whether a picture was made for a smaller panel, or before somebody has zoomed in. Each size is asked for once. */
-  #isBlurred(source: Source): boolean {
-    const { screen } = this.#options;
-    const { width = 0 } = screen.getWantedSize(source) ?? {};
-    return this.#state === 'ok' && width > Math.max(screen.width, this.#stillWidth);
+    return group.kind !== 'live' && this.#lastShown.isStale(source);
   }
 
   #open(candidate: Candidate): void {
     const { group, screen } = this.#options;
-    this.#isOutdated = false;
-    this.#stillWidth = group.speed === 0 ? (screen.getWantedSize(candidate.source)?.width ?? 0) : 0;
+    this.#lastShown.noteRequest(candidate.source);
     // A recorded picture stays true after a seek; its stream tells when the next one takes too long.
-    if (group.kind === 'live' || !this.#shown) this.#onLate();
+    if (group.kind === 'live' || this.#lastShown.isEmpty) this.#onLate();
     const close = openStream(candidate, group, screen, {
       onFrame: (time, isLate) => this.#onFrame(time, isLate),
       onNothingRecorded: () => this.#onNothingRecorded(),
@@ -192,10 +173,8 @@ export class Playback implements Member {
 
   #onFrame(time: number, isLate: boolean): void {
     const { group, onFrame } = this.#options;
-    const isStill = group.speed === 0;
-    if (isStill) this.#endActivity();
-    // A still is the right one, however far apart the frames are.
-    this.#shown = { position: group.position, time: isStill ? group.now() : time };
+    if (group.speed === 0) this.#endActivity();
+    this.#lastShown.note(time);
     this.#hasPicture = this.#mayReopen = true;
     this.#pausesInVain = 0;
     group.noteFrame();
@@ -209,7 +188,7 @@ export class Playback implements Member {
   }
 
   #onNothingRecorded(): void {
-    if (!this.#moveOn()) this.#showNothing(this.#options.group.now());
+    if (!this.#moveOn()) this.#showNothing();
   }
 
   /** What comes next may be recorded elsewhere, and the last picture stays until it is there. */
@@ -220,9 +199,9 @@ export class Playback implements Member {
     return this.#activity !== before;
   }
 
-  #showNothing(time: number): void {
+  #showNothing(): void {
     const { group, screen } = this.#options;
-    this.#shown = { position: group.position, time };
+    this.#lastShown.note(group.now());
     screen.blank();
     group.noteNoFrame(this);
     if (this.#state !== 'sourcesExhausted') this.#report('noVideoAvailable');
