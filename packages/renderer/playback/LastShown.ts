@@ -47,7 +47,8 @@ export class LastShown {
     const shown = this.#shown;
     return (
       this.#isOutdated ||
-      shown?.position !== this.#group.position ||
+      !shown ||
+      shown.position !== this.#group.position ||
       Math.abs(this.#group.now() - shown.time) >= frameIntervalOf(source) - 1 ||
       // It was made for a smaller panel, or before somebody has zoomed in. Each size is asked for once.
       this.#getWantedWidth(source) > Math.max(this.#screen.width, this.#askedWidth)

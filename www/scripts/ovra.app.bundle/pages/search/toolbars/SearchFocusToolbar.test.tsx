@@ -3,10 +3,13 @@ import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { cameraIds } from '../../../../../../demo/site/depot/cameras';
 import { recordedMinutes } from '../../../../../../test/browser/depot';
+import { startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { render } from '../../../../../../test/browser/render';
 import { connectToDemo, searchRecordings } from '../../../../../../test/browser/searchRecorder';
 import CameraActions from '../../../actions/CameraActions';
 import PanelActions from '../../../actions/PanelActions';
+import SearchActions from '../../../actions/SearchActions';
+import { dateTimeText } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
 import { SearchPanelGroup } from '../../../panels/SearchPanelGroup';
 import { selectSource } from '../../../panels/selectSource';
@@ -42,7 +45,8 @@ async function focus(name: keyof typeof cameraIds) {
   const camera = new Camera(source);
   PanelActions.setCamera({ id: 'live', slot: 0, camera });
   const search = async () => {
-    await searchRecordings({ items: [PanelStore.getCamerasArray('live')[0] ?? camera], start, end });
+    const items = [PanelStore.getCamerasArray('live')[0] ?? camera];
+    await searchRecordings({ items, start, end, gmtOffset: 5.5 });
     const shown = PanelStore.getCameraForSlot('search', 0);
     PanelActions.setFocusCamera({ groupId: 'search', slot: 0, camera: shown?.camera });
     render(
@@ -96,11 +100,20 @@ test('a fisheye view of the live page goes on over the recording, and is left al
   expect(PanelStore.getCameraForSlot('live', 0)?.camera.key).toBe(ofLive);
 });
 
-test('a camera with a motor gets no pad over its recordings, which can be zoomed', async () => {
+test('a camera with a motor gets no pad over its recordings, whose pictures bear the time of the search', async () => {
+  const phone = startFakePhone();
+  const messages: unknown[] = [];
+  phone.shell.share = async ({ message }) => void messages.push(message);
+  SearchActions.setOptions({ useServerTime: true });
+  onTestFinished(() => SearchActions.setOptions({ useServerTime: false }));
   const { search } = await focus('fence');
   await search();
   await expect.element(page.getByRole('button', { name: 'Camera Settings' })).toBeVisible();
   await expect.poll(() => FrameStore.getFrameTimeForSlot('search', 0)).toEqual(start);
   expect(isPadShown()).toBe(false);
   expect(page.getByRole('button', { name: 'PTZ' }).elements()).toEqual([]);
+  await page.getByRole('button', { name: 'Share Frame' }).click();
+  await expect
+    .poll(() => messages)
+    .toEqual([expect.stringContaining(`Time: ${dateTimeText(start, true, 5.5 * 60)}\n`)]);
 });
