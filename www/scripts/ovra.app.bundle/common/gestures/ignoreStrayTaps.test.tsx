@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from '../../../../../test/browser/render';
+import { HammerTapWrapper } from './HammerTapWrapper';
 import { ignoreStrayTaps } from './ignoreStrayTaps';
 
 /** Shows one button after the other, always in the same place. */
@@ -25,4 +26,34 @@ test.each([
   await expect.element(button).toHaveTextContent(shown);
   await button.click();
   await expect.element(button).not.toHaveTextContent(shown);
+});
+
+function SearchThenPicture({ onTap }: { onTap: () => void }) {
+  const [isFound, setIsFound] = useState(false);
+  const find = () => setIsFound(true);
+  return (
+    <HammerTapWrapper onTap={isFound ? onTap : undefined}>
+      <div>
+        {isFound ? (
+          'Picture'
+        ) : (
+          <button type="button" onClick={find}>
+            Search
+          </button>
+        )}
+      </div>
+    </HammerTapWrapper>
+  );
+}
+
+test('a double click on a button is no tap on a picture that takes its place', async () => {
+  onTestFinished(ignoreStrayTaps());
+  const onTap = vi.fn();
+  render(<SearchThenPicture onTap={onTap} />);
+  await page.getByRole('button').dblClick();
+  const picture = page.getByText('Picture');
+  await expect.element(picture).toBeVisible();
+  expect(onTap).not.toHaveBeenCalled();
+  await picture.click({ position: { x: 200, y: 5 } }); // elsewhere, so that it is no third click
+  expect(onTap).toHaveBeenCalledOnce();
 });

@@ -1,3 +1,4 @@
+import { GestureEvent } from './GestureEvent';
 import { findControl } from './watchGestures';
 
 /** Milliseconds from the first tap of a double tap to the second, at most. */
@@ -20,30 +21,42 @@ export function ignoreStrayTaps(): () => void {
   const onPointerDown = ({ pointerType }: PointerEvent) => {
     isTouched = pointerType === 'touch';
   };
+  const isStray = (control: Element | null, event: MouseEvent) =>
+    last?.control &&
+    last.control !== control &&
+    last.name !== nameOf(control) &&
+    isSecondTap(last.click, event, isTouched);
   const onClick = (click: MouseEvent) => {
     if (click.detail === 0 || !(click.target instanceof Element)) return; // a key
     const control = findControl(click.target);
-    const tap: Tap = { control, name: nameOf(control), click };
-    const isStray = last?.control && last.control !== control && last.name !== tap.name;
-    if (isStray && last && isSecondTap(last.click, click, isTouched)) {
+    if (isStray(control, click)) {
       click.stopImmediatePropagation();
       click.preventDefault();
     } else {
-      last = tap;
+      last = { control, name: nameOf(control), click };
     }
+  };
+  /** Panels, and what lies around a menu, don't wait for the click. */
+  const onGesture = (gesture: Event) => {
+    if (!(gesture instanceof GestureEvent) || gesture.kind !== 'onTap') return;
+    const { target, srcEvent } = gesture;
+    const isByPointer = srcEvent instanceof PointerEvent && srcEvent.type === 'pointerup';
+    if (isByPointer && isStray(findControl(target), srcEvent)) gesture.stopImmediatePropagation();
   };
 
   const options = { capture: true, signal: listening.signal };
   window.addEventListener('pointerdown', onPointerDown, options);
   window.addEventListener('click', onClick, options);
+  window.addEventListener('gesture', onGesture, options);
   return () => listening.abort();
 }
 
 const nameOf = (control: Element | null) => control && (control.ariaLabel ?? control.textContent);
 
-/** Not every phone counts taps, as browsers count the clicks of a mouse. */
-function isSecondTap(first: MouseEvent, click: MouseEvent, isTouched: boolean): boolean {
-  const distance = Math.hypot(click.clientX - first.clientX, click.clientY - first.clientY);
-  const isQuick = isTouched && click.timeStamp - first.timeStamp < LONGEST_GAP;
-  return distance < GREATEST_DISTANCE && (click.detail > 1 || isQuick);
+/** Not every phone counts taps, as browsers count the clicks of a mouse. Nobody counts how often a pointer went up. */
+function isSecondTap(first: MouseEvent, second: MouseEvent, isTouched: boolean): boolean {
+  const distance = Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY);
+  const isUncounted = isTouched || second.type === 'pointerup';
+  const isQuick = isUncounted && second.timeStamp - first.timeStamp < LONGEST_GAP;
+  return distance < GREATEST_DISTANCE && (second.detail > 1 || isQuick);
 }
