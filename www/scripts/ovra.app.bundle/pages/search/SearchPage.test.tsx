@@ -227,6 +227,14 @@ test.each([
   expect(page.getByRole('dialog').query()).toBe(null);
 });
 
+test('in landscape, the buttons lie over a camera that has the whole page', async () => {
+  await page.viewport(844, 600);
+  open('5-10');
+  await page.getByRole('button', { name: /^Gate/ }).click();
+  await tap('Pause');
+  expect(getPlayback()).toEqual([5, 0]);
+});
+
 test('sound runs with the playback, as long as the buttons are there', async () => {
   const { unmount } = open('5-10', { isSound: true });
   const getSound = () => {
