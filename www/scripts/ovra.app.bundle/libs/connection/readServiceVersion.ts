@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
 import { isStoredDocument } from '../../types/StoredDocument';
+import { endingWith } from '../endingWith';
 
 /** Milliseconds. Longer than the start waits: a slow answer is better late than never. */
 const VERSION_TIMEOUT = 30_000;
@@ -12,14 +13,10 @@ export async function readServiceVersion(
   timeout = VERSION_TIMEOUT,
   signal?: AbortSignal,
 ): Promise<ServiceVersions | undefined> {
-  const ending = new AbortController();
-  for (const reason of [AbortSignal.timeout(timeout), signal]) {
-    reason?.addEventListener('abort', () => ending.abort());
-  }
   try {
     const response = await fetch(`${serviceUrl}${KZWEB2.urls.version}?output=json`, {
       cache: 'no-store',
-      signal: ending.signal,
+      signal: endingWith(AbortSignal.timeout(timeout), signal).signal,
     });
     const reply: unknown = response.ok && (await response.json());
     const currentVersion = isStoredDocument(reply) && toVersion(reply.version);

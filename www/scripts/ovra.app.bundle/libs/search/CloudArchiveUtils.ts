@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
 import { isWebAddress } from '../../types/ArchiveTarget';
+import { endingWith } from '../endingWith';
 import { ArchiveMetadata, type ClipRecord } from './ArchiveMetadata';
 
 /** A camera as the cloud lists it. */
@@ -90,16 +91,13 @@ async function inTime<Result>(
   signal: AbortSignal | undefined,
   work: (ending: AbortSignal) => Promise<Result>,
 ): Promise<Result> {
-  const ending = new AbortController();
-  const end = () => ending.abort();
-  if (signal?.aborted) end();
-  signal?.addEventListener('abort', end);
-  const timer = setTimeout(end, KZWEB2.config.requestTimeout);
+  const ending = endingWith(signal);
+  const timer = setTimeout(() => ending.abort(), KZWEB2.config.requestTimeout);
   try {
     return await work(ending.signal);
   } finally {
     clearTimeout(timer);
-    signal?.removeEventListener('abort', end);
+    ending.abort(); // frees the connection of a reply that nobody reads
   }
 }
 

@@ -1,4 +1,5 @@
 import { takeTurn } from '@brinmoor/renderer';
+import { endingWith } from '../endingWith';
 import { imageIsValid } from './VideoUtils';
 
 /** Milliseconds after which a picture that doesn't come leaves its turn to the next one. */
@@ -41,10 +42,8 @@ export async function loadStill(
 const hostOf = ({ url }: StillAddress): string => new URL(url).host;
 
 async function fetchStill({ url, isInCloud }: StillAddress, signal: AbortSignal) {
-  const request = new AbortController();
-  const giveUp = () => request.abort(signal.reason);
+  const request = endingWith(signal);
   const timer = setTimeout(() => request.abort(), FRAME_REQUEST_TIMEOUT);
-  signal.addEventListener('abort', giveUp);
   try {
     const response = await fetch(url, {
       cache: 'no-store',
@@ -60,7 +59,6 @@ async function fetchStill({ url, isInCloud }: StillAddress, signal: AbortSignal)
     return undefined;
   } finally {
     clearTimeout(timer);
-    signal.removeEventListener('abort', giveUp);
     request.abort(); // frees the connection of a reply that nobody reads
   }
 }

@@ -5,12 +5,12 @@ import SearchActions, {
   type SearchResult,
 } from '../../actions/SearchActions';
 import { endSearchSession } from '../../actions/searchSessions';
+import { endingWith } from '../../libs/endingWith';
 import { Logger } from '../../libs/Logger';
 import SearchStore from '../../stores/SearchStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isSearchable } from '../../types/ArchiveTarget';
 import { openMetadata, openSearch } from './createNvrSearch';
-import { endingWith } from './endingWith';
 import { findRecordings, type Sources, splitItems } from './findRecordings';
 import { SearchError } from './SearchError';
 

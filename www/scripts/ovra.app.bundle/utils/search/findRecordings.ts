@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
 import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
+import { endingWith } from '../../libs/endingWith';
 import { Logger } from '../../libs/Logger';
 import { Metadata } from '../../libs/search/Metadata';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
@@ -7,7 +8,6 @@ import { withoutView } from '../../types/Camera';
 import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { type CloudAccount, createCloudArchiveSearch } from './createCloudArchiveSearch';
 import { createNvrSearch, type Input } from './createNvrSearch';
-import { endingWith } from './endingWith';
 import { SearchError } from './SearchError';
 
 const logger = Logger.getLogger('Search');
