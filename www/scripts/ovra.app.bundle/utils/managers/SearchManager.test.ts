@@ -225,6 +225,27 @@ test('while a search plays, two sessions are open, however far it was widened', 
   expect(await resultsOf((callback) => found?.search?.playing(callback))).toEqual([true]);
 });
 
+test('a log-in while the span is widened goes on with what the wider span has brought', async () => {
+  const { demo, server, logIn, ask, search, countOpen, countRequests } = await startSite();
+  await demo.setRecordings(server.id, { camera: 1 }, [{ start: +minute(15), end: +minute(18), flags: 0 }]);
+  await search();
+  await demo.hold(urls.search);
+  ask({ start: minute(10), end: minute(20), isContinousSearch: true });
+  await expect.poll(() => countRequests(urls.search)).toBe(2);
+  await logIn();
+  await expect.poll(() => countRequests(urls.search)).toBe(3);
+  const widened = nextAction(SearchActions.searchRetrieved);
+  await demo.releaseOne(urls.search);
+  await widened;
+  const found = SearchStore.getCurrentSearchIdObj(minute(15));
+  SearchActions.setSearch(found?.search ?? null);
+  SearchActions.setSearchId(found?.searchId ?? null);
+  await demo.release(urls.search);
+  await expect.poll(SearchStore.getNvrSearchId).not.toBe(found?.searchId);
+  expect(SearchStore.getSearch()?.start).toEqual(minute(10));
+  await expect.poll(countOpen).toEqual([1, 1]);
+});
+
 test('of several seeks on an older web service the last one wins', async () => {
   const { demo, search, countOpen, countRequests } = await startSite({ version: '9.6.0.0' });
   await search();

@@ -100,18 +100,18 @@ export class SearchRun {
     const { signal } = this.#supersede(true);
     const { recorder } = this.#sources;
     const { start, end } = played;
-    const isLegacy = !this.#supports('KZWEB2.ServerConfig.getArchiveTargets');
-    const shownEnd = SearchStore.getDisplayEnd();
+    const isLegacy = SearchStore.isLegacy();
+    const playFrom = (isLegacy && time) || start;
+    const playUntil = (isLegacy && SearchStore.getDisplayEnd()) || end;
     const nvr = await this.#attempt(async (attempt) => {
       const [search, metadata] = await Promise.all([
-        isLegacy && time && shownEnd
-          ? openSearch(recorder, time, shownEnd, attempt)
-          : openSearch(recorder, start, end, attempt),
+        openSearch(recorder, playFrom, playUntil, attempt),
         openMetadata(recorder, start, end, attempt),
       ]);
       return { search, metadata };
     }, signal);
     if (!nvr) return;
+    if (this.#getPlayed() !== played) return this.reopen(); // a wider span has brought something to play meanwhile
     SearchActions.searchReopened(nvr);
     this.#replace(played, nvr);
   }
