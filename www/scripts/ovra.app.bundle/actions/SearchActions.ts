@@ -2,7 +2,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { RequestStatusType } from '../libs/RequestStatusTypes';
 import type { ArchiveMetadata } from '../libs/search/ArchiveMetadata';
-import { fitOneSearch, keepOwnCopies } from '../libs/search/fitOneSearch';
+import { keepOwnCopies, limitToOneSearch } from '../libs/search/limitToOneSearch';
 import type { Metadata } from '../libs/search/Metadata';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
 import type { Camera } from '../types/Camera';
@@ -76,7 +76,7 @@ class SearchActionSet {
    * lose the children that a search can't play.
    */
   getSearch(request: SearchRequest): StartedSearch {
-    const items = fitOneSearch(request.items);
+    const items = limitToOneSearch(request.items);
     items.filter(isCamera).forEach(keepOwnCopies);
     return items.length === request.items.length ? request : { ...request, items, isReduced: true };
   }

@@ -9,7 +9,7 @@ import { maxSearchPanelCount } from './SearchUtils';
  * What one search can hold: the items of one recorder, since another one means other cameras by the same ids, as many
  * cameras as there are panels, and sound only where the web service can search it.
  */
-export function fitOneSearch(items: readonly SearchItem[]): readonly SearchItem[] {
+export function limitToOneSearch(items: readonly SearchItem[]): readonly SearchItem[] {
   const recorderKey = (items.find(isCamera) ?? items[0])?.serverKey;
   const own = items.filter(({ serverKey }) => serverKey === recorderKey);
   const cameras = own.filter(isCamera).slice(0, maxSearchPanelCount());
