@@ -13,8 +13,7 @@ import {
   getSelectionGmtOffset,
   gmtOffsetDateToClientDate,
 } from '../libs/search/SearchUtils';
-import { CameraSourceTypes } from '../types/CameraSourceTypes';
-import { isCamera, isSameItem, type SearchItem } from '../types/SearchItem';
+import { isCloudCopy, isSameItem, type SearchItem } from '../types/SearchItem';
 import { documentsIn, flagIn, numberIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import { PersistedStoreModel } from './PersistedStoreModel';
@@ -203,9 +202,6 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
 
 const SearchSelectionStore = appFlux.createStore(SearchSelectionStoreModel, 'SearchSelectionStore');
 export default SearchSelectionStore;
-
-const isCloudCopy = (item: SearchItem) =>
-  isCamera(item) && item.sourceType === CameraSourceTypes.cloudArchive;
 
 const isSameSearch = (known: SearchHistoryRecord, { start, useServerTime, items }: SearchHistoryRecord) =>
   known.start === start &&

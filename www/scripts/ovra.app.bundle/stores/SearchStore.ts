@@ -17,9 +17,8 @@ import { toTextOffset } from '../libs/search/SearchUtils';
 import { dateTimeText, formatString } from '../libs/UiUtils';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
-import { AudioDevice } from '../types/AudioDevice';
 import type { Camera } from '../types/Camera';
-import type { SearchItem } from '../types/SearchItem';
+import { isCamera, type SearchItem } from '../types/SearchItem';
 import { getServerKey, isServerKeyForService } from '../types/StoreUtils';
 import { isLegacySearch } from './aggregators/isLegacySearch';
 
@@ -339,7 +338,7 @@ class SearchStoreModel extends StoreModel<State> {
 
   /** Whether the searched recorder is behind an older web service, which has to search anew for each seek. */
   static isLegacy(): boolean {
-    return SearchStore.getItems().some((item) => !(item instanceof AudioDevice) && isLegacySearch(item));
+    return SearchStore.getItems().some((item) => isCamera(item) && isLegacySearch(item));
   }
 
   static isSeeking(): boolean {

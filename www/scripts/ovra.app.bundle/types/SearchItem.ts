@@ -1,10 +1,15 @@
 import { AudioDevice } from './AudioDevice';
 import type { Camera } from './Camera';
+import { CameraSourceTypes } from './CameraSourceTypes';
 
 /** What can be searched for recordings. */
 export type SearchItem = Camera | AudioDevice;
 
 export const isCamera = (item: SearchItem): item is Camera => !(item instanceof AudioDevice);
+
+/** Whether it lies in a cloud archive, which can be searched without the recorder. */
+export const isCloudCopy = (item: SearchItem): boolean =>
+  isCamera(item) && item.sourceType === CameraSourceTypes.cloudArchive;
 
 /** A camera and a microphone of one recorder may have the same id, and so the same key. */
 export const isSameItem = (one: SearchItem, other: SearchItem): boolean =>

@@ -98,10 +98,8 @@ export class Metadata {
     readonly items: readonly MetadataItem[],
     readonly sources: readonly (KZWEB2.Metadata | Archive)[],
   ) {
-    this.hasColdVideo = items.some(({ events }) =>
-      events.some(({ source, isAvailable }) => isCloudCopy(source) && !isAvailable),
-    );
     const videos = items.filter(({ type }) => type === MetadataItemType.video);
+    this.hasColdVideo = videos.some(({ events }) => events.some(({ isAvailable }) => !isAvailable));
     for (const item of videos) {
       for (const { source } of item.events) this.#videoItems.set(source.key, item);
     }
@@ -227,9 +225,6 @@ export class Metadata {
 
 /** In pixels, and 1 to 10. A cloud archive has one size and quality alone. */
 export type FrameSize = { width: number; height: number; quality: number };
-
-const isCloudCopy = (source: SearchItem): boolean =>
-  !(source instanceof AudioDevice) && source.sourceType === CameraSourceTypes.cloudArchive;
 
 /** Web services and clouds send stretches without a time. One with an end before its start would never be found. */
 const isUsable = (start: Date | null, end: Date | null): boolean =>

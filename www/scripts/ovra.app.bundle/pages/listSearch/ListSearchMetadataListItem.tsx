@@ -5,7 +5,7 @@ import { MetadataTypes } from '../../libs/search/Metadata';
 import { dateTimeText, durationAbbreviatedText, formatString } from '../../libs/UiUtils';
 import { SourceIndicator } from '../../lists/cameras/SourceIndicators';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
-import { isCamera } from '../../types/SearchItem';
+import { isCloudCopy } from '../../types/SearchItem';
 import styles from './ListSearchMetadataListItem.module.css';
 import { ListSearchThumbnail } from './ListSearchThumbnail';
 
@@ -31,10 +31,6 @@ const describeTimes = ({ event: { start, end }, offset }: Described): readonly s
   formatString(KZ._('Duration: {0}'), [durationAbbreviatedText((end.getTime() - start.getTime()) / 1000)]),
 ];
 
-/** The recorder has the same event, as a rule, and both would look alike. */
-const isCloudCopy = ({ instance }: ListSearchEntry): boolean =>
-  isCamera(instance) && instance.sourceType === CameraSourceTypes.cloudArchive;
-
 /** One event. A tap plays it. */
 export const ListSearchMetadataListItem = ({ event, offset, onTap }: ListSearchMetadataListItemProps) => (
   <ListItem
@@ -44,7 +40,8 @@ export const ListSearchMetadataListItem = ({ event, offset, onTap }: ListSearchM
       <span key="name" className={styles.name}>
         <span className={textStyles.oneLine}>{event.instance.name}</span>
         <span className={styles.type}>{describeType({ event })}</span>
-        {isCloudCopy(event) && <SourceIndicator type={CameraSourceTypes.cloudArchive} />}
+        {/* The recorder has the same event, as a rule, and both would look alike. */}
+        {isCloudCopy(event.instance) && <SourceIndicator type={CameraSourceTypes.cloudArchive} />}
       </span>,
       ...describeTimes({ event, offset }),
     ]}
