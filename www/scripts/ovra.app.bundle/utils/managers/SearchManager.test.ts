@@ -353,8 +353,9 @@ test('a search gets digital-PTZ views of its own, also after a new log-in', asyn
 test('a search is kept while it lasts, and made anew where a web service has restarted without a log-in', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
-  const { demo, search, countOpen } = await startSite({ recorders: ['depot'] });
+  const { demo, ask, search, countOpen } = await startSite({ recorders: ['depot'] });
   await demo.stopRetrieval(0, 'errorSpace');
+  ask(); // is over before it has begun
   await search();
   const first = SearchStore.getNvrSearchId();
   await demo.forgetRequests();

@@ -52,7 +52,10 @@ export class SearchManager {
   #begin(request: SearchRequest): void {
     this.#end();
     const ending = new AbortController();
-    const run = import('../search/SearchRun').then(({ SearchRun }) => new SearchRun(request, ending));
+    const run = import('../search/SearchRun').then(({ SearchRun }) => {
+      ending.signal.throwIfAborted(); // nothing would end it any more
+      return new SearchRun(request, ending);
+    });
     this.#current = { ending, run };
   }
 
