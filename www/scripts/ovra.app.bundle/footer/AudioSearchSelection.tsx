@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import PanelActions from '../actions/PanelActions';
-import { readSelection, type SearchSelection, toggleAudio } from '../libs/search/searchSelection';
+import { type LiveSelection, readSelection, toggleAudio } from '../libs/search/liveSelection';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import PanelStore from '../stores/PanelStore';
 import { AudioSelection } from './AudioSelection';
@@ -9,7 +9,7 @@ type AudioSearchSelectionProps = {
   /** What is heard with the group. */
   audioDevice: KZWEB2.AudioDevice;
   groupId: string;
-  selection: SearchSelection;
+  selection: LiveSelection;
 };
 
 /** Lets the user search the sound as well. */

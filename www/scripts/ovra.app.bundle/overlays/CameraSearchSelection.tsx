@@ -1,7 +1,7 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
+import { decidePanelTap, readSelection } from '../libs/search/liveSelection';
 import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../libs/search/SearchUtils';
-import { decidePanelTap, readSelection } from '../libs/search/searchSelection';
 import { useStores } from '../libs/useStores';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import PanelStore from '../stores/PanelStore';

@@ -1,13 +1,13 @@
 import ApplicationActions from '../../../actions/ApplicationActions';
 import PanelActions from '../../../actions/PanelActions';
-import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../../../libs/search/SearchUtils';
 import {
   fitsOneSearch,
   readSelection,
   type SearchContent,
   suggestSelection,
   toSearchItems,
-} from '../../../libs/search/searchSelection';
+} from '../../../libs/search/liveSelection';
+import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../../../libs/search/SearchUtils';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../../../libs/video/PanelSelectionTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';

@@ -5,11 +5,11 @@ import type { LiveCamera } from '../../types/LiveCamera';
 import {
   decidePanelTap,
   fitsOneSearch,
+  type LiveSelection,
   readSelection,
-  type SearchSelection,
   suggestSelection,
   toggleAudio,
-} from './searchSelection';
+} from './liveSelection';
 
 const service = new KZWEB2.Service('https://gate.example');
 const recorders = { A: new KZWEB2.Server(service, 'A', '1'), B: new KZWEB2.Server(service, 'B', '2') };
@@ -29,7 +29,7 @@ const show = (letters: string): LiveCamera[] =>
     return { slot, camera: new Camera(source) };
   });
 
-const select = (slots: readonly number[], sound?: Name): SearchSelection => ({
+const select = (slots: readonly number[], sound?: Name): LiveSelection => ({
   slots,
   audio: sound ? [microphones[sound]] : [],
 });
@@ -50,7 +50,7 @@ test.each<Shown & { fits: boolean }>([
   },
 );
 
-test.each<Shown & { from?: number; ticked: SearchSelection; isOverLimit?: boolean }>([
+test.each<Shown & { from?: number; ticked: LiveSelection; isOverLimit?: boolean }>([
   { panels: 'AAABB', sound: 'B', ticked: select([0, 1, 2]) },
   { panels: 'AABB', sound: 'B', ticked: select([2, 3], 'B') },
   { panels: 'AABB', ticked: select([0, 1]) },
@@ -69,7 +69,7 @@ test.each<Shown & { from?: number; ticked: SearchSelection; isOverLimit?: boolea
   },
 );
 
-test.each<{ panels: string; selected: SearchSelection; tapped: number; outcome: string }>([
+test.each<{ panels: string; selected: LiveSelection; tapped: number; outcome: string }>([
   { panels: 'AAA', selected: select([]), tapped: 1, outcome: 'tick' },
   { panels: 'AAA', selected: select([2]), tapped: 1, outcome: 'tick' },
   { panels: 'AAA', selected: select([0, 1]), tapped: 1, outcome: 'untick' },
@@ -88,7 +88,7 @@ test.each<{ panels: string; selected: SearchSelection; tapped: number; outcome: 
   },
 );
 
-test.each<{ panels: string; selected: SearchSelection; left: SearchSelection }>([
+test.each<{ panels: string; selected: LiveSelection; left: LiveSelection }>([
   { panels: 'AB', selected: select([]), left: select([], 'A') },
   { panels: 'AA', selected: select([1, 0]), left: select([1, 0], 'A') },
   { panels: 'AA', selected: select([1, 0], 'A'), left: select([1, 0]) },

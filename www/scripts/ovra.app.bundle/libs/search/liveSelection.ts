@@ -10,7 +10,7 @@ import { getServerKey } from '../../types/StoreUtils';
  * by the same ids.
  */
 
-export type SearchSelection = {
+export type LiveSelection = {
   /** The panels, in the order in which they were ticked. */
   slots: readonly number[];
   /** At most one. */
@@ -26,7 +26,7 @@ const getRecorder = ({ panels: [first], audio }: SearchContent): string | undefi
   first?.camera.serverKey ?? (audio && ownerOf(audio));
 
 /** What a selection stands for now. Its panels may have got other cameras since, or none. */
-export function readSelection(selection: SearchSelection, shown: readonly LiveCamera[]): SearchContent {
+export function readSelection(selection: LiveSelection, shown: readonly LiveCamera[]): SearchContent {
   const panels = selection.slots.flatMap((slot) => shown.find((panel) => panel.slot === slot) ?? []);
   const content = { panels, audio: selection.audio[0] };
   return onlyOf(getRecorder(content), content);
@@ -57,7 +57,7 @@ export function suggestSelection(
   content: SearchContent,
   maxCount: number,
   firstOnScreen?: number,
-): { selection: SearchSelection; isOverLimit: boolean } {
+): { selection: LiveSelection; isOverLimit: boolean } {
   const isWanted = ({ slot, camera }: LiveCamera) => camera.hasVideo() && slot >= (firstOnScreen ?? 0);
   const wanted = { ...content, panels: content.panels.filter(isWanted) };
   const recorderKey = firstOnScreen === undefined ? findLargestRecorder(wanted) : getRecorder(wanted);
@@ -78,7 +78,7 @@ function findLargestRecorder(content: SearchContent): string | undefined {
 
 /** What a tap on a panel does to the selection. `startAnew` leaves nothing but this panel. */
 export function decidePanelTap(
-  selection: SearchSelection,
+  selection: LiveSelection,
   shown: readonly LiveCamera[],
   { slot, camera }: LiveCamera,
   maxCount: number,
@@ -91,10 +91,10 @@ export function decidePanelTap(
 
 /** What a tap on the sound leaves of the selection. */
 export function toggleAudio(
-  selection: SearchSelection,
+  selection: LiveSelection,
   shown: readonly LiveCamera[],
   audio: KZWEB2.AudioDevice,
-): SearchSelection {
+): LiveSelection {
   const content = readSelection(selection, shown);
   if (content.audio) return { slots: selection.slots, audio: [] };
   const isSameRecorder = (getRecorder(content) ?? ownerOf(audio)) === ownerOf(audio);
