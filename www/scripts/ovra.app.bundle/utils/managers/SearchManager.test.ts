@@ -178,6 +178,15 @@ test('a search fails after four attempts, says why, and leaves nothing open', as
   expect(await countRequests(urls.search)).toBe(4);
 });
 
+test('without a network, that is why a search fails', async () => {
+  const { demo, search } = await startSite();
+  await demo.setOffline(true);
+  ApplicationActions.setOfflineState(true);
+  onTestFinished(() => void ApplicationActions.setOfflineState(false));
+  await search();
+  expect(SearchStore.getErrorMessage()).toBe('The search has failed: No network connection available.');
+});
+
 test('a log-out that is lost is sent once more after the next log-in', async () => {
   const { demo, logIn, search, countOpen, getLogOuts } = await startSite();
   await search();

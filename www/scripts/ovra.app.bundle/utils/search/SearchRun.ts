@@ -7,6 +7,7 @@ import SearchActions, {
 import { endSearchSession } from '../../actions/searchSessions';
 import { endingWith } from '../../libs/endingWith';
 import { Logger } from '../../libs/Logger';
+import ApplicationStore from '../../stores/ApplicationStore';
 import SearchStore from '../../stores/SearchStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isSearchable } from '../../types/ArchiveTarget';
@@ -140,7 +141,7 @@ export class SearchRun {
 
   #fail(reason: unknown): undefined {
     this.#ending.abort();
-    SearchActions.searchFailed(reason instanceof SearchError ? reason.message : KZ._('An error occurred.'));
+    SearchActions.searchFailed(explain(reason));
   }
 
   #getPlayed(): Range | undefined {
@@ -197,4 +198,9 @@ export class SearchRun {
 function endSessions({ search, metadata }: Range['nvr']): void {
   if (search) endSearchSession(search);
   if (metadata) endSearchSession(metadata);
+}
+
+function explain(reason: unknown): string {
+  if (ApplicationStore.isAppOffline()) return KZ._('No network connection available.');
+  return reason instanceof SearchError ? reason.message : KZ._('An error occurred.');
 }
