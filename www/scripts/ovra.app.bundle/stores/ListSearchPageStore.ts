@@ -32,6 +32,7 @@ class ListSearchPageStoreModel extends StoreModel<State> {
       onShowFilterDialog: ListSearchPageActions.showFilterDialog,
       onSetThumbnail: ListSearchPageActions.setThumbnail,
       onGetSearch: SearchActions.getSearch,
+      onClearSearch: SearchActions.clearSearch,
       recycle: ApplicationActions.resetAllData,
     });
   }
@@ -54,6 +55,11 @@ class ListSearchPageStoreModel extends StoreModel<State> {
 
   /** An extension of the search counts as well. */
   onGetSearch() {
+    this.setState({ thumbnails: new Map() });
+  }
+
+  /** There may be hundreds, and the next search may be a long way off. */
+  onClearSearch() {
     this.setState({ thumbnails: new Map() });
   }
 

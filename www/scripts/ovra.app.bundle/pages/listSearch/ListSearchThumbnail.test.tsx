@@ -6,6 +6,7 @@ import { startDemo } from '../../../../../test/browser/demo';
 import { render } from '../../../../../test/browser/render';
 import { showSearch } from '../../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../../api-v2';
+import SearchActions from '../../actions/SearchActions';
 import SearchStore from '../../stores/SearchStore';
 import { Camera } from '../../types/Camera';
 import { ListSearchThumbnail } from './ListSearchThumbnail';
@@ -83,6 +84,9 @@ test('shows the middle of an event as a whole, and asks for it once in a search'
 
   await search();
   await expect.poll(askedTimes).toHaveLength(2);
+  await expect.poll(findPictures).toHaveLength(1);
+  SearchActions.clearSearch();
+  await expect.poll(findPictures).toEqual([]);
 });
 
 test.each<{ what: string; answer: Answer }>([
