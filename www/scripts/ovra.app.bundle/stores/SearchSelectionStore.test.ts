@@ -35,6 +35,7 @@ function createSources() {
 
 function search(request: Pick<SearchRequest, 'items' | 'start'> & Partial<SearchRequest>): void {
   const whole = { end: new Date(), ...request };
+  SearchActions.setOptions({ useServerTime: request.gmtOffset !== undefined });
   SearchActions.getSearch(whole);
   SearchActions.searchRetrieved(createSearchResult(whole));
 }
@@ -119,9 +120,10 @@ test('a search in server time can be made again and again, and always begins at 
     expect(SearchSelectionStore.getSearchDate()).toEqual({ start, useServerTime: true });
   }
 
-  // One that was made elsewhere, in the device's own time, is found at its instant as well.
-  search({ items: [camera(2)], start: new Date('2026-01-10T10:00Z') });
-  expect(SearchSelectionStore.getSearchDate().start).toEqual(new Date(2026, 0, 10, 15, 30));
+  // One that was made elsewhere, in the device's own time, reads the same here as there.
+  const instant = new Date('2026-01-10T10:00Z');
+  search({ items: [camera(2)], start: instant });
+  expect(SearchSelectionStore.getSearchDate()).toEqual({ start: instant, useServerTime: false });
 });
 
 test('a late result leaves the next search alone that is being set up', () => {

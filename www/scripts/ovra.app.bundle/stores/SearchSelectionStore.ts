@@ -17,6 +17,7 @@ import { isCloudCopy, isSameItem, type SearchItem } from '../types/SearchItem';
 import { documentsIn, flagIn, numberIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import SearchStore from './SearchStore';
 
 /** A previous search, as it is stored. */
 export type SearchHistoryRecord = {
@@ -118,11 +119,14 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     this.preventChange();
   }
 
-  /** What was searched is what the user finds on the way back, unless the next search is being set up already. */
+  /**
+   * What was searched is what the user finds on the way back, by the clock that the search shows, unless the next search
+   * is being set up already.
+   */
   onSearchRetrieved({ start, items, isContinousSearch }: SearchResult) {
     if (isContinousSearch) return this.preventChange();
     const { searchDate, items: chosen } = this.state;
-    const { useServerTime } = searchDate;
+    const useServerTime = SearchStore.getSearchGmtOffset() !== undefined;
     const gmtOffset = getSelectionGmtOffset({ items, useServerTime });
     const initialSearch = {
       start: clientDateToGmtOffsetDate(start, gmtOffset),
