@@ -1,4 +1,5 @@
 import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
+import { nameAndClock } from './cameraSettings';
 import { northGate } from './northGate';
 import type { Camera, Recorder } from './records';
 import { system } from './systems';
@@ -11,15 +12,15 @@ const HOUR = 3_600_000;
 /** Minutes between its clocks and those of whoever tries it. */
 const AWAY = 330;
 
-const HD = { width: 1280, height: 720, frameRate: 15 };
+const USUAL = { width: 1280, height: 720, frameRate: 15, osd: nameAndClock };
 
 /** The cloud holds all but the last one, which sends no H.264. */
 const cameras: Camera[] = [
-  { id: 1, name: 'Approach', scene: 'gate', clip: 'gate', ...HD },
-  { id: 2, name: 'Main Entrance', scene: 'entrance', clip: 'entrance', ...HD },
-  { id: 3, name: 'Deliveries', scene: 'dock', clip: 'dock', ...HD },
-  { id: 4, name: 'Specimen Store', scene: 'aisle', clip: 'aisle', ...HD },
-  { id: 5, name: 'Laboratory', scene: 'workshop', recordsOnMotion: true, ...HD },
+  { id: 1, name: 'Approach', scene: 'gate', clip: 'gate', ...USUAL },
+  { id: 2, name: 'Main Entrance', scene: 'entrance', clip: 'entrance', ...USUAL },
+  { id: 3, name: 'Deliveries', scene: 'dock', clip: 'dock', ...USUAL },
+  { id: 4, name: 'Specimen Store', scene: 'aisle', clip: 'aisle', ...USUAL },
+  { id: 5, name: 'Laboratory', scene: 'workshop', recordsOnMotion: true, ...USUAL },
 ];
 
 /**
