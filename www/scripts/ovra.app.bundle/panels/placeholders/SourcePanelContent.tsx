@@ -6,7 +6,7 @@ type SourcePanelContentProps = {
   /** Whether the panel has a camera that is switched off. */
   disabled?: boolean;
   error?: boolean;
-  /** Whether a picture is on its way. */
+  /** Whether a picture is on its way, or would be here if there were any. */
   isExpected?: boolean;
   isScrollView?: boolean;
 };

@@ -49,11 +49,11 @@ test.each([
 const { pending, failed, timedOut, noResults, succeeded } = RequestStatusTypes;
 
 test.each([
-  { state: pending, camera, shown: 'dark on white: spinner Fetching search results' },
+  { state: pending, camera, shown: 'white on black: spinner Fetching search results' },
   { state: pending, camera: undefined, shown: 'dark on white: spinner Fetching search results' },
   { state: pending, camera: disabled, shown: 'grey on black: videoOff' },
   { state: noResults, camera: undefined, shown: 'dark on white: videoOff' },
-  { state: noResults, camera, shown: 'dark on white: videoNone' },
+  { state: noResults, camera, shown: 'white on black: videoNone No Video Available' },
   { state: failed, camera, shown: 'red on black: error' },
   { state: timedOut, camera, shown: 'red on black: error' },
   { state: succeeded, camera, shown: 'dark on white: ' },

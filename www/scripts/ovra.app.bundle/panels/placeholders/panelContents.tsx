@@ -32,18 +32,18 @@ export function searchSourcePanelContent(
   searchRequestState: RequestStatusType,
 ): ReactElement {
   const isPending = searchRequestState === RequestStatusTypes.pending;
-  const fetching = (
-    <SourcePanelContent content={<SpinnerIcon iconText={KZ._('Fetching search results')} />} />
-  );
+  const fetching = <SpinnerIcon iconText={KZ._('Fetching search results')} />;
   if (!camera) {
-    return isPending ? fetching : <SourcePanelContent content={<PanelIcon icon={Icons.videoOff} />} />;
+    return <SourcePanelContent content={isPending ? fetching : <PanelIcon icon={Icons.videoOff} />} />;
   }
   if (isDisabled(camera)) return disabledContent();
   switch (searchRequestState) {
     case RequestStatusTypes.pending:
-      return fetching;
-    case RequestStatusTypes.noResults:
-      return <SourcePanelContent content={<PanelIcon icon={Icons.videoNone} />} />;
+      return <SourcePanelContent isExpected content={fetching} />;
+    case RequestStatusTypes.noResults: {
+      const content = <PanelTextIcon icon={Icons.videoNone} iconText={KZ._('No Video Available')} />;
+      return <SourcePanelContent isExpected content={content} />;
+    }
     case RequestStatusTypes.failed:
     case RequestStatusTypes.timedOut:
       return <SourcePanelContent error content={<PanelIcon icon={Icons.error} />} />;
