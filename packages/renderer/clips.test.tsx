@@ -104,13 +104,16 @@ test('a recording goes on in the cloud where the recorder has a gap, and comes b
   expect(viewer.states).not.toContain('noVideoAvailable');
 });
 
-test('between two clips there is no video, and the time runs on', async () => {
+test.each([
+  { from: 7, states: ['ok', 'noVideoAvailable', 'ok'] },
+  { from: 16, states: ['noVideoAvailable', 'ok'] },
+])('between two clips there is no video, and the time runs on from second $from', async ({ from, states }) => {
   const { range, source } = await findArchive();
   const ranges = source.ranges?.filter(({ start }) => start.getTime() !== at(10));
   const { viewer, seek } = showRecording({ ...range, lists: [[{ ...source, ranges }]], speed: 4 });
-  seek(at(7));
+  seek(at(from));
   await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(21));
-  expect(viewer.states.filter((state) => state !== 'awaiting')).toEqual(['ok', 'noVideoAvailable', 'ok']);
+  expect(viewer.states.filter((state) => state !== 'awaiting')).toEqual(states);
 });
 
 test.each<{ fault: string; answer: Answer; state: PlaybackState }>([

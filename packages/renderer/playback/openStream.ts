@@ -73,6 +73,9 @@ export function openStream(
     },
     fail: (error) => fail(stateOf(error)),
   };
-  (async () => candidate.play(task))().catch(task.fail);
+  // Whoever opens the stream must know it before it tells of a gap: else that opens the next one, without an end.
+  queueMicrotask(() => {
+    if (!signal.aborted) (async () => candidate.play(task))().catch(task.fail);
+  });
   return close;
 }
