@@ -107,14 +107,17 @@ test('a recording goes on in the cloud where the recorder has a gap, and comes b
 test.each([
   { from: 7, states: ['ok', 'noVideoAvailable', 'ok'] },
   { from: 16, states: ['noVideoAvailable', 'ok'] },
-])('between two clips there is no video, and the time runs on from second $from', async ({ from, states }) => {
-  const { range, source } = await findArchive();
-  const ranges = source.ranges?.filter(({ start }) => start.getTime() !== at(10));
-  const { viewer, seek } = showRecording({ ...range, lists: [[{ ...source, ranges }]], speed: 4 });
-  seek(at(from));
-  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(21));
-  expect(viewer.states.filter((state) => state !== 'awaiting')).toEqual(states);
-});
+])(
+  'between two clips there is no video, and the time runs on from second $from',
+  async ({ from, states }) => {
+    const { range, source } = await findArchive();
+    const ranges = source.ranges?.filter(({ start }) => start.getTime() !== at(10));
+    const { viewer, seek } = showRecording({ ...range, lists: [[{ ...source, ranges }]], speed: 4 });
+    seek(at(from));
+    await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(21));
+    expect(viewer.states.filter((state) => state !== 'awaiting')).toEqual(states);
+  },
+);
 
 test.each<{ fault: string; answer: Answer; state: PlaybackState }>([
   { fault: 'refused', answer: { status: 401 }, state: 'retrievalError' },
