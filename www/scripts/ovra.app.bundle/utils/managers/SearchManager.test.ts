@@ -20,6 +20,7 @@ import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
+import ServerStore from '../../stores/ServerStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget';
 import { Camera } from '../../types/Camera';
@@ -219,6 +220,15 @@ test('after a new log-in the same is played in new sessions, or the user hears w
     .poll(SearchStore.getErrorMessage)
     .toBe('The search has failed: A timeout has occurred requesting the search.');
   await expect.poll(countOpen).toEqual([0, 0]);
+});
+
+test('a search that fails for a lost log-in lets everybody know of that', async () => {
+  const { demo, server, search } = await startSite();
+  await demo.endSessions();
+  const noticed = nextAction(ServerActions.checkSessionError);
+  await search();
+  await noticed;
+  expect(ServerStore.getInvalidSessionServers()).toContain(getServerKey(server));
 });
 
 test('while a search plays, two sessions are open, however far it was widened', async () => {

@@ -4,6 +4,7 @@ import SearchActions, {
   type SearchRequest,
   type SearchResult,
 } from '../../actions/SearchActions';
+import ServerActions from '../../actions/ServerActions';
 import { endSearchSession } from '../../actions/searchSessions';
 import { endingWith } from '../../libs/endingWith';
 import { Logger } from '../../libs/Logger';
@@ -142,6 +143,8 @@ export class SearchRun {
   #fail(reason: unknown): undefined {
     this.#ending.abort();
     SearchActions.searchFailed(explain(reason));
+    const server = this.#sources.recorder[0]?.server;
+    if (server?.isLoggedIn()) noticeLostLogin(server);
   }
 
   #getPlayed(): Range | undefined {
@@ -183,7 +186,11 @@ export class SearchRun {
 
   /** A web service that has restarted knows no search. Where nobody is logged in, no new log-in would tell of it. */
   #lookAfter({ server, sessionId }: KZWEB2.Metadata): void {
-    if (!server || !sessionId || server.isLoggedIn()) return;
+    if (!server || !sessionId) return;
+    if (server.isLoggedIn()) {
+      noticeLostLogin(server);
+      return;
+    }
     server.withSession(sessionId).checkSession((_status, isValid) => {
       if (isValid === false && !this.#ending.signal.aborted) void this.reopen();
     });
@@ -198,6 +205,13 @@ export class SearchRun {
 function endSessions({ search, metadata }: Range['nvr']): void {
   if (search) endSearchSession(search);
   if (metadata) endSearchSession(metadata);
+}
+
+/** The application logs in anew once it knows. It asks by itself only once a minute, and each search would fail until then. */
+function noticeLostLogin(server: KZWEB2.Server): void {
+  server.checkSession((_status, isValid) => {
+    if (isValid === false) ServerActions.checkSession(server);
+  });
 }
 
 function explain(reason: unknown): string {
