@@ -9,6 +9,7 @@ import { createSearchResult, showSearch } from '../../../../../test/browser/show
 import { passTime, stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
@@ -227,10 +228,14 @@ test.each([
   expect(page.getByRole('dialog').query()).toBe(null);
 });
 
-test('in landscape, the buttons lie over a camera that has the whole page', async () => {
+test('in landscape, the buttons lie over a camera that has the whole page, and its pad lies above them', async () => {
   await page.viewport(844, 600);
   open('5-10');
+  const source = PanelStore.getCameraForSlot('search', 0)?.camera.source ?? {};
+  Object.assign(source, { ptzType: KZWEB2.ptzTypes.digital });
   await page.getByRole('button', { name: /^Gate/ }).click();
+  PanelActions.setDisplay({ id: 'search', display: { osd: true, ptz: true } });
+  await page.getByRole('button', { name: 'Down', exact: true }).click();
   await tap('Pause');
   expect(getPlayback()).toEqual([5, 0]);
 });

@@ -32,7 +32,11 @@ export function SearchControls({ metadata }: SearchControlsProps) {
 
   const playback = metadata && { metadata, locked: metadata.hasColdVideo, clearTimer };
   return (
-    <div className={styles.controls} data-landscape={isLandscape || undefined}>
+    <div
+      ref={isLandscape ? tellCoveredHeight : undefined}
+      className={styles.controls}
+      data-landscape={isLandscape || undefined}
+    >
       <Transition leaveTime={UxConstants.animation.quick} className={styles.drawer}>
         {playback && isShown ? (
           <div className={styles.content}>
@@ -47,3 +51,17 @@ export function SearchControls({ metadata }: SearchControlsProps) {
 }
 
 const STORES = [SearchStore, ApplicationStore, PanelStore, UiStateStore];
+
+/** What is tapped on the video stays above the controls: the page's styles know how much of it they cover. */
+function tellCoveredHeight(controls: HTMLElement | null) {
+  if (!controls) return;
+  const page = controls.parentElement;
+  const sizes = new ResizeObserver(() => {
+    page?.style.setProperty('--covered-height', `${controls.offsetHeight}px`);
+  });
+  sizes.observe(controls);
+  return () => {
+    sizes.disconnect();
+    page?.style.removeProperty('--covered-height');
+  };
+}
