@@ -22,7 +22,7 @@ type PanelButtonProps = {
 export function PanelButton({ groupId, slot, camera, zoom, ref }: PanelButtonProps) {
   const { name, isChoosing } = useStores(EXPECTED_CAMERA_STORES, () => ({
     name: camera
-      ? describePanel(camera, PanelStore.getPlaybackState(groupId, slot))
+      ? describePanel(camera, groupId, slot)
       : groupId === PanelGroupTypes.live && isCameraExpected(slot)
         ? KZ._('Loading…')
         : KZ._('Empty panel'),
@@ -43,7 +43,10 @@ export function PanelButton({ groupId, slot, camera, zoom, ref }: PanelButtonPro
   );
 }
 
-function describePanel(camera: Camera, state: PlaybackState | undefined): string {
+function describePanel(camera: Camera, groupId: string, slot: number): string {
+  // What the camera reports now says nothing of its recordings.
+  if (groupId === PanelGroupTypes.search) return camera.name;
+  const state = PanelStore.getPlaybackState(groupId, slot);
   const { loss, motion } = CameraStore.getStatus(camera) ?? {};
   if (loss) return formatString(KZ._('{0}, video loss'), [camera.name]);
   if (state !== undefined && state !== PlaybackState.ok) {

@@ -1,6 +1,7 @@
 import { type Frame, PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
 import { range } from 'es-toolkit';
 import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../../../../demo/archive/account';
 import { CLIP_DURATION } from '../../../../demo/clips/clips';
 import { frameNumberAt, readFrameNumber } from '../../../../demo/frameNumbers';
@@ -152,6 +153,8 @@ test('what has no video now plays its recordings, and where nothing was recorded
   await expect.poll(isEmpty).toBe(true);
   endDrag();
   await expect.poll(isEmpty).toBe(true);
+  const name = PanelStore.getCameraForSlot('search', 0)?.camera.name;
+  expect(page.getByRole('button', { name, exact: true }).elements()).toHaveLength(1); // no word of the live picture
   goToTime(at(601), 0);
   await expect.poll(() => getShown(slots)).toEqual([numberAt(at(601))]);
   expect(document.body.textContent).not.toContain('No Video Available');
