@@ -25,6 +25,7 @@ export type PageEntry = {
 };
 
 const plainPage = async () => (await import('./plain/PlainPage')).PlainPage;
+const plainDetailsPage = async () => (await import('./plain/PlainPage')).PlainDetailsPage;
 const serversPage = async () => (await import('./servers/ServersPage')).ServersPage;
 
 /** Every page. The router and the navigation drawer both read this table. */
@@ -50,8 +51,8 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.videoPushFocusPtzPresets]: {
     item: async () => (await import('./ptzPresets/PtzPresetsPage')).VideoPushFocusPtzPresetsPage,
   },
-  [PageTypes.cameraDetails]: { item: plainPage, props: { title: KZ.N_('Camera Details') } },
-  [PageTypes.videoPushTargetList]: { item: plainPage, props: { title: KZ.N_('Video Push') } },
+  [PageTypes.cameraDetails]: { item: plainDetailsPage, props: { title: KZ.N_('Camera Details') } },
+  [PageTypes.videoPushTargetList]: { item: plainDetailsPage, props: { title: KZ.N_('Video Push') } },
   [PageTypes.searchSelection]: {
     item: async () => (await import('./searchSelection/SearchSelectionPage')).SearchSelectionPage,
     drawer: { name: KZ.N_('Search'), icon: 'search', permissions: Permission.search.base },

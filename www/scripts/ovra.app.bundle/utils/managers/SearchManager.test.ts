@@ -8,6 +8,7 @@ import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { operator } from '../../../../../test/browser/operator';
+import { passTime, stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
@@ -177,6 +178,18 @@ test('a search fails after four attempts, says why, and leaves nothing open', as
   expect(SearchStore.getSearchRequestState()).toBe(RequestStatusTypes.failed);
   await expect.poll(countOpen).toEqual([0, 0]);
   expect(await countRequests(urls.search)).toBe(4);
+});
+
+test('a web service that stays silent is not asked again and again', async () => {
+  const { demo, ask, countRequests } = await startSite();
+  await demo.answer(urls.search, { fault: 'silence' });
+  stopClock();
+  const failed = nextAction(SearchActions.searchFailed);
+  ask();
+  await vi.waitUntil(async () => (await countRequests(urls.search)) > 0);
+  passTime(30_000);
+  await failed;
+  expect(await countRequests(urls.search)).toBe(1);
 });
 
 test('without a network, that is why a search fails', async () => {

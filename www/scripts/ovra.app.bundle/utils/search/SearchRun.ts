@@ -21,6 +21,9 @@ const logger = Logger.getLogger('Search');
 /** Counted down to below 0, which makes four attempts. */
 const MAX_API_TRY = 2;
 
+/** Milliseconds after which no further attempt begins: who was silent for so long won't answer the next one either. */
+const ATTEMPTS_PERIOD = 20_000;
+
 /** Milliseconds, as the next one: soon enough to say that the rest of a recording will never come. */
 const FETCH_SEARCH_STATUS_INTERVAL = 5000;
 const KEEP_ALIVE_STATUS_INTERVAL = 20_000;
@@ -126,6 +129,7 @@ export class SearchRun {
     look: (signal: AbortSignal) => Promise<Found>,
     signal: AbortSignal,
   ): Promise<Found | undefined> {
+    const begunAt = performance.now();
     for (let left = MAX_API_TRY; ; left--) {
       const attempt = endingWith(signal);
       try {
@@ -135,7 +139,7 @@ export class SearchRun {
         attempt.abort(); // the other half may have succeeded, or be about to
         if (signal.aborted) return undefined;
         logger.error('search', reason);
-        if (left < 0) return this.#fail(reason);
+        if (left < 0 || performance.now() - begunAt > ATTEMPTS_PERIOD) return this.#fail(reason);
       }
     }
   }
