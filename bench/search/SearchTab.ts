@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { range } from 'es-toolkit';
 import type { DemoService } from '../../demo/DemoService';
 import { waitForRest } from '../../test/node/engines/insidePage.js';
@@ -11,6 +12,9 @@ import type { Tab } from '../Tab';
 
 /** Milliseconds up to now, which the live page searches. */
 export const SEARCHED = 4 * 3_600_000;
+
+/** Milliseconds after which all panels play, and nothing is drawn anew for that. */
+const SETTLING_TIME = 3000;
 
 /** Else the application wouldn't look for two fingers. */
 const TOUCH_SCREEN = "Object.defineProperty(Navigator.prototype, 'maxTouchPoints', { value: 5 });";
@@ -47,6 +51,7 @@ export class SearchTab {
       );
       const before = await tab.evaluate<number>('countFrames()');
       await waitFor('playback', async () => (await tab.evaluate<number>('countFrames()')) > before + panels);
+      await sleep(SETTLING_TIME);
       return measure(new SearchTab(tab, { x: x + width / 2, y: y + height / 2 }));
     });
   }

@@ -16,16 +16,16 @@ import { SEARCHED, SearchTab } from './SearchTab';
 const PANELS = 16;
 const FRAME_RATE = 15;
 const RESTS = 100;
-const SEEKS = 20;
+const SEEKS = 10;
 
 /** Milliseconds by which the web service delays each picture. */
-const DELAY = 100;
+const DELAY = 50;
 
 /** Milliseconds that a request may take from the page to the web service. */
 const ON_THE_WAY = 100;
 
 /** Milliseconds after which nothing may change any more. */
-const RESTING_TIME = 300;
+const RESTING_TIME = 200;
 
 const MINUTE = 60_000;
 

@@ -37,17 +37,17 @@ export const measureSessions = (application: string): Promise<Figure[]> =>
     const searcher = new Searcher(visit);
     await searcher.repeat(5, () => searcher.reload());
     await searcher.repeat(2, () => searcher.restoreBackup());
-    await searcher.repeat(5, () => searcher.seekTheOlderWay());
-    await searcher.repeat(5, () => searcher.switchOffRecorder());
+    await searcher.repeat(2, () => searcher.seekTheOlderWay());
+    await searcher.repeat(2, () => searcher.switchOffRecorder());
 
     await searcher.repeat(1, () => searcher.leave());
     const before = await countHeld(visit.page);
-    await searcher.repeat(10, () => searcher.pause());
+    await searcher.repeat(5, () => searcher.pause());
     await searcher.repeat(10, () => searcher.leaveEarly());
     await searcher.repeat(5, () => searcher.failByHalf());
     await searcher.repeat(5, () => searcher.findNothing());
     await searcher.repeat(20, () => searcher.searchAnew());
-    await searcher.repeat(112, () => searcher.leave());
+    await searcher.repeat(123, () => searcher.leave());
     const after = await countHeld(visit.page);
 
     const left = {

@@ -1,6 +1,7 @@
 import { range } from 'es-toolkit';
 import type { DemoService } from '../../demo/DemoService';
 import { scatterStretches } from '../../demo/scatterStretches';
+import { urls } from '../../www/scripts/api-v2/head/urls';
 import { type Figure, medianOf } from '../Figure';
 import { findSlowFrame, timeFrames, watchMainThread } from '../lists/watchMainThread';
 import { SEARCHED, SearchTab } from './SearchTab';
@@ -22,7 +23,10 @@ const MINUTE = 60_000;
 /** All that is on the screen during these drags at the first level, and little more. */
 const VISIBLE = 50 * MINUTE;
 
-/** How smoothly the timeline follows the finger, however much was recorded. */
+/**
+ * How smoothly the timeline follows the finger, however much was recorded. No pictures come meanwhile: a browser without a
+ * GPU copies sixteen of them for each frame, which would cost more than all else.
+ */
 export async function measureTimeline(application: string, demo: DemoService): Promise<Figure[]> {
   const record = (reach: number) => {
     const start = Date.now() - SEARCHED;
@@ -37,11 +41,17 @@ export async function measureTimeline(application: string, demo: DemoService): P
   };
   record(SEARCHED);
   const all = await SearchTab.use(application, demo, ROWS, async (search) => {
+    demo.hold(urls.searchVideo);
     const cost = await readFrameCost(search);
     return { cost, frames: await dragThroughLevels(search) };
   });
+  demo.release(urls.searchVideo);
   record(VISIBLE);
-  const visible = await SearchTab.use(application, demo, ROWS, readFrameCost);
+  const visible = await SearchTab.use(application, demo, ROWS, (search) => {
+    demo.hold(urls.searchVideo);
+    return readFrameCost(search);
+  });
+  demo.release(urls.searchVideo);
   return [
     {
       name: `main-thread time of 99 of 100 frames while a timeline with ${EVENTS} events is dragged and zoomed`,

@@ -1,6 +1,7 @@
 /**
  * Gives the page `noteDrawn`, and `takeDrawn`, which tells what React has drawn since then: how many components, and in
- * how many rows of lists they lie. This stands in the place of React's developer tools, which a built page serves too.
+ * how many rows of lists they lie. Monitors don't count, since nothing of them is seen. This stands in the place of
+ * React's developer tools, which a built page serves too.
  */
 Object.assign(
   window,
@@ -24,10 +25,16 @@ Object.assign(
       return fiber.stateNode instanceof Element ? fiber.stateNode : findElement(fiber[next], next);
     };
 
+    const isSeen = (fiber: Fiber): boolean => {
+      for (let child = fiber.child; child; child = child.sibling)
+        if (child.stateNode instanceof Node || isSeen(child)) return true;
+      return false;
+    };
+
     const look = (fiber: Fiber): void => {
-      if (fiber.flags & HAS_DRAWN) {
+      if (drawn && fiber.flags & HAS_DRAWN && isSeen(fiber)) {
         const element = findElement(fiber, 'child') ?? findElement(fiber, 'return');
-        drawn?.push(element?.closest('li') ?? null);
+        drawn.push(element?.closest('li') ?? null);
       }
       if (fiber.child === fiber.alternate?.child) return; // React has left alone what lies below
       for (let child = fiber.child; child; child = child.sibling) look(child);
