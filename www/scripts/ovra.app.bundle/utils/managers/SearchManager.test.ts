@@ -375,6 +375,7 @@ test('a search gets digital-PTZ views of its own, also after a new log-in', asyn
   );
   expect(await openViews()).toHaveLength(2);
 
+  await demo.endSessions();
   await logIn();
   await expect.poll(() => getShown()?.key).not.toBe(first?.key);
   await expect.poll(openViews).toHaveLength(2);
@@ -385,7 +386,7 @@ test('a search gets digital-PTZ views of its own, also after a new log-in', asyn
 test('a search is kept while it lasts, and made anew where a web service has restarted without a log-in', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
-  const { demo, ask, search, countOpen } = await startSite({ recorders: ['depot'] });
+  const { demo, logIn, ask, search, countOpen } = await startSite({ recorders: ['depot'] });
   await demo.stopRetrieval(0, 'errorSpace');
   ask(); // is over before it has begun
   await search();
@@ -396,6 +397,11 @@ test('a search is kept while it lasts, and made anew where a web service has res
   vi.advanceTimersByTime(15_000);
   const getPaths = async () => (await demo.requests()).map(({ path }) => path);
   await expect.poll(getPaths).toEqual([urls.searchStatus, urls.searchStatus, urls.login]);
+
+  // Such a log-in succeeds by itself, also in a dead spot: what is open is asked for, and not replaced.
+  await demo.forgetRequests();
+  await logIn();
+  await expect.poll(getPaths).toEqual([urls.searchStatus, urls.login]);
 
   await demo.endSessions();
   vi.advanceTimersByTime(20_000);

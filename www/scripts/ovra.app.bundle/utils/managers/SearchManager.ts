@@ -76,7 +76,8 @@ export class SearchManager {
   #followLogin({ server }: ServerLogin): void {
     repeatLostLogOuts(server);
     const isSearched = SearchStore.getItems()[0]?.serverKey === getServerKey(server);
-    if (isSearched) this.#tell((run) => run.reopen());
+    // Without a name and a password a log-in succeeds in a dead spot, too, where a search that is opened anew would fail.
+    if (isSearched) this.#tell((run) => (server.isLoggedIn() ? run.reopen() : run.keepAlive()));
   }
 
   #followApplication(): void {

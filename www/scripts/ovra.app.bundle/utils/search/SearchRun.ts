@@ -49,7 +49,7 @@ export class SearchRun {
     this.#sources = { ...splitItems(items), account };
     const timers = [
       setInterval(() => this.#checkStatus(), FETCH_SEARCH_STATUS_INTERVAL),
-      setInterval(() => this.#keepAlive(), KEEP_ALIVE_STATUS_INTERVAL),
+      setInterval(() => this.keepAlive(), KEEP_ALIVE_STATUS_INTERVAL),
     ];
     ending.signal.addEventListener('abort', () => timers.forEach(clearInterval));
   }
@@ -179,7 +179,8 @@ export class SearchRun {
     if (isOpen && this.#supports('KZWEB2.Search.getStatus')) SearchActions.getStatus(played.search);
   }
 
-  #keepAlive(): void {
+  /** Asks for all that is open to be kept, and opens anew what has ended without a log-in. */
+  keepAlive(): void {
     const ignore = () => {};
     for (const { search, metadata } of this.#ranges.map(({ nvr }) => nvr)) {
       if (this.#supports('KZWEB2.Search.getStatus')) search?.getStatus(ignore);
