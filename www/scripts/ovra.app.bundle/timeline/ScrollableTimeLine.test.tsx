@@ -120,12 +120,18 @@ test('a key drags for as long as it is held, and a screen reader hears where it 
   expect([SearchStore.getSpeedSearch(), minutesFromNoon()]).toEqual([false, -5]);
 });
 
-test('nobody drags into the future', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: at(3) });
+const SECOND = 1 / 60;
+
+test.each([
+  { name: 'at the present', now: 3, end: 3 },
+  { name: 'at the last picture, where recording goes on', now: 10.5, end: 10 - SECOND },
+  { name: 'at the present, where nothing was recorded for long', now: 12, end: 12 },
+])('a drag towards the future ends $name', async ({ now, end }) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: at(now) });
   onTestFinished(() => void vi.useRealTimers());
   const { strip } = showStrip();
   await finger.drag(strip.element(), { x: -100, y: 0 });
-  expect(minutesFromNoon()).toBe(3);
+  expect(minutesFromNoon()).toBeCloseTo(end);
 });
 
 test('what was recorded lies where its time is, and is drawn anew only when it moves', async () => {

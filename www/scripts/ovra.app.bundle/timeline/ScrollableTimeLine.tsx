@@ -4,6 +4,7 @@ import type { Metadata } from '../libs/search/Metadata';
 import { MIN_SEARCH_DATE } from '../libs/search/SearchUtils';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
+import SearchStore from '../stores/SearchStore';
 import styles from './ScrollableTimeLine.module.css';
 import { SearchDatePicker } from './SearchDatePicker';
 import { TimeStrip } from './TimeStrip';
@@ -24,17 +25,19 @@ export type ScrollableTimeLineProps = {
 export function ScrollableTimeLine({ metadata, disabled, clearTimer }: ScrollableTimeLineProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const strip = useRef<TimeStrip>(undefined);
-  const [latest] = useState(Date.now);
+  const askedAt = useStores([SearchStore], () => SearchStore.getAskedAt()?.getTime());
+  const [latest, setLatest] = useState(askedAt ?? Date.now); // stays while the strip leaves with its search
+  if (askedAt && askedAt !== latest) setLatest(askedAt);
   const isLandscape = useStores([ApplicationStore], () => ApplicationStore.isLandscape());
   const { items } = metadata;
 
   useEffect(() => {
     if (!canvas.current) return;
-    const created = new TimeStrip(canvas.current, latest);
+    const created = new TimeStrip(canvas.current);
     strip.current = created;
     return () => created.destroy();
-  }, [latest]);
-  useEffect(() => strip.current?.show(items), [items]);
+  }, []);
+  useEffect(() => strip.current?.show(items, latest), [items, latest]);
   useStripWheel(canvas, strip);
   const gestures = useStripGestures(strip, clearTimer);
 

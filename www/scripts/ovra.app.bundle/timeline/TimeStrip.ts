@@ -1,4 +1,5 @@
 import { clamp } from 'es-toolkit';
+import { findLastPicture, isJustAfter } from '../libs/search/lastPicture';
 import type { MetadataItem } from '../libs/search/Metadata';
 import SearchStore from '../stores/SearchStore';
 import { beginDrag, dragToTime, endDrag } from '../utils/search/goToTime';
@@ -17,7 +18,10 @@ import { FIRST_ZOOM, ZOOM_FACTOR } from './zoom';
 export class TimeStrip {
   /** Also the slider that a screen reader knows. */
   readonly #canvas: HTMLCanvasElement;
-  readonly #latest: number;
+  /** Where the scale ends: nothing later was searched. */
+  #latest = Date.now();
+  /** Nobody drags any further. */
+  #dragEnd = this.#latest;
   readonly #stopListening = SearchStore.listen(() => this.#follow());
   readonly #sizes = new ResizeObserver(() => this.#resize());
   #look: Look | undefined;
@@ -29,10 +33,8 @@ export class TimeStrip {
   #drawn: View | undefined;
   #frame = 0;
 
-  /** @param latest where the scale ends, in milliseconds since 1970; nobody drags any further */
-  constructor(canvas: HTMLCanvasElement, latest: number) {
+  constructor(canvas: HTMLCanvasElement) {
     this.#canvas = canvas;
-    this.#latest = latest;
     this.#sizes.observe(canvas);
     this.describe();
   }
@@ -44,9 +46,15 @@ export class TimeStrip {
     cancelAnimationFrame(this.#frame);
   }
 
-  /** @param items one for each row */
-  show(items: readonly MetadataItem[]): void {
+  /**
+   * @param items one for each row
+   * @param latest when they were searched, in milliseconds since 1970
+   */
+  show(items: readonly MetadataItem[], latest: number): void {
+    const last = findLastPicture(items, SearchStore.getDisplayEnd()?.getTime() ?? latest);
     this.#items = items;
+    this.#latest = latest;
+    this.#dragEnd = last && isJustAfter(latest, last) ? last.time : latest;
     this.#drawAnew();
   }
 
@@ -101,7 +109,7 @@ export class TimeStrip {
     const before = this.#dragged;
     if (before === undefined) return;
     // A recorder whose clock is ahead has recorded later than that: nothing may jump back then.
-    this.#dragged = Math.min(Math.round(before + milliseconds), Math.max(before, this.#latest));
+    this.#dragged = Math.min(Math.round(before + milliseconds), Math.max(before, this.#dragEnd));
     this.#drawSoon();
   }
 

@@ -90,7 +90,7 @@ const tap = async (name: string) => {
   await nextTurn();
 };
 
-test('a search plays by itself, passes over gaps, goes on after a look at another page, and stops at the end', async () => {
+test('a search plays by itself, passes over gaps, goes on after a look at another page, and stops at the last picture', async () => {
   const { unmount } = open('5-10 20-25');
   expect(getPlayback()).toEqual([5, 1]);
   await pass(3);
@@ -104,7 +104,7 @@ test('a search plays by itself, passes over gaps, goes on after a look at anothe
   expect(getPlayback()).toEqual([22, 1]);
   redraw(content);
   await pass(6);
-  expect(getPlayback()).toEqual([25, 0]);
+  expect(getPlayback()).toEqual([24, 0]);
 });
 
 test.each([

@@ -67,6 +67,7 @@ function takeStep(step: PlaybackStep, createTimer: JumpTimer['createTimer']): vo
   if (step.kind === 'start') start(new Date(step.time));
   else if (step.kind === 'jump') createTimer(new Date(step.time), step.isFreeRun);
   else if (step.kind === 'extend') getSearch(new Date(step.start), new Date(step.end));
+  else if (step.kind === 'rest') goToTime(new Date(step.time), 0);
   else if (step.kind === 'pause') PanelActions.setPlaybackSpeed(search, 0);
   else if (step.kind === 'giveUp') giveUp();
 }

@@ -78,8 +78,8 @@ test.each<Situation & { when: string; step: string }>([
   { when: 'in the last moment of a gap', time: at(11) - 999, step: 'none' },
   { when: 'in a gap before one of many pieces', time: at(11.2), step: 'jump 11.5 free' },
   { when: 'before all that was searched', time: at(7), step: 'jump 9' },
-  { when: 'after the last recording', time: at(11.9), step: 'pause' },
-  { when: 'at the end of what was searched', recorded: '9-13', time: at(12), step: 'pause' },
+  { when: 'long after the last recording', time: at(11.9), step: 'pause' },
+  { when: 'a little before the end of the last recording', time: at(11.8) - 500, step: 'none' },
   { when: 'in a gap, paused', time: at(10.5), speed: 0, step: 'none' },
   { when: 'in a gap, while the user drags', time: at(10.5), isDragging: true, step: 'none' },
   { when: 'while a wider span is being searched', time: at(10.5), phase: 'idle', step: 'none' },
@@ -92,4 +92,13 @@ test.each<Situation & { when: string; step: string }>([
 ])('$when the next step is: $step', ({ when, step, ...situation }) => {
   const recorded = '9-10 11-11.1 11.5-11.8 free';
   expect(decide({ recorded, phase: 'found', speed: 1, ...situation })).toBe(step);
+});
+
+test.each([
+  { when: 'of the last recording', recorded: '9-10 11-11.5', end: 11.5 },
+  { when: 'of what was searched', recorded: '9-13', end: 12 },
+])('shortly before and after the end $when, playback rests at the last picture', ({ recorded, end }) => {
+  const rest = `rest ${toHours(at(end) - 1000)}`;
+  for (const time of [at(end) - 250, at(end), at(end) + 10_000])
+    expect(decide({ recorded, phase: 'found', speed: 1, time })).toBe(rest);
 });

@@ -1,3 +1,4 @@
+import { findLastPicture, isJustAfter } from '../../../libs/search/lastPicture';
 import { type Metadata, type MetadataEvent, MetadataTypes } from '../../../libs/search/Metadata';
 import { DELTA_TIME_FOR_FETCH_METADATA, MIN_SEARCH_DATE } from '../../../libs/search/SearchUtils';
 
@@ -5,7 +6,7 @@ import { DELTA_TIME_FOR_FETCH_METADATA, MIN_SEARCH_DATE } from '../../../libs/se
 type Span = { start: number; end: number };
 
 export type SearchSituation = {
-  metadata: Pick<Metadata, 'hasEventForTime' | 'earliestEventAfter' | 'earliestEventBefore'>;
+  metadata: Pick<Metadata, 'items' | 'hasEventForTime' | 'earliestEventAfter' | 'earliestEventBefore'>;
   /** `idle`: a wider span is being searched, or all of that was in vain. */
   phase: 'looking' | 'found' | 'idle';
   /** Where playback stands. */
@@ -22,6 +23,8 @@ export type SearchSituation = {
 export type PlaybackStep =
   | { kind: 'none' | 'pause' | 'giveUp' }
   | { kind: 'start'; time: number }
+  /** Stands still at the last picture. */
+  | { kind: 'rest'; time: number }
   /** Over a gap. @param isFreeRun whether what follows was recorded all the time, be it in many pieces */
   | { kind: 'jump'; time: number; isFreeRun: boolean }
   | ({ kind: 'extend' } & Span);
@@ -37,6 +40,9 @@ const SHORTEST_EXTENSION = 60_000;
  * fraction of a second before the time that was asked for: without this they would search for ever.
  */
 const SHORTEST_JUMP = 1000;
+
+/** The players tell the time a few times a second. From here on, they might run out of pictures before the next time. */
+const LAST_MOMENT = 300;
 
 /** What playback needs next, beside what the user does. */
 export function decideStep(situation: SearchSituation): PlaybackStep {
@@ -70,7 +76,11 @@ function findExtension({ searched, firstStart, askedAt }: SearchSituation): Play
 
 function goOn({ metadata, time, searched }: SearchSituation): PlaybackStep {
   const date = new Date(time);
-  if (time >= searched.end) return { kind: 'pause' };
+  const last = findLastPicture(metadata.items, searched.end);
+  if (!last) return { kind: 'pause' };
+  if (time >= last.recordedUntil - LAST_MOMENT) {
+    return isJustAfter(time, last) ? { kind: 'rest', time: last.time } : { kind: 'pause' };
+  }
   if (metadata.hasEventForTime(date)) return { kind: 'none' };
   const next = metadata.earliestEventAfter(date);
   if (!next || next.start.getTime() >= searched.end) return { kind: 'pause' };
