@@ -42,7 +42,7 @@ test('a day can still be read while the mouse that has picked it rests on it', a
   expect(day).toHaveStyle({ color: 'rgb(255, 255, 255)', backgroundColor: 'rgb(0, 122, 194)' });
 });
 
-test('a keyboard types the time, but leaves a focused button its Enter', async () => {
+test('a keyboard types the time and confirms it, but leaves a focused button its Enter', async () => {
   show();
   await tap('Hours: 03');
   await userEvent.keyboard('9{Backspace}5');
@@ -54,9 +54,18 @@ test('a keyboard types the time, but leaves a focused button its Enter', async (
 
   page.getByRole('tab', { name: 'Time' }).element().focus();
   await userEvent.keyboard('{Enter}{Enter}');
-  await expect.element(page.getByRole('tab', { name: 'Date' })).toHaveAttribute('aria-selected', 'true');
-  await tap('OK');
   expect(onChange.mock.calls).toEqual([[new Date(2025, 11, 4, 9, 5)]]);
+  expect(onDismiss).toHaveBeenCalledOnce();
+});
+
+test('Enter confirms what was typed while a field had the focus, unless that is refused', async () => {
+  show({ maxDateTime: start });
+  await tap('Hours: 03');
+  await userEvent.keyboard('308{Enter}');
+  expect(onChange).not.toHaveBeenCalled();
+  await tap('Hours: 03');
+  await userEvent.keyboard('305{Enter}');
+  expect(onChange.mock.calls).toEqual([[new Date(2025, 11, 4, 15, 5)]]);
 });
 
 test('what lies beyond the limits is explained and cannot be confirmed', async () => {

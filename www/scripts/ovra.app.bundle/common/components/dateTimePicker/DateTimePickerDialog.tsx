@@ -31,6 +31,7 @@ export function DateTimePickerDialog({
   const refusal = limitText(picked, limits);
 
   const onConfirm = () => {
+    if (refusal !== undefined) return;
     onChange(picked);
     onDismiss();
   };
@@ -48,7 +49,7 @@ export function DateTimePickerDialog({
 
   return (
     <Dialog className={styles.dialog} buttons={drawButtons} onRequestClose={onDismiss}>
-      <KzDateTimePicker {...limits} datetime={datetime} onChange={setPicked} />
+      <KzDateTimePicker {...limits} datetime={datetime} onChange={setPicked} onConfirm={onConfirm} />
     </Dialog>
   );
 }

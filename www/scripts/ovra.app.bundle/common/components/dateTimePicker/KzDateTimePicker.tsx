@@ -27,10 +27,12 @@ type KzDateTimePickerProps = Limits & {
   datetime: Date;
   /** Called with what has been picked so far, after every step. */
   onChange: (datetime: Date) => void;
+  /** Called when somebody at a keyboard has finished. */
+  onConfirm: () => void;
 };
 
 /** A calendar, a number pad, and above them the date and time that they make. */
-export function KzDateTimePicker({ datetime, onChange, ...limits }: KzDateTimePickerProps) {
+export function KzDateTimePicker({ datetime, onChange, onConfirm, ...limits }: KzDateTimePickerProps) {
   const [state, setState] = useState(() => startPicking(datetime));
   const apply = (next: PickerState) => {
     setState(next);
@@ -59,7 +61,7 @@ export function KzDateTimePicker({ datetime, onChange, ...limits }: KzDateTimePi
           {isDate ? (
             <PickerCalendar {...limits} value={state.datetime} onCalendarChange={onCalendarChange} />
           ) : (
-            <KzNumpad onNumberKey={onKeyPressed} />
+            <KzNumpad onNumberKey={onKeyPressed} onConfirm={onConfirm} />
           )}
         </div>
       </div>

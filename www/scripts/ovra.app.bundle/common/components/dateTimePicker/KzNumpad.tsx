@@ -7,13 +7,16 @@ import { PickerIcon } from './PickerIcon';
 import type { PadKey } from './pickerState';
 import { useNumberKeys } from './useNumberKeys';
 
-type KzNumpadProps = { onNumberKey: (key: PadKey) => void };
+type KzNumpadProps = {
+  onNumberKey: (key: PadKey) => void;
+  /** Called for Enter on a keyboard, once the time is complete. */
+  onConfirm: () => void;
+};
 
 /** Types hours and minutes. */
-export function KzNumpad({ onNumberKey }: KzNumpadProps) {
+export function KzNumpad({ onNumberKey, onConfirm }: KzNumpadProps) {
   const isDone = useDateTime().editState.editingType === 'done';
-  const forward = isDone ? 'done' : 'nav';
-  useNumberKeys(forward, onNumberKey);
+  useNumberKeys(onNumberKey, () => (isDone ? onConfirm() : onNumberKey('nav')));
 
   const digit = (number: number) => (
     <Button key={number} className={styles.key} onTap={() => onNumberKey(number)}>
@@ -30,7 +33,7 @@ export function KzNumpad({ onNumberKey }: KzNumpadProps) {
       <Button
         className={styles.key}
         label={isDone ? KZ._('Done') : KZ._('Next')}
-        onTap={() => onNumberKey(forward)}
+        onTap={() => onNumberKey(isDone ? 'done' : 'nav')}
       >
         <Icon icon={isDone ? Icons.checkmark : Icons.arrowRight} />
       </Button>

@@ -1,13 +1,28 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import type { PadKey } from './pickerState';
 
-/** Lets the keys of a keyboard do what those of the number pad do, wherever the focus is. */
-export function useNumberKeys(forward: 'nav' | 'done', onNumberKey: (key: PadKey) => void): void {
+/**
+ * Lets the keys of a keyboard do what those of the number pad do, wherever the focus is.
+ *
+ * @param onEnter called for Enter, which leads on
+ */
+export function useNumberKeys(onNumberKey: (key: PadKey) => void, onEnter: () => void): void {
+  /** What had the focus when a key was typed last. */
+  const typedOn = useRef<EventTarget>(null);
+
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    const key = readKey(event, forward);
-    if (key === undefined) return;
-    event.preventDefault(); // or Enter would also press the tab that has the focus
-    onNumberKey(key);
+    const { key, target } = event;
+    if (event.ctrlKey || event.altKey || event.metaKey) return;
+    if (key === 'Enter') {
+      if (target !== typedOn.current && isForButton(target)) return;
+      onEnter();
+    } else {
+      const padKey = readKey(key);
+      if (padKey === undefined) return;
+      typedOn.current = target;
+      onNumberKey(padKey);
+    }
+    event.preventDefault(); // or Enter would also press what has the focus
   });
   useEffect(() => {
     document.addEventListener('keydown', onKeyDown);
@@ -15,12 +30,11 @@ export function useNumberKeys(forward: 'nav' | 'done', onNumberKey: (key: PadKey
   }, []);
 }
 
-function readKey(event: KeyboardEvent, forward: 'nav' | 'done'): PadKey | undefined {
-  const { key, target } = event;
-  if (event.ctrlKey || event.altKey || event.metaKey) return undefined;
+function readKey(key: string): PadKey | undefined {
   if (/^\d$/.test(key)) return Number(key);
-  if (key === 'Backspace') return 'X';
-  // Whoever came by keyboard is still on the chosen tab, where Enter has nothing else to do.
-  const isPressingButton = target instanceof HTMLButtonElement && target.ariaSelected !== 'true';
-  return key === 'Enter' && !isPressingButton ? forward : undefined;
+  return key === 'Backspace' ? 'X' : undefined;
 }
+
+/** Whoever came by keyboard is still on the chosen tab, where Enter has nothing else to do. */
+const isForButton = (target: EventTarget | null): boolean =>
+  target instanceof HTMLButtonElement && target.ariaSelected !== 'true';
