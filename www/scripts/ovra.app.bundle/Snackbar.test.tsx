@@ -6,6 +6,8 @@ import { render } from '../../../test/browser/render';
 import { passTime, stopClock } from '../../../test/browser/stopClock';
 import { awkwardTexts } from '../kit/awkwardTexts';
 import ApplicationActions from './actions/ApplicationActions';
+import { FloatingActionButton } from './common/buttons/FloatingActionButton';
+import { Icons } from './common/icons/Icons';
 import { appFlux } from './libs/appFlux';
 import { Snackbar } from './Snackbar';
 import type { SnackbarData } from './types/Snackbar';
@@ -88,4 +90,15 @@ test.each([
     return region.contains(document.elementFromPoint(x, y));
   };
   expect([...region.querySelectorAll('p, button')].map(isHit)).toEqual([false, true]);
+});
+
+test('the main action of a page makes room for a message', async () => {
+  renderRegion();
+  render(<FloatingActionButton icon={Icons.search} label="Search" />);
+  const getRoom = () => {
+    const { bottom } = page.getByRole('button').element().getBoundingClientRect();
+    return page.getByText('long').element().getBoundingClientRect().top - bottom;
+  };
+  post({ message: 'A long message. '.repeat(20) });
+  await expect.poll(getRoom).toBeGreaterThan(0);
 });

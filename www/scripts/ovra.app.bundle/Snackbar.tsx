@@ -16,7 +16,7 @@ export function Snackbar() {
 
   return (
     // Always there: screen readers only speak of changes in a region that they know already.
-    <div className={styles.layer} aria-live="polite" data-beside-layers>
+    <div ref={tellHeight} className={styles.layer} aria-live="polite" data-beside-layers>
       <Transition className={styles.bar} leaveTime={UxConstants.animation.medium}>
         {snackbar && (
           <>
@@ -34,6 +34,20 @@ export function Snackbar() {
       </Transition>
     </div>
   );
+}
+
+/** What floats over the lower edge of a page rises by as much. */
+function tellHeight(layer: HTMLElement | null) {
+  if (!layer) return;
+  const { style } = document.documentElement;
+  const sizes = new ResizeObserver(() => {
+    style.setProperty('--snackbar-height', `${layer.offsetHeight}px`);
+  });
+  sizes.observe(layer);
+  return () => {
+    sizes.disconnect();
+    style.removeProperty('--snackbar-height');
+  };
 }
 
 function end(id: string, callback?: () => void): void {
