@@ -9,7 +9,7 @@ import { takeRights } from './rights';
 import { createRoutes } from './routes';
 import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
-import type { AudioDevice, Camera } from './site/records';
+import type { Camera } from './site/records';
 import type {
   Answer,
   ArchivedClip,
@@ -142,7 +142,7 @@ export class DemoService implements Steering {
     const recording =
       'camera' in device
         ? this.#findCamera(recorder, device.camera)
-        : this.#findMicrophone(recorder, device.microphone);
+        : findDevice(this.#site.findRecorder(recorder).audioDevices, device.microphone);
     recording.stretches = stretches;
   }
 
@@ -233,17 +233,7 @@ export class DemoService implements Steering {
   }
 
   #findCamera(recorder: Id, id: Id): Camera {
-    const camera = this.#site.findRecorder(recorder).cameras.find((listed) => `${listed.id}` === `${id}`);
-    if (!camera) throw new Error(`There is no camera ${id}.`);
-    return camera;
-  }
-
-  #findMicrophone(recorder: Id, id: Id): AudioDevice {
-    const device = this.#site
-      .findRecorder(recorder)
-      .audioDevices.find((listed) => `${listed.id}` === `${id}`);
-    if (!device) throw new Error(`There is no microphone ${id}.`);
-    return device;
+    return findDevice(this.#site.findRecorder(recorder).cameras, id);
   }
 
   async #receive(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -323,4 +313,10 @@ function decodeArgument(text: string): string {
   } catch {
     throw new Refusal(`"${text}" is no name.`, 400);
   }
+}
+
+function findDevice<Device extends { id: Id }>(devices: readonly Device[], id: Id): Device {
+  const device = devices.find((listed) => `${listed.id}` === `${id}`);
+  if (!device) throw new Error(`There is no device ${id}.`);
+  return device;
 }

@@ -69,7 +69,7 @@ export class Sessions {
     this.#endIdle();
     const count = (kind: SearchKind) =>
       [...this.#open.values()].filter(({ search }) => search?.kind === kind).length;
-    return { search: count('search'), metadata: count('metadata'), thumbnails: count('thumbnails') };
+    return { search: count('search'), metadata: count('metadata') };
   }
 
   end(id: string): void {

@@ -87,7 +87,7 @@ export type ArchivedClip = {
 export type RecordingDevice = { camera: Id } | { microphone: Id };
 
 /** What a session is for that was opened on recordings. */
-export type SearchKind = 'search' | 'metadata' | 'thumbnails';
+export type SearchKind = 'search' | 'metadata';
 
 export type CameraFormat = keyof typeof cameraFormats;
 

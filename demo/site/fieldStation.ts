@@ -29,6 +29,7 @@ const cameras: Camera[] = [
  */
 export const fieldStation = (): Recorder => {
   const minutesHere = -new Date().getTimezoneOffset();
+  const { userGroups, users } = northGate();
   return {
     id: 7,
     name: 'Field Station',
@@ -43,8 +44,8 @@ export const fieldStation = (): Recorder => {
     system: system('SN-0711'),
     lastChange: daysAgo(12, '11:30:00'),
     passthrough: strangers(),
-    userGroups: northGate().userGroups,
-    users: northGate().users,
+    userGroups,
+    users,
     cameras,
     copiesTo: ['cloud'],
     audioDevices: [
