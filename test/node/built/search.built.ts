@@ -18,8 +18,8 @@ beforeAll(async () => {
   return build.close;
 });
 
-/** Three and a half hours behind the recorder, or two and a half. What the clock shows here, it has shown there before. */
-const ZONE = 'America/St_Johns';
+/** Nine and a half hours behind the recorder all year. What the clock shows here, it has shown there before. */
+const ZONE = 'Pacific/Marquesas';
 
 const FRAME_RATE = 15;
 
@@ -36,8 +36,6 @@ function recordDay(): Stretch[] {
     flags: before % 2 === 0 ? FLAG_MOTION : FLAG_FREE_RUN,
   }));
 }
-
-const NOTHING_OPEN = { search: 0, metadata: 0, thumbnails: 0 };
 
 /** The time on the date button, in milliseconds since 1970. It names the zone. */
 async function readDate(page: Page): Promise<number> {
@@ -81,7 +79,7 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
   await button(page, 'Search').click();
   await button(page, 'Pause').waitFor();
   expect((await readDate(page)) - start).toBeLessThan(2 * MINUTE);
-  expect(demo.openSearches()).toEqual({ ...NOTHING_OPEN, search: 1, metadata: 1 });
+  expect(demo.openSearches()).toEqual({ search: 1, metadata: 1 });
   await checkAccessibility(page);
 
   await dragTimeline(page, -150);
@@ -105,6 +103,6 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
 
   await device.announce('backbutton');
   await title(page, 'Search').waitFor();
-  await vi.waitFor(() => expect(demo.openSearches()).toEqual(NOTHING_OPEN), PATIENCE);
+  await vi.waitFor(() => expect(demo.openSearches()).toEqual({ search: 0, metadata: 0 }), PATIENCE);
   expect(device.crashes).toEqual([]);
 });
