@@ -1,7 +1,7 @@
 import SearchActions from '../actions/SearchActions';
 import { DELTA_TIME_FOR_FETCH_METADATA } from '../libs/search/SearchUtils';
 import SearchStore from '../stores/SearchStore';
-import SettingsStore from '../stores/SettingsStore';
+import { getFurtherRequest } from '../utils/search/getFurtherRequest';
 import { goToTime } from '../utils/search/goToTime';
 
 /** Plays from a time. Where the search doesn't reach that far, another one around that time takes its place. */
@@ -11,15 +11,11 @@ export function playPickedTime(time: Date): void {
     goToTime(time, 1);
     return;
   }
-  const request = {
-    items: SearchStore.getItems(),
+  const request = getFurtherRequest({
     start: new Date(time.getTime() - DELTA_TIME_FOR_FETCH_METADATA),
     end: new Date(time.getTime() + DELTA_TIME_FOR_FETCH_METADATA),
     playFrom: time,
-    gmtOffset: SearchStore.getSearchGmtOffset() ?? 0,
-    quality: SettingsStore.getImageQuality(),
-    archiveTarget: SearchStore.getArchiveTarget() ?? undefined,
-  };
+  });
   SearchActions.clearSearch(); // it would take what the next search is made of with it
   SearchActions.getSearch(request);
 }

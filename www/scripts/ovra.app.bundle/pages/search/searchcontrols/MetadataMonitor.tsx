@@ -6,7 +6,7 @@ import { RequestStatusTypes } from '../../../libs/RequestStatusTypes';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
-import SettingsStore from '../../../stores/SettingsStore';
+import { getFurtherRequest } from '../../../utils/search/getFurtherRequest';
 import { goToTime } from '../../../utils/search/goToTime';
 import { decideStep, type PlaybackStep, type SearchSituation } from './decideStep';
 import type { JumpTimer } from './JumpTimer';
@@ -66,7 +66,7 @@ function readSituation(): SearchSituation | undefined {
 function takeStep(step: PlaybackStep, createTimer: JumpTimer['createTimer']): void {
   if (step.kind === 'start') start(new Date(step.time));
   else if (step.kind === 'jump') createTimer(new Date(step.time), step.isFreeRun);
-  else if (step.kind === 'extend') getSearch(new Date(step.start), new Date(step.end));
+  else if (step.kind === 'extend') extend(new Date(step.start), new Date(step.end));
   else if (step.kind === 'rest') goToTime(new Date(step.time), 0);
   else if (step.kind === 'pause') PanelActions.setPlaybackSpeed(search, 0);
   else if (step.kind === 'giveUp') giveUp();
@@ -87,18 +87,8 @@ function setCurrentSearch(time: Date): void {
   SearchActions.setSearchId(found.searchId);
 }
 
-/** Searches a further span. */
-function getSearch(start: Date, end: Date): void {
-  SearchActions.getSearch({
-    items: SearchStore.getItems(),
-    start,
-    end,
-    gmtOffset: SearchStore.getSearchGmtOffset() ?? 0,
-    quality: SettingsStore.getImageQuality(),
-    archiveTarget: SearchStore.getArchiveTarget() ?? undefined,
-    isContinousSearch: true,
-  });
-}
+const extend = (start: Date, end: Date) =>
+  SearchActions.getSearch(getFurtherRequest({ start, end, isContinousSearch: true }));
 
 /** The timeline shows how far was searched, and offers to look at another time. */
 function giveUp(): void {

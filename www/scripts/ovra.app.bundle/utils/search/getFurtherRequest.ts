@@ -1,0 +1,14 @@
+import type { SearchRequest } from '../../actions/SearchActions';
+import SearchStore from '../../stores/SearchStore';
+import SettingsStore from '../../stores/SettingsStore';
+
+type Further = Pick<SearchRequest, 'start' | 'end' | 'playFrom' | 'isContinousSearch'>;
+
+/** What to ask for when another span is to be searched for the same cameras, by the same clock. */
+export const getFurtherRequest = (further: Further): SearchRequest => ({
+  items: SearchStore.getItems(),
+  gmtOffset: SearchStore.getSearchGmtOffset() ?? 0,
+  quality: SettingsStore.getImageQuality(),
+  archiveTarget: SearchStore.getArchiveTarget() ?? undefined,
+  ...further,
+});
