@@ -5,7 +5,7 @@ import { Permission, type PermissionFlag } from '../types/Permission';
 import { SplashScreenPage } from './splashscreen/SplashScreenPage';
 
 /** What a line of the table can hand to its page. */
-export type PageProps = { title?: string };
+export type PageProps = { title?: string; isDetails?: boolean };
 
 export type DrawerHeading = (typeof PageTypes)['liveviews' | 'interactions' | 'other'];
 
@@ -25,7 +25,6 @@ export type PageEntry = {
 };
 
 const plainPage = async () => (await import('./plain/PlainPage')).PlainPage;
-const plainDetailsPage = async () => (await import('./plain/PlainPage')).PlainDetailsPage;
 const serversPage = async () => (await import('./servers/ServersPage')).ServersPage;
 
 /** Every page. The router and the navigation drawer both read this table. */
@@ -51,8 +50,11 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.videoPushFocusPtzPresets]: {
     item: async () => (await import('./ptzPresets/PtzPresetsPage')).VideoPushFocusPtzPresetsPage,
   },
-  [PageTypes.cameraDetails]: { item: plainDetailsPage, props: { title: KZ.N_('Camera Details') } },
-  [PageTypes.videoPushTargetList]: { item: plainDetailsPage, props: { title: KZ.N_('Video Push') } },
+  [PageTypes.cameraDetails]: { item: plainPage, props: { title: KZ.N_('Camera Details'), isDetails: true } },
+  [PageTypes.videoPushTargetList]: {
+    item: plainPage,
+    props: { title: KZ.N_('Video Push'), isDetails: true },
+  },
   [PageTypes.searchSelection]: {
     item: async () => (await import('./searchSelection/SearchSelectionPage')).SearchSelectionPage,
     drawer: { name: KZ.N_('Search'), icon: 'search', permissions: Permission.search.base },
