@@ -81,8 +81,9 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   };
 
   // What was recorded stays, though the camera has no video now, or the device no network.
-  const canPlay = range ? camera && !recorderCameraOf(camera)?.disabled : camera?.hasVideo() && !offline;
-  const isPlayed = camera && canPlay && !hasNothing && !isPassing;
+  const canPlay = (shown: Camera) =>
+    range ? !recorderCameraOf(shown)?.disabled : shown.hasVideo() && !offline;
+  const isPlayed = camera !== undefined && canPlay(camera) && !hasNothing && !isPassing;
   const isCovered = expandedPanel !== undefined && !isExpanded;
   return (
     <div
@@ -96,7 +97,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
         slot={slot}
         camera={camera}
         roi={panel.roi}
-        enablePinchToZoom={panel.enablePinchToZoom && Boolean(isPlayed)}
+        enablePinchToZoom={panel.enablePinchToZoom && isPlayed}
         onTap={tap}
         onTapHold={hold}
         onRoiChange={(roi) => PanelActions.setPanelRoi({ id: groupId, slot, roi })}

@@ -28,8 +28,8 @@ const isItemDisabled = () => false;
 export function SearchCamerasPage() {
   const [initial] = useState(SearchSelectionStore.getItems);
   const [chosen, setChosen] = useState(initial);
-  /** Those that the filter text leaves in the list. */
-  const [listed, setListed] = useState(initial);
+  /** Those of the chosen cameras that the filter text leaves in the list. */
+  const [listed, setListed] = useState<readonly SearchItem[]>([]);
   const selectedCameras = useMemo(() => chosen.filter(isCamera), [chosen]);
   const isChanged = chosen !== initial;
 
@@ -53,10 +53,7 @@ export function SearchCamerasPage() {
     (cameras: readonly Camera[]) => setListed(chosen.filter((item) => isAmong(item, cameras))),
     [chosen],
   );
-  const handleRevertTap = () => {
-    setChosen(initial);
-    setListed(initial);
-  };
+  const handleRevertTap = () => setChosen(initial);
   const handleRemoveSelections = () => setChosen(chosen.filter((item) => !isAmong(item, listed)));
   const handleCamerasApprove = () => {
     SearchSelectionActions.setItems(chosen);

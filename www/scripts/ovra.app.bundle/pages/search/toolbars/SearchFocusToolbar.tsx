@@ -15,7 +15,7 @@ import ServerStore from '../../../stores/ServerStore';
 import type { Camera } from '../../../types/Camera';
 import { digitalPtzTypes, ptzTypes } from '../../../types/PtzTypes';
 
-export type SearchFocusToolbarProps = {
+type SearchFocusToolbarProps = {
   groupId: string;
   /** The panel in focus. */
   slot: number;
