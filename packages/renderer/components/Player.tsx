@@ -47,6 +47,8 @@ export type PlayerProps = {
   ref?: Ref<PlayerHandle>;
   /** Is called for each frame shown. */
   onFrame?: (frame: Frame, time: Date) => void;
+  /** Is called when the last frame has gone, and the screen is black. */
+  onBlank?: () => void;
   onPlaybackStateChange?: (state: PlaybackState) => void;
   /** What it returns covers the video. */
   renderPlaybackStateOverlay?: (state: PlaybackState) => ReactNode;
@@ -111,6 +113,7 @@ export function Player({
       group,
       screen,
       onFrame: (time) => latest.current.onFrame?.(screen, new Date(time)),
+      onBlank: () => latest.current.onBlank?.(),
       onState: (next, candidate) => {
         settings.log(candidate ? `${candidate.source.key} by ${candidate.engineId}: ${next}` : next);
         report(next);

@@ -7,7 +7,7 @@ import type { Screen } from '../screen/Screen';
 import { openInPassing } from '../timing/inPassing';
 import { pauseAfter } from '../timing/pauses';
 import { frameIntervalOf } from '../timing/sourceTimes';
-import { RETRY } from '../tuning';
+import { PATIENCE, RETRY } from '../tuning';
 import type { Choice } from './Choice';
 import { LastShown } from './LastShown';
 import { openStream } from './openStream';
@@ -17,6 +17,8 @@ type PlaybackOptions = {
   group: Group;
   screen: Screen;
   onFrame(time: number): void;
+  /** The screen is black from now on. */
+  onBlank(): void;
   /** With the candidate that the state is about, where there is one. */
   onState(state: PlaybackState, candidate: Candidate | undefined): void;
 };
@@ -35,7 +37,8 @@ export class Playback implements Member {
     | { name: 'pausing'; end(): void }
     | { name: 'streaming'; candidate: Candidate; end(): void } = { name: 'idle' };
   readonly #lastShown: LastShown;
-  #hasPicture = false;
+  /** What the screen shows of this list: when it was recorded, and which position of the group it was meant for. */
+  #picture: { time: number; position: number | undefined } | undefined;
   /** A candidate that has shown frames is opened once more before it counts as failed. */
   #mayReopen = false;
   #reopenedAt = Number.NEGATIVE_INFINITY;
@@ -175,7 +178,8 @@ export class Playback implements Member {
     const { group, onFrame } = this.#options;
     if (group.speed === 0) this.#endActivity();
     this.#lastShown.note(time);
-    this.#hasPicture = this.#mayReopen = true;
+    this.#picture = { time, position: group.position };
+    this.#mayReopen = true;
     this.#pausesInVain = 0;
     group.noteFrame();
     this.#report(isLate ? 'awaiting' : 'ok');
@@ -200,15 +204,29 @@ export class Playback implements Member {
   }
 
   #showNothing(): void {
-    const { group, screen } = this.#options;
+    const { group } = this.#options;
     this.#lastShown.note(group.now());
-    screen.blank();
+    this.#blank();
     group.noteNoFrame(this);
     if (this.#state !== 'sourcesExhausted') this.#report('noVideoAvailable');
   }
 
+  /** A recorded picture must not pass for that of another time. */
+  #hideWrongPicture(): void {
+    const { group } = this.#options;
+    if (group.kind === 'live' || this.#showsStills || !this.#picture) return;
+    if (Math.abs(group.now() - this.#picture.time) >= PATIENCE.recordedLate) this.#blank();
+  }
+
+  #blank(): void {
+    this.#picture = undefined;
+    this.#options.screen.blank();
+    this.#options.onBlank();
+  }
+
   /** A failure stays on the screen while the next candidate is opened, so that overlays don't flicker. */
   #onLate(): void {
+    if (this.#picture?.position !== this.#options.group.position) this.#hideWrongPicture();
     const isInGap = this.#state === 'noVideoAvailable' && this.#options.group.kind !== 'live';
     if (!this.#state || this.#state === 'noVideo' || this.#state === 'ok' || isInGap)
       this.#report('awaiting');
@@ -221,6 +239,7 @@ export class Playback implements Member {
       this.#onLate();
       this.#pause(pause);
     } else {
+      this.#hideWrongPicture();
       if (this.#state !== 'sourcesExhausted') this.#report(state);
       this.#options.choice.dropChosen();
       this.#pause(0);
@@ -251,10 +270,10 @@ export class Playback implements Member {
 
   #report(state: PlaybackState): void {
     if (state === this.#state) return;
-    const { choice, screen, onState } = this.#options;
+    const { choice, onState } = this.#options;
     this.#state = state;
     // The picture of the list before, which may be another camera's, stays only while the next one is on its way.
-    if (!this.#hasPicture && state !== 'awaiting' && state !== 'noVideo') screen.blank();
+    if (!this.#picture && state !== 'awaiting' && state !== 'noVideo') this.#blank();
     onState(state, choice.chosen);
   }
 }

@@ -70,14 +70,15 @@ export function PanelContent({
     Object.assign(last.current, { frame, time });
     FrameActions.setFrame({ id: groupId, slot, item: camera, frame, time });
   };
+  /** What is no longer seen of a recording must neither lend its time to the panel nor be shared from there. */
+  const onBlank = () => {
+    if (!isSearch || !last.current.frame) return;
+    last.current.frame = undefined;
+    FrameActions.deleteFrame.defer({ id: groupId, slot, item: camera });
+  };
   const onPlaybackStateChange = (state: PlaybackState) => {
     logger.debug(`${groupId}[${slot}] playback state changed: ${state}`);
     last.current.state = state;
-    if (isSearch && state === PlaybackState.noVideoAvailable) {
-      // The panel has turned black: the last picture must neither lend it its time nor be shared from there.
-      last.current.frame = undefined;
-      FrameActions.deleteFrame.defer({ id: groupId, slot, item: camera });
-    }
     PanelActions.setPanelPlaybackState.defer(groupId, slot, state);
   };
   const repeat = useEffectEvent(() => {
@@ -117,6 +118,7 @@ export function PanelContent({
         resolutionMultiplier={RESOLUTION_MULTIPLIER}
         roi={roi}
         onFrame={onFrame}
+        onBlank={onBlank}
         onPlaybackStateChange={onPlaybackStateChange}
         renderPlaybackStateOverlay={renderOverlay}
       >

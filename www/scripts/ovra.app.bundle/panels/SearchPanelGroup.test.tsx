@@ -5,7 +5,7 @@ import { page } from 'vitest/browser';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../../../../demo/archive/account';
 import { CLIP_DURATION } from '../../../../demo/clips/clips';
 import { frameNumberAt, readFrameNumber } from '../../../../demo/frameNumbers';
-import type { LoggedRequest } from '../../../../demo/steering';
+import type { Answer, LoggedRequest } from '../../../../demo/steering';
 import { resultsOf } from '../../../../test/browser/answerOf';
 import { render } from '../../../../test/browser/render';
 import { connectToDemo, searchRecordings } from '../../../../test/browser/searchRecorder';
@@ -158,6 +158,30 @@ test('what has no video now plays its recordings, and where nothing was recorded
   goToTime(at(601), 0);
   await expect.poll(() => getShown(slots)).toEqual([numberAt(at(601))]);
   expect(document.body.textContent).not.toContain('No Video Available');
+});
+
+test.each<{ answer: Answer; said: string }>([
+  { answer: { status: 503 }, said: 'Cannot find video source' },
+  { answer: { fault: 'silence' }, said: 'Video is buffering' },
+])('without an answer but $answer, no panel shows the picture of another time', async ({ answer, said }) => {
+  const { demo, slots } = await showPanels();
+  goToTime(at(100), 0);
+  await expect.poll(() => getShown(slots)).toEqual([numberAt(at(100))]);
+  beginDrag(at(100));
+  dragToTime(at(301));
+  await expect.poll(() => getShown(slots)).toEqual([numberAt(at(301))]);
+  for (const path of [urls.searchVideo, urls.metadata]) await demo.answer(path, answer);
+  dragToTime(at(301.4));
+  endDrag();
+  await expect.element(page.getByText(said)).toBeVisible();
+  expect(getShown(slots)).toEqual([numberAt(at(301))]); // the last still is of that very second
+
+  goToTime(at(400), 0);
+  await expect.poll(() => getShown(slots)).toEqual([undefined]);
+  await expect.element(page.getByText(said)).toBeVisible();
+  await demo.release(urls.searchVideo);
+  goToTime(at(401), 0);
+  await expect.poll(() => getShown(slots)).toEqual([numberAt(at(401))]);
 });
 
 test('an older web service rests on the frame of the time, and on none before it', async () => {
