@@ -21,6 +21,7 @@ type SearchDatePickerProps = { disabled?: boolean };
 export function SearchDatePicker({ disabled = true }: SearchDatePickerProps) {
   const gmtOffset = useStores([SearchStore], () => SearchStore.getSearchGmtOffset());
   const [isPicking, setIsPicking] = useState(false);
+  /** Where the picker opens each time, however far playback has come since. */
   const [firstShown] = useState(() => SearchStore.getShownTime() ?? new Date());
 
   const onTap = () => {

@@ -4,7 +4,10 @@ import { columnAt, type View } from './view';
 
 // In CSS pixels.
 
-/** How far the lines stay away from the edges, in hundredths of the strip's height. */
+/** How far all lines stay away from the edges at least. */
+const LINE_INSET = 7.5;
+
+/** How much further they do, in hundredths of the strip's height. */
 const LINE_OFFSETS = { main: 6, fine: 12 };
 
 /** Beside the line that it belongs to. */
@@ -24,7 +27,7 @@ export function drawScale(
   let labelsEnd = Number.NEGATIVE_INFINITY;
   for (const { time, label } of lines) {
     const x = columnAt(view, time) / devicePixelRatio;
-    const inset = 7.5 + (height / 100) * LINE_OFFSETS[label ? 'main' : 'fine'];
+    const inset = LINE_INSET + (height / 100) * LINE_OFFSETS[label ? 'main' : 'fine'];
     context.fillStyle = label ? look.scale : look.fine;
     context.fillRect(x, inset, label ? 1 : 0.5, height - 2 * inset);
     // An hour that the clocks repeat may have no room for its second label.
