@@ -5,9 +5,8 @@ import ListSearchPageActions, {
 } from '../actions/ListSearchPageActions';
 import SearchActions from '../actions/SearchActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
-import type { ListSearchEntry } from '../libs/search/ListSearchEntry';
+import { getEntryId, type ListSearchEntry } from '../libs/search/ListSearchEntry';
 import { type ListSearchSortOption, ListSearchSortOptions } from '../types/ListSearchSortOptions';
-import { isCamera } from '../types/SearchItem';
 
 type State = {
   filterOptions: ListSearchFilterOptions;
@@ -50,7 +49,7 @@ class ListSearchPageStoreModel extends StoreModel<State> {
   }
 
   onSetThumbnail({ item, thumb }: ListSearchThumbnail) {
-    this.setState({ thumbnails: new Map(this.state.thumbnails).set(idForMetadataItem(item), thumb) });
+    this.setState({ thumbnails: new Map(this.state.thumbnails).set(getEntryId(item), thumb) });
   }
 
   /** An extension of the search counts as well. */
@@ -76,13 +75,9 @@ class ListSearchPageStoreModel extends StoreModel<State> {
   }
 
   static getThumbnail(item: ListSearchEntry): HTMLCanvasElement | undefined {
-    return ListSearchPageStore.getState().thumbnails.get(idForMetadataItem(item));
+    return ListSearchPageStore.getState().thumbnails.get(getEntryId(item));
   }
 }
-
-/** A camera and a microphone may have the same key. */
-const idForMetadataItem = ({ instance, activeFlag, start, end }: ListSearchEntry): string =>
-  [isCamera(instance) ? '' : 'audio', instance.key, activeFlag, start.getTime(), end.getTime()].join('');
 
 const ListSearchPageStore = appFlux.createStore(ListSearchPageStoreModel, 'ListSearchPageStore');
 export default ListSearchPageStore;

@@ -5,6 +5,7 @@ import { MIN_SEARCH_DATE } from '../libs/search/SearchUtils';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
 import SearchStore from '../stores/SearchStore';
+import { getItemId } from '../types/SearchItem';
 import styles from './ScrollableTimeLine.module.css';
 import { SearchDatePicker } from './SearchDatePicker';
 import { TimeStrip } from './TimeStrip';
@@ -63,7 +64,7 @@ export function ScrollableTimeLine({ metadata, disabled, clearTimer }: Scrollabl
         />
         <ul className={styles.names} aria-hidden="true">
           {items.map(({ source }) => (
-            <li key={source.key}>
+            <li key={getItemId(source)}>
               <span className={textStyles.oneLine}>{source.name}</span>
             </li>
           ))}

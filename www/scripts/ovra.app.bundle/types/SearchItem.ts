@@ -11,6 +11,8 @@ export const isCamera = (item: SearchItem): item is Camera => !(item instanceof 
 export const isCloudCopy = (item: SearchItem): boolean =>
   isCamera(item) && item.sourceType === CameraSourceTypes.cloudArchive;
 
-/** A camera and a microphone of one recorder may have the same id, and so the same key. */
+/** Tells items apart where their keys don't: a camera and a microphone of one recorder may have the same. */
+export const getItemId = (item: SearchItem): string => `${isCamera(item) ? 'camera' : 'audio'} ${item.key}`;
+
 export const isSameItem = (one: SearchItem, other: SearchItem): boolean =>
-  one.key === other.key && isCamera(one) === isCamera(other);
+  getItemId(one) === getItemId(other);

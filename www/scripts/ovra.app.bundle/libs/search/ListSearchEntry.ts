@@ -1,4 +1,4 @@
-import type { SearchItem } from '../../types/SearchItem';
+import { getItemId, type SearchItem } from '../../types/SearchItem';
 import type { MetadataTypes } from './Metadata';
 
 /** Why something is listed. What was recorded without a reason is not. */
@@ -11,3 +11,6 @@ export type ListSearchEntry = {
   readonly start: Date;
   readonly end: Date;
 };
+
+export const getEntryId = ({ instance, activeFlag, start, end }: ListSearchEntry): string =>
+  [getItemId(instance), activeFlag, start.getTime(), end.getTime()].join(' ');

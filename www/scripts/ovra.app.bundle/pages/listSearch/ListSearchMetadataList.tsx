@@ -10,7 +10,7 @@ import type { ListEntry } from '../../common/list/ListEntry';
 import { ListFilterSection } from '../../common/list/ListFilterSection';
 import { matchesText, useListState } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
-import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
+import { getEntryId, type ListSearchEntry } from '../../libs/search/ListSearchEntry';
 import type { Metadata } from '../../libs/search/Metadata';
 import { toTextOffset } from '../../libs/search/SearchUtils';
 import { formatString } from '../../libs/UiUtils';
@@ -52,7 +52,11 @@ export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListP
   const rows = useMemo(() => {
     const isReversed = sortStyle !== OvraBinaryModeSortTypes.alphabetical;
     return sortEntries(found, sortOption, isReversed).map(
-      (event): EventRow => ({ key: keyOf(event), content: drawRow, source: { event, offset, onTap: play } }),
+      (event): EventRow => ({
+        key: getEntryId(event),
+        content: drawRow,
+        source: { event, offset, onTap: play },
+      }),
     );
   }, [found, offset, sortOption, sortStyle]);
 
@@ -100,9 +104,6 @@ function useFiltered(
     [entries, texts, isFiltering, filterText],
   );
 }
-
-const keyOf = ({ instance, activeFlag, start, end }: ListSearchEntry): string =>
-  ['list-search', instance.key, start.getTime(), end.getTime(), activeFlag].join('-');
 
 const drawRow: EventRow['content'] = ({ source }) => <ListSearchMetadataListItem {...source} />;
 
