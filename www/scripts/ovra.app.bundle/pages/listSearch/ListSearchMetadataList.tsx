@@ -21,7 +21,7 @@ import SearchStore from '../../stores/SearchStore';
 import { recorderCameraOf } from '../../types/Camera';
 import { OvraBinaryModeSortTypes } from '../../types/OvraBinaryModeSortTypes';
 import { isCamera } from '../../types/SearchItem';
-import { goToTime } from '../../utils/search/goToTime';
+import { playEvent } from '../../utils/search/goToTime';
 import { ErrorItem } from './ErrorItem';
 import { ExpandingListFilter } from './ExpandingListFilter';
 import {
@@ -109,8 +109,8 @@ const drawRow: EventRow['content'] = ({ source }) => <ListSearchMetadataListItem
 
 const showOptions = () => void ListSearchPageActions.showFilterDialog(true);
 
-function play({ start }: ListSearchEntry): void {
-  goToTime(start, 1);
+function play(event: ListSearchEntry): void {
+  playEvent(event);
   ApplicationActions.changePage(PageTypes.search);
 }
 

@@ -80,6 +80,12 @@ test('a row tells an event in the zone of the search, and a tap plays it', async
   expect(PanelStore.getPlaybackSpeed(PanelGroupTypes.search)).toBe(1);
 });
 
+test('an event that has begun before the search is played from where that begins', async () => {
+  showEvents({ name: 'Gate', stretches: [[MOTION, -30, 20]] });
+  await button('Gate (Motion)').click();
+  expect(SearchStore.getTime()).toEqual(at(0));
+});
+
 test('the dialog chooses types and the order while the list follows, and the tool bar turns it around', async () => {
   showEvents(gate, yard);
   expect(listed()).toEqual(['Gate(Motion)', 'Yard(Motion)', 'Gate(Alarm)']);

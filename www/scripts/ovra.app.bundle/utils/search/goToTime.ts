@@ -15,6 +15,12 @@ export function goToTime(time: Date, speed: 0 | 1): void {
   PanelActions.setPlaybackSpeed(search, speed);
 }
 
+/** Plays an event from its start. That may lie before all that was searched, and only what was searched can be played. */
+export function playEvent({ start }: { start: Date }): void {
+  const earliest = SearchStore.getDisplayStart();
+  goToTime(earliest && earliest > start ? earliest : start, 1);
+}
+
 /** Begins a drag through the recording. Until it ends, the panels show single pictures of the time that is dragged to. */
 export function beginDrag(time: Date): void {
   SearchActions.setSpeedSearchTime(time);

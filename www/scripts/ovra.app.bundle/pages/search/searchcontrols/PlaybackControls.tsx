@@ -4,8 +4,7 @@ import { Icons } from '../../../common/icons/Icons';
 import type { Metadata, MetadataEvent } from '../../../libs/search/Metadata';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import SearchStore from '../../../stores/SearchStore';
-import { goToTime } from '../../../utils/search/goToTime';
-import { getPlayableStart } from './decideStep';
+import { goToTime, playEvent } from '../../../utils/search/goToTime';
 import { followPlayback } from './followPlayback';
 import type { JumpTimer } from './JumpTimer';
 import { PlaybackControl } from './PlaybackControl';
@@ -93,7 +92,6 @@ const pause = () => PanelActions.setPlaybackSpeed(search, 0);
 
 /** Stands still where there is nothing more. */
 function playFrom(event: MetadataEvent | undefined): void {
-  const earliest = SearchStore.getDisplayStart();
-  if (event && earliest) goToTime(new Date(getPlayableStart(event, earliest.getTime())), 1);
+  if (event) playEvent(event);
   else pause();
 }

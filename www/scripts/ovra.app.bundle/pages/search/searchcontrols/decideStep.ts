@@ -90,5 +90,5 @@ function goOn({ metadata, time, searched }: SearchSituation): PlaybackStep {
 }
 
 /** A recording may have begun before anything that was searched, and only what was searched can be played. */
-export const getPlayableStart = ({ start }: Pick<MetadataEvent, 'start'>, earliest: number): number =>
+const getPlayableStart = ({ start }: Pick<MetadataEvent, 'start'>, earliest: number): number =>
   Math.max(start.getTime(), earliest);
