@@ -211,11 +211,13 @@ export class Playback implements Member {
     if (this.#state !== 'sourcesExhausted') this.#report('noVideoAvailable');
   }
 
-  /** A recorded picture must not pass for that of another time. */
+  /** A recorded picture must not pass for that of another time. While it plays, the time may still come back to it. */
   #hideWrongPicture(): void {
     const { group } = this.#options;
     if (group.kind === 'live' || this.#showsStills || !this.#picture) return;
-    if (Math.abs(group.now() - this.#picture.time) >= PATIENCE.recordedLate) this.#blank();
+    const { time, position } = this.#picture;
+    const patience = position === group.position ? PATIENCE.silence : PATIENCE.recordedLate;
+    if (Math.abs(group.now() - time) >= patience) this.#blank();
   }
 
   #blank(): void {
@@ -226,7 +228,7 @@ export class Playback implements Member {
 
   /** A failure stays on the screen while the next candidate is opened, so that overlays don't flicker. */
   #onLate(): void {
-    if (this.#picture?.position !== this.#options.group.position) this.#hideWrongPicture();
+    this.#hideWrongPicture();
     const isInGap = this.#state === 'noVideoAvailable' && this.#options.group.kind !== 'live';
     if (!this.#state || this.#state === 'noVideo' || this.#state === 'ok' || isInGap)
       this.#report('awaiting');
