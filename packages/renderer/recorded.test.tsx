@@ -19,6 +19,10 @@ import { watchResources } from './testing/watchResources';
 
 const numberAt = (time: number) => frameNumberAt(time, FRAME_RATE);
 
+const isSorted = (times: readonly number[]) => times.every((time, index) => time >= (times[index - 1] ?? 0));
+
+const DAMAGED: Answer = { body: 'x', headers: { 'Content-Type': 'image/jpeg' } };
+
 async function search(range = between(0, 900), kind: Kind = 'http-polling-jpeg') {
   const room = await startTestRoom();
   const { lists, id } = await findRecordings([room.camera(1), room.camera(2)], range, kind);
@@ -105,16 +109,81 @@ test('a group that starts stopped fetches nothing; a seek before there is a list
 });
 
 describe('the playback time', () => {
-  test('waits two seconds for a first frame that is held up, and then runs without it', async () => {
-    const { demo, range, one } = await search();
-    await demo.hold(urls.searchVideo);
-    const begunAt = Date.now();
-    const { viewer, time } = showRecording({ ...range, lists: one, speed: 1 });
-    await expect.poll(time).toBeGreaterThan(at(0));
-    expect(Date.now() - begunAt - (time() - at(0))).toBeGreaterThanOrEqual(1990);
+  test.each<{ fault: string; answer: Answer }>([
+    { fault: 'refused', answer: { status: 403 } },
+    { fault: 'never answered', answer: { fault: 'silence' } },
+  ])('stands while every request is $fault, and nothing is left out', async ({ answer }) => {
+    const { demo, range, lists } = await search();
+    shortenPatience({ silence: 1500 });
+    const { viewers, times, time } = showRecording({ ...range, lists, speed: 1 });
+    const countRequests = async () => (await demo.requests(urls.searchVideo)).length;
+    await Promise.all(viewers.map((viewer) => viewer.nextFrames(15)));
+
+    await demo.answer(urls.searchVideo, answer);
+    await expect.poll(() => isSorted(times), { timeout: 10_000 }).toBe(false);
+    const [stood, asked] = [time(), await countRequests()];
+    const tryAgain = () => window.dispatchEvent(new Event('online'));
+    tryAgain();
+    await expect.poll(countRequests, { timeout: 10_000 }).toBeGreaterThan(asked);
+    expect(time()).toBe(stood);
 
     await demo.release(urls.searchVideo);
-    await viewer.reaches('ok');
+    tryAgain();
+    await Promise.all(viewers.map((viewer) => viewer.nextFrames(15)));
+    for (const { frames } of viewers) {
+      const last = frames.findLast((frame) => frame.time < stood);
+      const next = frames.find((frame) => frame.time > stood);
+      expect(Number(next?.time) - Number(last?.time)).toBeLessThan(500);
+    }
+  });
+
+  test('waits for the first frame as long as that takes, but not for a damaged one', async () => {
+    const { demo, range, one } = await search();
+    shortenPatience({ silence: 1500 });
+    await demo.hold(urls.searchVideo);
+    const { viewer, seek } = showRecording({ ...range, lists: one, speed: 1 });
+    await viewer.reaches('sourcesExhausted');
+    await demo.release(urls.searchVideo);
+    await viewer.nextFrames();
+    expect(viewer.frames[0]?.time).toBe(at(0));
+
+    await demo.hold(urls.searchVideo);
+    await demo.answer({ path: urls.searchVideo, method: 'GET' }, DAMAGED);
+    await demo.forgetRequests();
+    seek(at(100));
+    await expect.poll(() => demo.requests(urls.searchVideo)).toHaveLength(1);
+    await demo.releaseOne(urls.searchVideo);
+    await expect.poll(() => demo.requests(urls.searchVideo)).not.toHaveLength(1);
+    await demo.release(urls.searchVideo);
+    await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(100));
+  });
+
+  test('runs on without a broken camera, also where the others have recorded nothing', async () => {
+    const { demo, range, lists } = await search();
+    await demo.answer({ path: urls.searchVideo, camera: 1 }, { status: 500 });
+    const ranges = [between(0, 12), between(20, 900)];
+    const [broken, whole = []] = lists;
+    const { viewers, times, time, seek } = showRecording({
+      ...range,
+      lists: [broken, whole.map((source) => ({ ...source, ranges }))],
+      speed: 4,
+    });
+    await expect.poll(() => viewers[1].frame?.time, { timeout: 10_000 }).toBeGreaterThan(at(20));
+    expect(isSorted(times)).toBe(true);
+    seek(at(15));
+    await expect.poll(time, { timeout: 10_000 }).toBeGreaterThan(at(16));
+  });
+
+  test.each([
+    { slow: 'a camera', fps: 0.3, delay: 0 },
+    { slow: 'the network', fps: 15, delay: 2500 },
+  ])('runs on where $slow brings a few frames a minute', async ({ fps, delay }) => {
+    const { demo, range, one } = await search();
+    await demo.delay(urls.searchVideo, delay);
+    const lists = one.map((list) => list.map((source) => ({ ...source, fps })));
+    const { viewer, times } = showRecording({ ...range, lists, speed: 1 });
+    await expect.poll(() => viewer.frame?.time, { timeout: 15_000 }).toBeGreaterThan(at(3));
+    expect(isSorted(times)).toBe(true);
   });
 
   test('waits for no frame where there is no player', async () => {
@@ -236,12 +305,7 @@ test('a frame that is late is told, while playing and after a seek', async () =>
 test.each<{ fault: string; answer: Answer; state: PlaybackState; speed: number }>([
   { fault: 'refused', answer: { status: 403 }, state: 'retrievalError', speed: 1 },
   { fault: 'cut', answer: { fault: 'cut' }, state: 'retrievalError', speed: 0 },
-  {
-    fault: 'rubbish',
-    answer: { body: 'x', headers: { 'Content-Type': 'image/jpeg' } },
-    state: 'retrievalError',
-    speed: 0,
-  },
+  { fault: 'damaged', answer: DAMAGED, state: 'retrievalError', speed: 0 },
   { fault: 'never answered', answer: { fault: 'silence' }, state: 'timeout', speed: 1 },
 ])('a frame that is $fault at speed $speed says $state, and heals', async ({ answer, state, speed }) => {
   const { demo, range, one } = await search();

@@ -41,12 +41,17 @@ test('shows the pictures that it is handed, and keeps the last one until it has 
   expect([viewer.hasPicture, viewer.state]).toEqual([false, 'noVideoAvailable']);
   await showStill(301);
   expect([viewer.hasPicture, viewer.state]).toEqual([true, 'ok']);
-  expect(await demo.requests(urls.searchVideo)).toHaveLength(2);
+  player.current?.awaitStill();
+  expect([viewer.hasPicture, viewer.state]).toEqual([true, 'awaiting']);
+  player.current?.awaitStill(new Date(at(350)));
+  expect(viewer.hasPicture).toBe(false);
+  await showStill(301);
+  expect(await demo.requests(urls.searchVideo)).toHaveLength(3);
 
   await demo.hold(urls.searchVideo);
   seek(301.5);
   redraw(draw(false));
-  await expect.poll(() => demo.requests(urls.searchVideo)).toHaveLength(3);
+  await expect.poll(() => demo.requests(urls.searchVideo)).toHaveLength(4);
   expect(viewer.frame).toMatchObject({ time: at(301), number: numberAt(301) });
   expect(viewer.hasPicture).toBe(true);
   await demo.release(urls.searchVideo);

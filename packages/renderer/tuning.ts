@@ -68,8 +68,11 @@ export const LIVE_EDGE = {
 };
 
 export const RECORDED = {
-  /** After a start or seek the time waits for the first frame, but not for a dead camera. */
-  firstFrameWait: 2000,
+  /**
+   * When no player has had a picture for so long, the time goes back to the last one and waits for the next. A camera that
+   * is broken, while others are not, is waited for no longer than this.
+   */
+  pictureWait: 2000,
   /** Often enough for a timeline to move evenly. */
   timeUpdateInterval: 250,
   /** Frames asked for ahead of their time bridge a slow answer; more would be wasted at every seek. */

@@ -29,8 +29,8 @@ export type PlayerHandle = {
   getStillSize(camera: OwnSize): Size | undefined;
   /** Draws a picture as one of a stream, and needs it no longer. Without one, nothing is recorded at the time. */
   showStill(time: Date, still?: { picture: ImageBitmap; camera: OwnSize }): void;
-  /** Says that the next picture should have come by now. */
-  awaitStill(): void;
+  /** Says that the next picture should have come by now. @param missed the time of one that can't be had */
+  awaitStill(missed?: Date): void;
 };
 
 export type PlayerProps = {
@@ -141,7 +141,7 @@ export function Player({
       refresh: () => playback.current?.refresh(),
       getStillSize: (camera) => screen?.getWantedSize(camera),
       showStill: (time, still) => playback.current?.showStill(time.getTime(), still),
-      awaitStill: () => playback.current?.awaitStill(),
+      awaitStill: (missed) => playback.current?.awaitStill(missed?.getTime()),
     }),
     [screen],
   );

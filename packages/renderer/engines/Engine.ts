@@ -30,6 +30,8 @@ export type Task = {
   show(picture: Picture, time: number): void;
   /** Nothing is recorded at the playback time. */
   showNothing(): void;
+  /** Passes over a damaged frame, so that the playback time doesn't wait for it. */
+  skip(): void;
   /** Ends the task; a `StreamFailure` says why, anything else counts as a broken stream. */
   fail(error?: unknown): void;
 };

@@ -6,6 +6,8 @@ export type Member = {
   onGroupChange(): void;
   /** Milliseconds between the frames of what it plays; none while it has nothing to play. */
   getFrameInterval(): number | undefined;
+  /** There is hope again: whatever has failed may be tried now. */
+  tryAgain(): void;
 };
 
 /** What the players of a group follow: one speed, one playback time. */
@@ -29,9 +31,9 @@ export abstract class Group {
   }
 
   /** A player has shown a frame. */
-  noteFrame(): void {}
+  noteFrame(_member: Member): void {}
 
-  /** A player has no frame to show for now. */
+  /** A player has no frame to show for now, and none is missing. */
   noteNoFrame(_member: Member): void {}
 
   protected tellMembers(): void {

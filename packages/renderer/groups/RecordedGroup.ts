@@ -1,10 +1,12 @@
 import { RECORDED, UNKNOWN_FRAME_RATE } from '../tuning';
 import type { Member } from './Group';
+import { Pictures } from './Pictures';
 import { SearchGroup } from './SearchGroup';
 
-/** Recorded video whose time runs here, by the clock. */
+/** Recorded video whose time runs here, by the clock. Where no player gets the pictures that it should have, it waits. */
 export class RecordedGroup extends SearchGroup {
   readonly kind = 'recorded';
+  readonly #pictures = new Pictures();
   /** After a start or seek the time waits for the first frame, as long as any of these players may bring one. */
   #hold: { awaited: Set<Member>; timer: number } | undefined;
 
@@ -41,24 +43,38 @@ export class RecordedGroup extends SearchGroup {
 
   override join(member: Member): () => void {
     const leave = super.join(member);
+    this.#pictures.expect(member);
     if (this.#hold?.awaited.size === 0) this.#await([member]);
     else this.#hold?.awaited.add(member);
     return () => {
       leave();
+      this.#pictures.forget(member);
       if (this.#hold?.awaited.delete(member) && this.#hold.awaited.size === 0) this.#await([]);
     };
   }
 
-  override noteFrame(): void {
-    if (this.#hold) this.#run();
+  override noteFrame(member: Member): void {
+    this.#pictures.noteFrame(member, this.clock.exactTime);
+    if (!this.#hold) return;
+    this.#run();
+    for (const each of this.members) each.tryAgain();
   }
 
   override noteNoFrame(member: Member): void {
-    if (this.#hold?.awaited.delete(member) && this.#hold.awaited.size === 0) this.#run();
+    this.#pictures.noteGap(member);
+    this.#stopAwaiting(member);
+  }
+
+  /** What a dead spot has swallowed is played once it is over: somebody may be looking for just that. */
+  protected override onTick(): void {
+    const missed = this.speed > 0 ? this.#pictures.findMissed(this.clock.exactTime) : undefined;
+    if (missed !== undefined) this.#startAt(missed);
+    super.onTick();
   }
 
   #startAt(time: number): void {
     this.#endHold();
+    this.#pictures.begin(time);
     this.clock.set({ time, speed: 0 });
     if (this.wantedSpeed > 0) this.#await(this.members);
     this.jump();
@@ -68,8 +84,17 @@ export class RecordedGroup extends SearchGroup {
   #await(members: Iterable<Member>): void {
     this.#endHold();
     const awaited = new Set(members);
-    const timer = window.setTimeout(() => this.#run(), awaited.size > 0 ? RECORDED.firstFrameWait : 0);
+    const giveUp = () => (awaited.size > 0 ? this.#stopAwaitingBroken() : this.#run());
+    const timer = window.setTimeout(giveUp, awaited.size > 0 ? RECORDED.pictureWait : 0);
     this.#hold = { awaited, timer };
+  }
+
+  #stopAwaiting(member: Member): void {
+    if (this.#hold?.awaited.delete(member) && this.#hold.awaited.size === 0) this.#run();
+  }
+
+  #stopAwaitingBroken(): void {
+    for (const member of this.members) if (this.#pictures.isBroken(member)) this.#stopAwaiting(member);
   }
 
   #run(): void {

@@ -14,7 +14,7 @@ export abstract class SearchGroup extends Group {
   constructor(start: number) {
     super();
     this.range = { start, end: Number.POSITIVE_INFINITY };
-    this.clock = new Clock(start, { onTick: () => this.reportTime(), onEnd: () => this.tellMembers() });
+    this.clock = new Clock(start, { onTick: () => this.onTick(), onEnd: () => this.tellMembers() });
   }
 
   get speed(): number {
@@ -52,6 +52,11 @@ export abstract class SearchGroup extends Group {
   protected losePosition(): void {
     this.#isPositioned = false;
     this.tellMembers();
+  }
+
+  /** Is called a few times a second while the time runs. */
+  protected onTick(): void {
+    this.reportTime();
   }
 
   protected reportTime(): void {

@@ -11,6 +11,8 @@ export type StreamListeners = {
   /** The frame is on the screen; a recorded one may be late nonetheless. */
   onFrame(time: number, isLate: boolean): void;
   onNothingRecorded(): void;
+  /** A frame is damaged. The next one may be whole. */
+  onUnreadable(): void;
   /** The next frame should have come by now. */
   onLate(): void;
   /** The stream has closed itself. */
@@ -71,6 +73,7 @@ export function openStream(
       if (speed === 0) close();
       listeners.onNothingRecorded();
     },
+    skip: () => signal.aborted || listeners.onUnreadable(),
     fail: (error) => fail(stateOf(error)),
   };
   // Whoever opens the stream must know it before it tells of a gap: else that opens the next one, without an end.

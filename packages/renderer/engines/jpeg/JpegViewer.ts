@@ -36,6 +36,7 @@ export class JpegViewer {
   /** Passes over something that is no picture. */
   skip(): void {
     this.#unreadable += 1;
+    this.#task.skip();
     if (this.#task.speed === 0 || this.#unreadable >= PATIENCE.unreadableFrames) this.#task.fail();
   }
 
