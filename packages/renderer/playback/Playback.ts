@@ -23,9 +23,6 @@ type PlaybackOptions = {
   onState(state: PlaybackState, candidate: Candidate | undefined): void;
 };
 
-const isFar = (wanted: number, shown: number, patience = PATIENCE.recordedLate): boolean =>
-  Math.abs(wanted - shown) >= patience;
-
 /** Plays one list of candidates on one screen: opens what the group wants to see, and tries again when that fails. */
 export class Playback implements Member {
   readonly #options: PlaybackOptions;
@@ -57,7 +54,9 @@ export class Playback implements Member {
       options.screen.watchSize(() => this.#updateSoon()),
     );
     document.addEventListener('visibilitychange', () => this.#updateSoon(), { signal });
-    window.addEventListener('online', () => this.tryAgain(), { signal });
+    window.addEventListener('online', () => this.#activity.name === 'pausing' && this.#tryAgain(), {
+      signal,
+    });
     this.#updateSoon(openInPassing);
   }
 
@@ -84,11 +83,9 @@ export class Playback implements Member {
     }
   }
 
-  /** The application's next picture should have come by now, or can't be had. */
-  awaitStill(missed?: number): void {
-    if (!this.#showsStills) return;
-    if (missed !== undefined && this.#picture && isFar(missed, this.#picture.time)) this.#blank();
-    this.#onLate();
+  /** The application's next picture should have come by now. */
+  awaitStill(): void {
+    if (this.#showsStills) this.#onLate();
   }
 
   /** More is known of the same recordings. What is played goes on. */
@@ -119,10 +116,6 @@ export class Playback implements Member {
     return chosen && frameIntervalOf(chosen.source);
   }
 
-  tryAgain(): void {
-    if (this.#activity.name === 'pausing') this.#endPause();
-  }
-
   /** Changes come in bunches, such as a new list with a new speed: only what holds after the last one is opened. */
   #updateSoon(schedule: (job: () => void) => void = queueMicrotask): void {
     if (this.#isUpdateDue) return;
@@ -146,7 +139,7 @@ export class Playback implements Member {
       if (this.#activity.candidate === candidate) return;
       this.#endActivity();
     }
-    if (!candidate || candidate === 'refused') group.noteNoFrame(this);
+    if (typeof candidate !== 'object') group.noteNoFrame(this);
     if (candidate === 'refused') this.#report('noSource');
     else if (candidate === 'exhausted') this.#onExhausted();
     else if (candidate && this.#isWanted(candidate)) this.#open(candidate);
@@ -169,7 +162,6 @@ export class Playback implements Member {
     const close = openStream(candidate, group, screen, {
       onFrame: (time, isLate) => this.#onFrame(time, isLate),
       onNothingRecorded: () => this.#onNothingRecorded(),
-      onUnreadable: () => group.noteNoFrame(this),
       onLate: () => this.#onLate(),
       onFailure: (state) => this.#onFailure(state),
     });
@@ -189,7 +181,7 @@ export class Playback implements Member {
     this.#picture = { time, position: group.position };
     this.#mayReopen = true;
     this.#pausesInVain = 0;
-    group.noteFrame(this);
+    group.noteFrame();
     this.#report(isLate ? 'awaiting' : 'ok');
     try {
       onFrame(time);
@@ -225,7 +217,7 @@ export class Playback implements Member {
     if (group.kind === 'live' || this.#showsStills || !this.#picture) return;
     const { time, position } = this.#picture;
     const patience = position === group.position ? PATIENCE.silence : PATIENCE.recordedLate;
-    if (isFar(group.now(), time, patience)) this.#blank();
+    if (Math.abs(group.now() - time) >= patience) this.#blank();
   }
 
   #blank(): void {
@@ -264,11 +256,11 @@ export class Playback implements Member {
   }
 
   #pause(milliseconds: number): void {
-    const timer = setTimeout(() => this.#endPause(), milliseconds);
+    const timer = setTimeout(() => this.#tryAgain(), milliseconds);
     this.#activity = { name: 'pausing', end: () => clearTimeout(timer) };
   }
 
-  #endPause(): void {
+  #tryAgain(): void {
     this.#endActivity();
     this.#updateSoon();
   }

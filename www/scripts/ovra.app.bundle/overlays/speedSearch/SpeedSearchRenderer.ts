@@ -64,7 +64,7 @@ export class SpeedSearchRenderer {
       this.#shownKey = still.key;
     } catch {
       if (signal.aborted) return;
-      this.#player.awaitStill();
+      this.#player.awaitStill(still.time);
       await new Promise((resolve) => setTimeout(resolve, NO_SCRUB_TIMEOUT));
     } finally {
       clearTimeout(lateness);
