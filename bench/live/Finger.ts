@@ -18,9 +18,10 @@ export class Finger {
     this.#tab = tab;
   }
 
-  /** The middle of a button, by its name, once it is there and at rest. */
-  async find(name: string): Promise<Place> {
-    const find = `(${findElement})('button', ${JSON.stringify(name)}).getBoundingClientRect().toJSON()`;
+  /** The middle of a button, or of what another selector fits, by its name, once it is there and at rest. */
+  async find(name: string, selector = 'button'): Promise<Place> {
+    const wanted = JSON.stringify([selector, name]);
+    const find = `(${findElement})(...${wanted}).getBoundingClientRect().toJSON()`;
     await waitFor(name, () => this.#tab.evaluate(find));
     await this.#tab.evaluate(`(${waitForRest})()`);
     const { x, y, width, height } = await this.#tab.evaluate<Place & { width: number; height: number }>(find);
@@ -47,9 +48,9 @@ export class Finger {
     });
   }
 
-  /** Spreads two fingers in the middle of the page. */
-  async spread(scaleFactor: number): Promise<void> {
-    const pinch = { ...MIDDLE, scaleFactor, gestureSourceType: 'touch' };
+  /** Moves two fingers apart, or by a factor below 1 towards each other. */
+  async spread(scaleFactor: number, around = MIDDLE): Promise<void> {
+    const pinch = { ...around, scaleFactor, gestureSourceType: 'touch' };
     await this.#tab.send('Input.synthesizePinchGesture', pinch);
   }
 }

@@ -1,14 +1,14 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { RecorderName } from '../../demo/steering';
 import { waitFor } from '../../test/node/engines/waitFor';
 import { ViewSlotItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { countHeld } from '../countHeld';
 import type { Figure } from '../Figure';
-import { createCampuses, Visit } from '../lists/Visit';
-import { PHONE, readProbe } from '../start/Installation';
-import { type StoredView, serverKeyOf, storeSite } from '../storeSite';
+import { createCampuses, type Visit } from '../lists/Visit';
+import { PHONE } from '../start/Installation';
+import { type StoredView, serverKeyOf } from '../storeSite';
+import { visitLive } from './visitLive';
 
 /** The depot, and its camera with a fisheye lens. */
 const DEPOT = 2;
@@ -57,19 +57,6 @@ const fisheyeView: StoredView = {
     },
   ],
 };
-
-const visitLive = <Result>(
-  application: string,
-  recorders: readonly RecorderName[],
-  view: StoredView,
-  measure: (visit: Visit) => Promise<Result>,
-) =>
-  Visit.use(recorders, async (visit) => {
-    await visit.page.addInitScript(await readProbe('pendingTimers'));
-    await visit.page.addInitScript(storeSite(visit.installation.demo.url, view));
-    await visit.start(application);
-    return measure(visit);
-  });
 
 /** @param act does a share of it; the first tenth makes what is made once and kept */
 async function measureGrowth(

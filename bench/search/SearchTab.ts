@@ -1,7 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { range } from 'es-toolkit';
 import type { DemoService } from '../../demo/DemoService';
-import { waitForRest } from '../../test/node/engines/insidePage.js';
 import { waitFor } from '../../test/node/engines/waitFor';
 import { Finger, type Place } from '../live/Finger';
 import { playAlone } from '../live/playAlone';
@@ -19,19 +17,16 @@ const SETTLING_TIME = 3000;
 /** Else the application wouldn't look for two fingers. */
 const TOUCH_SCREEN = "Object.defineProperty(Navigator.prototype, 'maxTouchPoints', { value: 5 });";
 
-const STRIP = `document.querySelector('canvas[role="slider"]')`;
+const STRIP = 'canvas[role="slider"]';
 
 /** A search that plays in a browser of its own. */
 export class SearchTab {
-  readonly finger: Finger;
-
   private constructor(
     readonly tab: Tab,
+    private readonly finger: Finger,
     /** The middle of the timeline. */
-    readonly strip: Place,
-  ) {
-    this.finger = new Finger(tab);
-  }
+    private readonly strip: Place,
+  ) {}
 
   /** Searches cameras of the test room, as many as a square layout has, and gives that to `measure` once it plays. */
   static async use<Result>(
@@ -43,16 +38,13 @@ export class SearchTab {
     const probes = await Promise.all(['lists/drawn', 'search/moments'].map(readProbe));
     const script = [TOUCH_SCREEN, storeSite(demo.url, viewOf(panels)), ...probes].join('\n');
     return playAlone(application, script, async (tab) => {
-      await new Finger(tab).tapButton('Search');
-      await waitFor('the timeline', () => tab.evaluate(`${STRIP} !== null`));
-      await tab.evaluate(`(${waitForRest})()`); // it slides in
-      const { x, y, width, height } = await tab.evaluate<Place & { width: number; height: number }>(
-        `${STRIP}.getBoundingClientRect().toJSON()`,
-      );
+      const finger = new Finger(tab);
+      await finger.tapButton('Search');
+      const strip = await finger.find('Timeline', STRIP);
       const before = await tab.evaluate<number>('countFrames()');
       await waitFor('playback', async () => (await tab.evaluate<number>('countFrames()')) > before + panels);
       await sleep(SETTLING_TIME);
-      return measure(new SearchTab(tab, { x: x + width / 2, y: y + height / 2 }));
+      return measure(new SearchTab(tab, finger, strip));
     });
   }
 
@@ -61,22 +53,13 @@ export class SearchTab {
     return this.finger.swipe(distance, this.strip, speed);
   }
 
-  /** Moves two fingers apart on the timeline, or towards each other: one step of the zoom. */
-  async zoom(way: 'in' | 'out'): Promise<void> {
-    const { x, y } = this.strip;
-    const touch = (type: string, distance: number) =>
-      this.tab.send('Input.dispatchTouchEvent', {
-        type,
-        touchPoints: [-1, 1].map((side, id) => ({ x: x + (side * distance) / 2, y, id })),
-      });
-    const distances = way === 'in' ? range(200, 401, 20) : range(400, 199, -20);
-    await touch('touchStart', distances[0] ?? 0);
-    for (const distance of distances) await touch('touchMove', distance);
-    await this.tab.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  /** Zooms by one step, with two fingers on the timeline. */
+  zoom(way: 'in' | 'out'): Promise<void> {
+    return this.finger.spread(way === 'in' ? 2 : 0.5, this.strip);
   }
 
   /** The time at which the last drag has ended, in milliseconds since 1970. */
   readTime(): Promise<number> {
-    return this.tab.evaluate(`Number(${STRIP}.ariaValueNow)`);
+    return this.tab.evaluate(`Number(document.querySelector('${STRIP}').ariaValueNow)`);
   }
 }

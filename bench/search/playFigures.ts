@@ -9,12 +9,13 @@ import { SEARCHED, SearchTab } from './SearchTab';
 
 const PANELS = 4;
 const EVENTS = 100_000;
+const SECONDS = 60;
 const MINUTE = 60_000;
 
 /** Milliseconds from the start of the search in which each camera has recorded without a reason, so that no border changes. */
 const CALM = 10 * MINUTE;
 
-/** What it costs to play recordings with all that lies around them, against the renderer's page. */
+/** What it costs to play recordings with all that lies around them, and at the same time on the renderer's page. */
 export async function measurePlaying(
   application: string,
   pages: string,
@@ -26,19 +27,21 @@ export async function measurePlaying(
     const others = scatterStretches(camera, EVENTS / PANELS, calm.end, start + SEARCHED);
     demo.setRecordings(20, { camera }, [calm, ...others]);
   }
-  const search = await SearchTab.use(application, demo, PANELS, async ({ tab }) => {
-    await tab.evaluate('noteDrawn()');
-    const cost = await readCost(tab, 60);
-    return { ...cost, ...(await tab.evaluate<{ components: number }>('takeDrawn()')) };
-  });
   const span = { start: new Date(start).toISOString(), end: new Date(start + CALM).toISOString() };
   const query = new URLSearchParams({ service: demo.url, panels: `${PANELS}`, ...span });
-  const rival = await playAlone(`${pages}video/players.html?${query}`, '', (tab) => readCost(tab, 30));
+  const [search, rival] = await Promise.all([
+    SearchTab.use(application, demo, PANELS, async ({ tab }) => {
+      await tab.evaluate('noteDrawn()');
+      const cost = await readCost(tab, SECONDS);
+      return { ...cost, ...(await tab.evaluate<{ components: number }>('takeDrawn()')) };
+    }),
+    playAlone(`${pages}video/players.html?${query}`, '', (tab) => readCost(tab, SECONDS)),
+  ]);
   return [
     {
       name: `components drawn in a minute of ${PANELS} cameras with ${EVENTS} events: the clock alone`,
       value: search.components,
-      limit: 61,
+      limit: SECONDS + 1,
       unit: '',
     },
     {

@@ -24,6 +24,9 @@ const DELAY = 50;
 /** Milliseconds that a request may take from the page to the web service. */
 const ON_THE_WAY = 100;
 
+/** Milliseconds after which pictures that aren't there never come. */
+const ARRIVAL_TIME = 5000;
+
 /** Milliseconds after which nothing may change any more. */
 const RESTING_TIME = 200;
 
@@ -171,9 +174,9 @@ async function timeSeeks(pages: string, demo: DemoService, start: number): Promi
   });
 }
 
-/** Gives false when the right pictures never come. */
+/** Gives false when the right pictures don't come. */
 const waitForFrameOf = (time: number, tab: Tab): Promise<boolean> =>
-  waitFor('the frames', () => showsFrameOf(time, tab)).catch(() => false);
+  waitFor('the frames', () => showsFrameOf(time, tab), ARRIVAL_TIME).catch(() => false);
 
 async function showsFrameOf(time: number, tab: Tab): Promise<boolean> {
   const numbers = await tab.evaluate<number[]>(`(${readNumbers})(${JSON.stringify(squaresOf(0, WHOLE))})`);

@@ -2,16 +2,13 @@ import { range } from 'es-toolkit';
 import type { DemoService } from '../../demo/DemoService';
 import { scatterStretches } from '../../demo/scatterStretches';
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { FIRST_ZOOM, ZOOM_FACTOR } from '../../www/scripts/ovra.app.bundle/timeline/zoom';
 import { type Figure, medianOf } from '../Figure';
 import { findSlowFrame, timeFrames, watchMainThread } from '../lists/watchMainThread';
 import { SEARCHED, SearchTab } from './SearchTab';
 
 const ROWS = 16;
 const EVENTS = 100_000;
-
-/** How far apart the two ends of the zoom are, and where between them the timeline begins. */
-const LEVELS = 12;
-const FIRST_LEVEL = 8;
 
 /** A drag in pixels, and pixels a second. */
 const DISTANCE = 400;
@@ -86,9 +83,10 @@ async function readFrameCost(search: SearchTab): Promise<number> {
 
 /** What each frame takes on the way from the closest level to the widest. */
 async function dragThroughLevels(search: SearchTab): Promise<number[]> {
-  for (let level = FIRST_LEVEL; level < LEVELS - 1; level++) await search.zoom('in');
+  const closest = ZOOM_FACTOR.length - 1;
+  for (let level = FIRST_ZOOM; level < closest; level++) await search.zoom('in');
   const work = await watchMainThread(search.tab, async () => {
-    for (let level = LEVELS - 1; level >= 0; level--) {
+    for (let level = closest; level >= 0; level--) {
       await dragBackAndForth(search);
       await search.zoom('out');
     }

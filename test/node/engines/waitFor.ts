@@ -8,8 +8,9 @@ const PAUSE = 50;
 export async function waitFor<Result>(
   wanted: string,
   attempt: () => Result | Promise<Result>,
+  patience = PATIENCE,
 ): Promise<NonNullable<Result>> {
-  const deadline = Date.now() + PATIENCE;
+  const deadline = Date.now() + patience;
   let cause: unknown;
   while (Date.now() < deadline) {
     try {
