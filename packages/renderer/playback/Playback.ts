@@ -23,6 +23,9 @@ type PlaybackOptions = {
   onState(state: PlaybackState, candidate: Candidate | undefined): void;
 };
 
+const isFar = (wanted: number, shown: number, patience = PATIENCE.recordedLate): boolean =>
+  Math.abs(wanted - shown) >= patience;
+
 /** Plays one list of candidates on one screen: opens what the group wants to see, and tries again when that fails. */
 export class Playback implements Member {
   readonly #options: PlaybackOptions;
@@ -54,9 +57,7 @@ export class Playback implements Member {
       options.screen.watchSize(() => this.#updateSoon()),
     );
     document.addEventListener('visibilitychange', () => this.#updateSoon(), { signal });
-    window.addEventListener('online', () => this.#activity.name === 'pausing' && this.#tryAgain(), {
-      signal,
-    });
+    window.addEventListener('online', () => this.tryAgain(), { signal });
     this.#updateSoon(openInPassing);
   }
 
@@ -83,9 +84,11 @@ export class Playback implements Member {
     }
   }
 
-  /** The application's next picture should have come by now. */
-  awaitStill(): void {
-    if (this.#showsStills) this.#onLate();
+  /** The application's next picture should have come by now, or can't be had. */
+  awaitStill(missed?: number): void {
+    if (!this.#showsStills) return;
+    if (missed !== undefined && this.#picture && isFar(missed, this.#picture.time)) this.#blank();
+    this.#onLate();
   }
 
   /** More is known of the same recordings. What is played goes on. */
@@ -116,6 +119,10 @@ export class Playback implements Member {
     return chosen && frameIntervalOf(chosen.source);
   }
 
+  tryAgain(): void {
+    if (this.#activity.name === 'pausing') this.#endPause();
+  }
+
   /** Changes come in bunches, such as a new list with a new speed: only what holds after the last one is opened. */
   #updateSoon(schedule: (job: () => void) => void = queueMicrotask): void {
     if (this.#isUpdateDue) return;
@@ -139,7 +146,7 @@ export class Playback implements Member {
       if (this.#activity.candidate === candidate) return;
       this.#endActivity();
     }
-    if (typeof candidate !== 'object') group.noteNoFrame(this);
+    if (!candidate || candidate === 'refused') group.noteNoFrame(this);
     if (candidate === 'refused') this.#report('noSource');
     else if (candidate === 'exhausted') this.#onExhausted();
     else if (candidate && this.#isWanted(candidate)) this.#open(candidate);
@@ -162,6 +169,7 @@ export class Playback implements Member {
     const close = openStream(candidate, group, screen, {
       onFrame: (time, isLate) => this.#onFrame(time, isLate),
       onNothingRecorded: () => this.#onNothingRecorded(),
+      onUnreadable: () => group.noteNoFrame(this),
       onLate: () => this.#onLate(),
       onFailure: (state) => this.#onFailure(state),
     });
@@ -181,7 +189,7 @@ export class Playback implements Member {
     this.#picture = { time, position: group.position };
     this.#mayReopen = true;
     this.#pausesInVain = 0;
-    group.noteFrame();
+    group.noteFrame(this);
     this.#report(isLate ? 'awaiting' : 'ok');
     try {
       onFrame(time);
@@ -217,7 +225,7 @@ export class Playback implements Member {
     if (group.kind === 'live' || this.#showsStills || !this.#picture) return;
     const { time, position } = this.#picture;
     const patience = position === group.position ? PATIENCE.silence : PATIENCE.recordedLate;
-    if (Math.abs(group.now() - time) >= patience) this.#blank();
+    if (isFar(group.now(), time, patience)) this.#blank();
   }
 
   #blank(): void {
@@ -256,11 +264,11 @@ export class Playback implements Member {
   }
 
   #pause(milliseconds: number): void {
-    const timer = setTimeout(() => this.#tryAgain(), milliseconds);
+    const timer = setTimeout(() => this.#endPause(), milliseconds);
     this.#activity = { name: 'pausing', end: () => clearTimeout(timer) };
   }
 
-  #tryAgain(): void {
+  #endPause(): void {
     this.#endActivity();
     this.#updateSoon();
   }
