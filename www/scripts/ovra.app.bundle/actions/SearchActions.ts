@@ -100,11 +100,6 @@ class SearchActionSet {
     return {};
   }
 
-  /** Tells the user what a search leaves out, or where it has failed in part. */
-  warn(text: string) {
-    return text;
-  }
-
   /** Asks how far the recorder has come in handing over what was found. */
   getStatus(search: KZWEB2.Search | null) {
     search?.getStatus((response, status) => {

@@ -112,7 +112,6 @@ class SearchStoreModel extends StoreModel<State> {
       onSearchRetrieved: SearchActions.searchRetrieved,
       onSearchFailed: SearchActions.searchFailed,
       onSearchTimedOut: SearchActions.searchTimedOut,
-      onWarn: SearchActions.warn,
       onGetStatusSuccess: SearchActions.getStatusSuccess,
       onSearchReopened: SearchActions.searchReopened,
       onSeekLegacySearchSuccess: SearchActions.seekLegacySearchSuccess,
@@ -213,12 +212,7 @@ class SearchStoreModel extends StoreModel<State> {
     const offset = toTextOffset(SearchStore.getSearchGmtOffset());
     const span = [displayStart, displayEnd].map((time) => time && dateTimeText(time, false, offset));
     this.setState({ searchRequestState: RequestStatusTypes.noResults, hasGivenUp: true });
-    this.onWarn(formatString(KZ._('No recordings were found between {0} and {1}.'), span));
-  }
-
-  onWarn(text: string) {
-    const { warnings } = this.state;
-    this.setState({ warnings: warnings.includes(text) ? warnings : [...warnings, text] });
+    this.#warn(formatString(KZ._('No recordings were found between {0} and {1}.'), span));
   }
 
   onGetStatusSuccess({ search, status }: CheckedSearch) {
@@ -248,7 +242,7 @@ class SearchStoreModel extends StoreModel<State> {
   /** The picture has stayed. */
   onSeekLegacySearchError() {
     this.setState({ time: this.state.playerTime, isSeeking: false });
-    this.onWarn(KZ._('The recording cannot be played from the chosen time.'));
+    this.#warn(KZ._('The recording cannot be played from the chosen time.'));
   }
 
   /** The timeline of the next search begins where this one stood. */
@@ -307,12 +301,18 @@ class SearchStoreModel extends StoreModel<State> {
     this.setState({ errorMessage: null, retrievalFault: null });
   }
 
+  /** The page tells the user. */
+  #warn(text: string) {
+    const { warnings } = this.state;
+    this.setState({ warnings: warnings.includes(text) ? warnings : [...warnings, text] });
+  }
+
   /** An extension mustn't repeat what the search has said. */
   #warnOnce(text: string) {
     const { saidWarnings } = this.state;
     if (saidWarnings.includes(text)) return;
     this.setState({ saidWarnings: [...saidWarnings, text] });
-    this.onWarn(text);
+    this.#warn(text);
   }
 
   /** All that is searched lies on one recorder, so the first item tells. */

@@ -186,14 +186,16 @@ test('while playback is held nothing starts, and then the search plays after all
 const getMessages = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
 
 test('the user hears of each warning once, also of one that came before the page', async () => {
+  const failed = 'The recording cannot be played from the chosen time.';
+  const nothingFound = expect.stringMatching(/^No recordings were found between /);
   const { unmount } = open('5-10');
-  SearchActions.warn('One');
-  SearchActions.warn('Two');
-  await expect.poll(getMessages).toEqual(['One', 'Two']);
+  SearchActions.seekLegacySearchError();
+  SearchActions.searchTimedOut();
+  await expect.poll(getMessages).toEqual([failed, nothingFound]);
   unmount();
-  SearchActions.warn('Three');
+  SearchActions.seekLegacySearchError();
   render(content);
-  await expect.poll(getMessages).toEqual(['One', 'Two', 'Three']);
+  await expect.poll(getMessages).toEqual([failed, nothingFound, failed]);
 });
 
 test('a search that has failed says why, and leads to the next one; another page makes it forget', async () => {
