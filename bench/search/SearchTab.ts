@@ -1,6 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { DemoService } from '../../demo/DemoService';
+import type { SteeredRequests } from '../../demo/steering';
 import { waitFor } from '../../test/node/engines/waitFor';
+import { urls } from '../../www/scripts/api-v2/head/urls';
 import { Finger, type Place } from '../live/Finger';
 import { playAlone } from '../live/playAlone';
 import { viewOf } from '../live/testRooms';
@@ -10,6 +12,12 @@ import type { Tab } from '../Tab';
 
 /** Milliseconds up to now, which the live page searches. */
 export const SEARCHED = 4 * 3_600_000;
+
+/** The requests for recorded pictures: those of the players, and those while the timeline is dragged. */
+export const PICTURES: readonly SteeredRequests[] = [
+  urls.searchVideo,
+  { path: urls.metadata, action: 'frame' },
+];
 
 /** Milliseconds after which all panels play, and nothing is drawn anew for that. */
 const SETTLING_TIME = 3000;

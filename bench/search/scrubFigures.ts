@@ -5,13 +5,12 @@ import { frameNumberAt, squaresOf } from '../../demo/frameNumbers';
 import type { LoggedRequest } from '../../demo/steering';
 import { waitFor } from '../../test/node/engines/waitFor';
 import { FLAG_FREE_RUN } from '../../www/scripts/api-v2/head/metadataFlags';
-import { urls } from '../../www/scripts/api-v2/head/urls';
 import { type Figure, medianOf } from '../Figure';
 import { Finger } from '../live/Finger';
 import { playAlone } from '../live/playAlone';
 import { readProbe } from '../start/Installation';
 import type { Tab } from '../Tab';
-import { SEARCHED, SearchTab } from './SearchTab';
+import { PICTURES, SEARCHED, SearchTab } from './SearchTab';
 
 const PANELS = 16;
 const FRAME_RATE = 15;
@@ -46,16 +45,14 @@ export async function measureScrubbing(
     demo.setRecordings(20, { camera }, [
       { start: start - MINUTE, end: end + SEARCHED, flags: FLAG_FREE_RUN },
     ]);
-  demo.delay(urls.searchVideo, DELAY);
-  demo.delay({ path: urls.metadata, action: 'frame' }, DELAY);
+  for (const requests of PICTURES) demo.delay(requests, DELAY);
 
   const { asked, rests } = await SearchTab.use(application, demo, PANELS, async (search) => ({
     asked: await readRequests(search, demo),
     rests: await rest(search),
   }));
   const seeks = await timeSeeks(pages, demo, start);
-  demo.release(urls.searchVideo);
-  demo.release(urls.metadata);
+  for (const requests of PICTURES) demo.release(requests);
 
   const [slow, rival] = [medianOf(rests.map(({ duration }) => duration)), medianOf(seeks)];
   return [

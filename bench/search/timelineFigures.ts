@@ -1,11 +1,10 @@
 import { range } from 'es-toolkit';
 import type { DemoService } from '../../demo/DemoService';
 import { scatterStretches } from '../../demo/scatterStretches';
-import { urls } from '../../www/scripts/api-v2/head/urls';
 import { FIRST_ZOOM, ZOOM_FACTOR } from '../../www/scripts/ovra.app.bundle/timeline/zoom';
 import { type Figure, medianOf } from '../Figure';
 import { findSlowFrame, timeFrames, watchMainThread } from '../lists/watchMainThread';
-import { SEARCHED, SearchTab } from './SearchTab';
+import { PICTURES, SEARCHED, SearchTab } from './SearchTab';
 
 const ROWS = 16;
 const EVENTS = 100_000;
@@ -36,19 +35,21 @@ export async function measureTimeline(application: string, demo: DemoService): P
       );
     }
   };
+  const withoutPictures = async <Result>(measure: (search: SearchTab) => Promise<Result>) => {
+    const result = await SearchTab.use(application, demo, ROWS, (search) => {
+      for (const requests of PICTURES) demo.hold(requests);
+      return measure(search);
+    });
+    for (const requests of PICTURES) demo.release(requests);
+    return result;
+  };
   record(SEARCHED);
-  const all = await SearchTab.use(application, demo, ROWS, async (search) => {
-    demo.hold(urls.searchVideo);
-    const cost = await readFrameCost(search);
-    return { cost, frames: await dragThroughLevels(search) };
-  });
-  demo.release(urls.searchVideo);
+  const all = await withoutPictures(async (search) => ({
+    cost: await readFrameCost(search),
+    frames: await dragThroughLevels(search),
+  }));
   record(VISIBLE);
-  const visible = await SearchTab.use(application, demo, ROWS, (search) => {
-    demo.hold(urls.searchVideo);
-    return readFrameCost(search);
-  });
-  demo.release(urls.searchVideo);
+  const visible = await withoutPictures(readFrameCost);
   return [
     {
       name: `main-thread time of 99 of 100 frames while a timeline with ${EVENTS} events is dragged and zoomed`,
