@@ -29,12 +29,22 @@ export class Stretches {
    */
   within(start: number, end: number, closest: number): { start: number; end: number }[] {
     const seen: { start: number; end: number }[] = [];
-    for (let index = countWhile(this.#spans, (span) => span.end < start); ; index++) {
-      const span = this.#spans[index];
-      if (!span || span.start > end) return seen;
+    let index = countWhile(this.#spans, (span) => span.end < start);
+    for (let span = this.#spans[index]; span && span.start <= end; span = this.#spans[index]) {
       const last = seen.at(-1);
-      if (last && span.start - last.end < closest) last.end = span.end;
+      const isPart = last !== undefined && span.start - last.end < closest;
+      if (isPart) last.end = span.end;
       else seen.push({ ...span });
+      index = isPart ? this.#skip(index, last, closest) : index + 1;
     }
+    return seen;
+  }
+
+  /** Adds all that ends soon after a stretch, without looking at each: at a wide zoom a pixel holds thousands. */
+  #skip(index: number, stretch: { end: number }, closest: number): number {
+    const reach = stretch.end + closest;
+    const next = countWhile(this.#spans, (span) => span.end < reach);
+    stretch.end = this.#spans[next - 1]?.end ?? stretch.end;
+    return Math.max(next, index + 1);
   }
 }
