@@ -62,8 +62,8 @@ test('the frame tells why the camera was recording at the time that is shown, be
     SearchActions.setTime(at(minute));
     await expect.poll(getColor).toBe(color);
   }
-  SearchActions.setSpeedSearchTime(at(2));
   SearchActions.setSpeedSearch(true);
+  SearchActions.setSpeedSearchTime(at(2));
   await expect.poll(getColor).toBe(freeRun);
 });
 

@@ -119,7 +119,7 @@ test('after each drag all panels show the frame of the time, however late the pi
   onTestFinished(appFlux.listenTo(FrameActions.setFrame, compare));
 
   for (const rest of [301.37, 42, 1795, 1800.999, 588.7, 42.05]) {
-    beginDrag(SearchStore.getTime() ?? at(0));
+    beginDrag();
     for (const part of range(1, 21)) {
       dragToTime(at(rest + 20 - part));
       await new Promise(requestAnimationFrame);
@@ -147,7 +147,8 @@ test('what has no video now plays its recordings, and where nothing was recorded
   const { slots } = await showPanels({ hasVideoNow: false });
   goToTime(at(100), 0);
   await expect.poll(() => getShown(slots)).toEqual([numberAt(at(100))]);
-  beginDrag(at(100));
+  beginDrag();
+  dragToTime(at(100));
   dragToTime(at(595));
   const isEmpty = () => document.body.textContent?.includes('No Video Available') && !getShown(slots)[0];
   await expect.poll(isEmpty).toBe(true);
@@ -167,7 +168,8 @@ test.each<{ answer: Answer; said: string }>([
   const { demo, slots } = await showPanels();
   goToTime(at(100), 0);
   await expect.poll(() => getShown(slots)).toEqual([numberAt(at(100))]);
-  beginDrag(at(100));
+  beginDrag();
+  dragToTime(at(100));
   dragToTime(at(301));
   await expect.poll(() => getShown(slots)).toEqual([numberAt(at(301))]);
   for (const path of [urls.searchVideo, urls.metadata]) await demo.answer(path, answer);
@@ -191,7 +193,8 @@ test('an older web service rests on the frame of the time, and on none before it
   const shown = new Set<number>();
   onTestFinished(appFlux.listenTo(FrameActions.setFrame, ({ frame }) => void shown.add(numberOn(frame))));
   await demo.delay(urls.search, 300);
-  beginDrag(at(100));
+  beginDrag();
+  dragToTime(at(100));
   dragToTime(at(301));
   await expect.poll(() => getShown(slots)).toEqual([numberAt(at(301))]);
   dragToTime(at(320.4));
@@ -219,7 +222,8 @@ test.each([
       goToTime(at(seconds), 0);
       await expect.poll(() => getShown(slots), { timeout: 5000 }).toEqual([numberOf(seconds)]);
     }
-    beginDrag(at(500));
+    beginDrag();
+    dragToTime(at(500));
     for (const seconds of [350, 500]) {
       dragToTime(at(seconds));
       await expect.poll(() => getShown(slots)).toEqual([numberOf(seconds)]);

@@ -417,7 +417,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onSetPanelPlaybackState({ id, slot, playbackState }: PanelPlaybackState) {
-    this.#change(id, { playbackStates: { ...getGroup(id).playbackStates, [slot]: playbackState } });
+    const { playbackStates } = getGroup(id);
+    if (playbackStates[slot] === playbackState) return this.preventChange();
+    this.#change(id, { playbackStates: { ...playbackStates, [slot]: playbackState } });
   }
 
   onSetIsTraversing(isTraversing: boolean) {
@@ -589,8 +591,14 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     if (id === live) this.setState({ liveArrangement: 'chosen', largerView: undefined });
   }
 
+  /** Every panel listens, so what is there already wakes nobody. */
   #change(id: string, fields: Partial<PanelGroup>) {
-    this.setState({ groups: { ...this.state.groups, [id]: { ...getGroup(id), ...fields } } });
+    const { groups } = this.state;
+    const group = getGroup(id);
+    const isThere = Object.entries(fields).every(
+      ([name, value]) => group[name as keyof PanelGroup] === value,
+    );
+    this.setState({ groups: isThere ? groups : { ...groups, [id]: { ...group, ...fields } } });
   }
 
   #changeAll(change: (group: PanelGroup) => PanelGroup) {

@@ -285,8 +285,9 @@ class SearchStoreModel extends StoreModel<State> {
     this.setState({ searchRequestState });
   }
 
+  /** It begins where playback stands. */
   onSetSpeedSearch(speedSearch: boolean) {
-    this.setState({ speedSearch });
+    this.setState({ speedSearch, ...(speedSearch && { speedSearchTime: this.state.time }) });
   }
 
   onSetSpeedSearchTime(speedSearchTime: Date) {

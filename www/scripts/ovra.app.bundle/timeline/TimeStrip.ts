@@ -70,7 +70,7 @@ export class TimeStrip {
   grab(): void {
     if (this.#dragged !== undefined) return;
     this.#dragged = this.#time;
-    beginDrag(new Date(this.#dragged));
+    beginDrag();
   }
 
   /** Drags towards later times. @param pixels those of CSS */

@@ -59,7 +59,8 @@ test('an older web service plays on from where it stands, and is asked for no ot
 test('after a seek it plays as it was last told, and no time from before shows up meanwhile', async () => {
   const { demo, seconds, countSearches } = await open();
   await demo.hold(urls.search);
-  beginDrag(at(3));
+  beginDrag();
+  dragToTime(at(3));
   dragToTime(at(200));
   endDrag();
   await expect.poll(countSearches).toBe(2);

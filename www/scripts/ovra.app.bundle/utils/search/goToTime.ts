@@ -22,8 +22,7 @@ export function playEvent({ start }: { start: Date }): void {
 }
 
 /** Begins a drag through the recording. Until it ends, the panels show single pictures of the time that is dragged to. */
-export function beginDrag(time: Date): void {
-  SearchActions.setSpeedSearchTime(time);
+export function beginDrag(): void {
   SearchActions.setSpeedSearch(true);
   PanelActions.setPlaybackSpeed(search, 0);
 }
