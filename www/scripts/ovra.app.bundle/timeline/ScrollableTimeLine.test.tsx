@@ -120,6 +120,14 @@ test('a key drags for as long as it is held, and a screen reader hears where it 
   expect([SearchStore.getSpeedSearch(), minutesFromNoon()]).toEqual([false, -5]);
 });
 
+test('the slider has the time of the latest search, not that of the one before', async () => {
+  const { strip } = showStrip();
+  await expect.element(strip).toHaveAttribute('aria-valuenow', `${at(0).getTime()}`);
+  showSearch({ items: [new Camera(source)], start: at(-90), end: at(-60) });
+  await expect.element(strip).toHaveAttribute('aria-valuenow', `${at(-90).getTime()}`);
+  await expect.element(strip).toHaveAttribute('aria-valuetext', 'Mar 04,2024 10:30:00 AM');
+});
+
 const SECOND = 1 / 60;
 
 test.each([

@@ -36,7 +36,6 @@ export class TimeStrip {
   constructor(canvas: HTMLCanvasElement) {
     this.#canvas = canvas;
     this.#sizes.observe(canvas);
-    this.describe();
   }
 
   destroy(): void {
@@ -55,6 +54,7 @@ export class TimeStrip {
     this.#items = items;
     this.#latest = latest;
     this.#dragEnd = last && isJustAfter(latest, last) ? last.time : latest;
+    this.describe();
     this.#drawAnew();
   }
 
