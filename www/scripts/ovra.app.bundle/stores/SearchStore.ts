@@ -255,10 +255,13 @@ class SearchStoreModel extends StoreModel<State> {
     this.setState({ options });
   }
 
-  /** Nobody waits for the players to tell of it, so that no time before the seek shows up once more. */
+  /**
+   * Nobody waits for the players to tell of it, so that no time before the seek shows up once more. It also ends a drag, in
+   * the same turn, since every panel hears of each change.
+   */
   onSeekToTime({ id, time }: PanelSeek) {
     if (id !== PanelGroupTypes.search || !SearchStore.isActive()) return this.preventChange();
-    this.setState({ time, isSeeking: SearchStore.isLegacy() });
+    this.setState({ time, speedSearch: false, isSeeking: SearchStore.isLegacy() });
   }
 
   /** Before something was found, the players can only tell of the search before this one. */

@@ -36,8 +36,8 @@ export function dragToTime(time: Date): void {
 export function endDrag(): void {
   const time = SearchStore.getSpeedSearchTime();
   if (!SearchStore.getSpeedSearch() || !time) return;
-  goToTime(time, 0); // first, so that nothing shows the time before the drag once more
-  SearchActions.setSpeedSearch(false);
+  goToTime(time, 0);
+  SearchActions.setSpeedSearch(false); // for where the search stands there already
 }
 
 /** What the players have told last, until the store knows it. */
