@@ -27,9 +27,13 @@ async function waitForVideo(page: Page): Promise<void> {
   while ((await waiting.count()) > 0) await waiting.first().waitFor({ state: 'detached' });
 }
 
-/** By day, half an hour after something was recorded, so that the timeline has something to show on both sides. */
+/** Near the end of what was searched, so that the timeline shows something on both sides. */
 async function takeSearch(page: Page): Promise<void> {
   await button(page, 'Search').click();
+  await button(page, 'Pause').waitFor();
+  const timeline = page.getByRole('slider', { name: 'Timeline' });
+  for (let step = 0; step < 22; step++) await timeline.press('PageUp');
+  await button(page, 'Play').click();
   await button(page, 'Pause').waitFor();
   await waitForVideo(page);
   await page.screenshot({ path: 'docs/search-phone.jpg', type: 'jpeg', quality: 80 });
