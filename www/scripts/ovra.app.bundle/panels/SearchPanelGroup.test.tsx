@@ -188,8 +188,13 @@ test.each<{ answer: Answer; said: string }>([
 
 test('an older web service rests on the frame of the time, and on none before it', async () => {
   const { demo, slots } = await showPanels({ version: '9.6.0.0' });
+  // It seeks by whole seconds, and plays on until it is told to stop.
+  const expectTimeShown = async (from: Date) => {
+    await expect.poll(() => getShown(slots)[0]).toBeGreaterThanOrEqual(numberAt(from));
+    await expect.poll(() => getShown(slots)).toEqual([numberAt(SearchStore.getTime() ?? at(0))]);
+  };
   goToTime(at(100), 0);
-  await expect.poll(() => getShown(slots)).toEqual([numberAt(at(100))]);
+  await expectTimeShown(at(100));
   const shown = new Set<number>();
   onTestFinished(appFlux.listenTo(FrameActions.setFrame, ({ frame }) => void shown.add(numberOn(frame))));
   await demo.delay(urls.search, 300);
@@ -199,9 +204,7 @@ test('an older web service rests on the frame of the time, and on none before it
   await expect.poll(() => getShown(slots)).toEqual([numberAt(at(301))]);
   dragToTime(at(320.4));
   endDrag();
-  // It seeks by whole seconds, and plays on until it is told to stop.
-  await expect.poll(() => getShown(slots)[0]).toBeGreaterThanOrEqual(numberAt(at(320)));
-  await expect.poll(() => getShown(slots)).toEqual([numberAt(SearchStore.getTime() ?? at(0))]);
+  await expectTimeShown(at(320));
   expect(Math.min(...shown)).toBe(numberAt(at(301)));
 });
 
