@@ -100,10 +100,10 @@ test.each([
 });
 
 test('an import that fails half-way leaves the dialog with its error', async () => {
-  await open(yardWith({ settings: { isUnreadable: true } }), 'file:///yard.vura');
+  await open(yardWith({ settings: { video: { quality: 5 } } }), 'file:///yard.vura');
   onTestFinished(
     SettingsStore.listen(() => {
-      if (SettingsStore.toStorageData().isUnreadable) throw new Error('unreadable');
+      if (SettingsStore.getImageQuality() === 5) throw new Error('unreadable');
     }),
   );
   await restore.click();

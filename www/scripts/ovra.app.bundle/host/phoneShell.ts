@@ -12,6 +12,8 @@ export type PhoneShell = {
   share?: (content: ShareContent) => Promise<void>;
   /** Opens an address outside the application. */
   openInSystemBrowser?: (address: string) => void;
+  /** Opens a new message, which the user sends. */
+  composeEmail?: (email: Email) => Promise<void>;
   vibrate?: (milliseconds: number) => void;
   exit?: () => void;
   credentials?: CredentialBridge;
@@ -32,6 +34,8 @@ export type FileBridge = {
   /** Gives false when there was no such file. */
   remove(address: string): Promise<boolean>;
 };
+
+export type Email = { recipient: string; subject: string; body: string };
 
 export type ShareContent = { subject: string; files: readonly string[]; message?: string };
 

@@ -1,5 +1,23 @@
+import { getPhoneShell } from '../host/phoneShell';
 import type { Camera } from '../types/Camera';
+import { openInSystemBrowser } from './device/UrlUtils';
 import { dateTimeText, formatString } from './UiUtils';
+
+/** Whether a text holds something like an address. The mail program has the last word. */
+export const isValidEmailAddress = (text: string): boolean => /[^@]+@[^@]+\.\S{2,4}/.test(text);
+
+export const canNativelyComposeEmail = (): boolean => Boolean(getPhoneShell()?.composeEmail);
+
+/** Begins a message, in the phone's own composer or else in the mail program. What becomes of it, nobody tells. */
+export function composeEmail(recipient = '', subject = '', body = ''): void {
+  const compose = getPhoneShell()?.composeEmail;
+  if (compose) {
+    void compose({ recipient, subject, body }).catch(() => undefined);
+    return;
+  }
+  const [to, text, title] = [recipient, body.replace(/\r?\n/g, '\r\n'), subject].map(encodeURIComponent);
+  openInSystemBrowser(`mailto:${to}?body=${text}&subject=${title}`);
+}
 
 /**
  * What a picture of a camera is sent with.

@@ -25,6 +25,7 @@ export type PageEntry = {
 };
 
 const plainPage = async () => (await import('./plain/PlainPage')).PlainPage;
+const settingsPages = () => import('./settings/SettingsPages');
 const serversPage = async () => (await import('./servers/ServersPage')).ServersPage;
 
 /** Every page. The router and the navigation drawer both read this table. */
@@ -50,7 +51,12 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.videoPushFocusPtzPresets]: {
     item: async () => (await import('./ptzPresets/PtzPresetsPage')).VideoPushFocusPtzPresetsPage,
   },
-  [PageTypes.cameraDetails]: { item: plainPage, props: { title: KZ.N_('Camera Details'), isDetails: true } },
+  [PageTypes.cameraDetails]: {
+    item: async () => (await import('./cameraDetails/CameraDetailsPage')).CameraDetailsPage,
+  },
+  [PageTypes.cameraDetailsDisplay]: {
+    item: async () => (await import('./cameraDetails/CameraDisplaySettingsPage')).CameraDisplaySettingsPage,
+  },
   [PageTypes.videoPushTargetList]: {
     item: plainPage,
     props: { title: KZ.N_('Video Push'), isDetails: true },
@@ -76,10 +82,28 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
     item: async () => (await import('./listSearch/ListSearchPage')).ListSearchPage,
   },
   [PageTypes.configuration]: {
-    item: plainPage,
-    props: { title: KZ.N_('Configuration') },
+    item: async () => (await import('./configuration/ConfigurationPage')).ConfigurationPage,
     drawer: { name: KZ.N_('Configuration'), icon: 'cameraSettings', heading: PageTypes.other },
   },
+  [PageTypes.camerasettingspage]: { item: async () => (await settingsPages()).CameraSettingsPage },
+  [PageTypes.pushnotificationsettingspage]: {
+    item: async () => (await settingsPages()).PushNotificationsSettingsPage,
+  },
+  [PageTypes.securityintegrationssettingspage]: {
+    item: async () => (await settingsPages()).SecurityIntegrationsSettingsPage,
+  },
+  [PageTypes.videopushsettingspage]: { item: async () => (await settingsPages()).VideoPushSettingsPage },
+  [PageTypes.applicationsettingspage]: { item: async () => (await settingsPages()).ApplicationSettingsPage },
+  [PageTypes.systemsettingspage]: { item: async () => (await settingsPages()).SystemSettingsPage },
+  [PageTypes.settings]: { item: async () => (await settingsPages()).SettingsPage },
+  [PageTypes.advancedSettings]: { item: async () => (await settingsPages()).AdvancedSettingsPage },
+  [PageTypes.aboutsettingspage]: {
+    item: async () => (await import('./about/AboutSettingsPage')).AboutSettingsPage,
+    drawer: { name: KZ.N_('About'), icon: 'info', heading: PageTypes.other },
+  },
+  [PageTypes.licenses]: { item: async () => (await import('./licenses/LicensesPage')).LicensesPage },
+  [PageTypes.license]: { item: async () => (await import('./licenses/LicensePage')).LicensePage },
+  [PageTypes.eula]: { item: async () => (await import('./eula/EulaPage')).EulaPage },
   [PageTypes.systemAlerts]: {
     item: async () => (await import('./systemAlerts/SystemAlertsPage')).SystemAlertsPage,
   },

@@ -1,10 +1,15 @@
 import PushNotificationsActions from '../actions/PushNotificationsActions';
 import { createDocumentStore } from './createDocumentStore';
 
-/** What this device is notified of. */
-const PushNotificationsStore = createDocumentStore(
+const DocumentStore = createDocumentStore(
   'PushNotificationsStore',
   'pushNotifications',
   PushNotificationsActions.loadStorageData,
 );
+
+/** What this device is notified of. */
+const PushNotificationsStore = Object.assign(DocumentStore, {
+  /** Whether this device can be notified at all. So far none can. */
+  getEnabled: (): boolean => false,
+});
 export default PushNotificationsStore;

@@ -1,61 +1,158 @@
 import { clamp } from 'es-toolkit';
-import SettingsActions from '../actions/SettingsActions';
-import { documentIn, flagIn, numberIn } from '../types/StoredDocument';
+import SettingsActions, { type PtzSettings } from '../actions/SettingsActions';
+import { appFlux } from '../libs/appFlux';
+import { UiBounds } from '../libs/UiBounds';
+import { documentIn, flagIn, numberIn, type StoredDocument } from '../types/StoredDocument';
 import type { UsageStat } from '../types/UsageStat';
-import { createDocumentStore } from './createDocumentStore';
+import { PersistedStoreModel } from './PersistedStoreModel';
 
-const DocumentStore = createDocumentStore('SettingsStore', 'settings', SettingsActions.loadStorageData);
-
-/** Minutes. */
-const DEFAULT_INACTIVITY_TIMEOUT = 1;
+type State = {
+  /** What is asked of the web service for every picture, from 1 to 10, the best. */
+  quality: number;
+  ptz: PtzSettings;
+  /** What belongs to a camera is drawn over its panel, with or without its name. */
+  overlays: { associations: boolean; labels: boolean };
+  thumbnails: { cameras: boolean };
+  /** Minutes without a touch, after which live video stops. */
+  inactivityTimeout: { time: number; enabled: boolean };
+};
 
 const DEFAULT_IMAGE_QUALITY = 8;
 
 /** Percent: the picture beneath the pad can still be seen. */
 const DEFAULT_PTZ_OPACITY = 50;
 
-const getInactivitySettings = () =>
-  documentIn(documentIn(DocumentStore.getState().document, 'video'), 'inactivityTimeout');
+/** Minutes. */
+const DEFAULT_INACTIVITY_TIMEOUT = 1;
+
+const INITIAL_STATE: State = {
+  quality: DEFAULT_IMAGE_QUALITY,
+  ptz: { opacity: DEFAULT_PTZ_OPACITY },
+  overlays: { associations: true, labels: true },
+  thumbnails: { cameras: true },
+  inactivityTimeout: { time: DEFAULT_INACTIVITY_TIMEOUT, enabled: false },
+};
 
 /** What the user has set for video and display. */
-const SettingsStore = Object.assign(DocumentStore, {
-  /** From 1 to 10, the best. */
-  getImageQuality: (): number =>
-    numberIn(documentIn(DocumentStore.getState().document, 'video'), 'quality') ?? DEFAULT_IMAGE_QUALITY,
+class SettingsStoreModel extends PersistedStoreModel<State> {
+  constructor() {
+    super(INITIAL_STATE, SettingsStoreModel.storageKey, SettingsActions.loadStorageData);
+    this.bindListeners({
+      onUpdateImageQuality: SettingsActions.updateImageQuality,
+      onUpdatePtz: SettingsActions.updatePtz,
+      onUpdateCameraListThumbnailEnabled: SettingsActions.updateCameraListThumbnailEnabled,
+      onUpdateAssociationOverlaysEnabled: SettingsActions.updateAssociationOverlaysEnabled,
+      onUpdateAssociationLabelsEnabled: SettingsActions.updateAssociationLabelsEnabled,
+      onUpdateInactivityTimeout: SettingsActions.updateInactivityTimeout,
+      onSetInactivityTimeoutEnabled: SettingsActions.setInactivityTimeoutEnabled,
+    });
+  }
 
-  /** How the pad looks that steers cameras. */
-  getPtzSettings(): { opacity: number } {
-    const stored = numberIn(
-      documentIn(documentIn(DocumentStore.getState().document, 'video'), 'ptz'),
-      'opacity',
-    );
-    return { opacity: clamp(stored ?? DEFAULT_PTZ_OPACITY, 0, 100) };
-  },
+  /** What the document lacks, or has of another kind, stays as it is. */
+  onLoadStorageData(document: StoredDocument) {
+    const [video, display] = [documentIn(document, 'video'), documentIn(document, 'display')];
+    const [overlays, timeout] = [documentIn(video, 'overlays'), documentIn(video, 'inactivityTimeout')];
+    const now = this.state;
+    this.setState({
+      quality: numberIn(video, 'quality') ?? now.quality,
+      ptz: { opacity: numberIn(documentIn(video, 'ptz'), 'opacity') ?? now.ptz.opacity },
+      overlays: {
+        associations: flagIn(overlays, 'associations', now.overlays.associations),
+        labels: flagIn(overlays, 'labels', now.overlays.labels),
+      },
+      thumbnails: {
+        cameras: flagIn(documentIn(display, 'thumbnails'), 'cameras', now.thumbnails.cameras),
+      },
+      inactivityTimeout: {
+        time: numberIn(timeout, 'time') ?? now.inactivityTimeout.time,
+        enabled: flagIn(timeout, 'enabled', now.inactivityTimeout.enabled),
+      },
+    });
+  }
 
-  /** Minutes without a touch, after which live video stops. */
-  getInactivityTimeout: (): number => numberIn(getInactivitySettings(), 'time') ?? DEFAULT_INACTIVITY_TIMEOUT,
+  onUpdateImageQuality(quality: number) {
+    const { min, max } = UiBounds.image.quality;
+    this.setState({ quality: clamp(quality, min, max) });
+  }
 
-  getInactivityTimeoutEnabled: (): boolean => flagIn(getInactivitySettings(), 'enabled'),
+  onUpdatePtz(settings: PtzSettings) {
+    const { min, max } = UiBounds.ptz.controls.opacity;
+    this.setState({ ptz: { ...settings, opacity: clamp(settings.opacity, min, max) } });
+  }
+
+  onUpdateCameraListThumbnailEnabled(cameras: boolean) {
+    this.setState({ thumbnails: { cameras } });
+  }
+
+  onUpdateAssociationOverlaysEnabled(associations: boolean) {
+    this.setState({ overlays: { ...this.state.overlays, associations } });
+  }
+
+  onUpdateAssociationLabelsEnabled(labels: boolean) {
+    this.setState({ overlays: { ...this.state.overlays, labels } });
+  }
+
+  /** No time at all switches the timeout off. */
+  onUpdateInactivityTimeout(time: number) {
+    this.setState({ inactivityTimeout: { time, enabled: this.state.inactivityTimeout.enabled && time > 0 } });
+  }
+
+  onSetInactivityTimeoutEnabled(enabled: boolean) {
+    this.setState({ inactivityTimeout: { ...this.state.inactivityTimeout, enabled } });
+  }
+
+  static readonly storageKey = 'settings';
+
+  static toStorageData() {
+    const { quality, ptz, overlays, thumbnails, inactivityTimeout } = SettingsStore.getState();
+    return { video: { ptz, quality, overlays, inactivityTimeout }, display: { thumbnails } };
+  }
+
+  static toExportData() {
+    return SettingsStore.toStorageData();
+  }
+
+  static getImageQuality(): number {
+    return SettingsStore.getState().quality;
+  }
+
+  static getPtzSettings(): PtzSettings {
+    return SettingsStore.getState().ptz;
+  }
+
+  static getAssociationOverlaysEnabled(): boolean {
+    return SettingsStore.getState().overlays.associations;
+  }
+
+  static getAssociationLabelsEnabled(): boolean {
+    return SettingsStore.getState().overlays.labels;
+  }
 
   /** Whether lists of cameras show what each of them sees. */
-  getCameraListThumbnailEnabled: (): boolean =>
-    flagIn(
-      documentIn(documentIn(DocumentStore.getState().document, 'display'), 'thumbnails'),
-      'cameras',
-      true,
-    ),
+  static getCameraListThumbnailEnabled(): boolean {
+    return SettingsStore.getState().thumbnails.cameras;
+  }
 
-  getUsageStats(): UsageStat[] {
-    const { document } = DocumentStore.getState();
-    const [video, display] = [documentIn(document, 'video'), documentIn(document, 'display')];
-    const stats = [
-      { name: 'ThumbnailsDisplayed', value: documentIn(display, 'thumbnails').cameras },
-      { name: 'AssociationsDisplayed', value: documentIn(video, 'overlays').associations },
-      { name: 'ImageQuality', value: video.quality },
-      { name: 'PtzControlsOpacity', value: documentIn(video, 'ptz').opacity },
-      { name: 'InactivityTimeout', value: documentIn(video, 'inactivityTimeout').time },
+  /** Minutes. */
+  static getInactivityTimeout(): number {
+    return SettingsStore.getState().inactivityTimeout.time;
+  }
+
+  static getInactivityTimeoutEnabled(): boolean {
+    return SettingsStore.getState().inactivityTimeout.enabled;
+  }
+
+  static getUsageStats(): UsageStat[] {
+    const { quality, ptz, overlays, thumbnails, inactivityTimeout } = SettingsStore.getState();
+    return [
+      { name: 'ThumbnailsDisplayed', value: thumbnails.cameras },
+      { name: 'AssociationsDisplayed', value: overlays.associations },
+      { name: 'ImageQuality', value: quality },
+      { name: 'PtzControlsOpacity', value: ptz.opacity },
+      { name: 'InactivityTimeout', value: inactivityTimeout.time },
     ];
-    return stats.filter((stat): stat is UsageStat => stat.value !== undefined);
-  },
-});
+  }
+}
+
+const SettingsStore = appFlux.createStore(SettingsStoreModel, 'SettingsStore');
 export default SettingsStore;

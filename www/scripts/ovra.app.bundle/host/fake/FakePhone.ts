@@ -1,4 +1,7 @@
-import type { PhoneShell, ShareContent } from '../phoneShell';
+import type { Email, PhoneShell, ShareContent } from '../phoneShell';
+
+/** What the user has been given, with the contents of its files. */
+export type SharedFiles = ShareContent & { contents: readonly Blob[] };
 
 /** A phone that works, and keeps what the application has asked of it. */
 export class FakePhone {
@@ -6,8 +9,11 @@ export class FakePhone {
   readonly files = new Map<string, Blob>();
   /** Secrets by id. */
   readonly credentials = new Map<string, string>();
-  readonly shared: ShareContent[] = [];
+  readonly shared: SharedFiles[] = [];
+  /** What comes of the share sheet. Tests let it wait for the user, or fail. */
+  onShare: (content: SharedFiles) => void | Promise<void> = () => undefined;
   readonly openedAddresses: string[] = [];
+  readonly emails: Email[] = [];
   readonly vibrations: number[] = [];
   exits = 0;
   isKeptAwake = false;
@@ -46,8 +52,13 @@ export class FakePhone {
       readText: async (address) => this.files.get(address)?.text(),
       remove: async (address) => this.files.delete(address),
     },
-    share: async (content) => void this.shared.push(content),
+    share: async (content) => {
+      const contents = content.files.map((address) => this.files.get(address) ?? new Blob());
+      this.shared.push({ ...content, contents });
+      await this.onShare({ ...content, contents });
+    },
     openInSystemBrowser: (address) => void this.openedAddresses.push(address),
+    composeEmail: async (email) => void this.emails.push(email),
     vibrate: (milliseconds) => void this.vibrations.push(milliseconds),
     exit: () => {
       this.exits += 1;

@@ -23,6 +23,9 @@ export function startRemotePhone(): void {
     },
   ]);
 
+  phone.onShare = ({ subject, contents }) => {
+    for (const content of contents) saveAs(subject, content);
+  };
   window.phoneShell = Object.assign(phone.shell, {
     // The fake one forgets at a reload. Without it the browser's encrypted vault keeps the passwords.
     credentials: undefined,
@@ -32,6 +35,15 @@ export function startRemotePhone(): void {
       release: async () => remote.showState('Kept awake', false),
     },
   });
+}
+
+/** Stands in for the share sheet. */
+function saveAs(name: string, content: Blob): void {
+  const link = Object.assign(document.createElement('a'), {
+    href: URL.createObjectURL(content),
+    download: name,
+  });
+  link.click();
 }
 
 async function readAsBase64(file: Blob): Promise<string> {

@@ -35,7 +35,7 @@ test('a phone shares a temporary file, and removes it afterwards', async () => {
   };
   await FileUtils.exportDataAsFile('pixels', 'Gate 1/2: "Süd".png', 'image/png', { message: 'Camera: Gate' });
 
-  expect(phone.shared).toEqual([
+  expect(phone.shared).toMatchObject([
     {
       subject: 'Gate 1/2: "Süd".png',
       files: [`file:///cache/${encodeURIComponent('Gate 1-2- -Süd-.png')}`],

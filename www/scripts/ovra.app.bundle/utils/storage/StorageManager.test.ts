@@ -61,7 +61,7 @@ test.each([
   expect({ ...localStorage }).toEqual(before);
 
   SettingsActions.loadStorageData(QUALITY);
-  expect(stored('settings')).toEqual(QUALITY);
+  expect(stored('settings')).toMatchObject(QUALITY);
 });
 
 test('a store that cannot read its document does not keep the others from theirs', () => {
@@ -72,7 +72,7 @@ test('a store that cannot read its document does not keep the others from theirs
   });
   start();
   stop();
-  expect(SettingsStore.toStorageData()).toEqual(QUALITY);
+  expect(SettingsStore.toStorageData()).toMatchObject(QUALITY);
   expect(ApplicationStore.isFirstRun()).toBe(false);
 });
 
@@ -84,24 +84,25 @@ test('a store that cannot write its document disturbs nobody, and keeps the old 
   });
   onTestFinished(() => toStorageData.mockRestore());
   ApplicationActions.applyRestoreData({ videoPush: {}, settings: QUALITY });
-  expect([stored('videoPush'), stored('settings')]).toEqual([DISPLAY, QUALITY]);
+  expect([stored('videoPush'), stored('settings')]).toMatchObject([DISPLAY, QUALITY]);
 });
 
-test('every change is written until the cleanup, and a reset empties the documents', () => {
+test('every change is written until the cleanup, and a reset brings back the defaults', () => {
   const manager = start();
   VideoPushActions.loadStorageData(DISPLAY);
   ApplicationActions.applyRestoreData({ settings: QUALITY });
-  expect([stored('videoPush'), stored('settings')]).toEqual([DISPLAY, QUALITY]);
+  expect([stored('videoPush'), stored('settings')]).toMatchObject([DISPLAY, QUALITY]);
 
   ApplicationActions.applyRestoreData({ videoPush: {} });
-  expect([stored('videoPush'), stored('settings')]).toEqual([{}, QUALITY]);
+  expect(stored('videoPush')).toEqual({});
 
   ApplicationActions.resetAllData();
-  expect(stored('settings')).toEqual({});
+  const initial = stored('settings');
+  expect(initial).not.toMatchObject(QUALITY);
 
   manager.cleanup();
   SettingsActions.loadStorageData(QUALITY);
-  expect(stored('settings')).toEqual({});
+  expect(stored('settings')).toEqual(initial);
 });
 
 test('what recorders tell of their cameras is written once a second, and at a pause, and a speed at once', () => {
@@ -137,11 +138,11 @@ test('what recorders tell of their cameras is written once a second, and at a pa
 
 test('a full storage keeps the old document, and the change goes on', () => {
   start();
-  SettingsActions.loadStorageData(QUALITY);
-  SettingsActions.loadStorageData({ tooLarge: 'x'.repeat(6_000_000) });
-  expect(stored('settings')).toEqual(QUALITY);
-  SettingsActions.loadStorageData({});
-  expect(stored('settings')).toEqual({});
+  VideoPushActions.loadStorageData(DISPLAY);
+  VideoPushActions.loadStorageData({ tooLarge: 'x'.repeat(6_000_000) });
+  expect(stored('videoPush')).toEqual(DISPLAY);
+  VideoPushActions.loadStorageData({});
+  expect(stored('videoPush')).toEqual({});
 });
 
 test('without local storage the application runs on its defaults', async () => {
@@ -151,7 +152,7 @@ test('without local storage the application runs on its defaults', async () => {
   onTestFinished(() => void vi.restoreAllMocks());
   onTestFinished(await openStorage());
   SettingsActions.loadStorageData(QUALITY);
-  expect(SettingsStore.toStorageData()).toEqual(QUALITY);
+  expect(SettingsStore.toStorageData()).toMatchObject(QUALITY);
 });
 
 const login = (serverKey: string, password: string) => ({

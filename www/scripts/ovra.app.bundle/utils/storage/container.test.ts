@@ -98,7 +98,7 @@ test('a backup replaces everything, with the passwords that it was given', async
   ApplicationActions.changePage(PageTypes.live);
   store.dispatch(importStorageData(JSON.parse(JSON.stringify(full))));
   expect(readConfiguration()).toEqual(before);
-  expect(SettingsStore.toStorageData()).toEqual({});
+  expect(SettingsStore.getImageQuality()).not.toBe(5);
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.splashScreen);
 
   store.dispatch(importStorageData(JSON.parse(JSON.stringify(open))));
@@ -131,7 +131,7 @@ test('a backup that fails half-way leaves the configuration as it was', async ()
   configure();
   const before = readConfiguration();
   const stop = SettingsStore.listen(() => {
-    if (SettingsStore.toStorageData().video) throw new Error('unreadable');
+    if (SettingsStore.getImageQuality() === 5) throw new Error('unreadable');
   });
   onTestFinished(stop);
 

@@ -1,0 +1,2 @@
+/** The devices that have log-ins of their own. None is connected yet. */
+export const SecurityIntegrationsSection = () => null;

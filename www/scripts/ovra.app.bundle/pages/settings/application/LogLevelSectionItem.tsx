@@ -1,0 +1,2 @@
+/** How much is logged. */
+export const LogLevelSectionItem = () => null;

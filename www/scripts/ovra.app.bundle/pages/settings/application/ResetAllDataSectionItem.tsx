@@ -1,0 +1,2 @@
+/** Forgets everything. */
+export const ResetAllDataSectionItem = () => null;

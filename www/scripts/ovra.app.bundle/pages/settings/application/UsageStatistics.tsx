@@ -1,0 +1,2 @@
+/** Whether usage statistics may be sent. */
+export const UsageStatistics = () => null;

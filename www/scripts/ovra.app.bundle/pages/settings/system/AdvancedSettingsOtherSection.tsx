@@ -1,0 +1,2 @@
+/** Adds the demo web service. */
+export const AdvancedSettingsOtherSection = () => null;

@@ -1,0 +1,2 @@
+/** Whether the screen stays awake. */
+export const DeviceSettingsSection = () => null;
