@@ -9,16 +9,19 @@ import { takeRights } from './rights';
 import { createRoutes } from './routes';
 import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
+import { defaultOsd } from './site/cameraSettings';
 import type { Camera } from './site/records';
 import type {
   Answer,
   ArchivedClip,
   CameraFormat,
+  CameraSettings,
   CameraStatus,
   DemoAddresses,
   DemoOptions,
   Id,
   LoggedRequest,
+  LoginKind,
   OpenView,
   Protocol,
   PtzPosition,
@@ -174,6 +177,15 @@ export class DemoService implements Steering {
     this.#site.endSessions();
   }
 
+  openLogins(): Record<LoginKind, number> {
+    const { sessions, serviceTokens, archiveTokens } = this.#site;
+    return {
+      recorder: sessions.countLogins(),
+      service: serviceTokens.countValid(),
+      archive: archiveTokens.countValid(),
+    };
+  }
+
   cutConnections(): void {
     this.#entrances.cutConnections();
   }
@@ -188,12 +200,18 @@ export class DemoService implements Steering {
     return head.positionAt(Date.now());
   }
 
+  getCameraSettings(recorder: Id, id: Id): CameraSettings {
+    const camera = this.#findCamera(recorder, id);
+    const { name, osd = defaultOsd } = camera;
+    return { name, osd, speeds: headOf(camera)?.speeds };
+  }
+
   openViews(id: Id): OpenView[] {
     const recorder = this.#site.findRecorder(id);
     const isOpen = (s: string) => s === `${recorder.id}` || this.#site.sessions.recorderOf(s) !== undefined;
     return viewsOn(recorder)
       .filter(({ s }) => isOpen(s))
-      .map(({ camera, source, type }) => ({ id: camera.id, camera: source.id, kind: type }));
+      .map(({ camera, source, type, speeds }) => ({ id: camera.id, camera: source.id, kind: type, speeds }));
   }
 
   openStreams(): number {

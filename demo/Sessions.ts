@@ -65,6 +65,11 @@ export class Sessions {
     return [...this.#open.values()].filter((session) => session.recorder === recorder && !session.search);
   }
 
+  countLogins(): number {
+    this.#endIdle();
+    return [...this.#open.values()].filter(({ search }) => !search).length;
+  }
+
   countSearches(): Record<SearchKind, number> {
     this.#endIdle();
     const count = (kind: SearchKind) =>

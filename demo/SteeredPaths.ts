@@ -101,6 +101,7 @@ export class SteeredPaths {
       ...data.getAll('s').map((s) => `recorder=${this.#sessions.recorderOf(s) ?? s}`),
       ...data.getAll('camera').map((camera) => `camera=${camera}`),
       `action=${data.get('action') ?? ''}`,
+      ...[...data.keys()].map((name) => `parameter=${name}`),
     ];
   }
 }

@@ -21,6 +21,10 @@ export class Tokens {
     return expiration !== undefined && expiration.getTime() > Date.now();
   }
 
+  countValid(): number {
+    return [...this.#valid.keys()].filter((token) => this.isValid(token)).length;
+  }
+
   revoke(token: string): void {
     this.#valid.delete(token);
   }

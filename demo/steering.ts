@@ -3,6 +3,8 @@
 import type { cameraFormats } from '../www/scripts/api-v2/head/mediaTypes';
 import type { H264Trait } from './clips/h264Traits';
 import type { Aim } from './pictures/Picture';
+import type { Speeds } from './ptzCommands';
+import type { Osd } from './site/cameraSettings';
 
 export type DemoOptions = {
   /** What the web service calls itself. */
@@ -60,10 +62,11 @@ export type Id = string | number;
 /**
  * The requests of a path, relative to the web service's address. "*" stands for all paths. With further conditions,
  * only those of one method, or those that name one recorder, by its id or a session, one camera, or one action. The path
- * of timelines also gives single frames, with the action "frame"; those without an action have "".
+ * of timelines also gives single frames, with the action "frame"; those without an action have "". `parameter` is the
+ * name of one that must come along: "name" tells a camera's new name from its new on-screen text, which has "position".
  */
 export type SteeredRequests =
-  string | { path: string; method?: string; recorder?: Id; camera?: Id; action?: string };
+  string | { path: string; method?: string; recorder?: Id; camera?: Id; action?: string; parameter?: string };
 
 /**
  * Something recorded, in milliseconds since 1970, and why, as the bits of `head/metadataFlags`. Replies tell whole
@@ -89,6 +92,8 @@ export type RecordingDevice = { camera: Id } | { microphone: Id };
 /** What a session is for that was opened on recordings. */
 export type SearchKind = 'search' | 'metadata';
 
+export type LoginKind = 'recorder' | 'service' | 'archive';
+
 export type CameraFormat = keyof typeof cameraFormats;
 
 /** What tests take from users; `saveImage` holds for live and for recorded pictures. */
@@ -100,8 +105,11 @@ export type CameraStatus = { motion?: boolean; loss?: boolean };
 /** Where a mechanical camera points. Whoever has set off without a stop is moving, also where it can turn no further. */
 export type PtzPosition = Aim & { isMoving: boolean };
 
+/** What clients can set for a camera. Only a mechanical one has speeds, which apply from its next move on. */
+export type CameraSettings = { name: string; osd: Osd; speeds?: Speeds };
+
 /** A digital-PTZ view; the kinds are those of `digitalPtzTypes`. */
-export type OpenView = { id: number; camera: number; kind: string };
+export type OpenView = { id: number; camera: number; kind: string; speeds: Speeds };
 
 /** What a request is answered instead of the path's own reply. */
 export type Answer = {
@@ -199,11 +207,14 @@ export type Steering = {
   endSession(sessionId: string): void;
   /** Ends every log-in, also those to the web service itself and to the cloud archive, as its restart does. */
   endSessions(): void;
+  /** How many log-ins are open to recorders, to the web service itself and to the cloud archive. */
+  openLogins(): Record<LoginKind, number>;
   /** Closes every open connection, as a network that goes away does. */
   cutConnections(): void;
   /** Closes every open connection and each new one, until the network is back. */
   setOffline(isOffline: boolean): void;
   getPtzPosition(recorder: Id, camera: Id): PtzPosition;
+  getCameraSettings(recorder: Id, camera: Id): CameraSettings;
   /** The digital-PTZ views that clients have made on a recorder and could still watch, oldest first. */
   openViews(recorder: Id): OpenView[];
   /** How many video WebSockets are open. */

@@ -12,6 +12,7 @@ async function startDemos() {
     host,
     port: 8082,
     name: 'Millbrook College',
+    version: '24.06.1.0', // outdated, so that a newcomer meets an alert
     recorders: [
       'northGate',
       'warehouse',

@@ -6,6 +6,7 @@ import {
 import { fontColor } from '../../www/scripts/api-v2/head/fonts';
 import { findListedCamera } from '../findCamera';
 import { byMethod, type RouteTable, succeed } from '../http';
+import { readNumber } from '../ptzCommands';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayChangeCameras } from '../rights';
 import type { Site } from '../Site';
@@ -54,13 +55,13 @@ function readName(data: URLSearchParams): string {
   return name;
 }
 
-/** Each setting is read as the kind of value that its default is. */
+/** Each setting is read as the kind of value that its default is. Recorders take all of them or none. */
 function readOsd(data: URLSearchParams): Osd {
   const settings = Object.entries(defaultOsd).map(([name, usual]) => {
     const text = data.get(name);
     if (text === null) throw new Refusal(`${name} is missing.`);
     if (typeof usual === 'boolean') return [name, text === 'true'];
-    return [name, typeof usual === 'number' ? Number(text) : text];
+    return [name, typeof usual === 'number' ? readNumber(data, name) : text];
   });
   return Object.fromEntries(settings);
 }

@@ -12,8 +12,8 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
     return { body: { version: site.version, availableVersion: site.availableVersion } };
   },
 
-  // The page of its settings. Clients only look whether it is there, to offer an update.
-  service: () => ({ body: '<!doctype html><title>Web Service Settings</title><body></body>' }),
+  // Clients look whether the page is there, and offer it for an update.
+  service: () => ({ body: settingsPage(site) }),
 
   serviceInfo: () => succeed({ name: site.name, capabilities: { pushnotifications_fcm: true } }),
 
@@ -34,6 +34,16 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
       })),
     }),
 });
+
+/** Shows what an update would change; the demo web service has nothing to set. */
+const settingsPage = ({ version, availableVersion }: Site) => `<!doctype html>
+<html lang="en">
+<meta name="viewport" content="width=device-width">
+<title>Web Service Settings</title>
+<h1>Web Service Settings</h1>
+<p>Installed version: ${version}</p>
+<p>Latest version: ${availableVersion}</p>
+</html>`;
 
 function ownAddress({ throughRelay, recorders }: Site, address: string): DemoAddresses {
   if (!throughRelay) return { internal: [address] };

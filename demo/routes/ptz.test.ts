@@ -105,7 +105,7 @@ test('a deleted view closes its sockets, and those of other views stay open', as
   await post('digitalPtz', { s, ptz: panorama, action: 'delete' });
   await watched?.closed;
   await vi.waitFor(() => expect(service.openStreamsByCamera(2)).toEqual({ [dewarp]: 1 }));
-  expect(service.openViews(2)).toEqual([{ id: dewarp, camera: canteen, kind: 'dewarp' }]);
+  expect(service.openViews(2)).toMatchObject([{ id: dewarp, camera: canteen, kind: 'dewarp' }]);
   service.endSession(s);
   expect(service.openViews(2)).toEqual([]);
 });

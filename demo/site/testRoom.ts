@@ -6,7 +6,7 @@ import type { Camera, Recorder, RecorderOptions } from './records';
 import { system } from './systems';
 import { daysAgo } from './times';
 import { unfurnished } from './unfurnished';
-import { administrators } from './userGroups';
+import { administrators, operators, powerUsers } from './userGroups';
 
 const scenes: readonly SceneName[] = [...new Set(depotCameras.map(({ scene }) => scene))];
 
@@ -40,9 +40,11 @@ export const testRoom = ({ h264 }: RecorderOptions): Recorder => ({
   system: system('SN-2020', { model: 'NVR-16' }),
   lastChange: daysAgo(30, '09:00:00'),
   passthrough: { ...administrators(), name: 'Passthrough' },
-  userGroups: [administrators()],
+  userGroups: [administrators(), powerUsers(), operators()],
   users: [
     { name: 'tester', password: 'pattern', groupName: 'Administrators', accountType: accountTypes.local },
+    { name: 'keeper', password: 'lens', groupName: 'Power Users', accountType: accountTypes.local },
+    { name: 'watcher', password: 'screen', groupName: 'Operators', accountType: accountTypes.local },
   ],
   cameras: camerasWith(h264),
   copiesTo: ['cloud'],

@@ -56,6 +56,15 @@ export const administrators = (): UserGroup =>
     items: 'all',
   });
 
+/** May watch everything and set up cameras, but not look after users. */
+export const powerUsers = (): UserGroup =>
+  group('Power Users', accessLevelType.powerUser, {
+    live: 'all',
+    search: 'all',
+    config: ['viewAdmin', 'caseAdmin', 'userViewAdmin'],
+    items: 'all',
+  });
+
 /** May watch everything, live and recorded, and change nothing. */
 export const operators = (): UserGroup => ({
   ...group('Operators', accessLevelType.liveAndSearch, { live: 'all', search: 'all', items: 'all' }),
