@@ -12,10 +12,19 @@ type NumberInputProps = Omit<InputProps, 'type' | 'value' | 'min' | 'max' | 'onK
   value?: number | string;
   /** Translated or not. */
   helperText?: string;
+  /** The Enter key says that the number is complete. */
+  onEnter?: () => void;
 };
 
 /** A field for a number, with its units beside it. Whether the number is in range is for the owner to say. */
-export function NumberInput({ value = '', units, helperText = '', className, ...input }: NumberInputProps) {
+export function NumberInput({
+  value = '',
+  units,
+  helperText = '',
+  onEnter,
+  className,
+  ...input
+}: NumberInputProps) {
   const id = useId();
   return (
     <div className={className}>
@@ -24,7 +33,10 @@ export function NumberInput({ value = '', units, helperText = '', className, ...
           {...input}
           type="number"
           value={Number.isNaN(value) ? '' : String(value)}
-          onKeyDown={stopOtherKeys}
+          onKeyDown={(event) => {
+            stopOtherKeys(event);
+            if (event.key === 'Enter') onEnter?.();
+          }}
           aria-describedby={`${id}units ${id}helper`}
           className={styles.number}
         />

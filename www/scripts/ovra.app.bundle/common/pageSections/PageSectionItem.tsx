@@ -18,6 +18,8 @@ export type PageSectionItemProps = SectionRowProps & {
   children?: ReactNode;
   /** Stands at the end of the row, where no text runs into it. */
   control?: ReactNode;
+  /** Marks the row whose page is open beside it. */
+  isCurrent?: boolean;
   onTap?: () => void;
 };
 
@@ -30,13 +32,18 @@ export function PageSectionItem({
   children,
   control,
   disabled = false,
+  isCurrent = false,
   onTap,
   className,
 }: PageSectionItemProps) {
   const contentId = useId();
   const title = <span className={textStyles.threeLines}>{KZ._(name)}</span>;
   return (
-    <div className={classNames(styles.item, className)} data-disabled={disabled || undefined}>
+    <div
+      className={classNames(styles.item, className)}
+      data-disabled={disabled || undefined}
+      data-current={isCurrent || undefined}
+    >
       <div className={styles.texts}>
         {onTap ? (
           <Button
@@ -45,6 +52,7 @@ export function PageSectionItem({
             disableAction
             onTap={() => onTap()}
             aria-describedby={contentId}
+            aria-current={isCurrent ? 'page' : undefined}
           >
             {title}
           </Button>

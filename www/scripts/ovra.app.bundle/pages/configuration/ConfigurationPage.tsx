@@ -4,7 +4,7 @@ import { ConfigurationToolbar } from './ConfigurationToolbar';
 
 /** The way to every area of settings. */
 export const ConfigurationPage = () => (
-  <Page pageName="configuration" header={<ConfigurationToolbar />}>
+  <Page header={<ConfigurationToolbar />}>
     <ConfigurationSettingsSection />
   </Page>
 );

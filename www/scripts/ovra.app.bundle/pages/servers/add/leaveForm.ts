@@ -1,17 +1,14 @@
 import ApplicationActions from '../../../actions/ApplicationActions';
 import ServerActions from '../../../actions/ServerActions';
-import UiStateActions from '../../../actions/UiStateActions';
 import { credentials } from '../../../libs/device/credentials';
-import { ListTypes } from '../../../libs/ListTypes';
 import { OemContent } from '../../../libs/OemContent';
 import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import store from '../../../stores/container';
-import { filterList } from '../../../stores/container/list';
 import { addWebService } from '../../../stores/container/service';
 import { openServersPage } from '../../../utils/openServersPage';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
-import { SERVER_LIST_ID } from '../list/serverListId';
+import { showAllServers } from '../list/showAllServers';
 import { type AddServerData, toNewWebService } from './AddServerData';
 
 /** Leads to the page of recorders, which shows how a new web service fares. */
@@ -33,9 +30,7 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
   }
   if (signal.aborted) return;
   store.dispatch(addWebService(options));
-  // An old filter text or selection would hide what was added.
-  store.dispatch(filterList(SERVER_LIST_ID, ''));
-  UiStateActions.setListSelection({ id: SERVER_LIST_ID, selected: ListTypes.all });
+  showAllServers();
   const { pageId } = ApplicationStore.getCurrentPageInfo();
   // Whoever tries the demo wants to see its cameras, and not how it is doing.
   const isTrial = pageId === PageTypes.serverStartPage && data.url === OemContent.demo.url;

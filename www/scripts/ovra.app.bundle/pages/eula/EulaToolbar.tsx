@@ -1,0 +1,3 @@
+import { Toolbar } from '../../header/Toolbar';
+
+export const EulaToolbar = () => <Toolbar title={KZ._('End-User Agreement')} />;
