@@ -256,3 +256,21 @@ test('a taken port is passed over, and a start takes less than a second', async 
   expect(second).toBeGreaterThan(first ?? 0);
   expect((performance.now() - begin) / services.length).toBeLessThan(1000);
 });
+
+test('a test can ask for all that clients must keep to themselves', async () => {
+  const options = { longSessionIds: true, repeatsSessions: true, recorders: ['northGate'] } as const;
+  const { service, get, post, logIn } = await startService(options);
+  const session = await logIn(1, 'operator', 'pä ss&1');
+  await post('login', { s: 1, u: 'operator', p: 'my other password' });
+  const { body } = await get('resourceKey', { output: 'json' });
+  const { key } = body as { key: string };
+
+  expect(session).toMatch(/^0x[0-9a-f]{32}$/);
+  const secrets = [session.slice(2), 'pä ss&1', 'my other password', key];
+  expect(service.secrets()).toEqual(expect.arrayContaining(secrets));
+
+  service.endSession(session);
+  expect(await get('getCameraList', { s: session })).toMatchObject({
+    body: { errorText: `Session expired ${session}` },
+  });
+});

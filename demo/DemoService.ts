@@ -186,6 +186,10 @@ export class DemoService implements Steering {
     };
   }
 
+  secrets(): string[] {
+    return this.#site.secrets.list();
+  }
+
   cutConnections(): void {
     this.#entrances.cutConnections();
   }
@@ -288,6 +292,7 @@ export class DemoService implements Steering {
   }
 
   #log(request: DemoRequest): LoggedRequest {
+    this.#site.secrets.rememberPasswords(request);
     const entry = logged(request);
     this.#requests.push(entry);
     if (this.#requests.length > 2 * KEPT_REQUESTS) this.#requests = this.#requests.slice(-KEPT_REQUESTS);
@@ -307,7 +312,8 @@ export class DemoService implements Steering {
       return await this.#route(request);
     } catch (error) {
       if (error instanceof Refusal) {
-        const { message: errorText, status, errorCode } = error;
+        const { message, status, errorCode } = error;
+        const errorText = this.#site.repeatsSessions ? [message, ...sessionsIn(request)].join(' ') : message;
         return { status, body: { success: false, errorText, errorCode } };
       }
       console.error(`${request.path} could not be answered:`, error);
@@ -324,6 +330,10 @@ export class DemoService implements Steering {
     return parent({ ...request, argument: decodeArgument(request.path.slice(cut + 1)) });
   }
 }
+
+/** A recorder that needs no log-in is named by its id, which is no secret. */
+const sessionsIn = ({ data }: DemoRequest): string[] =>
+  [...data.getAll('s'), ...data.getAll('search_id')].filter((id) => id.startsWith('0x'));
 
 function decodeArgument(text: string): string {
   try {

@@ -1,4 +1,5 @@
 import type { Search } from './Search';
+import type { Secrets } from './Secrets';
 import type { Recorder, UserGroup } from './site/records';
 import type { SearchKind } from './steering';
 
@@ -24,17 +25,27 @@ export class Sessions {
   readonly #opened = new Map<Recorder, number>();
   readonly #keepers = new Set<Keeper>();
 
-  /** @param idleTime how long a session lives without a request, in milliseconds */
-  constructor(readonly idleTime: number) {}
+  /**
+   * @param idleTime how long a session lives without a request, in milliseconds
+   * @param hasLongIds makes every id as random as a token
+   */
+  constructor(
+    readonly idleTime: number,
+    private readonly secrets: Secrets,
+    private readonly hasLongIds: boolean,
+  ) {}
 
   open(session: Omit<Session, 'id' | 'lastUse'>): Session {
-    const { recorder } = session;
-    const earlier = this.#opened.get(recorder) ?? 0;
-    this.#opened.set(recorder, earlier + 1);
-    const id = `0x${(recorder.firstSession + earlier * 256).toString(16)}`;
+    const id = this.hasLongIds ? `0x${this.secrets.create(16)}` : this.#createShortId(session.recorder);
     const opened = { ...session, id, lastUse: Date.now() };
     this.#open.set(id, opened);
     return opened;
+  }
+
+  #createShortId(recorder: Recorder): string {
+    const earlier = this.#opened.get(recorder) ?? 0;
+    this.#opened.set(recorder, earlier + 1);
+    return this.secrets.remember(`0x${(recorder.firstSession + earlier * 256).toString(16)}`);
   }
 
   /** A session that still holds; asking for it counts as use. */

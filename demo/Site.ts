@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
 import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
@@ -11,19 +11,21 @@ import { Tokens } from './Tokens';
 export class Site {
   readonly name: string;
   readonly startedAt = new Date();
+  readonly secrets = new Secrets();
   /** Proves that a request comes from a page which could ask for it, and not from a foreign one. */
-  readonly resourceKey = randomBytes(8).toString('hex');
+  readonly resourceKey = this.secrets.create(8);
   readonly recorders: readonly Recorder[];
   readonly sessions: Sessions;
   readonly streams = new Streams();
   readonly speakers = new Speakers();
   readonly serviceLogin: 'none' | 'qdm';
-  readonly serviceTokens = new Tokens();
-  readonly administrationTokens = new Tokens();
-  readonly archiveTokens = new Tokens();
+  readonly serviceTokens = new Tokens(this.secrets);
+  readonly administrationTokens = new Tokens(this.secrets);
+  readonly archiveTokens = new Tokens(this.secrets);
   /** The users who may log in again with a token in place of their password. */
   readonly loginTokens = new Map<string, User>();
   refusesSessionChecks = false;
+  readonly repeatsSessions: boolean;
   /** How many cameras the cloud archive keeps for others. */
   foreignCloudCameras = 0;
   /** Where the frames of every search cease to come from the recorder, and the status that tells it. */
@@ -46,13 +48,16 @@ export class Site {
     version = '24.09.1.0',
     availableVersion = '24.09.2.0',
     sessionIdleTime = 5 * 60_000,
+    longSessionIds = false,
+    repeatsSessions = false,
   }: DemoOptions) {
     this.name = name;
     this.recorders = names.map((name, index) => {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
       return createRecorder(name, { earlier, h264 });
     });
-    this.sessions = new Sessions(sessionIdleTime);
+    this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
+    this.repeatsSessions = repeatsSessions;
     this.serviceLogin = serviceLogin;
     this.throughRelay = throughRelay;
     this.version = version;

@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import type { Secrets } from './Secrets';
 
 /** How long a token proves a log-in, in milliseconds. */
 const LIFETIME = 60 * 60_000;
@@ -9,8 +9,10 @@ type Token = { token: string; expiration: Date };
 export class Tokens {
   readonly #valid = new Map<string, Date>();
 
+  constructor(private readonly secrets: Secrets) {}
+
   issue(): Token {
-    const token = randomBytes(12).toString('hex');
+    const token = this.secrets.create(12);
     const expiration = new Date(Date.now() + LIFETIME);
     this.#valid.set(token, expiration);
     return { token, expiration };

@@ -32,6 +32,10 @@ export type DemoOptions = {
   anyOrigin?: boolean;
   /** Milliseconds without a request after which a session ends; five minutes unless told otherwise. */
   sessionIdleTime?: number;
+  /** Makes the ids of all sessions long and random, so that a test can search for them. */
+  longSessionIds?: boolean;
+  /** Every refusal repeats in its text the sessions that the request names. */
+  repeatsSessions?: boolean;
 };
 
 /**
@@ -209,6 +213,11 @@ export type Steering = {
   endSessions(): void;
   /** How many log-ins are open to recorders, to the web service itself and to the cloud archive. */
   openLogins(): Record<LoginKind, number>;
+  /**
+   * What a client must tell nobody: every password that it was given or has tried, and all its tokens, sessions and keys.
+   * `findSecrets` searches for them.
+   */
+  secrets(): string[];
   /** Closes every open connection, as a network that goes away does. */
   cutConnections(): void;
   /** Closes every open connection and each new one, until the network is back. */

@@ -1,4 +1,3 @@
-import { randomBytes } from 'node:crypto';
 import { errors } from '../../www/scripts/api-v2/head/errors';
 import { byMethod, type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
@@ -41,7 +40,7 @@ function logIn(site: Site, { data, incoming }: DemoRequest): DemoReply {
   if (data.get('save') === '1') recorder.storedUser = user.name;
   const address = incoming.socket.remoteAddress ?? '';
   const session = site.sessions.open({ recorder, username: user.name, group, address });
-  const token = randomBytes(8).toString('hex');
+  const token = site.secrets.create(8);
   site.loginTokens.set(token, user);
   return confirm(site, session, token);
 }

@@ -1,0 +1,30 @@
+import { randomBytes } from 'node:crypto';
+import { ARCHIVE_ACCOUNT } from './archive/account';
+import type { DemoRequest } from './http';
+
+/** The parameters in which clients send passwords, right and wrong ones. */
+const PASSWORDS = ['p', 'password', 'rvwPassword'];
+
+/** All that clients prove themselves with, and should tell nobody else. */
+export class Secrets {
+  /** Recorders tell their clients the way into the cloud archive. */
+  readonly #known = new Set<string>([ARCHIVE_ACCOUNT.password]);
+
+  /** Makes one of so many random bytes. */
+  create(length: number): string {
+    return this.remember(randomBytes(length).toString('hex'));
+  }
+
+  remember(secret: string): string {
+    if (secret) this.#known.add(secret);
+    return secret;
+  }
+
+  rememberPasswords({ data }: DemoRequest): void {
+    for (const name of PASSWORDS) this.remember(data.get(name) ?? '');
+  }
+
+  list(): string[] {
+    return [...this.#known];
+  }
+}
