@@ -1,9 +1,15 @@
 import './globals';
 import { applySystemLocale } from './localization';
 
-if (import.meta.env.DEV && new URLSearchParams(location.search).has('phone')) {
+const switches = new URLSearchParams(location.search);
+if (import.meta.env.DEV && switches.has('phone')) {
   const { startRemotePhone } = await import('./ovra.app.bundle/host/fake/startRemotePhone');
   startRemotePhone();
+  if (switches.has('agreement')) {
+    const { sampleAgreement } = await import('./ovra.app.bundle/host/fake/sampleAgreement');
+    const { OemContent } = await import('./ovra.app.bundle/libs/OemContent');
+    OemContent.eula = sampleAgreement;
+  }
 }
 
 // The application's modules translate some texts while they load: the language comes first.

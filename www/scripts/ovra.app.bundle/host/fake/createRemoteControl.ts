@@ -9,6 +9,8 @@ type RemoteKey = { label: string } & (
 type RemoteControl = {
   /** Shows a word in the title, which stays in sight while the keys are folded away, or takes it out. */
   showState(word: string, isOn: boolean): void;
+  /** Unfolds the keys and shows below them what the application has handed out last of this kind. */
+  showLast(kind: string, content: Node | string): void;
 };
 
 /** What the application would take for activity, or for a tap beside its menu. */
@@ -40,11 +42,19 @@ export function createRemoteControl(keys: readonly RemoteKey[]): RemoteControl {
   for (const type of INPUT_EVENTS) window.addEventListener(type, intercept, true);
 
   const words = new Set<string>();
+  const lastOnes = new Map<string, HTMLElement>();
   return {
     showState(word, isOn) {
       if (isOn) words.add(word);
       else words.delete(word);
       status.value = [...words].join(', ');
+    },
+    showLast(kind, content) {
+      const paragraph = lastOnes.get(kind) ?? document.createElement('p');
+      lastOnes.set(kind, paragraph);
+      paragraph.replaceChildren(`${kind}: `, content);
+      box.append(paragraph);
+      box.open = true;
     },
   };
 }

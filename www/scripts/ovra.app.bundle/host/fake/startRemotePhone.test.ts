@@ -30,4 +30,10 @@ test('the remote control works the phone, and the application hears nothing but 
   await getPhoneShell()?.wakeLock?.acquire();
   getPhoneShell()?.exit?.();
   await expect.element(page.getByRole('status')).toHaveTextContent('Kept awake, Exited');
+
+  getPhoneShell()?.openInSystemBrowser?.('mailto:help@example.test');
+  const link = page.getByRole('link', { name: 'mailto:help@example.test' });
+  await expect.element(link).toHaveAttribute('href', 'mailto:help@example.test');
+  await getPhoneShell()?.composeEmail?.({ recipient: '', subject: 'Update', body: 'Please.' });
+  await expect.element(page.getByText('E-mail:')).toHaveTextContent('Update Please.');
 });

@@ -1,3 +1,4 @@
+import type { PhoneShell } from '../phoneShell';
 import { createRemoteControl } from './createRemoteControl';
 import { FakePhone } from './FakePhone';
 import { setNetwork } from './setNetwork';
@@ -26,16 +27,29 @@ export function startRemotePhone(): void {
   phone.onShare = ({ subject, contents }) => {
     for (const content of contents) saveAs(subject, content);
   };
-  window.phoneShell = Object.assign(phone.shell, {
+  const bridges: Partial<PhoneShell> = {
     // The fake one forgets at a reload. Without it the browser's encrypted vault keeps the passwords.
     credentials: undefined,
+    openInSystemBrowser: (address) => remote.showLast('Opened', linkTo(address)),
+    composeEmail: async ({ recipient, subject, body }) =>
+      remote.showLast('E-mail', [recipient, subject, body].join('\n')),
     exit: () => remote.showState('Exited', true),
     wakeLock: {
       acquire: async () => remote.showState('Kept awake', true),
       release: async () => remote.showState('Kept awake', false),
     },
-  });
+  };
+  window.phoneShell = Object.assign(phone.shell, bridges);
 }
+
+/** The user may follow it: a web view that went there would leave the application. */
+const linkTo = (address: string) =>
+  Object.assign(document.createElement('a'), {
+    href: address,
+    target: '_blank',
+    rel: 'noopener',
+    textContent: address,
+  });
 
 /** Stands in for the share sheet. */
 function saveAs(name: string, content: Blob): void {
