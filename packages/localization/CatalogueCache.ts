@@ -4,6 +4,7 @@ import { type IDBPDatabase, openDB } from 'idb';
 export type CatalogueCache = {
   get(language: string): Promise<string | undefined>;
   put(language: string, json: string): Promise<void>;
+  clear(): Promise<void>;
 };
 
 const CATALOGUES = 'catalogues';
@@ -19,6 +20,10 @@ export class IndexedDbCache implements CatalogueCache {
 
   async put(language: string, json: string): Promise<void> {
     await (await this.#open()).put(CATALOGUES, json, language);
+  }
+
+  async clear(): Promise<void> {
+    await (await this.#open()).clear(CATALOGUES);
   }
 
   #open(): Promise<IDBPDatabase> {
@@ -40,5 +45,10 @@ export class LocalStorageCache implements CatalogueCache {
 
   async put(language: string, json: string): Promise<void> {
     localStorage.setItem(this.prefix + language, json);
+  }
+
+  async clear(): Promise<void> {
+    const kept = Object.keys(localStorage).filter((key) => key.startsWith(this.prefix));
+    for (const key of kept) localStorage.removeItem(key);
   }
 }

@@ -18,6 +18,11 @@ export class Loader {
     return catalogue;
   }
 
+  /** Leaves the catalogues that are loaded as they are. */
+  clearCache(): Promise<void> {
+    return this.cache.clear();
+  }
+
   async #recall(catalogue: Catalogue, language: string): Promise<void> {
     const json = await this.cache.get(language);
     if (json === undefined) throw new Error(`No catalogue is kept for ${language}.`);

@@ -22,6 +22,11 @@ export class Locales {
     const translated = tags.filter((tag) => tag !== SOURCE_LANGUAGE && this.languages.includes(tag));
     return new Locale(language, await Promise.all(translated.map((tag) => this.loader.load(tag))));
   }
+
+  /** Removes every catalogue from the device. The language that is spoken stays. */
+  clearCache(): Promise<void> {
+    return this.loader.clearCache();
+  }
 }
 
 /** The first of the user's languages that is spoken, be it as in another region. */

@@ -10,6 +10,7 @@ import { IdleTimeout } from './IdleTimeout';
 import { InAppNotification } from './inappnotification/InAppNotification';
 import { DeviceUtils } from './libs/device/DeviceUtils';
 import { Logger } from './libs/Logger';
+import { useStores } from './libs/useStores';
 import { MaxPanelsByPlatform } from './libs/video/MaxPanelsByPlatform';
 import { ModalContainer } from './modals/ModalContainer';
 import { ConnectionStateMonitor } from './monitors/ConnectionStateMonitor';
@@ -31,12 +32,19 @@ import { VideoPushStatusMonitor } from './monitors/VideoPushStatusMonitor';
 import { NavigationDrawer } from './navigationdrawer/NavigationDrawer';
 import { PageRouter } from './PageRouter';
 import { selectSource } from './panels/selectSource';
+import { ResettingPage } from './ResettingPage';
 import { Snackbar } from './Snackbar';
+import ApplicationStore from './stores/ApplicationStore';
 
 const rendererLogger = Logger.getLogger('Renderer');
 
-/** Everything that exists on every page. Of two layers at the same height, the later one lies above. */
 export function App() {
+  const isResetting = useStores([ApplicationStore], ApplicationStore.isResetting);
+  return isResetting ? <ResettingPage /> : <RunningApp />;
+}
+
+/** Everything that exists on every page. Of two layers at the same height, the later one lies above. */
+function RunningApp() {
   const phone = getPhoneShell();
   useEffect(followRunState, []);
   useEffect(ignoreStrayTaps, []);

@@ -6,6 +6,7 @@ import { DeviceUtils } from './libs/device/DeviceUtils';
 import { Logger } from './libs/Logger';
 import { OemContent } from './libs/OemContent';
 import { startManagers } from './startManagers';
+import { finishReset } from './utils/storage/finishReset';
 
 /** What nobody catches would else reach the console alone, and not the log that a user sends to the support. */
 function logUncaughtErrors(): () => void {
@@ -22,6 +23,7 @@ function logUncaughtErrors(): () => void {
 /** Brings back what earlier runs have kept, and runs the application until the returned function is called. */
 export async function startApp(container: Element): Promise<() => void> {
   const stopLogging = logUncaughtErrors();
+  await finishReset();
   Logger.info('start', OemContent.version, DeviceUtils.getDeviceTypeName(), DeviceUtils.getVersionString());
   if (DeviceUtils.isBrowser()) document.title = OemContent.productName; // a phone has no tab to name
   const stopManagers = await startManagers();

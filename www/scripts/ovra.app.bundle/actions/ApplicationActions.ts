@@ -185,6 +185,11 @@ class ApplicationActionSet {
     return backup;
   }
 
+  /** The whole application gives way, until the page is loaded anew. */
+  beginReset() {
+    return {};
+  }
+
   /** Returns every store to its initial state. */
   resetAllData() {
     credentials.removeAll(); // first, since the stores write what is left of their documents at once

@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { getServiceKey } from '../types/StoreUtils';
+import { addFarewell } from './farewells';
 import { outdateCalls } from './outdatedCalls';
 import { afterMoves, stopMoves } from './ptzMoves';
 import { afterSearchLogOuts, endSearchSessions } from './searchSessions';
@@ -21,6 +22,11 @@ export function endServiceLogin(service: KZWEB2.Service): void {
   endSearchSessions(key);
   if (DeviceUtils.isBrowser()) return;
   const { auth } = service.snapshot();
-  if (auth.isAuthenticated()) afterMoves(key, () => afterSearchLogOuts(key, () => auth.logout()));
+  if (auth.isAuthenticated()) {
+    const answered = new Promise<unknown>((resolve) => {
+      afterMoves(key, () => afterSearchLogOuts(key, () => auth.logout(resolve)));
+    });
+    addFarewell(answered);
+  }
   service.auth.forget(); // whether or not the log-out arrives: what follows may belong to another user
 }

@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { getServerKey, isOwnedBy } from '../types/StoreUtils';
+import { addFarewell } from './farewells';
 
 /*
  * What searches have open on the web services: each has a session beside the log-in to the recorder, and lives on until
@@ -74,5 +75,6 @@ function logOut(server: KZWEB2.Server, onLost?: () => void): void {
   });
   const entry = { server, answered };
   underWay.add(entry);
+  addFarewell(answered);
   void answered.then(() => underWay.delete(entry));
 }

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 
-type Outcomes = { onSuccess?: () => void; onFailure: (reason: unknown) => void };
+type Outcomes<Result> = { onSuccess?: (result: Result) => void; onFailure: (reason: unknown) => void };
 
 /** Work that a dialog's button begins. It is called off when the dialog goes, and nobody hears of it after that. */
 export function useAttempt() {
@@ -8,12 +8,15 @@ export function useAttempt() {
   // With the drawing, not after it: the work may be about to end.
   useLayoutEffect(() => () => running?.abort(), [running]);
 
-  async function run(work: (signal: AbortSignal) => Promise<void>, { onSuccess, onFailure }: Outcomes) {
+  async function run<Result>(
+    work: (signal: AbortSignal) => Promise<Result>,
+    { onSuccess, onFailure }: Outcomes<Result>,
+  ) {
     const attempt = new AbortController();
     setRunning(attempt);
     try {
-      await work(attempt.signal);
-      if (!attempt.signal.aborted) onSuccess?.();
+      const result = await work(attempt.signal);
+      if (!attempt.signal.aborted) onSuccess?.(result);
     } catch (reason) {
       if (!attempt.signal.aborted) onFailure(reason);
     }

@@ -30,6 +30,14 @@ export async function openBrowserCredentials(): Promise<CredentialBridge | undef
   };
 }
 
+/** Removes every secret, and the key as well. */
+export const emptyBrowserCredentials = (): Promise<void> =>
+  use(async (database) => {
+    const transaction = database.transaction([SECRETS, KEYS], 'readwrite');
+    await Promise.all([SECRETS, KEYS].map((name) => transaction.objectStore(name).clear()));
+    await transaction.done;
+  });
+
 /** Opens the database for one piece of work: a connection that is kept may be cut while a phone sleeps. */
 async function use<Result>(work: (database: IDBPDatabase) => Promise<Result>): Promise<Result> {
   const database = await openDB('credentials', 1, {

@@ -64,6 +64,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
       onSetIsLandscape: ApplicationActions.setIsLandscape,
       onSetSharingState: ApplicationActions.setSharingState,
       onSetFirstRun: ApplicationActions.setFirstRun,
+      onBeginReset: ApplicationActions.beginReset,
       onSetNewAppDialogDismiss: ApplicationActions.setNewAppDialogDismiss,
       onSearchDurationSelected: ApplicationActions.searchDurationSelected,
       onUpdateBinaryModeSortStyle: ApplicationActions.updateBinaryModeSortStyle,
@@ -117,9 +118,9 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
 
   /** How the device is doing is none of the user's data, and the device would not say it again. */
   override onResetAllData() {
-    const device = pick(this.state, ['paused', 'isOffline', 'isLandscape']);
+    const lasting = pick(this.state, ['paused', 'isOffline', 'isLandscape', 'isResetting']);
     super.onResetAllData();
-    this.setState({ ...device, currentPage: resolvePage(PageTypes.start, false) });
+    this.setState({ ...lasting, currentPage: resolvePage(PageTypes.start, false) });
   }
 
   onSetSnackbar(data: SnackbarData) {
@@ -227,6 +228,10 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
     this.setState({ isFirstRun });
   }
 
+  onBeginReset() {
+    this.setState({ isResetting: true });
+  }
+
   onSetNewAppDialogDismiss(newAppDialogDismissed: boolean) {
     this.setState({ newAppDialogDismissed });
   }
@@ -303,6 +308,10 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
 
   static isFirstRun(): boolean {
     return ApplicationStore.getState().isFirstRun;
+  }
+
+  static isResetting(): boolean {
+    return ApplicationStore.getState().isResetting;
   }
 
   static isEulaAccepted(): boolean {

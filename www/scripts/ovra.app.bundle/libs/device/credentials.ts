@@ -1,5 +1,5 @@
 import { withTimeout } from 'es-toolkit';
-import { openBrowserCredentials } from '../../host/browserCredentials';
+import { emptyBrowserCredentials, openBrowserCredentials } from '../../host/browserCredentials';
 import { type CredentialBridge, getPhoneShell } from '../../host/phoneShell';
 import { generateShortId } from '../GeneralUtils';
 import { Logger } from '../Logger';
@@ -105,6 +105,20 @@ class CredentialVault {
   abandonOthers(needed: ReadonlySet<string>): void {
     this.isLocked = false;
     this.#secrets = new Map([...this.#secrets].filter(([id]) => needed.has(id)));
+  }
+
+  /**
+   * Empties the storage itself, which may hold more than this run knows: what it could not read, and what a restore has
+   * left for the next start. Keeps nothing any more until it is opened again. Fails where something may be left.
+   */
+  async erase(): Promise<void> {
+    this.#storage = undefined;
+    this.#secrets.clear();
+    await this.#last;
+    const bridge = getPhoneShell()?.credentials;
+    if (!bridge) return emptyBrowserCredentials();
+    const ids = Object.keys(await bridge.readAll());
+    await Promise.all(ids.map((id) => bridge.remove(id)));
   }
 
   #idsOf(owner: string): string[] {

@@ -25,6 +25,8 @@ export type ApplicationState = PageState &
     isSharing: boolean;
     /** Whether nothing was kept from an earlier run. */
     isFirstRun: boolean;
+    /** While all data is being reset, nothing starts up and nothing is asked. */
+    isResetting: boolean;
 
     /** The first one is shown, the others wait. So it is with the notifications. */
     snackbars: readonly Snackbar[];
@@ -65,6 +67,7 @@ export const initialState: ApplicationState = {
   isLandscape: false,
   isSharing: false,
   isFirstRun: true, // also after all data was reset: then the built-in defaults apply again
+  isResetting: false,
   snackbars: [],
   hasDisplayedTourMaxPanelsMessage: false,
   inAppNotifications: [],

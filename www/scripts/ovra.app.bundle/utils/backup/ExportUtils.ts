@@ -1,7 +1,10 @@
+import { mapValues } from 'es-toolkit';
 import { toBytes, toText } from '../../libs/byteTexts';
+import { credentials } from '../../libs/device/credentials';
 import { OemContent } from '../../libs/OemContent';
-import store from '../../stores/container';
+import container from '../../stores/container';
 import { exportData } from '../storage/container';
+import { toBackupPart } from '../storage/documents';
 import { STORAGE_KEYS } from '../storage/StorageKeys';
 
 export const EXPORT_MIME_TYPE = 'application/vura';
@@ -10,12 +13,19 @@ const ALGORITHM = 'AES-CBC';
 /** Bytes of the initialisation vector, which stands before the encrypted text. */
 const VECTOR_LENGTH = 16;
 
+/** This run can't read the saved passwords. A backup with credentials would hold empty ones. */
+export class LockedPasswordsError extends Error {}
+
 /** Everything that a backup holds, as an object of JSON values. */
 export async function generateExportData(includeCredentials = false): Promise<Record<string, unknown>> {
-  const parts = STORAGE_KEYS.map((entry) => [entry.key, entry.store.toExportData(includeCredentials)]);
-  return {
+  if (includeCredentials && credentials.isLocked) throw new LockedPasswordsError();
+  const parts = STORAGE_KEYS.map(({ key, store }) => [key, store.toExportData(includeCredentials)]);
+  const all = {
     ...Object.fromEntries(parts),
-    ...(await store.dispatch(exportData(includeCredentials))),
+    ...(await container.dispatch(exportData(includeCredentials))),
+  };
+  return {
+    ...mapValues(all, (part) => toBackupPart(part, includeCredentials)),
     clientVersion: OemContent.version,
   };
 }

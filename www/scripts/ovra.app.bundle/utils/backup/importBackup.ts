@@ -5,6 +5,7 @@ import store from '../../stores/container';
 import { BackupError } from '../../types/BackupError';
 import { documentIn } from '../../types/StoredDocument';
 import { importStorageData, isBackup, SECTIONS } from '../storage/container';
+import { holdsForbiddenName } from '../storage/documents';
 import { type Documents, replaceDocuments } from '../storage/replaceDocuments';
 
 type Options = {
@@ -23,9 +24,9 @@ export async function importBackup(content: unknown, { defaultsFile, signal }: O
     // The record belongs to the installation. Without it, the next start would put the defaults over the backup.
     const processedDefaultsFile = defaultsFile ?? ApplicationStore.getProcessedDefaultsFile();
     const sections = { ...readSections(content), [ApplicationStore.storageKey]: { processedDefaultsFile } };
-    await replaceDocuments(sections, (commit) => {
+    await replaceDocuments(sections, (documents, commit) => {
       signal?.throwIfAborted();
-      keepingRestoreFile(() => store.dispatch(importStorageData(sections, commit)));
+      keepingRestoreFile(() => store.dispatch(importStorageData(documents, commit)));
     });
   } finally {
     oneAtATime.release();
@@ -35,8 +36,7 @@ export async function importBackup(content: unknown, { defaultsFile, signal }: O
 function readSections(content: unknown): Documents {
   if (!isBackup(content)) throw new BackupError('invalid');
   const sections = Object.fromEntries(SECTIONS.map((key) => [key, documentIn(content, key)]));
-  // No store writes this name, and one that copied it would change what its records inherit.
-  if (JSON.stringify(sections).includes('"__proto__":')) throw new BackupError('invalid');
+  if (holdsForbiddenName(JSON.stringify(sections))) throw new BackupError('invalid');
   return sections;
 }
 

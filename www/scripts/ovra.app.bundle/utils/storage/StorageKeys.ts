@@ -54,6 +54,8 @@ export type StorageEntry = {
    * later, and only if the store gives another one than before.
    */
   readonly writeAtOnceAfter?: readonly ActionReference[];
+  /** Members that recorders send again. A backup that has no room goes without them, the first one first. */
+  readonly sentAgain?: readonly string[];
   /** Ends the writing of the store's document. */
   handler?: () => void;
 };
@@ -75,6 +77,7 @@ export const STORAGE_KEYS: readonly StorageEntry[] = [
   entry(UiStateStore, UiStateActions),
   {
     ...entry(CameraStore, CameraActions),
+    sentAgain: ['osd', 'archiveCameras'],
     writeAtOnceAfter: [
       CameraActions.setPtzSpeed,
       CameraActions.setDigitalPtzSpeed,

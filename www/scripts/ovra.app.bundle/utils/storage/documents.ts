@@ -65,8 +65,25 @@ export function toStoredText(key: string, document: object): string {
 export const countSecrets = (plain: string): number =>
   plain.match(new RegExp(HOLDS_SECRETS, 'gi'))?.length ?? 0;
 
+/** The name that no store writes into a document: whoever copied it would change what a record inherits. */
+const FORBIDDEN_NAME = '__proto__';
+export const holdsForbiddenName = (plain: string): boolean => plain.includes(`"${FORBIDDEN_NAME}":`);
+
+/** What a backup holds of a document. No store has to think of its secrets, nor of names that a restore refuses. */
+export function toBackupPart(document: object, includeSecrets: boolean): object {
+  const plain = JSON.stringify(document);
+  const isClean = !holdsForbiddenName(plain) && (includeSecrets || !HOLDS_SECRETS.test(plain));
+  if (isClean) return document;
+  return JSON.parse(plain, (name, value) =>
+    name === FORBIDDEN_NAME || (!includeSecrets && isSecret(name, value)) ? undefined : value,
+  );
+}
+
+const isSecret = (name: string, value: unknown): value is string =>
+  typeof value === 'string' && value !== '' && SECRET_NAME.test(name);
+
 const keepSecretsOf = (key: string) => (name: string, value: unknown) => {
-  if (typeof value !== 'string' || value === '' || !SECRET_NAME.test(name)) return value;
+  if (!isSecret(name, value)) return value;
   const credential = credentials.keep(key, value);
   return credential ? { credential } : '';
 };

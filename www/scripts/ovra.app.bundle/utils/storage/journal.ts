@@ -1,6 +1,6 @@
 import { sumBy } from 'es-toolkit';
 import { Logger } from '../../libs/Logger';
-import { isStoredDocument, textIn } from '../../types/StoredDocument';
+import { isStoredDocument } from '../../types/StoredDocument';
 import { parse, readText } from './documents';
 
 const logger = Logger.getLogger('storage');
@@ -9,7 +9,7 @@ const logger = Logger.getLogger('storage');
  * Local storage changes one entry at a time. To replace many documents as one, their texts first go into a single
  * entry, the journal. From that moment they count: a start that finds the journal finishes the work.
  */
-const JOURNAL_KEY = 'journal';
+export const JOURNAL_KEY = 'journal';
 
 /** By storage key. */
 type Texts = Readonly<Record<string, string>>;
@@ -20,7 +20,7 @@ export function hasRoomFor(texts: Texts): boolean {
     Math.max(0, text.length - readText(key).length),
   );
   try {
-    localStorage.setItem(JOURNAL_KEY, ' '.repeat(JSON.stringify(texts).length + growth));
+    localStorage.setItem(JOURNAL_KEY, ' '.repeat(toJournal(texts).length + growth));
     localStorage.removeItem(JOURNAL_KEY);
     return true;
   } catch {
@@ -31,19 +31,25 @@ export function hasRoomFor(texts: Texts): boolean {
 /** Writes all the texts, each under its key, or none. Gives false when they don't fit. */
 export function writeTogether(texts: Texts): boolean {
   if (!hasRoomFor(texts)) return false;
-  localStorage.setItem(JOURNAL_KEY, JSON.stringify(texts));
+  localStorage.setItem(JOURNAL_KEY, toJournal(texts));
   finishJournal();
   return true;
 }
+
+/** The documents as members of one: as texts they would take up a quarter more, for all the quotes inside. */
+const toJournal = (texts: Texts): string =>
+  `{${Object.entries(texts).map(([key, text]) => `${JSON.stringify(key)}:${text}`)}}`;
 
 /** Puts the documents of a journal in their places. Call it before any of them is read. */
 export function finishJournal(): void {
   const journal = readText(JOURNAL_KEY);
   if (!journal) return;
   try {
-    const texts = parse(journal); // a blank one was only there to measure the room
-    if (isStoredDocument(texts)) {
-      for (const key of Object.keys(texts)) localStorage.setItem(key, textIn(texts, key));
+    const documents = parse(journal); // a blank one was only there to measure the room
+    if (isStoredDocument(documents)) {
+      for (const [key, document] of Object.entries(documents)) {
+        localStorage.setItem(key, JSON.stringify(document));
+      }
     }
     localStorage.removeItem(JOURNAL_KEY);
   } catch (reason) {

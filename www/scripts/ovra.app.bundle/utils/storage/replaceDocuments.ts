@@ -2,8 +2,10 @@ import { mapValues, sumBy } from 'es-toolkit';
 import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { BackupError } from '../../types/BackupError';
+import type { StoredDocument } from '../../types/StoredDocument';
 import { countSecrets, readText, referencesIn, toStoredText, withoutWriting } from './documents';
 import { hasRoomFor, writeTogether } from './journal';
+import { STORAGE_KEYS } from './StorageKeys';
 
 /** Far more than any site has log-ins. The vault takes one after another, and would be busy for hours. */
 const MOST_SECRETS = 2000;
@@ -11,27 +13,31 @@ const MOST_SECRETS = 2000;
 /** By storage key. */
 export type Documents = Readonly<Record<string, object>>;
 
-/** Changes all stores in one synchronous run, and commits their documents. Takes the change back if that throws. */
-type Change = (commit: (documents: Documents) => void) => void;
+/**
+ * Gives the stores these documents in one synchronous run, and commits what the stores make of them. Takes the change
+ * back if that throws.
+ */
+type Change = (documents: Documents, commit: (documents: Documents) => void) => void;
 
 /**
  * Replaces every document so that, wherever the application is ended, the next start finds either all the old ones
  * with their secrets or all the new ones with theirs. One call at a time.
  *
- * @param incoming what the stores are about to be given, with an entry for every key
+ * @param incoming an entry for every key; where there is no room for all, the stores are given less
  */
 export async function replaceDocuments(incoming: Documents, change: Change): Promise<void> {
-  if (!DeviceUtils.deviceSupportsStorageType('localStorage')) return change(() => undefined);
-  checkRoom(incoming);
+  if (!DeviceUtils.deviceSupportsStorageType('localStorage')) return change(incoming, () => undefined);
+  const documents = makeRoom(incoming);
+  checkSecrets(documents);
 
-  const keys = Object.keys(incoming);
+  const keys = Object.keys(documents);
   const getNamedSecrets = () => keys.flatMap((key) => [...referencesIn(readText(key))]);
   let replacedSecrets: readonly string[] = [];
   try {
     await credentials.preserveDuring(async () => {
-      await saveSecrets(incoming);
+      await saveSecrets(documents);
       const oldSecrets = getNamedSecrets();
-      withoutWriting(() => change(commit));
+      withoutWriting(() => change(documents, commit));
       replacedSecrets = oldSecrets;
     });
   } finally {
@@ -42,11 +48,28 @@ export async function replaceDocuments(incoming: Documents, change: Change): Pro
   credentials.abandonOthers(new Set(getNamedSecrets()));
 }
 
+const SENT_AGAIN = STORAGE_KEYS.flatMap(({ key, sentAgain = [] }) =>
+  sentAgain.map((name) => ({ key, name })),
+);
+
+/** Leaves out what recorders send again, for as long as there is no room. */
+function makeRoom(incoming: Documents): Documents {
+  let documents = incoming;
+  for (const { key, name } of SENT_AGAIN) {
+    if (hasRoom(documents)) return documents;
+    const { [name]: _sentAgain, ...others }: StoredDocument = { ...documents[key] };
+    documents = { ...documents, [key]: others };
+  }
+  if (!hasRoom(documents)) throw new BackupError('tooLarge');
+  return documents;
+}
+
+const hasRoom = (documents: Documents) =>
+  hasRoomFor(mapValues(documents, (document) => JSON.stringify(document)));
+
 /** Before anything is touched: a change that is taken back has ended every log-in. */
-function checkRoom(documents: Documents): void {
-  const texts = mapValues(documents, (document) => JSON.stringify(document));
-  if (!hasRoomFor(texts)) throw new BackupError('tooLarge');
-  const secrets = sumBy(Object.values(texts), countSecrets);
+function checkSecrets(documents: Documents): void {
+  const secrets = sumBy(Object.values(documents), (document) => countSecrets(JSON.stringify(document)));
   if (secrets > MOST_SECRETS) throw new BackupError('tooLarge');
   if (secrets > 0 && credentials.isLocked) throw new BackupError('secretsNotSaved');
 }

@@ -1,2 +1,32 @@
+import ApplicationActions from '../../../actions/ApplicationActions';
+import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
+import { useAttempt } from '../../../dialogs/useAttempt';
+import { Logger } from '../../../libs/Logger';
+import { handOverFile } from './handOverFile';
+
+const LOG_FILE = { title: 'log', extension: 'txt', mimeType: 'text/plain' };
+
 /** Hands the log to the user as a file. */
-export const LogExportSectionItem = () => null;
+export function LogExportSectionItem() {
+  const { isRunning, run } = useAttempt();
+  const exportLog = () => {
+    if (isRunning) return;
+    run(() => Logger.getRecords(), {
+      onSuccess: (records) =>
+        void handOverFile(String(records), LOG_FILE).catch((reason) =>
+          tellOfFailure('Export log file failed.', reason),
+        ),
+      onFailure: (reason) => tellOfFailure('Retrieval of log file failed.', reason),
+    });
+  };
+  return (
+    <PageSectionItem name={KZ.N_('Export Logs')} onTap={exportLog}>
+      {KZ._('Export system logs.')}
+    </PageSectionItem>
+  );
+}
+
+function tellOfFailure(what: string, reason: unknown): void {
+  Logger.error(what, reason);
+  ApplicationActions.setSnackbar({ message: KZ._('The log could not be exported.') });
+}

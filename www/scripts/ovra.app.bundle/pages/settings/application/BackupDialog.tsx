@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { TextButton } from '../../../common/buttons/TextButton';
+import { Dialog } from '../../../common/components/Dialog';
+import { PasswordInput } from '../../../common/inputs/PasswordInput';
+import { Toggle } from '../../../common/inputs/Toggle';
+import { useAttempt } from '../../../dialogs/useAttempt';
+import { Logger } from '../../../libs/Logger';
+import { OemContent } from '../../../libs/OemContent';
+import { dateTimeText, formatString } from '../../../libs/UiUtils';
+import {
+  EXPORT_MIME_TYPE,
+  encryptExportData,
+  generateExportData,
+  LockedPasswordsError,
+} from '../../../utils/backup/ExportUtils';
+import styles from './BackupDialog.module.css';
+import { handOverFile } from './handOverFile';
+
+type BackupDialogProps = {
+  display?: boolean;
+  onDismiss: () => void;
+  /** Gets what to tell the user. It may come after the dialog has closed. */
+  onError: (message: string) => void;
+};
+
+/** Asks what a backup is to hold, and makes it. What the user has entered stays until "Cancel", or the page is left. */
+export function BackupDialog({ display = false, onDismiss, onError }: BackupDialogProps) {
+  const [passwords, setPasswords] = useState(false);
+  const [passphrase, setPassphrase] = useState('');
+  const { isRunning, run, cancel: callOff } = useAttempt();
+
+  const cancel = () => {
+    callOff();
+    setPasswords(false);
+    setPassphrase('');
+    onDismiss();
+  };
+  const backUp = () =>
+    run(() => createBackup(passwords, passphrase), {
+      onSuccess(backup) {
+        shareBackup(backup).catch((reason) => {
+          Logger.error('Export configuration file failed.', reason);
+          onError(explain(reason));
+        });
+        onDismiss();
+      },
+      onFailure: (reason) => onError(explain(reason)),
+    });
+
+  return (
+    <Dialog
+      title={KZ._('Backup Configuration')}
+      isOpen={display}
+      onRequestClose={cancel}
+      buttons={() => (
+        <>
+          <TextButton onTap={cancel}>{KZ._('Cancel')}</TextButton>
+          <TextButton onTap={backUp} disabled={isRunning || (passwords && !passphrase)}>
+            {KZ._('Backup')}
+          </TextButton>
+        </>
+      )}
+    >
+      <p className={styles.paragraph}>
+        {KZ._('Enter a passphrase to encrypt the generated backup. ')}
+        {KZ._('If including credentials, the passphrase is required.')}
+      </p>
+      <PasswordInput
+        label={passwords ? KZ.N_('Passphrase:') : KZ.N_('Passphrase (Optional):')}
+        value={passphrase}
+        onChange={setPassphrase}
+        onInput={setPassphrase}
+        onBlur={setPassphrase}
+      />
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is in the row */}
+      <label className={styles.switch}>
+        {KZ._('Include credentials:')}
+        <Toggle
+          label={KZ._('Include credentials:')}
+          checked={passwords}
+          onToggle={() => setPasswords(!passwords)}
+        />
+      </label>
+    </Dialog>
+  );
+}
+
+async function createBackup(includeCredentials: boolean, passphrase: string): Promise<string> {
+  const text = JSON.stringify(await generateExportData(includeCredentials));
+  return passphrase ? encryptExportData(text, passphrase) : text;
+}
+
+const shareBackup = (backup: string): Promise<void> =>
+  handOverFile(backup, {
+    title: `${OemContent.productName}-config-export`,
+    extension: 'vura',
+    mimeType: EXPORT_MIME_TYPE,
+    describe: (time) => `${describeOrigin(time)}\r\n${describeUse()}`,
+  });
+
+const describeOrigin = (time: Date) =>
+  formatString(KZ._('The following backup was created from {0} at {1}.'), [
+    OemContent.productName,
+    dateTimeText(time, false),
+  ]);
+
+const describeUse = () =>
+  formatString(KZ._('Opening this file on a device will prompt {0} to restore the configuration.'), [
+    OemContent.productName,
+  ]);
+
+const explain = (reason: unknown) =>
+  reason instanceof LockedPasswordsError
+    ? KZ._('The saved passwords cannot be read right now. Restart the application and try again.')
+    : KZ._('An error occurred while backing up the data.  Please try again.');

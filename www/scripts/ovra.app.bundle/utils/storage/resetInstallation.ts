@@ -1,0 +1,40 @@
+import { delay } from 'es-toolkit';
+import ApplicationActions from '../../actions/ApplicationActions';
+import { farewellsHeard } from '../../actions/farewells';
+import { endWriting } from '../../libs/device/endWriting';
+import { Logger } from '../../libs/Logger';
+import store from '../../stores/container';
+import { resetAllData } from './container';
+import { emptyDatabases } from './emptyDatabases';
+
+/** Milliseconds. A web service that doesn't answer must not keep the user from a fresh start. */
+const PATIENCE = 5000;
+
+/**
+ * Removes everything that the application has kept on this device, and ends every log-in. What is stored goes at once:
+ * ended at any moment after that, the next start is a first run. The page has to be loaded anew when this is done.
+ *
+ * @returns false where something may be left, which the next start tries to remove
+ */
+export async function resetInstallation(): Promise<boolean> {
+  Logger.info('Resetting all data.');
+  endWriting();
+  for (const storage of getWebStorages()) storage.clear();
+  ApplicationActions.beginReset();
+  const emptied = emptyDatabases(); // before the stores forget: the vault would remove one password after another
+  ApplicationActions.resetAllData();
+  store.dispatch(resetAllData());
+
+  const patience = delay(PATIENCE);
+  const isEmpty = await emptied;
+  await Promise.race([farewellsHeard(), patience]);
+  return isEmpty;
+}
+
+function getWebStorages(): Storage[] {
+  try {
+    return [localStorage, sessionStorage];
+  } catch {
+    return []; // the user has forbidden the page to store anything
+  }
+}
