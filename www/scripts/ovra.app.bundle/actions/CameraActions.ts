@@ -11,7 +11,7 @@ import { type PTZControlDirection, PTZControlDirections } from '../types/PtzType
 import type { StoredDocument } from '../types/StoredDocument';
 import { getCameraKey } from '../types/StoreUtils';
 import ApplicationActions from './ApplicationActions';
-import { changeOsdValues } from './changeOsdValues';
+import { changeOsdValues, watchOsd } from './changeOsdValues';
 import { unlessOutdated } from './outdatedCalls';
 import { goToPreset, moveCamera, tryCommand } from './ptzMoves';
 import { reportOutcome } from './reportOutcome';
@@ -20,6 +20,12 @@ const logger = Logger.getLogger('CameraActions');
 
 /** Milliseconds for which on-screen text that was read counts as known. */
 const UPDATE_OSD_THRESHOLD = 60_000;
+
+/**
+ * Those whose on-screen text is being read. After each log-in a recorder lists its cameras anew, so that none waits for
+ * an answer to an earlier session.
+ */
+const camerasAsked = new WeakSet<KZWEB2.Camera>();
 
 export type PtzMove = { camera: Camera; direction: PTZControlDirection };
 export type FetchedPresets = { camera: Camera; presets: readonly KZWEB2.PtzPreset[] };
@@ -114,18 +120,32 @@ class CameraActionSet {
     tellOfFailure(KZ._('Failed to change camera name.'));
   }
 
-  /** Reads the on-screen text of a camera, unless that was done within the last minute. */
-  getOsdInfo({ camera, lastUpdated }: OsdQuestion): OsdQuestion {
+  /** Reads the on-screen text of a camera, unless that was done within the last minute or is under way. */
+  getOsdInfo({ camera, lastUpdated }: OsdQuestion): OsdQuestion | undefined {
     const isKnown = lastUpdated && Date.now() - lastUpdated.getTime() <= UPDATE_OSD_THRESHOLD;
-    if (isKnown) return { camera, lastUpdated };
-    const { osdSuccess, osdFailure } = CameraActions;
-    const { config, server } = camera.sourceCamera;
-    const report = unlessOutdated(server, (status: KZWEB2.ResponseStatus, info?: KZWEB2.CameraOsdInfo) => {
-      if (info) osdSuccess(toKnownOsd(camera, info));
-      else osdFailure(status.errorText);
-    });
-    config.getOsdInfo(report, true);
+    const { sourceCamera } = camera;
+    if (isKnown || camerasAsked.has(sourceCamera)) return undefined;
+    const { osdSuccess, osdFailure, getOsdInfoFailed } = CameraActions;
+    const isUnchanged = watchOsd(sourceCamera);
+    const report = unlessOutdated(
+      sourceCamera.server,
+      ({ errorText }: KZWEB2.ResponseStatus, info?: KZWEB2.CameraOsdInfo) => {
+        if (!isUnchanged()) return; // what was written since is newer, and known
+        if (info) return osdSuccess(toKnownOsd(camera, info));
+        getOsdInfoFailed(camera);
+        osdFailure(errorText);
+      },
+    );
+    camerasAsked.add(sourceCamera);
+    sourceCamera.config.getOsdInfo((status, info) => {
+      camerasAsked.delete(sourceCamera);
+      report(status, info);
+    }, true);
     return { camera, lastUpdated };
+  }
+
+  getOsdInfoFailed(camera: KZWEB2.Camera) {
+    return camera;
   }
 
   /** What the user wants. `OsdManager` finds out which values that changes. */

@@ -5,6 +5,16 @@ import { watchUse } from './outdatedCalls';
 /** By camera key: the last change that was begun and has yet to end. */
 const changes = new Map<string, Promise<unknown>>();
 
+/** By camera key: how often the text was written in this run. */
+const writes = new Map<string, number>();
+
+/** Gives a way to ask later whether the on-screen text of a camera has not been written since now. */
+export function watchOsd(camera: KZWEB2.Camera): () => boolean {
+  const key = getCameraKey(camera);
+  const before = writes.get(key);
+  return () => writes.get(key) === before;
+}
+
 /**
  * Lays some values over the on-screen text that a camera has on its recorder, which takes the settings only as a
  * whole. Each change waits for the one before, which it would otherwise take back.
@@ -24,6 +34,7 @@ export function changeOsdValues(
     const changed = Object.assign(new KZWEB2.CameraOsdInfo(), known, values);
     if (!isStillInUse()) return undefined;
     await ask((callback) => camera.config.setOsdInfo(callback, changed));
+    writes.set(key, (writes.get(key) ?? 0) + 1);
     return isStillInUse() ? changed : undefined;
   });
   const end = change.catch(() => undefined); // its failure is none of the next one's

@@ -8,6 +8,7 @@ import CameraActions, {
   type CameraSpeed,
   type FetchedPresets,
   type KnownOsd,
+  type OsdQuestion,
 } from '../actions/CameraActions';
 import ServerActions, { type FetchedCameras, type FetchedStatus } from '../actions/ServerActions';
 import ServiceActions, { type FetchedServers } from '../actions/ServiceActions';
@@ -55,6 +56,8 @@ type State = KeptCameras & {
   status: StatusByCamera;
   /** By camera key. */
   presets: Readonly<Record<string, Presets>>;
+  /** How the last question about a camera's on-screen text has ended, by camera key. */
+  osdRequests: Readonly<Record<string, RequestStatusType>>;
 };
 
 const initialState: State = {
@@ -63,6 +66,7 @@ const initialState: State = {
   earlyTargets: {},
   status: {},
   presets: {},
+  osdRequests: {},
   settings: {},
   osd: {},
 };
@@ -83,9 +87,11 @@ class CameraStoreModel extends PersistedStoreModel<State> {
       onSetPtzSpeed: CameraActions.setPtzSpeed,
       onSetDigitalPtzSpeed: CameraActions.setDigitalPtzSpeed,
       onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
+      onGetOsdInfo: CameraActions.getOsdInfo,
+      onGetOsdInfoFailed: CameraActions.getOsdInfoFailed,
       onOsdSuccess: CameraActions.osdSuccess,
     });
-    forgetWithOwner(this, 'cameras', 'earlyTargets', 'status', 'presets');
+    forgetWithOwner(this, 'cameras', 'earlyTargets', 'status', 'presets', 'osdRequests');
   }
 
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
@@ -177,8 +183,17 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     this.setState({ cameras: { ...cameras, [serverKey]: [...(cameras[serverKey] ?? [])] } });
   }
 
+  onGetOsdInfo({ camera }: OsdQuestion) {
+    this.#followOsd(getCameraKey(camera.sourceCamera), RequestStatusTypes.pending);
+  }
+
+  onGetOsdInfoFailed(camera: KZWEB2.Camera) {
+    this.#followOsd(getCameraKey(camera.sourceCamera), RequestStatusTypes.failed);
+  }
+
   onOsdSuccess({ osd, key }: KnownOsd) {
     this.setState({ osd: { ...this.state.osd, [key]: osd } });
+    this.#followOsd(key, RequestStatusTypes.succeeded);
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -188,6 +203,10 @@ class CameraStoreModel extends PersistedStoreModel<State> {
   #followPresets({ key }: Camera, news: Presets) {
     const { presets } = this.state;
     this.setState({ presets: { ...presets, [key]: { ...presets[key], ...news } } });
+  }
+
+  #followOsd(key: string, request: RequestStatusType) {
+    this.setState({ osdRequests: { ...this.state.osdRequests, [key]: request } });
   }
 
   #set(camera: KZWEB2.Camera, speeds: CameraSettings) {
@@ -295,14 +314,22 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   /** A digital-PTZ view and a cloud copy show the text of their camera. */
   static getOsdForCamera(camera: Camera): OsdSettings | undefined {
-    const source = recorderCameraOf(camera);
-    const key = source ? getCameraKey(source.sourceCamera) : camera.key.replace(ARCHIVE_KEY_SUFFIX, '');
-    return CameraStore.getState().osd[key];
+    return CameraStore.getState().osd[getOsdKey(camera)];
+  }
+
+  /** How far the last request for a camera's on-screen text has come. */
+  static getOsdStatus(camera: Camera): RequestStatusType {
+    return CameraStore.getState().osdRequests[getOsdKey(camera)] ?? RequestStatusTypes.notRequested;
   }
 }
 
 const CameraStore = appFlux.createStore(CameraStoreModel, 'CameraStore');
 export default CameraStore;
+
+function getOsdKey(camera: Camera): string {
+  const source = recorderCameraOf(camera);
+  return source ? getCameraKey(source.sourceCamera) : camera.key.replace(ARCHIVE_KEY_SUFFIX, '');
+}
 
 const getDocument = memoiseLast(
   (settings: State['settings'], archiveCameras: State['archiveCameras'], osd: State['osd']) =>

@@ -11,6 +11,8 @@ type PageSectionSliderItemProps = SectionRowProps & {
   formatLabel?: (value: number, forDialog: boolean) => string;
   /** Called with every new whole number, also while the slider moves. */
   onChange?: (value: number) => void;
+  /** Called when the user has closed the dialog. */
+  onClose?: () => void;
 };
 
 /** A row that shows a number, and lets it be changed with a slider. */
@@ -21,6 +23,7 @@ export function PageSectionSliderItem({
   step,
   formatLabel = (number) => (number === 0 ? '' : String(number)),
   onChange,
+  onClose,
   ...item
 }: PageSectionSliderItemProps) {
   return (
@@ -39,7 +42,10 @@ export function PageSectionSliderItem({
             const rounded = Math.round(moved);
             if (rounded !== value) onChange?.(rounded);
           }}
-          onDismiss={close}
+          onDismiss={() => {
+            close();
+            onClose?.();
+          }}
         />
       )}
     >

@@ -1,15 +1,14 @@
 import { useEffect } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
-import ApplicationActions from '../../actions/ApplicationActions';
 import { runLater } from '../../libs/flux/runLater';
 import type { PageType } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
-import ApplicationStore from '../../stores/ApplicationStore';
 import ServerPageStore from '../../stores/ServerPageStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isServicePlaceholder } from '../../types/ServicePlaceholder';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
+import { giveWay } from '../../utils/giveWay';
 import { openServersPage } from '../../utils/openServersPage';
 
 export type Target = {
@@ -25,17 +24,8 @@ export function useTarget(page: PageType): Target | undefined {
     return server && (isServicePlaceholder(server) ? getServiceKey(server.service) : getServerKey(server));
   });
   useEffect(() => {
-    if (key === null) runLater(() => giveWay(page));
+    if (key === null) runLater(() => giveWay(page, openServersPage));
   }, [page, key]);
   const server = ServerPageStore.getTargetServer();
   return key !== null && server ? { key, server } : undefined;
-}
-
-function giveWay(page: PageType): void {
-  // A page that was left is still drawn while the next one loads.
-  if (ApplicationStore.getCurrentPageInfo().pageId !== page) return;
-  const previous = ApplicationStore.getPreviousPage();
-  if (previous) ApplicationActions.changePage(previous);
-  else openServersPage();
-  ApplicationActions.removePageFromHistory(page); // or the way back would lead here again
 }

@@ -30,7 +30,7 @@ export function getFetchProgress(call: CallReference, selection: string): FetchP
   const chosen = getConnectedServers().filter((server) => getServerKey(server) === selection);
   const states = (chosen.length > 0 ? chosen : getSourcesInUse()).map((source) => ({
     name: source.name,
-    state: source instanceof KZWEB2.Server ? getServerState(source, call) : getServiceState(source),
+    state: source instanceof KZWEB2.Server ? getServerProgress(source, call) : getServiceState(source),
   }));
   if (states.some(({ state }) => state === 'loading')) return { state: 'loading' };
   const failed = states.filter(({ state }) => state === 'failed');
@@ -51,7 +51,8 @@ const getSourcesInUse = (): readonly Source[] => [
 
 type State = FetchProgress['state'];
 
-function getServerState(server: KZWEB2.Server, call: CallReference): State {
+/** How far it has come with one recorder. */
+export function getServerProgress(server: KZWEB2.Server, call: CallReference): State {
   switch (getServerStatus(server)) {
     case ConnectionTypes.connecting:
     case ConnectionTypes.performingLogin:

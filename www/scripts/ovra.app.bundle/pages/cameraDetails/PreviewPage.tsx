@@ -1,0 +1,38 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { BasePage, type BasePageProps } from '../../common/components/page/BasePage';
+import { Scrollbars } from '../../common/components/Scrollbars';
+import styles from './PreviewPage.module.css';
+import { getPreviewBounds, isPortrait, type Size } from './previewBounds';
+
+type PreviewPageProps = BasePageProps & {
+  /** Draws what stays in sight while the content scrolls, at most as large as the bounds. */
+  preview: (bounds: Size) => ReactNode;
+};
+
+/** A page with a preview: above its content in portrait, at the left in landscape. */
+export function PreviewPage({ preview, children, ...frame }: PreviewPageProps) {
+  const container = useRef<HTMLDivElement>(null);
+  const [size, setSize] = useState<Size>({ width: 0, height: 0 });
+  const isMeasured = size.width > 0 && size.height > 0;
+
+  useLayoutEffect(() => {
+    const element = container.current;
+    if (!element) return;
+    const measure = () => setSize({ width: element.clientWidth, height: element.clientHeight });
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+
+  return (
+    <BasePage {...frame}>
+      <div ref={container} className={styles.container} data-portrait={isPortrait(size) || undefined}>
+        <div className={styles.preview}>{isMeasured && preview(getPreviewBounds(size))}</div>
+        <div className={styles.content}>
+          <Scrollbars className={styles.scroller}>{children}</Scrollbars>
+        </div>
+      </div>
+    </BasePage>
+  );
+}

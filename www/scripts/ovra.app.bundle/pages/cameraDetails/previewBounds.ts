@@ -1,0 +1,26 @@
+/** In pixels. */
+export type Size = { width: number; height: number };
+
+const PORTRAIT_PREVIEW_MAX_HEIGHT_RATIO = 0.35;
+const LANDSCAPE_PREVIEW_MAX_WIDTH_RATIO = 0.5;
+
+// Assumed of a camera whose recorder doesn't tell its resolution.
+const DEFAULT_WIDTH = 150;
+const DEFAULT_HEIGHT = 100;
+
+/** A square counts as landscape. */
+export const isPortrait = ({ width, height }: Size): boolean => height > width;
+
+/** The largest size that a preview may have on a page: above the rest of it, or beside. */
+export const getPreviewBounds = (page: Size): Size =>
+  isPortrait(page)
+    ? { width: page.width, height: page.height * PORTRAIT_PREVIEW_MAX_HEIGHT_RATIO }
+    : { width: page.width * LANDSCAPE_PREVIEW_MAX_WIDTH_RATIO, height: page.height };
+
+/** The largest size within the bounds that has the proportions of the camera's picture. */
+export function getVideoDimensions(bounds: Size, resolution: { [Side in keyof Size]: number | null }): Size {
+  const width = resolution.width || DEFAULT_WIDTH;
+  const height = resolution.height || DEFAULT_HEIGHT;
+  const scale = Math.min(bounds.width / width, bounds.height / height);
+  return { width: width * scale, height: height * scale };
+}

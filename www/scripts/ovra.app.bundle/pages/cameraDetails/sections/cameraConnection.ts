@@ -1,0 +1,19 @@
+import CameraStore from '../../../stores/CameraStore';
+import { type Camera, recorderCameraOf } from '../../../types/Camera';
+
+export const CameraConnectionTypes = { connected: 1, loss: 2, disabled: 3 } as const;
+type CameraConnectionType = (typeof CameraConnectionTypes)[keyof typeof CameraConnectionTypes];
+
+/** Untranslated. */
+export const CameraConnectionText: Record<CameraConnectionType, string> = {
+  [CameraConnectionTypes.connected]: KZ.N_('Connected'),
+  [CameraConnectionTypes.loss]: KZ.N_('Video Loss'),
+  [CameraConnectionTypes.disabled]: KZ.N_('Disabled'),
+};
+
+/** The list of cameras tells of a loss only when it is fetched; the status of a camera on the screen is polled. */
+export function getCameraConnection(camera: Camera): CameraConnectionType {
+  const { connected, loss, disabled } = CameraConnectionTypes;
+  if (recorderCameraOf(camera)?.disabled) return disabled;
+  return camera.hasVideo() && !CameraStore.getStatus(camera)?.loss ? connected : loss;
+}
