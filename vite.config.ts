@@ -4,11 +4,13 @@ import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 import { buildClientLibrary } from './scripts/buildClientLibrary.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
+import { serveLicenses, writeLicenses } from './scripts/licenses/licenses.ts';
+import { noteLibraries } from './scripts/licenses/noteLibraries.ts';
 import { preloadApplication } from './scripts/preloadApplication.ts';
 import { startChunks } from './scripts/startChunks.ts';
 
 /** What is fetched by address and not by import, and so is delivered as it stands. */
-const FETCHED_FOLDERS = ['locale', 'licenses', 'scripts/startPages'];
+const FETCHED_FOLDERS = ['locale', 'scripts/startPages'];
 
 function copyFetchedFolders(): Plugin {
   return {
@@ -35,6 +37,9 @@ function reloadForStores(): Plugin {
   };
 }
 
+/** The folders of the packages whose code the builds below have bundled. */
+const libraries = new Set<string>();
+
 export default defineConfig({
   root: 'www',
   base: './', // the phone's web view opens the built page from a file address
@@ -47,7 +52,10 @@ export default defineConfig({
     reloadForStores(),
     copyFetchedFolders(),
     preloadApplication(),
-    buildClientLibrary(),
+    noteLibraries(libraries),
+    buildClientLibrary([noteLibraries(libraries)]),
+    writeLicenses(libraries),
+    serveLicenses(),
   ],
   build: {
     // The web views of phones from years ago; written down, since the tool's own choice moves on with the years.

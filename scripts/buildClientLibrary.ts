@@ -1,11 +1,13 @@
 import { resolve } from 'node:path';
-import { build, type Plugin } from 'vite';
+import { build, type Plugin, type PluginOption } from 'vite';
 
 /**
  * Builds the client library for host pages, which load it by its name. As one more entry of the application's build
  * it would share its script with the first screen, which would then load all of the library.
+ *
+ * @param plugins of this build
  */
-export function buildClientLibrary(): Plugin {
+export function buildClientLibrary(plugins: PluginOption[]): Plugin {
   return {
     name: 'build-client-library',
     apply: 'build',
@@ -15,6 +17,7 @@ export function buildClientLibrary(): Plugin {
         configFile: false,
         publicDir: false,
         logLevel,
+        plugins,
         build: {
           target: options.target,
           sourcemap: options.sourcemap,

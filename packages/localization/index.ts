@@ -3,6 +3,3 @@ export { Loader } from './Loader';
 export { Locale } from './Locale';
 export { Locales } from './Locales';
 export { Localization } from './Localization';
-
-/** Where the licence texts of the libraries lie that this package uses, from the web root. */
-export const LicensesManifest: Readonly<Record<string, string>> = { idb: 'licenses/idb-LICENSE.txt' };

@@ -2,6 +2,3 @@ export { Logger } from './Logger';
 export { LogLevel } from './LogLevel';
 export { type LogRecord, LogRecords } from './LogRecords';
 export { RootLogger } from './RootLogger';
-
-/** Where the licence texts of the libraries lie that this package uses, from the web root. */
-export const LicensesManifest: Readonly<Record<string, string>> = { idb: 'licenses/idb-LICENSE.txt' };

@@ -17,6 +17,3 @@ export { PlaybackState } from './PlaybackState';
 export { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from './ROI';
 export type { SearchSourceRange, Source } from './Source';
 export { transformOf } from './screen/geometry';
-
-/** Where the licence texts of the libraries lie that this package uses, from the web root. It uses none. */
-export const LicensesManifest: Readonly<Record<string, string>> = {};

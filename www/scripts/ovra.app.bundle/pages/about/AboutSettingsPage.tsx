@@ -1,10 +1,12 @@
 import { Page } from '../../common/components/page/Page';
-import { MenuButton } from '../../header/MenuButton';
-import { Toolbar } from '../../header/Toolbar';
+import { AboutToolbar } from './AboutToolbar';
+import { InfoSection } from './InfoSection';
+import { SupportSection } from './SupportSection';
 
 /** What the application is, and who helps with it. */
 export const AboutSettingsPage = () => (
-  <Page pageName="about" header={<Toolbar left={[<MenuButton key="menu" />]} title={KZ._('About')} />}>
-    {null}
+  <Page pageName="about" header={<AboutToolbar />}>
+    <SupportSection />
+    <InfoSection />
   </Page>
 );

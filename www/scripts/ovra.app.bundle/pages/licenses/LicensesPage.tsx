@@ -1,9 +1,10 @@
 import { Page } from '../../common/components/page/Page';
-import { SettingsToolbar } from '../../header/SettingsToolbar';
+import { LICENSES_LIST_ID, LicensesList } from './LicensesList';
+import { LicensesToolbar } from './LicensesToolbar';
 
 /** The libraries of others that the application ships. */
 export const LicensesPage = () => (
-  <Page pageName="licenses" header={<SettingsToolbar sectionName={KZ.N_('Open Source Software')} />}>
-    {null}
+  <Page pageName="licenses" header={<LicensesToolbar id={LICENSES_LIST_ID} />}>
+    <LicensesList />
   </Page>
 );

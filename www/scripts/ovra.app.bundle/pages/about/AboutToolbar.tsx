@@ -1,0 +1,6 @@
+import { MenuButton } from '../../header/MenuButton';
+import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
+
+export const AboutToolbar = (props: ToolbarProps) => (
+  <Toolbar left={[<MenuButton key="menu" />]} title={KZ._('About')} {...props} />
+);
