@@ -1,10 +1,10 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { build } from 'vite';
+import { build, createServer } from 'vite';
 import { expect, onTestFinished, test } from 'vitest';
-import type { Manifest } from './collectLicenses';
-import { writeLicenses } from './licenses';
+import type { Entry, Manifest } from './collectLicenses';
+import { serveLicenses, writeLicenses } from './licenses';
 import { noteLibraries } from './noteLibraries';
 
 /** Builds a page from these files, and gives what lies in `licenses/` beside it. */
@@ -97,4 +97,25 @@ test.each([
   },
 ])('$what fails the build', async ({ files, manifest, reason }) => {
   await expect(buildPage(files, manifest)).rejects.toThrow(reason);
+});
+
+test('the development server answers the same addresses', async () => {
+  const server = await createServer({
+    root: 'www',
+    configFile: false,
+    logLevel: 'silent',
+    optimizeDeps: { noDiscovery: true },
+    server: { host: '127.0.0.1', port: 0 },
+    plugins: [serveLicenses()],
+  });
+  onTestFinished(() => server.close());
+  await server.listen();
+  const ask = (path: string) => fetch(`${server.resolvedUrls?.local[0]}licenses/${path}`);
+
+  const entries: Entry[] = JSON.parse(await (await ask('index.json')).text());
+  const libraries = entries.flatMap(({ libs }) => libs);
+  expect(libraries).toContain('react-dom');
+  expect(libraries).not.toContain('vitest');
+  expect(await (await ask('idb-LICENSE.txt')).text()).toContain('Jake Archibald');
+  expect((await ask('gone-LICENSE.txt')).status).toBe(404);
 });
