@@ -86,6 +86,13 @@ test.each([
   { value: 'http://10.0.0.5:8081/login.web?u=ann&p=secret', text: 'http://10.0.0.5:8081/login.web?...' },
   { value: 'no reply from rtsp://ann:p@ss/secret@cam/1 yet', text: 'no reply from rtsp://cam/1 yet' },
   { value: 'u=ann&p=secret', text: 'u=...' },
+  { value: 'Session 0x5Ec3e7, at%200x5ec3e7', text: 'Session ..., at%20...' },
+  {
+    value: { id: '5ec3e700-0ea1-4bad-8bad-c0ffee5ec3e7_/Gates', name: '640x480' },
+    text: '{id: ..._/Gates, name: 640x480}',
+  },
+  { value: 'The key 5ec3e75ec3e75ec3 is not valid', text: 'The key ... is not valid' },
+  { value: 'Authorization: Bearer secret is not valid', text: 'Authorization: Bearer ... is not valid' },
   {
     value: { name: 'Gate', id: 0, password: 'secret', info: { token: 'secret' } },
     text: '{id: 0, name: Gate}',

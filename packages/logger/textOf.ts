@@ -34,9 +34,17 @@ function errorText(error: Error): string {
   return error instanceof SyntaxError ? text.replace(error.message, '(unreadable text)') : text;
 }
 
-/** Hides the query and the log-in of addresses, and the values of form fields. */
+/**
+ * What sessions are called: 0x1f by older recorders, a GUID by newer ones. Tokens and keys are long numbers of the same
+ * digits. The first part keeps a size such as 640x480, and yet finds a session after an encoded blank.
+ */
+const SESSION = /(^|\D|%[\da-f]{2})0x[\da-f]+|[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}|[\da-f]{16,}/gi;
+
+/** Hides the query and the log-in of addresses, the values of form fields, and what a refusal may repeat of a log-in. */
 const withoutSecrets = (text: string): string =>
   text
     .replace(/\?\S+/g, '?...')
     .replace(/=\S+/g, '=...')
-    .replace(/:\/\/\S*@/g, '://');
+    .replace(/:\/\/\S*@/g, '://')
+    .replace(/\bBearer\s+\S+/gi, 'Bearer ...')
+    .replace(SESSION, '$1...');
