@@ -265,8 +265,8 @@ test('a test can ask for all that clients must keep to themselves', async () => 
   const { body } = await get('resourceKey', { output: 'json' });
   const { key } = body as { key: string };
 
-  expect(session).toMatch(/^0x[0-9a-f]{32}$/);
-  const secrets = [session.slice(2), 'pä ss&1', 'my other password', key];
+  expect(session).toHaveLength(36);
+  const secrets = [session, 'pä ss&1', 'my other password', key];
   expect(service.secrets()).toEqual(expect.arrayContaining(secrets));
 
   service.endSession(session);

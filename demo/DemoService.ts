@@ -333,7 +333,7 @@ export class DemoService implements Steering {
 
 /** A recorder that needs no log-in is named by its id, which is no secret. */
 const sessionsIn = ({ data }: DemoRequest): string[] =>
-  [...data.getAll('s'), ...data.getAll('search_id')].filter((id) => id.startsWith('0x'));
+  [...data.getAll('s'), ...data.getAll('search_id')].filter((id) => !/^\d+$/.test(id));
 
 function decodeArgument(text: string): string {
   try {

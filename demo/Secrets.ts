@@ -12,16 +12,20 @@ export class Secrets {
 
   /** Makes one of so many random bytes. */
   create(length: number): string {
-    return this.remember(randomBytes(length).toString('hex'));
-  }
-
-  remember(secret: string): string {
-    if (secret) this.#known.add(secret);
+    const secret = randomBytes(length).toString('hex');
+    this.remember(secret);
     return secret;
   }
 
+  remember(secret: string): void {
+    this.#known.add(secret);
+  }
+
   rememberPasswords({ data }: DemoRequest): void {
-    for (const name of PASSWORDS) this.remember(data.get(name) ?? '');
+    for (const name of PASSWORDS) {
+      const password = data.get(name);
+      if (password) this.remember(password);
+    }
   }
 
   list(): string[] {

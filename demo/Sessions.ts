@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { Search } from './Search';
 import type { Secrets } from './Secrets';
 import type { Recorder, UserGroup } from './site/records';
@@ -27,7 +28,7 @@ export class Sessions {
 
   /**
    * @param idleTime how long a session lives without a request, in milliseconds
-   * @param hasLongIds makes every id as random as a token
+   * @param hasLongIds makes every id a random one, as newer recorders do
    */
   constructor(
     readonly idleTime: number,
@@ -36,7 +37,8 @@ export class Sessions {
   ) {}
 
   open(session: Omit<Session, 'id' | 'lastUse'>): Session {
-    const id = this.hasLongIds ? `0x${this.secrets.create(16)}` : this.#createShortId(session.recorder);
+    const id = this.hasLongIds ? randomUUID() : this.#createShortId(session.recorder);
+    this.secrets.remember(id);
     const opened = { ...session, id, lastUse: Date.now() };
     this.#open.set(id, opened);
     return opened;
@@ -45,7 +47,7 @@ export class Sessions {
   #createShortId(recorder: Recorder): string {
     const earlier = this.#opened.get(recorder) ?? 0;
     this.#opened.set(recorder, earlier + 1);
-    return this.secrets.remember(`0x${(recorder.firstSession + earlier * 256).toString(16)}`);
+    return `0x${(recorder.firstSession + earlier * 256).toString(16)}`;
   }
 
   /** A session that still holds; asking for it counts as use. */

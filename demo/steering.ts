@@ -32,7 +32,7 @@ export type DemoOptions = {
   anyOrigin?: boolean;
   /** Milliseconds without a request after which a session ends; five minutes unless told otherwise. */
   sessionIdleTime?: number;
-  /** Makes the ids of all sessions long and random, so that a test can search for them. */
+  /** Makes the ids of all sessions long and random, as newer recorders do, so that a test can search for them. */
   longSessionIds?: boolean;
   /** Every refusal repeats in its text the sessions that the request names. */
   repeatsSessions?: boolean;
