@@ -15,5 +15,5 @@ export function endSession(server: KZWEB2.Server, callback?: KZWEB2.Callback): v
       }),
     );
   });
-  addFarewell(answered);
+  addFarewell(getServerKey(server), answered);
 }

@@ -1,18 +1,32 @@
+import { isOwnedBy } from '../types/StoreUtils';
+
 /*
- * What web services must still hear before the page may go, such as the end of a log-in. A page that is loaded anew
- * would cut it off.
+ * What web services must still hear before their log-in ends, or before the page goes: first of all, that a session is
+ * over.
  */
 
-const underWay = new Set<Promise<unknown>>();
+type Farewell = { ownerKey: string; heard: Promise<unknown> };
+const underWay = new Set<Farewell>();
 
-/** @param answered settles when the web service has heard, or can't be reached */
-export function addFarewell(answered: Promise<unknown>): void {
-  underWay.add(answered);
-  const end = () => underWay.delete(answered);
-  answered.then(end, end);
+/**
+ * @param ownerKey that of the recorder or the web service
+ * @param heard ends when the web service has answered, or can't be reached
+ */
+export function addFarewell(ownerKey: string, heard: Promise<unknown>): void {
+  const farewell = { ownerKey, heard };
+  underWay.add(farewell);
+  const end = () => underWay.delete(farewell);
+  heard.then(end, end);
 }
 
-/** Waits for all farewells, also for those that are added meanwhile. */
+/** Calls when all that is under way for a recorder or a web service has been heard: at once, if that is nothing. */
+export function afterFarewells(ownerKey: string, proceed: () => void): void {
+  const awaited = [...underWay].filter((farewell) => isOwnedBy(farewell.ownerKey, [ownerKey]));
+  if (awaited.length === 0) proceed();
+  else void Promise.allSettled(awaited.map(({ heard }) => heard)).then(proceed);
+}
+
+/** Waits for everything, also for what is added meanwhile. */
 export async function farewellsHeard(): Promise<void> {
-  while (underWay.size > 0) await Promise.allSettled(underWay);
+  while (underWay.size > 0) await Promise.allSettled([...underWay].map(({ heard }) => heard));
 }

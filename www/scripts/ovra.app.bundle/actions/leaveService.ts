@@ -1,10 +1,10 @@
 import type * as KZWEB2 from '../../api-v2';
 import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { getServiceKey } from '../types/StoreUtils';
-import { addFarewell } from './farewells';
+import { addFarewell, afterFarewells } from './farewells';
 import { outdateCalls } from './outdatedCalls';
 import { afterMoves, stopMoves } from './ptzMoves';
-import { afterSearchLogOuts, endSearchSessions } from './searchSessions';
+import { endSearchSessions } from './searchSessions';
 
 /** Ends all that goes on with a web service: moving cameras, calls under way, the log-in to the web service itself. */
 export function leaveService(service: KZWEB2.Service): void {
@@ -14,7 +14,7 @@ export function leaveService(service: KZWEB2.Service): void {
 }
 
 /**
- * Ends the log-in to a web service itself, as soon as its cameras stand still and its searches have ended: without it,
+ * Ends the log-in to a web service itself, as soon as its cameras stand still and its sessions have ended: without it,
  * neither could be done. In a browser the pages that it serves share that log-in.
  */
 export function endServiceLogin(service: KZWEB2.Service): void {
@@ -24,9 +24,9 @@ export function endServiceLogin(service: KZWEB2.Service): void {
   const { auth } = service.snapshot();
   if (auth.isAuthenticated()) {
     const answered = new Promise<unknown>((resolve) => {
-      afterMoves(key, () => afterSearchLogOuts(key, () => auth.logout(resolve)));
+      afterFarewells(key, () => afterMoves(key, () => auth.logout(resolve)));
     });
-    addFarewell(answered);
+    addFarewell(key, answered);
   }
   service.auth.forget(); // whether or not the log-out arrives: what follows may belong to another user
 }

@@ -13,9 +13,6 @@ export type SearchSession = KZWEB2.Search | KZWEB2.Metadata;
 /** The recorder under the session. */
 const open = new Map<SearchSession, KZWEB2.Server>();
 
-type LogOut = { server: KZWEB2.Server; answered: Promise<void> };
-const underWay = new Set<LogOut>();
-
 /** What a web service hasn't heard of, with the host that it was meant for. */
 const lost = new Map<KZWEB2.Server, string>();
 
@@ -50,13 +47,6 @@ export function endSearchSessions(ownerKey: string): void {
   }
 }
 
-/** Calls when every log-out has been answered: at once, unless a search has just ended. */
-export function afterSearchLogOuts(ownerKey: string, proceed: () => void): void {
-  const awaited = [...underWay].filter(({ server }) => isOwnedBy(getServerKey(server), [ownerKey]));
-  if (awaited.length === 0) proceed();
-  else void Promise.all(awaited.map(({ answered }) => answered)).then(proceed);
-}
-
 /** Tries the log-outs that were lost once more. For when a recorder has been logged in to. */
 export function repeatLostLogOuts(recorder: KZWEB2.Server): void {
   for (const [server, host] of lost) {
@@ -73,8 +63,5 @@ function logOut(server: KZWEB2.Server, onLost?: () => void): void {
       resolve();
     });
   });
-  const entry = { server, answered };
-  underWay.add(entry);
-  addFarewell(answered);
-  void answered.then(() => underWay.delete(entry));
+  addFarewell(getServerKey(server), answered);
 }

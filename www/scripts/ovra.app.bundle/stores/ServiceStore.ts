@@ -200,7 +200,9 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   override onResetAllData() {
-    this.state.services.forEach(leaveService); // a backup may bring back a web service with the same key
+    const { services } = this.state;
+    // Once the recorders have been logged out of in the same dispatch, which they refuse without the log-ins that end here.
+    queueMicrotask(() => services.forEach(leaveService));
     super.onResetAllData();
   }
 

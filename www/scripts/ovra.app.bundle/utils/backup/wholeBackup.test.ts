@@ -1,53 +1,36 @@
 import { expect, test } from 'vitest';
-import { startDemo } from '../../../../../test/browser/demo';
-import { startFakePhone } from '../../../../../test/browser/fakePhone';
-import { auth, serverDefaults } from '../../../../../test/browser/operator';
-import { startApplication, withServices } from '../../../../../test/browser/startApplication';
-import UiStateActions from '../../actions/UiStateActions';
-import store from '../../stores/container';
-import { expandListItems, filterList } from '../../stores/container/list';
-import StartupStore from '../../stores/StartupStore';
+import { startUsedApplication } from '../../../../../test/browser/usedApplication';
+import { findSecrets } from '../../../../../test/findSecrets';
+import { STORAGE_KEYS } from '../storage/StorageKeys';
 import { encryptExportData, generateExportData } from './ExportUtils';
 import { restoreBackup } from './restoreBackup';
 
-const NAMES = [
-  `"It's" a \\ <b>gate</b> & more\r\n`,
-  'Ворота 正門 🚪',
-  'half an emoji \ud83d',
-  'שער \u202e1',
-  'x'.repeat(500),
-  '__proto__',
-  'password',
-];
+const PASSPHRASE = 'open "sesame" 🚪';
 
-/** Fills whatever an application keeps: with the help of a site that is connected, and of names. */
-async function startUsedApplication() {
-  startFakePhone();
-  const recorders = ['depot', 'northGate', 'fieldStation'] as const;
-  const { url } = await startDemo({ recorders });
-  await startApplication(
-    withServices(...NAMES.map((name) => ({ url, name, auth, serverDefaults })).slice(0, 2)),
-  );
-  await expect.poll(StartupStore.getCompletedServers).toHaveLength(2 * recorders.length);
-  for (const name of NAMES) {
-    store.dispatch(filterList(name, name));
-    store.dispatch(expandListItems('cameras', [name]));
-    UiStateActions.setListSelection({ id: name, selected: name });
+test.each([
+  { what: 'with passwords', includeCredentials: true },
+  { what: 'without passwords', includeCredentials: false },
+])('a backup $what gives the same configuration, whatever the names hold', async ({ includeCredentials }) => {
+  await startUsedApplication();
+  const text = JSON.stringify(await generateExportData(includeCredentials));
+  await restoreBackup(text);
+  expect(await generateExportData(includeCredentials)).toEqual(JSON.parse(text));
+
+  await restoreBackup(await encryptExportData(text, PASSPHRASE), { passphrase: PASSPHRASE });
+  expect(await generateExportData(includeCredentials)).toEqual(JSON.parse(text));
+});
+
+test('no secret stands in a backup without passwords, even if a store forgets to leave it out', async () => {
+  const { demo } = await startUsedApplication();
+  const forgotten = 'forgotten "5ec3e7"';
+  for (const { action, store } of STORAGE_KEYS) {
+    action.loadStorageData({ ...store.toStorageData(), devices: [{ accessToken: forgotten }] });
   }
-}
+  const secrets = [forgotten, ...(await demo.secrets())];
+  const whole = JSON.stringify(await generateExportData(true));
+  expect(findSecrets(whole, secrets)).not.toEqual([]);
 
-test.each([true, false])(
-  'a backup gives the same configuration, whatever the names hold; with passwords: %s',
-  async (includeCredentials) => {
-    await startUsedApplication();
-    const before = await generateExportData(includeCredentials);
-    const text = JSON.stringify(before);
-    await restoreBackup(text);
-    expect(await generateExportData(includeCredentials)).toEqual(JSON.parse(text));
-
-    await restoreBackup(await encryptExportData(text, 'open "sesame" 🚪'), {
-      passphrase: 'open "sesame" 🚪',
-    });
-    expect(await generateExportData(includeCredentials)).toEqual(JSON.parse(text));
-  },
-);
+  const open = JSON.stringify(await generateExportData());
+  expect(findSecrets(open, secrets)).toEqual([]);
+  expect(open).not.toContain('operator');
+});

@@ -1,0 +1,53 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startUsedApplication } from '../../../../../test/browser/usedApplication';
+import ApplicationActions from '../../actions/ApplicationActions';
+import { Logger } from '../../libs/Logger';
+import { resetInstallation } from './resetInstallation';
+
+/** A reset ends all writing of the page, and the tests that follow have to write again. */
+function restoreWritingAfterwards() {
+  const writers = [
+    vi.spyOn(Storage.prototype, 'setItem'),
+    vi.spyOn(IDBObjectStore.prototype, 'add'),
+    vi.spyOn(IDBObjectStore.prototype, 'put'),
+  ];
+  onTestFinished(() => writers.forEach((writer) => void writer.mockRestore()));
+}
+
+const resultOf = <Result>(request: IDBRequest<Result>) =>
+  new Promise<Result>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+
+/** The names of all that any storage of the browser holds. */
+async function listStored(): Promise<string[]> {
+  const stored = [...Object.keys(localStorage), ...Object.keys(sessionStorage)];
+  for (const { name = '' } of await indexedDB.databases()) {
+    const database = await resultOf(indexedDB.open(name));
+    for (const store of database.objectStoreNames) {
+      const keys = await resultOf(database.transaction(store).objectStore(store).getAllKeys());
+      stored.push(...keys.map((key) => `${name}/${store}/${key}`));
+    }
+    database.close();
+  }
+  return stored;
+}
+
+test.each([
+  { vault: 'the vault of the phone', bridges: {} },
+  { vault: 'the database of the browser', bridges: { credentials: undefined } },
+])('a reset leaves nothing in any storage, and no log-in; with $vault', async ({ bridges }) => {
+  const { phone, demo } = await startUsedApplication(bridges);
+  sessionStorage.setItem('a later part', 'of the application');
+  expect(await listStored()).not.toEqual([]);
+  restoreWritingAfterwards();
+
+  expect(await resetInstallation()).toBe(true);
+  Logger.info('much is written when a page is left');
+  ApplicationActions.setRunState(true);
+  window.dispatchEvent(new Event('beforeunload'));
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(Object.values(await demo.openLogins())).toEqual([0, 0, 0]);
+  expect([await listStored(), phone.credentials.size]).toEqual([[], 0]);
+});
