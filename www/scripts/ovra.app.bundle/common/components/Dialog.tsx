@@ -59,7 +59,7 @@ function OpenDialog(props: DialogProps) {
         className={classNames(styles.dialog, className)}
       >
         {title && (
-          <h2 id={titleId} className={classNames(textStyles.oneLine, styles.title)}>
+          <h2 id={titleId} className={classNames(textStyles.threeLines, styles.title)}>
             {title}
           </h2>
         )}

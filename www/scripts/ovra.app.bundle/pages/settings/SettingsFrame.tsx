@@ -2,6 +2,8 @@ import type { ReactNode } from 'react';
 import { SplitPage } from '../../common/components/page/SplitPage';
 import { Scrollbars } from '../../common/components/Scrollbars';
 import { SettingsToolbar } from '../../header/SettingsToolbar';
+import { useStores } from '../../libs/useStores';
+import ApplicationStore from '../../stores/ApplicationStore';
 import { ConfigurationSettingsSection } from '../configuration/ConfigurationSettingsSection';
 
 type SettingsFrameProps = {
@@ -12,17 +14,20 @@ type SettingsFrameProps = {
 };
 
 /** What all pages of settings have in common. */
-export const SettingsFrame = ({ title, children }: SettingsFrameProps) => (
-  <SplitPage
-    pageName="settings"
-    header={<SettingsToolbar sectionName={title} />}
-    list={
-      <Scrollbars>
-        <ConfigurationSettingsSection />
-      </Scrollbars>
-    }
-    contentKey={title}
-  >
-    {children}
-  </SplitPage>
-);
+export function SettingsFrame({ title, children }: SettingsFrameProps) {
+  const { pageId } = useStores([ApplicationStore], ApplicationStore.getCurrentPageInfo);
+  return (
+    <SplitPage
+      pageName="settings"
+      header={<SettingsToolbar sectionName={title} />}
+      list={
+        <Scrollbars>
+          <ConfigurationSettingsSection openPage={pageId} />
+        </Scrollbars>
+      }
+      contentKey={title}
+    >
+      {children}
+    </SplitPage>
+  );
+}
