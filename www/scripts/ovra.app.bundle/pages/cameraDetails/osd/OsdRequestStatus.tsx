@@ -14,7 +14,11 @@ export function OsdRequestStatus({ camera }: { camera: RecorderCamera }) {
   );
   return (
     <div className={styles.status} role="status">
-      {hasFailed ? KZ._('The display settings could not be loaded.') : KZ._('Loading the display settings…')}
+      <span>
+        {hasFailed
+          ? KZ._('The display settings could not be loaded.')
+          : KZ._('Loading the display settings…')}
+      </span>
       {hasFailed && (
         <TextButton onTap={() => CameraActions.getOsdInfo({ camera: camera.source })}>
           {KZ._('Try Again')}
