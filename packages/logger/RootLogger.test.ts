@@ -76,6 +76,22 @@ test('a text that cannot be read is not quoted', async () => {
   expect(String(await root.getRecords())).not.toContain('sesame');
 });
 
+test.each([
+  { content: 'addresses', value: 'a://'.repeat(500_000), start: 'a://a://' },
+  {
+    content: 'half a session',
+    value: `?${'a'.repeat(3980)} 5ec3e700-0ea1-4bad-8bad-c0ffee5ec3e7`,
+    start: '',
+  },
+])('a text that is cut off stays quick to log, and without secrets: $content', async ({ value, start }) => {
+  const root = new RootLogger('Application', { storage: newStorage() });
+  root.info(value);
+
+  const [text = ''] = await valuesOf(root);
+  expect(text.slice(0, 8)).toBe(start);
+  expect(text.length).toBeLessThanOrEqual(2000);
+});
+
 const unreadable = {
   get name() {
     throw new Error('gone');

@@ -1,13 +1,22 @@
 /** Longer ones say nothing more, and would fill the log. */
 const LONGEST_TEXT = 2000;
 
+/** Of more than this, secrets aren't looked for: a web service may refuse with megabytes, and the page would stand still. */
+const LONGEST_SEARCH = 2 * LONGEST_TEXT;
+
+/** Where a text was cut off, its last characters may be half a secret, which nothing tells from a harmless word. */
+const HALF_SECRET = 100;
+
 /** What tells of a record and its state. Everything else may be a password, a session or the body of a reply. */
 const TOLD_MEMBERS = ['id', 'name', 'type', 'status', 'statusText', 'errorCode', 'errorText', 'message'];
 
 /** The text of a logged value, without secrets: the log is sent to support. */
 export function textOf(value: unknown): string {
   try {
-    return withoutSecrets(rawText(value)).slice(0, LONGEST_TEXT);
+    const text = rawText(value);
+    const told = withoutSecrets(text.slice(0, LONGEST_SEARCH));
+    const end = text.length > LONGEST_SEARCH ? Math.max(0, told.length - HALF_SECRET) : told.length;
+    return told.slice(0, Math.min(end, LONGEST_TEXT));
   } catch {
     return '(unreadable)'; // a value may fail when it is asked for its text; logging never does
   }
