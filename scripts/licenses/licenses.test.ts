@@ -118,4 +118,6 @@ test('the development server answers the same addresses', async () => {
   expect(libraries).not.toContain('vitest');
   expect(await (await ask('idb-LICENSE.txt')).text()).toContain('Jake Archibald');
   expect((await ask('gone-LICENSE.txt')).status).toBe(404);
+  const page = await ask('../scripts/ovra.app.bundle/pages/licenses/LicensesPage.tsx');
+  expect(page.status).toBe(200);
 });

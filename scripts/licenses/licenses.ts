@@ -40,7 +40,7 @@ export function serveLicenses(): Plugin {
     apply: 'serve',
     configureServer({ middlewares }) {
       middlewares.use(async ({ url = '' }, response, next) => {
-        const [path] = url.match(/licenses\/[^/?]+(?=$|\?)/) ?? [];
+        const [, path] = url.match(/^\/(licenses\/[^/?]+)/) ?? [];
         if (!path) return next();
         try {
           const licenses = await collectLicenses(await listInstalled(), [renderer, localization, logger]);
