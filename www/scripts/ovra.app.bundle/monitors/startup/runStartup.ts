@@ -39,11 +39,8 @@ export function runStartup(): () => void {
 
   // Not deferred: a backup that is restored meanwhile would be declared started before it is.
   const complete = () => {
-    logger.info(
-      'startup initialization completed in',
-      Math.round(performance.now() - startTime),
-      'milliseconds',
-    );
+    const milliseconds = Math.round(performance.now() - startTime);
+    logger.info(`startup initialization completed in ${milliseconds} milliseconds`);
     startPage.leaveSplashScreen(); // first, since a change of page takes away the messages that follow start-up
     StartupActions.completeStartup();
     reportErrors();
@@ -75,7 +72,7 @@ function prepareSteps(startPage: StartPage): (service: KZWEB2.Service) => Queued
   const tourId = TourStore.getActiveTourId(PanelGroupTypes.live);
 
   return (service) => {
-    logger.info('initialize service:', service.name);
+    logger.info(`initialize service: ${service.name}`);
     return [
       ...createServiceSteps(service, chooseLikelyAddress),
       fetchLiveConfigs(service, storedView, profileName, tourId),
