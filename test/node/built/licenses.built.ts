@@ -30,7 +30,11 @@ async function openFromFile(): Promise<Page> {
     args: ['--allow-file-access-from-files'],
   });
   onTestFinished(() => browser.close());
-  const page = await browser.newPage({ locale: 'en-US', viewport: { width: 1024, height: 768 } });
+  const page = await browser.newPage({
+    locale: 'en-US',
+    viewport: { width: 1024, height: 768 },
+    reducedMotion: 'reduce',
+  });
   await page.goto(pathToFileURL(join(BUILD, 'index.html')).href);
   return page;
 }

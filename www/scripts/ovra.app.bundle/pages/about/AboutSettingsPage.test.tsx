@@ -69,5 +69,5 @@ test('one channel is enough for the section, whose links without an address are 
     'Information',
   ]);
   await expect.element(row('Documentation')).toBeDisabled();
-  await expect.element(page.getByText(`© ${OemContent.company}`)).toBeVisible();
+  await expect.element(page.getByText('© Brinmoor Ltd. All rights reserved.')).toBeVisible();
 });

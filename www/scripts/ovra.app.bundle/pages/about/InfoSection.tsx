@@ -26,10 +26,8 @@ export const InfoSection = () => (
   </PageSection>
 );
 
-const CopyrightItem = () =>
-  OemContent.company && (
-    <PageSectionItem
-      name={formatString(KZ._('© {0}. All rights reserved.'), [OemContent.company])}
-      disabled
-    />
-  );
+function CopyrightItem() {
+  const company = OemContent.company.replace(/\.$/, ''); // the notice has a full stop there, also after "Ltd."
+  if (!company) return null;
+  return <PageSectionItem name={formatString(KZ._('© {0}. All rights reserved.'), [company])} disabled />;
+}
