@@ -6,7 +6,7 @@ import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
-import { urls } from '../../../api-v2';
+import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
@@ -18,10 +18,12 @@ import ServerStore from '../../stores/ServerStore';
 import StatusStore from '../../stores/StatusStore';
 import { recorderCameraOf } from '../../types/Camera';
 import type { MigratedService } from '../../types/MigratedService';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { openCameraDetails } from '../../utils/openCameraDetails';
 
 /* The pages about one camera within the whole application: what users set here, the recorder has to take. */
 
+const { urls } = KZWEB2;
 const { live, cameraDetails, cameraDetailsDisplay } = PageTypes;
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const text = (words: string) => page.getByText(words, { exact: true });
@@ -158,6 +160,22 @@ test('a user without the right may only look at name and text', async () => {
   await expect.element(button('Position')).toBeDisabled();
   await expect.element(button('Font')).not.toHaveAccessibleDescription('');
   await expect.element(button('Font')).toBeDisabled();
+});
+
+test('a red frame means a video loss in words, too, and a log-in that allows less takes the picture away', async () => {
+  const { source } = await openDetails('Front Door');
+  const { server } = source;
+  const panel = page.getByRole('button', { name: /^Front Door/ });
+  await expect.element(text('Connected')).toBeVisible();
+  const loss = new KZWEB2.StatusCameraItem(source, false, true);
+  ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, [loss]));
+  await expect.element(text('Video Loss')).toBeVisible();
+  await expect.element(panel).toBeVisible();
+
+  server.setPassthroughGroup(new KZWEB2.UserPermissions(new KZWEB2.LiveUserPermissions()));
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+  await expect.element(panel).not.toBeInTheDocument();
+  await expect.element(button('Name')).toBeDisabled();
 });
 
 test.each([
