@@ -1,9 +1,9 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import type { AlertTopic, ConfigAlert, ConfigAlertError } from '../types/ConfigAlert';
+import type { ConfigAlert, ConfigAlertError, OutOfDateWebServiceAlert } from '../libs/SystemAlerts';
 import type { StoredDocument } from '../types/StoredDocument';
 
-export type NewConfigAlert = ConfigAlertError & { service: KZWEB2.Service; topic?: AlertTopic };
+export type NewConfigAlert = ConfigAlertError & { service: KZWEB2.Service };
 
 /** What can happen to the alerts about the system itself. */
 class SystemAlertsActionSet {
@@ -18,6 +18,22 @@ class SystemAlertsActionSet {
 
   dismissConfigAlert(alert: ConfigAlert) {
     return alert;
+  }
+
+  dismissOutOfDateWebServiceAlert(alert: OutOfDateWebServiceAlert) {
+    return alert;
+  }
+
+  dismissWhatsNewAlert() {
+    return {};
+  }
+
+  dismissNewAppAlert() {
+    return {};
+  }
+
+  dismissAll() {
+    return {};
   }
 }
 

@@ -1,4 +1,4 @@
-import { TextButton } from '../common/buttons/TextButton';
+import { Card } from '../common/card/Card';
 import textStyles from '../common/texts.module.css';
 import { classNames } from '../libs/classNames';
 import type { InAppNotification, InAppNotificationButton } from '../types/InAppNotification';
@@ -15,26 +15,15 @@ export function NotificationCard({ notification, onDismiss }: NotificationCardPr
   };
 
   return (
-    <article className={styles.card}>
-      <div className={styles.header}>
-        <h2 className={classNames(textStyles.oneLine, styles.title)}>{header}</h2>
-      </div>
+    <Card
+      className={styles.card}
+      title={header}
+      buttons={buttons.map((button) => ({
+        text: button.content,
+        action: button.disabled ? undefined : () => tap(button),
+      }))}
+    >
       <p className={classNames(textStyles.sixLines, styles.content)}>{content}</p>
-      {buttons.length > 0 && (
-        <div className={styles.buttons}>
-          {buttons.map((button, index) => (
-            <TextButton
-              // biome-ignore lint/suspicious/noArrayIndexKey: the buttons of a card never change, and may read alike
-              key={index}
-              className={styles.button}
-              disabled={button.disabled}
-              onTap={() => tap(button)}
-            >
-              {button.content}
-            </TextButton>
-          ))}
-        </div>
-      )}
-    </article>
+    </Card>
   );
 }

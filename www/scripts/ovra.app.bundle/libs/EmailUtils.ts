@@ -16,7 +16,8 @@ export function composeEmail(recipient = '', subject = '', body = ''): void {
     return;
   }
   const [to, text, title] = [recipient, body.replace(/\r?\n/g, '\r\n'), subject].map(encodeURIComponent);
-  openInSystemBrowser(`mailto:${to}?body=${text}&subject=${title}`);
+  // Mail programs may look for the "@" of an address before they decode it.
+  openInSystemBrowser(`mailto:${to?.replaceAll('%40', '@')}?body=${text}&subject=${title}`);
 }
 
 /**

@@ -48,7 +48,10 @@ async function open() {
   await Promise.all(document.getAnimations().map(({ finished }) => finished.catch(() => {})));
 }
 
-beforeEach(() => ApplicationActions.resetAllData());
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  SystemAlertsActions.dismissAll(); // every installation begins with one
+});
 
 test('the entries follow the permissions, and the search is marked while it plays', async () => {
   const getRows = () =>
@@ -80,8 +83,9 @@ test('the header counts connected recorders and alerts while the drawer is open'
   const service = addService(demo.url, { serverDefaults });
   render(<ServiceInitializer service={service} />);
   await expect.element(drawer.getByText('2 Servers Connected')).toBeVisible();
+  await expect.element(button('System alerts: 1')).toBeVisible(); // the web service is out of date
   SystemAlertsActions.addConfigAlert({ service, description: 'Unable to connect.' });
-  await expect.element(button('System alerts: 1')).toBeVisible();
+  await expect.element(button('System alerts: 2')).toBeVisible();
 });
 
 test.each<{ from: PageType; tap: string; isLiveFilled?: boolean; way: PageType[]; ends: string }>([

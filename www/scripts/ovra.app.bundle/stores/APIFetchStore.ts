@@ -124,9 +124,7 @@ class APIFetchStoreModel extends StoreModel<State> {
   protected override reduce(state: State, { id, payload }: DispatchedAction): State {
     if (id === ApplicationActions.RESET_ALL_DATA) return {};
     const isRecord = typeof payload === 'object' && payload !== null;
-    const next = isRecord ? getNextState(state, id, payload) : state;
-    if (next === state) this.preventChange();
-    return next;
+    return isRecord ? getNextState(state, id, payload) : state;
   }
 
   static getSourceKey(data: object): string | null {

@@ -1,129 +1,270 @@
-import { uniq } from 'es-toolkit';
+import { partition, uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { isRefusal } from '../actions/refusedLogins';
-import ServerActions, { type FailedServerLogin, type ServerLogin } from '../actions/ServerActions';
+import ServerActions, { type FailedServerLogin, type ServerSettings } from '../actions/ServerActions';
 import ServiceActions, {
   type CutOff,
   type FailedExternalAuthLogin,
-  type FetchedServers,
   type FetchedVersion,
 } from '../actions/ServiceActions';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
-import { appFlux } from '../libs/appFlux';
-import type { AlertTopic, ConfigAlert } from '../types/ConfigAlert';
-import type { StoredDocument } from '../types/StoredDocument';
-import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
-import { whenSwitchedOff } from './owners';
+import { appFlux, type DispatchedAction } from '../libs/appFlux';
+import { DeviceUtils } from '../libs/device/DeviceUtils';
+import { OemContent } from '../libs/OemContent';
+import {
+  ConfigAlert,
+  NewAppAlert,
+  OutOfDateWebServiceAlert,
+  type SystemAlert,
+  versionedAlertsSort,
+  WhatsNewAlert,
+} from '../libs/SystemAlerts';
+import { documentIn, documentsIn, type StoredDocument } from '../types/StoredDocument';
+import { getServiceKey } from '../types/StoreUtils';
+import { Version } from '../types/Version';
+import APIFetchStore from './APIFetchStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import ServerStore from './ServerStore';
+import ServiceStore from './ServiceStore';
+import { withoutMended, withoutServer, withoutService } from './systemAlerts/configAlerts';
 
 type State = {
-  document: StoredDocument;
-  /** The latest of each web service and each recorder in this run, by its key. */
-  configErrors: Readonly<Record<string, NewConfigAlert>>;
+  /** One for each web service, of this run only. */
+  configAlerts: readonly ConfigAlert[];
+  /** One for each web service. Those that the user has dismissed stay, or else they would come back. */
+  outOfDateWebServiceAlerts: readonly OutOfDateWebServiceAlert[];
+  whatsNewAlert: WhatsNewAlert | undefined;
+  /** Back at every start. */
+  newAppAlert: NewAppAlert | undefined;
+};
+
+const INITIAL_STATE: State = {
+  configAlerts: [],
+  outOfDateWebServiceAlerts: [],
+  whatsNewAlert: undefined,
+  newAppAlert: undefined,
 };
 
 /** What the user should know about the system itself. */
 class SystemAlertsStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super(
-      { document: {}, configErrors: {} },
-      SystemAlertsStoreModel.storageKey,
-      SystemAlertsActions.loadStorageData,
-    );
+    super(INITIAL_STATE, SystemAlertsStoreModel.storageKey, SystemAlertsActions.loadStorageData);
     this.bindListeners({
       onAddConfigAlert: SystemAlertsActions.addConfigAlert,
       onDismissConfigAlert: SystemAlertsActions.dismissConfigAlert,
+      onDismissOutOfDateWebServiceAlert: SystemAlertsActions.dismissOutOfDateWebServiceAlert,
+      onDismissWhatsNewAlert: SystemAlertsActions.dismissWhatsNewAlert,
+      onDismissNewAppAlert: SystemAlertsActions.dismissNewAppAlert,
+      onDismissAll: SystemAlertsActions.dismissAll,
+      onFetchVersionSuccess: ServiceActions.fetchVersionSuccess,
       onPerformLoginError: ServerActions.performLoginError,
       onPerformExternalAuthLoginError: ServiceActions.performExternalAuthLoginError,
-      onPerformLoginSuccess: ServerActions.performLoginSuccess,
-      onPerformExternalAuthLoginSuccess: ServiceActions.performExternalAuthLoginSuccess,
       onSetCutOff: ServiceActions.setCutOff,
-      onReached: ServiceActions.fetchVersionSuccess,
+      onDisableService: ServiceActions.disableService,
+      onDeleteService: ServiceActions.deleteService,
+      onDisableServer: ServerActions.disableServer,
+      onUpdateServerSettings: ServerActions.updateServerSettings,
     });
-    this.bindListeners({ onReached: ServiceActions.fetchServersSuccess });
-    whenSwitchedOff(this, (ownerKeys) => this.#forget(ownerKeys));
-    this.bindAction(ServerActions.disconnectServer, (server) => this.#forget([getServerKey(server)]));
+  }
+
+  /** An error is over once the call that it tells of has succeeded, whoever has made that. */
+  protected override reduce(state: State, { id, payload }: DispatchedAction): State {
+    const isSuccess = id.endsWith('Success') && typeof payload === 'object' && payload !== null;
+    const sourceKey = isSuccess && APIFetchStore.getSourceKey(payload);
+    if (!sourceKey) return state;
+    const configAlerts = withoutMended(state.configAlerts, sourceKey, id.replace(/Success$/, ''));
+    return configAlerts === state.configAlerts ? state : { ...state, configAlerts };
   }
 
   onLoadStorageData(document: StoredDocument) {
-    this.setState({ document });
+    const outOfDate = documentsIn(document, 'outOfDateWebService').map(OutOfDateWebServiceAlert.fromStorage);
+    this.setState({
+      outOfDateWebServiceAlerts: uniqBy(outOfDate, getOwner).filter(getOwner),
+      whatsNewAlert: OemContent.url.whatsNew ? readWhatsNew(documentIn(document, 'whatsNew')) : undefined,
+      newAppAlert: DeviceUtils.isDevice() ? new NewAppAlert() : undefined,
+    });
   }
 
-  onAddConfigAlert(alert: NewConfigAlert) {
-    const key = alert.server ? getServerKey(alert.server) : getServiceKey(alert.service);
-    const { [key]: _older, ...others } = this.state.configErrors;
-    this.setState({ configErrors: { ...others, [key]: alert } });
+  override onResetAllData() {
+    super.onResetAllData();
+    this.onLoadStorageData({});
+  }
+
+  onAddConfigAlert({ service, ...error }: NewConfigAlert) {
+    const alerts = this.state.configAlerts;
+    const index = alerts.findIndex((alert) => getServiceKey(alert.service) === getServiceKey(service));
+    const alert = new ConfigAlert(service, alerts[index]?.errors).addError(error);
+    this.setState({ configAlerts: index < 0 ? [...alerts, alert] : alerts.with(index, alert) });
   }
 
   /** A refusal is told here and not by a step, since a refresh or a keep-alive may be the first to meet it. */
   onPerformLoginError({ server, status }: FailedServerLogin) {
     if (!isRefusal(status)) return this.preventChange();
     const description = KZ._('The login was refused. Check the username and the password.');
-    this.onAddConfigAlert({ service: server.service, server, description, topic: 'login' });
+    const call = ServerActions.PERFORM_LOGIN;
+    this.onAddConfigAlert({ service: server.service, server, description, call });
   }
 
   onPerformExternalAuthLoginError({ service, status }: FailedExternalAuthLogin) {
     if (!isRefusal(status)) return this.preventChange();
     const description = KZ._('The Tessaly login was refused. Check the username and the password.');
-    this.onAddConfigAlert({ service, description, topic: 'login' });
+    this.onAddConfigAlert({ service, description, call: ServiceActions.PERFORM_EXTERNAL_AUTH_LOGIN });
   }
 
-  onPerformLoginSuccess({ server }: ServerLogin) {
-    this.#takeBack(getServerKey(server), 'login');
-  }
-
-  onPerformExternalAuthLoginSuccess(service: KZWEB2.Service) {
-    this.#takeBack(getServiceKey(service), 'login');
-  }
-
+  /** A web service that answers again at the address in use has needed no call for that. */
   onSetCutOff({ service, isCutOff }: CutOff) {
     if (isCutOff) return this.preventChange();
-    this.#takeBack(getServiceKey(service), 'reach');
+    const answered = ServiceActions.PERFORM_LIKELY_ADDRESS_SELECTION;
+    this.setState({
+      configAlerts: withoutMended(this.state.configAlerts, getServiceKey(service), answered),
+    });
   }
 
-  onReached({ service }: FetchedVersion | FetchedServers) {
-    this.#takeBack(getServiceKey(service), 'reach');
+  /** An alert that was dismissed stays so until the web service has been brought up to date. */
+  onFetchVersionSuccess({ service, currentVersion, latestVersion }: FetchedVersion) {
+    const alerts = this.state.outOfDateWebServiceAlerts;
+    const key = getServiceKey(service);
+    const known = alerts.find((alert) => alert.service === key);
+    const others = known ? alerts.filter((alert) => alert !== known) : alerts;
+    const alert = new OutOfDateWebServiceAlert(key, currentVersion, known?.dismissed);
+    const isOutOfDate = latestVersion.greaterThan(currentVersion);
+    this.setState({ outOfDateWebServiceAlerts: isOutOfDate ? [...others, alert] : others });
   }
 
   onDismissConfigAlert({ service }: ConfigAlert) {
-    this.#forget([getServiceKey(service)]);
+    this.onDisableService(service);
   }
 
-  #takeBack(key: string, topic: AlertTopic) {
-    const { [key]: alert, ...others } = this.state.configErrors;
-    if (alert?.topic !== topic) return this.preventChange();
-    this.setState({ configErrors: others });
+  onDismissOutOfDateWebServiceAlert({ service }: OutOfDateWebServiceAlert) {
+    const [own, others] = partition(
+      this.state.outOfDateWebServiceAlerts,
+      (alert) => alert.service === service,
+    );
+    this.setState({ outOfDateWebServiceAlerts: [...others, ...own.map((alert) => alert.dismiss())] });
+  }
+
+  onDismissWhatsNewAlert() {
+    this.setState({ whatsNewAlert: this.state.whatsNewAlert?.dismiss() });
+  }
+
+  onDismissNewAppAlert() {
+    this.setState({ newAppAlert: this.state.newAppAlert && new NewAppAlert(true) });
+  }
+
+  onDismissAll() {
+    this.setState({
+      configAlerts: [],
+      outOfDateWebServiceAlerts: this.state.outOfDateWebServiceAlerts.map((alert) => alert.dismiss()),
+    });
+    this.onDismissWhatsNewAlert();
+    this.onDismissNewAppAlert();
   }
 
   /** What went wrong counts no longer. If it still does, the next start tells anew. */
-  #forget(ownerKeys: readonly string[]) {
-    this.setState({ configErrors: withoutOwners(this.state.configErrors, ...ownerKeys) });
+  onDisableService(service: KZWEB2.Service) {
+    this.setState({ configAlerts: withoutService(this.state.configAlerts, service) });
+  }
+
+  onDeleteService(service: KZWEB2.Service) {
+    this.onDisableService(service);
+    const key = getServiceKey(service);
+    this.setState({
+      outOfDateWebServiceAlerts: this.state.outOfDateWebServiceAlerts.filter(
+        (alert) => alert.service !== key,
+      ),
+    });
+  }
+
+  onDisableServer(server: KZWEB2.Server) {
+    this.setState({ configAlerts: withoutServer(this.state.configAlerts, server) });
+  }
+
+  onUpdateServerSettings({ server }: ServerSettings) {
+    this.onDisableServer(server);
   }
 
   static readonly storageKey = 'systemAlerts';
 
+  /** The oldest recorder that the successor of this application works with. */
+  static readonly SERVER_SUPPORTS_NEWAPP = new Version(24, 9);
+
   static toStorageData(): StoredDocument {
-    return SystemAlertsStore.getState().document;
+    const { outOfDateWebServiceAlerts, whatsNewAlert } = SystemAlertsStore.getState();
+    return {
+      outOfDateWebService: outOfDateWebServiceAlerts.map((alert) => alert.toStorage()),
+      ...(whatsNewAlert && { whatsNew: whatsNewAlert.toStorage() }),
+    };
   }
 
   static toExportData(): StoredDocument {
     return SystemAlertsStore.toStorageData();
   }
 
-  /** One for each web service. */
   static getConfigAlerts(): readonly ConfigAlert[] {
-    const all = Object.values(SystemAlertsStore.getState().configErrors);
-    return uniq(all.map(({ service }) => service)).map((service) => {
-      const own = all.filter((error) => error.service === service);
-      return { service, errors: own.map(({ server, description }) => ({ server, description })) };
-    });
+    return SystemAlertsStore.getState().configAlerts;
   }
 
-  /** So far there are configuration alerts only, which always count. The user can leave out the other two kinds. */
-  static getNumberOfAlerts(_includeOutOfDateWebServiceAlerts = true, _includeWhatsNewAlerts = true): number {
-    return SystemAlertsStore.getConfigAlerts().length;
+  /** Those that were not dismissed, of web services that are there. The oldest version comes first. */
+  static getOutOfDateWebServiceAlerts(): readonly OutOfDateWebServiceAlert[] {
+    return SystemAlertsStore.getState()
+      .outOfDateWebServiceAlerts.filter(
+        ({ dismissed, service }) => !dismissed && ServiceStore.getService(service),
+      )
+      .toSorted(versionedAlertsSort);
+  }
+
+  static getWhatsNewAlert(): WhatsNewAlert | undefined {
+    const { whatsNewAlert } = SystemAlertsStore.getState();
+    return whatsNewAlert?.dismissed ? undefined : whatsNewAlert;
+  }
+
+  static getNewAppAlert(includeDismissed = false): NewAppAlert | undefined {
+    const { newAppAlert } = SystemAlertsStore.getState();
+    const isHidden = newAppAlert?.dismissed && !includeDismissed;
+    return isHidden || !SystemAlertsStore.canUseNewApp() ? undefined : newAppAlert;
+  }
+
+  /** Whether the successor of this application is of use here. As long as no recorder is known, it may be. */
+  static canUseNewApp(): boolean {
+    if (!DeviceUtils.isDevice()) return false;
+    const { servers } = ServerStore.getState();
+    return servers.length === 0 || servers.some(supportsNewApp);
+  }
+
+  /** What there is to show, in the order of the page. It reads `ServerStore` and `ServiceStore`, too. */
+  static getAlerts(
+    includeOutOfDateWebServiceAlerts = true,
+    includeWhatsNewAlerts = true,
+  ): readonly SystemAlert[] {
+    return [
+      SystemAlertsStore.getNewAppAlert() ?? [],
+      includeOutOfDateWebServiceAlerts ? SystemAlertsStore.getOutOfDateWebServiceAlerts() : [],
+      SystemAlertsStore.getConfigAlerts(),
+      (includeWhatsNewAlerts && SystemAlertsStore.getWhatsNewAlert()) || [],
+    ].flat();
+  }
+
+  static getNumberOfAlerts(...kinds: Parameters<typeof SystemAlertsStore.getAlerts>): number {
+    return SystemAlertsStore.getAlerts(...kinds).length;
+  }
+
+  static hasAlerts(): boolean {
+    return SystemAlertsStore.getNumberOfAlerts() > 0;
   }
 }
 
 const SystemAlertsStore = appFlux.createStore(SystemAlertsStoreModel, 'SystemAlertsStore');
 export default SystemAlertsStore;
+
+const getOwner = ({ service }: OutOfDateWebServiceAlert): string => service;
+
+/** What was dismissed of an earlier version says nothing about this one. */
+function readWhatsNew(document: StoredDocument): WhatsNewAlert {
+  const [known, current] = [WhatsNewAlert.fromStorage(document), WhatsNewAlert.currentAlert()];
+  return known.version.equals(current.version) ? known : current;
+}
+
+function supportsNewApp({ detailInfo }: KZWEB2.Server): boolean {
+  const version = Version.populateFromString(detailInfo?.version);
+  return version !== undefined && !version.lessThan(SystemAlertsStore.SERVER_SUPPORTS_NEWAPP);
+}

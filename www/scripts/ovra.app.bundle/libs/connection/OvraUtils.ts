@@ -82,8 +82,12 @@ export function isValidServerId(value: string): boolean {
   );
 }
 
+/** What was opened in this run. The phone reports it like an address that somebody else has opened. */
+export const openedAddresses = new Set<string>();
+
 /** Leaves the application open. The phone knows what to do with other addresses too, such as "tel:". */
 export function openUrlInSystemBrowser(url: string): void {
+  openedAddresses.add(url);
   const phone = getPhoneShell();
   if (phone?.openInSystemBrowser) phone.openInSystemBrowser(url);
   else window.open(url, '_blank', 'noopener');

@@ -43,7 +43,10 @@ export abstract class StoreModel<State extends object> implements Receiver {
     this.#state = initialState;
   }
 
-  /** Gets every dispatched action, and gives the next state. For the few stores that follow actions by pattern. */
+  /**
+   * Gets every dispatched action, and gives the next state, or the very same one where nothing changes. For the few
+   * stores that follow actions by pattern.
+   */
   protected reduce?(state: State, action: DispatchedAction): State;
 
   get state(): Readonly<State> {
@@ -141,11 +144,12 @@ export abstract class StoreModel<State extends object> implements Receiver {
 
   handle(action: DispatchedAction): void {
     const before = this.#state;
+    const handlers = this.#handlers.get(action.id) ?? [];
     this.#isHandling = true;
     this.#isChangePrevented = false;
-    this.#isUpToDate = false;
+    this.#isUpToDate = handlers.length === 0;
     try {
-      for (const handler of this.#handlers.get(action.id) ?? []) handler.call(this, action.payload as never);
+      for (const handler of handlers) handler.call(this, action.payload as never);
       if (this.reduce) this.#state = this.reduce(this.#state, action);
     } finally {
       this.#isHandling = false;

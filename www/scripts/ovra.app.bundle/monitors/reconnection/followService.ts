@@ -28,7 +28,7 @@ export async function followService(service: KZWEB2.Service, signal: AbortSignal
     ServiceActions.performLikelyAddressSelectionSuccess(service, found.address, found.type);
   if (isCutOff(service) !== !found) {
     ServiceActions.setCutOff(service, !found);
-    if (!found) alertAbout(service, explainSilence(service), 'reach');
+    if (!found) alertAbout(service, explainSilence(service), ServiceActions.performLikelyAddressSelection);
   }
   return found !== null;
 }

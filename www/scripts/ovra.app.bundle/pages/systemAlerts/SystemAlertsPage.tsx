@@ -1,35 +1,43 @@
 import { Page } from '../../common/components/page/Page';
-import { PageSection } from '../../common/pageSections/PageSection';
-import { PageSectionItem } from '../../common/pageSections/PageSectionItem';
-import { MenuButton } from '../../header/MenuButton';
-import { Toolbar } from '../../header/Toolbar';
+import { ListHeader } from '../../common/list/ListHeader';
+import { matchesText, useListState } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
+import { getAlertsSettings } from '../../stores/container/settings';
+import { useContainer } from '../../stores/container/useContainer';
+import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
-import { getServerKey, getServiceKey } from '../../types/StoreUtils';
-import styles from './SystemAlertsPage.module.css';
+import { describeAlert } from './describeAlert';
+import { SystemAlerts } from './SystemAlerts';
+import { SystemAlertsToolbar } from './SystemAlertsToolbar';
 
-/** What is wrong with each web service and its recorders. So far an alert can only be read. */
+const LIST_ID = 'system-alerts-list';
+
+/** What the user should know about the system itself, and can do about it. */
 export function SystemAlertsPage() {
-  const alerts = useStores([SystemAlertsStore], SystemAlertsStore.getConfigAlerts);
-  const toolbar = <Toolbar left={[<MenuButton key="menu" />]} title={KZ._('System Alerts')} />;
+  const { outOfDateWebService, whatsNew } = useContainer(getAlertsSettings);
+  const { filterText } = useListState(LIST_ID);
+  const alerts = useStores([SystemAlertsStore, ServerStore, ServiceStore], () =>
+    SystemAlertsStore.getAlerts(outOfDateWebService, whatsNew).map((alert) => ({
+      alert,
+      texts: describeAlert(alert),
+    })),
+  );
+  const filtered = alerts.filter(({ texts }) => matchesText([texts.title, ...texts.lines], filterText));
+
   return (
-    <Page pageName="systemAlerts" header={toolbar}>
-      {alerts.length === 0 ? (
-        <p className={styles.none}>{KZ._('There are no alerts at this time.')}</p>
-      ) : (
-        <PageSection header={KZ._('Connection Errors')}>
-          {alerts.flatMap(({ service, errors }) =>
-            errors.map(({ server, description }) => (
-              <PageSectionItem
-                key={server ? getServerKey(server) : getServiceKey(service)}
-                name={(server ?? service).name}
-              >
-                {description}
-              </PageSectionItem>
-            )),
-          )}
-        </PageSection>
-      )}
+    <Page pageName="systemAlerts" header={<SystemAlertsToolbar />}>
+      <ListHeader
+        id={LIST_ID}
+        displayed={filtered.length}
+        total={alerts.length}
+        texts={{
+          filteredContent: KZ._('Displaying {0} of {1} alerts'),
+          totalContent: KZ._('Displaying {0} alerts'),
+          totalContentSingle: KZ._('Displaying 1 alert'),
+        }}
+      />
+      <SystemAlerts alerts={filtered} />
     </Page>
   );
 }

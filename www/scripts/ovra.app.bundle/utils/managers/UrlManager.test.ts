@@ -1,7 +1,8 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { startInstallation } from '../../../../../test/browser/installation';
 import ApplicationActions from '../../actions/ApplicationActions';
-import { SUCCESSOR_PAGES } from '../../libs/device/UrlUtils';
+import { openInSystemBrowser, SUCCESSOR_PAGES } from '../../libs/device/UrlUtils';
 import { OemContent } from '../../libs/OemContent';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { UrlManager } from './UrlManager';
@@ -27,6 +28,14 @@ test.each([
   const { imported } = start();
   window.handleOpenURL?.(opened);
   expect(imported).toEqual(passed);
+});
+
+test('what the application itself has opened is no backup that somebody offers', () => {
+  startFakePhone();
+  const { imported } = start();
+  openInSystemBrowser('http://gate.example/service.web');
+  for (const path of ['service.web', 'backup.vura']) window.handleOpenURL?.(`http://gate.example:80/${path}`);
+  expect(imported).toEqual(['http://gate.example/backup.vura']);
 });
 
 test.each([

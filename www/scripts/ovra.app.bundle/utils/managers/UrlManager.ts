@@ -1,5 +1,6 @@
 import { toBytes } from '../../libs/byteTexts';
 import { NetworkUtils } from '../../libs/connection/NetworkUtils';
+import { openedAddresses } from '../../libs/connection/OvraUtils';
 import { SUCCESSOR_PAGES } from '../../libs/device/UrlUtils';
 import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
@@ -49,10 +50,11 @@ export class UrlManager {
 const describe = ({ protocol, host, pathname }: URL): string =>
   pathname.startsWith('/') ? `${protocol}//${host}${pathname}` : protocol;
 
-/** The phone also reports the pages that the application itself has opened in the system browser. */
+/** The phone also reports what the application itself has opened in the system browser, be it in an earlier run. */
 const isOwnPage = ({ href }: URL): boolean =>
   [OemContent.url, OemContent.support, SUCCESSOR_PAGES]
     .flatMap((group) => Object.values(group))
+    .concat(...openedAddresses)
     .some((page) => NetworkUtils.parse(page)?.href === href);
 
 function decodeContent(base64: string): string | undefined {

@@ -124,7 +124,7 @@ test.each([
   queue.init(5);
   await expect.poll(() => queue.empty()).toBe(true);
   const [alert] = SystemAlertsStore.getConfigAlerts();
-  expect(alert?.errors).toEqual([{ server, description: `An error occurred while fetching ${what}.` }]);
+  expect(alert?.errors).toMatchObject([{ server, description: `An error occurred while fetching ${what}.` }]);
   expect(await demo.requests(path)).toHaveLength(1);
 });
 

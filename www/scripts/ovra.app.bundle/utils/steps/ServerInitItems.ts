@@ -39,7 +39,6 @@ export const establishSession = (server: KZWEB2.Server) =>
       return ServerStore.isEnabled(server) && (state === undefined || state === APIFetchState.error);
     },
     explain: () => (hasRefusedLogin(server) ? undefined : KZ._('An error occurred while logging in.')),
-    topic: 'login',
   });
 
 /** Logs in anew, whether or not the session still holds. */

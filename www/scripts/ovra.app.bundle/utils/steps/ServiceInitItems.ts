@@ -30,7 +30,6 @@ export const getVersion = (service: KZWEB2.Service) =>
       isUnreachable(service)
         ? KZ._('Unable to connect to an unsupported web service version.')
         : KZ._('An error occurred while retrieving version information.'),
-    topic: 'reach',
   });
 
 export const getAddresses = (service: KZWEB2.Service) =>
@@ -68,13 +67,16 @@ export function executeAuthLogin(service: KZWEB2.Service) {
         return false;
       if (login.username && login.password) return true;
       if (!service.auth.isAuthenticated() && !StartupStore.isComplete()) {
-        alertAbout(service, formatString(KZ._('{0} Authentication required'), [service.name]));
+        alertAbout(
+          service,
+          formatString(KZ._('{0} Authentication required'), [service.name]),
+          ServiceActions.performExternalAuthLogin,
+        );
       }
       return false;
     },
     explain: () =>
       hasRefusedLogin(service) ? undefined : KZ._('An error occurred during the Tessaly login.'),
-    topic: 'login',
   });
 }
 
@@ -100,7 +102,6 @@ export const getServers = (service: KZWEB2.Service) =>
       !hasFailed(service, ServiceActions.performExternalAuthLogin) &&
       !isLoginMissing(service),
     explain: () => KZ._('An error occurred while fetching servers.'),
-    topic: 'reach',
   });
 
 const hasFailed = (service: KZWEB2.Service, call: CallReference) =>

@@ -29,7 +29,6 @@ export const determineProtocol = (service: KZWEB2.Service) =>
       // Where the web service has named other addresses, they are tried before the user is told.
       explain: () =>
         ServiceStore.getLikelyAddressList(service).list?.length ? undefined : explainSilence(service),
-      topic: 'reach',
     },
   );
 
@@ -67,7 +66,6 @@ function tryAddresses(
     timeout: timeout + CHOICE_TIME,
     isWanted: () => list.length > 0 && isStillInUse() && isWanted(),
     explain: () => (isUnreachable(service) ? explainSilence(service) : undefined),
-    topic: 'reach',
   });
 }
 

@@ -3,7 +3,6 @@ import SystemAlertsActions from '../../actions/SystemAlertsActions';
 import { formatString } from '../../libs/UiUtils';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
 import { APIFetchState } from '../../types/APIFetchState';
-import type { AlertTopic } from '../../types/ConfigAlert';
 import type { Source } from '../../types/Source';
 import { SequenceQueueItem } from '../queue/SequenceQueueItem';
 
@@ -19,8 +18,6 @@ type StepOptions = {
   isWanted?(): boolean;
   /** What to tell the user when the step has failed, translated; nothing where others will tell. */
   explain?(): string | undefined;
-  /** What that text is about, where a later success is to take it back. */
-  topic?: AlertTopic;
   onComplete?(): void;
   /** The highest goes first. */
   priority?(): number;
@@ -31,7 +28,7 @@ export function createInitStep<Params extends readonly unknown[]>(
   source: Source,
   call: Call<Params>,
   params: Params,
-  { description = '', timeout, isWanted, explain, topic, onComplete, priority }: StepOptions = {},
+  { description = '', timeout, isWanted, explain, onComplete, priority }: StepOptions = {},
 ): SequenceQueueItem<Params> {
   const callbacks = {
     onBefore(item: SequenceQueueItem<Params>) {
@@ -45,7 +42,7 @@ export function createInitStep<Params extends readonly unknown[]>(
     },
     onComplete({ failed }: SequenceQueueItem<Params>) {
       const text = failed && explain?.();
-      if (text) alertAbout(source, text, topic);
+      if (text) alertAbout(source, text, call);
       onComplete?.();
     },
     priority,
@@ -55,9 +52,9 @@ export function createInitStep<Params extends readonly unknown[]>(
   return new SequenceQueueItem(begin, params, formatString(description, [source.name]), callbacks, timeout);
 }
 
-/** Tells the user what went wrong with a web service or a recorder. */
-export function alertAbout(source: Source, description: string, topic?: AlertTopic): void {
+/** Tells the user what went wrong with a web service or a recorder, until the call that has failed succeeds. */
+export function alertAbout(source: Source, description: string, { id: call }: CallReference): void {
   const concerned =
     source instanceof KZWEB2.Server ? { service: source.service, server: source } : { service: source };
-  SystemAlertsActions.addConfigAlert({ ...concerned, description, topic });
+  SystemAlertsActions.addConfigAlert({ ...concerned, description, call });
 }

@@ -1,0 +1,32 @@
+import ApplicationActions from '../../actions/ApplicationActions';
+import ServerActions from '../../actions/ServerActions';
+import SystemAlertsActions from '../../actions/SystemAlertsActions';
+import { PageTypes } from '../../libs/PageTypes';
+import type { ConfigAlert } from '../../libs/SystemAlerts';
+import styles from './ConfigAlertCard.module.css';
+import type { AlertTexts } from './describeAlert';
+import { SystemAlertsCard } from './SystemAlertsCard';
+
+/** Tells what has failed with a web service and its recorders. */
+export function ConfigAlertCard({ alert, texts }: { alert: ConfigAlert; texts: AlertTexts }) {
+  const [name, ...errors] = texts.lines;
+  return (
+    <SystemAlertsCard
+      texts={texts}
+      buttons={[{ text: KZ._('Configure'), action: configure }]}
+      onDismiss={() => SystemAlertsActions.dismissConfigAlert(alert)}
+    >
+      <p>{name}</p>
+      <ul className={styles.errors}>
+        {errors.map((error) => (
+          <li key={error}>{error}</li>
+        ))}
+      </ul>
+    </SystemAlertsCard>
+  );
+}
+
+function configure(): void {
+  ServerActions.setIsMenuButton(false); // so that the page leads back here
+  ApplicationActions.changePage(PageTypes.servers);
+}
