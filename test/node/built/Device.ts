@@ -68,6 +68,15 @@ export class Device {
     await title(this.page, 'Get Started').waitFor();
   }
 
+  /** From now on, a start finds nothing but what the application has left. */
+  async leaveUntouched(): Promise<void> {
+    await this.page.evaluate("window.name = 'untouched'");
+  }
+
+  countSecrets(): Promise<number> {
+    return this.page.evaluate('device.countSecrets()');
+  }
+
   async announce(event: 'pause' | 'resume' | 'backbutton'): Promise<void> {
     await this.page.evaluate(`document.dispatchEvent(new Event('${event}'))`);
   }
@@ -85,6 +94,11 @@ export class Device {
   /** Hands a file to the application. */
   async open(content: string): Promise<void> {
     await this.page.evaluate(`handleOpenContent('${Buffer.from(content).toString('base64')}')`);
+  }
+
+  /** Everything that the application has stored, in no matter which storage. */
+  readStorages(): Promise<unknown[]> {
+    return this.page.evaluate('device.readStorages()');
   }
 
   readDocuments<Documents>(...keys: string[]): Promise<Documents> {

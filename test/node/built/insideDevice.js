@@ -2,11 +2,16 @@
 const phone = { device: { platform: 'Android' }, connection: { type: 'wifi' } };
 window.phoneShell = phone;
 
-if (sessionStorage.isToBeWiped) localStorage.clear();
-sessionStorage.clear();
+if (sessionStorage.isToBeWiped) {
+  localStorage.clear();
+  sessionStorage.clear();
+}
 // The two questions of a first run are answered already.
-localStorage.application ??= JSON.stringify({ newAppDialogDismissed: true });
-localStorage.container ??= JSON.stringify({ app: { isStatsDialogConfirmed: true } });
+const answers = {
+  application: JSON.stringify({ newAppDialogDismissed: true }),
+  container: JSON.stringify({ app: { isStatsDialogConfirmed: true } }),
+};
+for (const key in answers) localStorage[key] ??= answers[key];
 
 const answered = new Set();
 let traffic = 0;
@@ -40,6 +45,16 @@ const resultOf = (request) =>
     request.onerror = () => reject(request.error);
   });
 
+async function readDatabase({ name }) {
+  const database = await resultOf(indexedDB.open(name));
+  const stores = [...database.objectStoreNames].map((store) =>
+    database.transaction(store).objectStore(store),
+  );
+  const records = await Promise.all(stores.map((store) => resultOf(store.getAll())));
+  database.close();
+  return records.flat();
+}
+
 async function readSecret(id) {
   const database = await resultOf(indexedDB.open('credentials'));
   const read = (store, key) => resultOf(database.transaction(store).objectStore(store).get(key));
@@ -51,6 +66,14 @@ async function readSecret(id) {
 
 window.device = {
   answered,
+
+  /** Of the secrets in the vault, whether or not a document still refers to them. */
+  async countSecrets() {
+    const database = await resultOf(indexedDB.open('credentials'));
+    const count = await resultOf(database.transaction('secrets').objectStore('secrets').count());
+    database.close();
+    return count;
+  },
 
   setOnline(isOnline) {
     phone.connection.type = isOnline ? 'wifi' : 'none';
@@ -64,6 +87,13 @@ window.device = {
       before = traffic;
       for (let turn = 0; turn < 8; turn++) await new Promise((resolve) => setTimeout(resolve, 10));
     }
+  },
+
+  /** All that the application has stored, wherever that is. */
+  async readStorages() {
+    const databases = await Promise.all((await indexedDB.databases()).map(readDatabase));
+    const documents = Object.entries(localStorage).filter(([key, document]) => document !== answers[key]);
+    return [...documents, ...Object.entries(sessionStorage), ...(await caches.keys()), ...databases.flat()];
   },
 
   /** The stored documents of these keys, with each secret in the place of its reference. */

@@ -1,17 +1,18 @@
 /**
  * Disturbs the built application at every step of its three ways to a connection: nothing that was confirmed may be
- * lost, nothing may be stored by halves, and it must end up connected without the user's help.
+ * lost, nothing may be stored by halves, and it must end up connected without the user's help. A reset of all data must
+ * end with a first run.
  *
  * The steps take turns with the disturbances. With `EVERY_CASE=1` each step gets them all, which takes some minutes.
  */
 import { resolve } from 'node:path';
 import { beforeAll, test } from 'vitest';
-import { Device } from './Device';
+import { Device, type Release } from './Device';
 import { DISTURBANCES } from './disturbances';
 import { adding, type Journey, restoring, starting } from './journeys';
-import { readConfiguration, Site } from './Site';
+import { NOTHING, readConfiguration, Site } from './Site';
 import { type ServedBuild, serveBuild } from './serveBuild';
-import { OPERATOR } from './user';
+import { OPERATOR, resetAllData, title } from './user';
 import { walk, walkDisturbed } from './walk';
 
 const ADMINISTRATOR = { username: 'admin', password: 'gate' };
@@ -101,3 +102,36 @@ test.concurrent.for([
     expect(disturbed).toBeGreaterThan(Math.max(15, cases.length * 0.8)); // or the test has lost its grip
   },
 );
+
+test.concurrent.for<{ what: string; disturb: (device: Device, release: Release) => Promise<void> }>([
+  { what: 'a reload', disturb: (device) => device.load() },
+  {
+    what: 'a pause',
+    async disturb(device, release) {
+      await device.announce('pause');
+      release(true);
+    },
+  },
+  {
+    what: 'a dead spot',
+    async disturb(device, release) {
+      await device.setOnline(false);
+      release(false);
+    },
+  },
+  { what: 'a web service that never answers', disturb: async () => undefined },
+])('$what leaves nothing of what is being reset', async ({ disturb }, { expect, onTestFinished }) => {
+  const device = await Device.start(build);
+  onTestFinished(() => device.page.close());
+  await device.loadAfresh();
+  await walk(device, restoring(device, tessalyAndGate));
+  await device.leaveUntouched();
+  await device.beginJourney();
+  const held = new Promise<Release>((resolve) => device.hold('GET /logout.web 1', resolve));
+
+  await resetAllData(device.page);
+  await disturb(device, await held);
+  await title(device.page, 'Get Started').waitFor();
+  expect([await readConfiguration(device), await device.countSecrets()]).toEqual([NOTHING, 0]);
+  expect(device.crashes).toEqual([]);
+});

@@ -7,6 +7,9 @@ export type Login = { username: string; password: string };
 /** Known to the recorder `northGate`, and to the Tessaly Manager. */
 export const OPERATOR: Login = { username: 'operator', password: 'pä ss&1' };
 
+/** May also set up the cameras of `northGate`. */
+export const KEEPER: Login = { username: 'keeper', password: 'läns "2" \\' };
+
 export const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -19,4 +22,13 @@ export async function logIn(page: Page, { username, password }: Login): Promise<
   await page.getByLabel('Username', { exact: true }).fill(username);
   await page.getByLabel('Password', { exact: true }).fill(password);
   await button(page, 'LOGIN').click();
+}
+
+/** Answers the question as well. The page is loaded anew a moment later. */
+export async function resetAllData(page: Page): Promise<void> {
+  await button(page, 'Menu').click();
+  await button(page, 'Configuration').click();
+  await button(page, 'APPLICATION').click();
+  await button(page, 'Reset All Data').click();
+  await button(page, 'Yes').click();
 }
