@@ -115,10 +115,10 @@ class CredentialVault {
     this.#storage = undefined;
     this.#secrets.clear();
     await this.#last;
+    await emptyBrowserCredentials(); // a phone may have got a vault of its own only with a later version of its shell
     const bridge = getPhoneShell()?.credentials;
-    if (!bridge) return emptyBrowserCredentials();
-    const ids = Object.keys(await bridge.readAll());
-    await Promise.all(ids.map((id) => bridge.remove(id)));
+    const ids = Object.keys((await bridge?.readAll()) ?? {});
+    await Promise.all(ids.map((id) => bridge?.remove(id)));
   }
 
   #idsOf(owner: string): string[] {

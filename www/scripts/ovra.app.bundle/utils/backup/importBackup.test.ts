@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { backupOf, readSite, startInstallation, wholeSite } from '../../../../../test/browser/installation';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -8,6 +9,8 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import store from '../../stores/container';
 import { filterList } from '../../stores/container/list';
 import StartupStore from '../../stores/StartupStore';
+import { documentsIn, type StoredDocument } from '../../types/StoredDocument';
+import { generateExportData } from './ExportUtils';
 import { importBackup } from './importBackup';
 
 const readDisk = (phone: FakePhone) => ({
@@ -107,13 +110,46 @@ test.each([
   expect([readSite(), readDisk(phone), StartupStore.isComplete()]).toEqual([wholeSite('Gate'), before, true]);
 });
 
-test('a backup may be as large as what it replaces', async () => {
-  await startInstallation('Gate');
-  const large = { ...YARD, settings: { note: 'x'.repeat(2_000_000) } }; // as the cameras of a large site
-  await importBackup(large);
-  await importBackup(large);
-  expect(readSite()).toEqual(wholeSite('Yard'));
+/** The cameras of a large site, each with a copy in the cloud. Recorders send all of it again. */
+const camerasOf = (count: number) => ({
+  cameras: [{ cameraKey: 'k3/1/|1', ptz: { speed: 40 } }],
+  archiveCameras: many(count, (id) => ({
+    id: `00:11:22:33:44:55_${id}`,
+    name: `Loading dock ${id}`,
+    key: `k3/1/|${id}`,
+    targetId: 1,
+    server: 'Warehouse',
+    serverKey: 'k3/1/',
+    service: 'Yard',
+    display: { gmtOffset: 1 },
+    frameRate: 15,
+  })),
+  osd: many(count, (id) => ({
+    position: 'top-left',
+    content: ['name', 'date', 'time'],
+    font: { name: 'Arial', size: 10, color: 16776960, style: 'normal', weight: 'bold', family: 'swiss' },
+    lastUpdated: '2026-12-27T06:31:34.816Z',
+    key: `k3/1/|${id}`,
+  })),
 });
+
+test.each([
+  { count: 5000, left: { osd: 5000, archiveCameras: 5000 } },
+  { count: 7000, left: { osd: 0, archiveCameras: 7000 } },
+  { count: 14_000, left: { osd: 0, archiveCameras: 0 } },
+])(
+  'a site of $count cameras is restored over itself, without what has no room and comes again',
+  async ({ count, left }) => {
+    await startInstallation();
+    const backup = { ...YARD, cameras: camerasOf(count) };
+    await importBackup(backup);
+    await importBackup(backup);
+    const { cameras } = await generateExportData(true);
+    expect(cameras).toMatchObject({ cameras: backup.cameras.cameras });
+    expect(mapValues(left, (_, name) => documentsIn(cameras as StoredDocument, name).length)).toEqual(left);
+    expect(readSite()).toEqual(wholeSite('Yard'));
+  },
+);
 
 test('a backup that outgrows the storage only in the stores is taken back, and start-up can begin again', async () => {
   const { phone } = await startInstallation('Gate');

@@ -20,9 +20,9 @@ let isPaused = false;
 /** Reads a document back, secrets included. One that is missing or unreadable is empty. */
 export function readDocument(key: string): StoredDocument {
   const text = readText(key);
-  if (!text) return {};
   const references = referencesIn(text);
   credentials.removeOthers(key, references); // left behind when the application ended too soon
+  if (!text) return {};
   const document = parse(text, references.size ? resolveReference : undefined);
   if (!isStoredDocument(document)) return {};
   if (HOLDS_SECRETS.test(text)) writeDocument(key, () => document); // an earlier version wrote them down as they are

@@ -1,4 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { startApplication } from '../../../../../test/browser/startApplication';
 import { startUsedApplication } from '../../../../../test/browser/usedApplication';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { Logger } from '../../libs/Logger';
@@ -50,4 +52,14 @@ test.each([
   document.dispatchEvent(new Event('visibilitychange'));
   expect(Object.values(await demo.openLogins())).toEqual([0, 0, 0]);
   expect([await listStored(), phone.credentials.size]).toEqual([[], 0]);
+});
+
+test('a start that finds no document forgets the passwords and the log of the owner before', async () => {
+  const phone = startFakePhone();
+  phone.credentials.set('servers.k3x9', 'open sesame');
+  Logger.info('a line of the owner before');
+  await Logger.getRecords(); // now it is written
+  await startApplication();
+  expect(phone.credentials.size).toBe(0);
+  expect(String(await Logger.getRecords())).not.toContain('the owner before');
 });
