@@ -4,7 +4,7 @@ import type { DemoOptions } from '../../../../../demo/steering';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
-import { serverDefaults } from '../../../../../test/browser/operator';
+import { operator, serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -189,6 +189,21 @@ test.each([
   if (depot) ServerActions.disableServer(depot);
   await expect.element(text('The settings of this camera are not available.')).toBeVisible();
   expect(ApplicationStore.getState().pageHistory).toEqual([live]);
+});
+
+test('the page waits for a recorder that is logged in to anew', async () => {
+  const situation: Situation = { recorders: ['northGate'], login: { serverDefaults } };
+  const { demo, camera } = await openDetails('Front door', situation);
+  await button('Server').click();
+  await button('Login').click();
+  await page.getByLabelText('Password', { exact: true }).fill(operator.password);
+  await demo.hold(urls.login);
+  await button('Save').click();
+  await expect.poll(() => findCamera('Front door')).toBeUndefined();
+  openCameraDetails(camera);
+  await expect.element(text('Loading…')).toBeVisible();
+  await demo.release(urls.login);
+  await expect.element(title('Front door')).toBeVisible();
 });
 
 test('no visit shows the camera of the one before, and none leaves a stream or a subscription', async () => {

@@ -68,7 +68,8 @@ export function getServerProgress(server: KZWEB2.Server, call: CallReference): S
 function getCallState(server: KZWEB2.Server, call: CallReference): State {
   const states = APIFetchStore.getAPIFetchStates(server) ?? {};
   const isReady = StartupStore.getCompletedServers().includes(server);
-  const isBusy = !isReady || Object.values(states).includes(APIFetchState.started);
+  const isOnlyLoggedIn = Object.keys(states).length === 1; // so the first of the further calls is about to begin
+  const isBusy = !isReady || isOnlyLoggedIn || Object.values(states).includes(APIFetchState.started);
   switch (states[call.id]) {
     case APIFetchState.success:
       return 'complete';
