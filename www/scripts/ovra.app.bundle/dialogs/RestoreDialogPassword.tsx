@@ -11,7 +11,7 @@ type RestoreDialogPasswordProps = {
 export const RestoreDialogPassword = ({ passphrase, onChange, onEnter }: RestoreDialogPasswordProps) => (
   <PasswordInput
     className={styles.passphrase}
-    label="Passphrase"
+    label={KZ.N_('Passphrase')}
     value={passphrase}
     onChange={onChange}
     onInput={onChange}
