@@ -16,7 +16,7 @@ import {
 import { grid } from './layouts';
 import type { Recorder } from './records';
 import { system } from './systems';
-import { administrators, operators, strangers, watchers } from './userGroups';
+import { administrators, operators, powerUsers, strangers, watchers } from './userGroups';
 
 const FRONT_DOOR = 771;
 const BACK_DOOR = 1027;
@@ -25,7 +25,8 @@ const DOOR_OPENER = 3;
 
 /**
  * A small recorder that wants a user name and a password. Tests name what it holds, so add to it as you like but
- * change nothing. `operator` may watch everything; `guard` only the front door, live.
+ * change nothing. `operator` may watch everything; `guard` only the front door, live; `keeper` sets up
+ * cameras.
  */
 export const northGate = (): Recorder => ({
   id: 1,
@@ -40,11 +41,12 @@ export const northGate = (): Recorder => ({
   system: system('SN-1001'),
   lastChange: new Date('2024-03-05T07:08:09Z'),
   passthrough: strangers(),
-  userGroups: [administrators(), operators(), watchers('Guards', 'g-1', [FRONT_DOOR])],
+  userGroups: [administrators(), operators(), powerUsers(), watchers('Guards', 'g-1', [FRONT_DOOR])],
   users: [
     { name: 'operator', password: 'pä ss&1', groupName: 'Operators', accountType: accountTypes.local },
     { name: 'guard', password: 'door', groupName: 'Guards', accountType: accountTypes.local },
     { name: 'admin', password: 'gate', groupName: 'Administrators', accountType: accountTypes.local },
+    { name: 'keeper', password: 'läns "2" \\', groupName: 'Power Users', accountType: accountTypes.local },
   ],
   cameras: [
     {

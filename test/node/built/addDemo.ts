@@ -3,10 +3,16 @@ import { DemoService } from '../../../demo/DemoService';
 import type { DemoOptions } from '../../../demo/steering';
 import { Device } from './Device';
 import type { ServedBuild } from './serveBuild';
-import { button, enterAddress, title } from './user';
+import { button, enterAddress, type Login, logIn, title } from './user';
+
+type Newcomer = { timezoneId?: string; login?: Login };
 
 /** A new device whose user has added a demo web service, and sees its recorders. Both end with the running test. */
-export async function addDemo(build: ServedBuild, options: DemoOptions, timezoneId?: string) {
+export async function addDemo(
+  build: ServedBuild,
+  options: DemoOptions,
+  { timezoneId, login }: Newcomer = {},
+) {
   const demo = await DemoService.start(options);
   const device = await Device.start(build, timezoneId);
   const { page } = device;
@@ -16,7 +22,8 @@ export async function addDemo(build: ServedBuild, options: DemoOptions, timezone
   });
   await device.loadAfresh();
   await enterAddress(page, new URL(demo.url).host);
-  await button(page, 'LOGIN').click();
+  if (login) await logIn(page, login);
+  else await button(page, 'LOGIN').click();
   await title(page, 'Servers').waitFor();
   return { demo, device, page };
 }
