@@ -258,6 +258,6 @@ test('on a phone nothing is asked before the agreement is accepted', async () =>
   expect(StartupStore.getTotalSteps()).toBe(1);
   expect(getPage()).toBe('eula');
 
-  ApplicationActions.setAcceptedEula(true);
+  await page.getByRole('button', { name: 'Accept and Continue' }).click();
   await expect.poll(getPage).toBe('live');
 });
