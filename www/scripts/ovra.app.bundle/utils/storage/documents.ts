@@ -71,11 +71,16 @@ export const holdsForbiddenName = (plain: string): boolean => plain.includes(`"$
 
 /** What a backup holds of a document. No store has to think of its secrets, nor of names that a restore refuses. */
 export function toBackupPart(document: object, includeSecrets: boolean): object {
-  const plain = JSON.stringify(document);
-  const isClean = !holdsForbiddenName(plain) && (includeSecrets || !HOLDS_SECRETS.test(plain));
-  if (isClean) return document;
-  return JSON.parse(plain, (name, value) =>
-    name === FORBIDDEN_NAME || (!includeSecrets && isSecret(name, value)) ? undefined : value,
+  const isLeftOut = (name: string, value: unknown) =>
+    name === FORBIDDEN_NAME || (!includeSecrets && isSecret(name, value));
+  if (!holdsMember(document, isLeftOut)) return document;
+  return JSON.parse(JSON.stringify(document), (name, value) => (isLeftOut(name, value) ? undefined : value));
+}
+
+/** Looks into the document itself, since that of a large site makes a text of millions of characters. */
+function holdsMember(document: object, isMeant: (name: string, value: unknown) => boolean): boolean {
+  return Object.entries(document).some(
+    ([name, value]) => isMeant(name, value) || (isStoredDocument(value) && holdsMember(value, isMeant)),
   );
 }
 
