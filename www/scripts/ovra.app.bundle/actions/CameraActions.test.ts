@@ -259,6 +259,16 @@ test('a camera gets its new name wherever it is shown, and keeps the old one whe
   await renamed;
   expect(names()).toEqual(['Aisle 4', 'Aisle 4']);
 
+  await demo.hold(urls.camera);
+  for (const name of ['Aisle 44', 'Aisle 4']) {
+    CameraActions.setCameraName({ camera: new Camera(listed), name });
+  }
+  await expect.poll(() => demo.requests(urls.camera)).toHaveLength(2);
+  await demo.release(urls.camera);
+  await expect.poll(() => demo.requests(urls.camera)).toHaveLength(3);
+  const [, first, last] = await demo.requests(urls.camera);
+  expect(last?.time, 'the last name waits for its turn').toBeGreaterThanOrEqual(first?.endedAt ?? Infinity);
+
   await demo.answer(urls.camera, { body: { success: false, errorText: 'Locked' } });
   CameraActions.setCameraName({ camera: new Camera(listed), name: 'Aisle 5' });
   await expect.poll(shownMessages).toEqual(['Failed to change camera name.']);

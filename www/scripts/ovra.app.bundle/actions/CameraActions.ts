@@ -11,8 +11,9 @@ import { type PTZControlDirection, PTZControlDirections } from '../types/PtzType
 import type { StoredDocument } from '../types/StoredDocument';
 import { getCameraKey } from '../types/StoreUtils';
 import ApplicationActions from './ApplicationActions';
+import { changeInTurn } from './changeInTurn';
 import { changeOsdValues, watchOsd } from './changeOsdValues';
-import { unlessOutdated } from './outdatedCalls';
+import { unlessOutdated, watchUse } from './outdatedCalls';
 import { goToPreset, moveCamera, tryCommand } from './ptzMoves';
 import { reportOutcome } from './reportOutcome';
 
@@ -102,12 +103,17 @@ class CameraActionSet {
       logger.warn(`Tried to set camera name on invalid camera source type. (SourceType: ${sourceType})`);
       return { camera, name };
     }
-    const report = unlessOutdated(source.server, ({ success, errorText }: KZWEB2.ResponseStatus) => {
+    const isStillInUse = watchUse(source.server);
+    changeInTurn(source, async () => {
+      if (!isStillInUse()) return;
+      const { success, errorText } = await new Promise<KZWEB2.ResponseStatus>((resolve) => {
+        source.setName(resolve, name);
+      });
+      if (!isStillInUse()) return;
       if (!success) return CameraActions.setCameraNameFailure(errorText);
       camera.name = name;
       CameraActions.setCameraNameSuccess({ camera, name });
     });
-    source.setName(report, name);
     return { camera, name };
   }
 

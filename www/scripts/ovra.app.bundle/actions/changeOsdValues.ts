@@ -1,9 +1,7 @@
 import * as KZWEB2 from '../../api-v2';
 import { getCameraKey } from '../types/StoreUtils';
+import { changeInTurn } from './changeInTurn';
 import { watchUse } from './outdatedCalls';
-
-/** By camera key: the last change that was begun and has yet to end. */
-const changes = new Map<string, Promise<unknown>>();
 
 /** By camera key: how often the text was written in this run. */
 const writes = new Map<string, number>();
@@ -17,7 +15,7 @@ export function watchOsd(camera: KZWEB2.Camera): () => boolean {
 
 /**
  * Lays some values over the on-screen text that a camera has on its recorder, which takes the settings only as a
- * whole. Each change waits for the one before, which it would otherwise take back.
+ * whole.
  *
  * @returns what was written; nothing when the recorder has been taken out of use meanwhile
  * @throws Error with the web service's text
@@ -26,21 +24,16 @@ export function changeOsdValues(
   camera: KZWEB2.Camera,
   values: Partial<KZWEB2.CameraOsdInfo>,
 ): Promise<KZWEB2.CameraOsdInfo | undefined> {
-  const key = getCameraKey(camera);
   const isStillInUse = watchUse(camera.server);
-  const before = changes.get(key) ?? Promise.resolve();
-  const change = before.then(async () => {
+  return changeInTurn(camera, async () => {
     const known = await ask<KZWEB2.CameraOsdInfo>((callback) => camera.config.getOsdInfo(callback, true));
     const changed = Object.assign(new KZWEB2.CameraOsdInfo(), known, values);
     if (!isStillInUse()) return undefined;
     await ask((callback) => camera.config.setOsdInfo(callback, changed));
+    const key = getCameraKey(camera);
     writes.set(key, (writes.get(key) ?? 0) + 1);
     return isStillInUse() ? changed : undefined;
   });
-  const end = change.catch(() => undefined); // its failure is none of the next one's
-  changes.set(key, end);
-  end.then(() => changes.get(key) === end && changes.delete(key));
-  return change;
 }
 
 const ask = <Result = undefined>(send: (callback: KZWEB2.Callback<[Result]>) => void) =>
