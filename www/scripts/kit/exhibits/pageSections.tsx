@@ -134,6 +134,18 @@ const Show = () => (
         </PageSection>
       </Sample>
     </Samples>
+    <Samples title="Beside a page">
+      <Sample name="The second row has opened it">
+        <PageSection>
+          <PageSectionItem name="Camera Settings" onTap={() => {}}>
+            Overlays, Quality, and Thumbnails
+          </PageSectionItem>
+          <PageSectionItem name="System" isCurrent onTap={() => {}}>
+            Alerts, Inactivity Timeout
+          </PageSectionItem>
+        </PageSection>
+      </Sample>
+    </Samples>
     <Samples title="Awkward texts">
       <AwkwardSamples>
         {(text) => (
