@@ -1,7 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
-import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
 const { serviceAuthTypes, urls } = KZWEB2;
@@ -75,13 +74,18 @@ test('a token that has ended proves nothing, and the next log-in is sent', async
   expect(auth.token).toBe('T-2');
 });
 
-test('a log-in that was given up brings no token any more', async () => {
-  const { demo, service } = await startRecorders();
-  await demo.hold(urls.auth);
+test('a log-in that was given up brings no token any more, and is ended', async () => {
+  const demo = await startDemo({ serviceLogin: 'qdm' });
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  await answerOf((callback) => service.auth.getType(callback));
+  await demo.hold({ path: urls.auth, method: 'POST' });
   const answered = answerOf((callback) => service.auth.authenticate(callback, 'operator', 'pä ss&1'));
-  await expect.poll(() => demo.requests(urls.auth)).toHaveLength(1);
+  await expect.poll(() => demo.requests(urls.auth)).toHaveLength(2);
   service.auth.forget();
-  await demo.release(urls.auth);
+  await demo.release({ path: urls.auth, method: 'POST' });
   expect(await answered).toEqual([new KZWEB2.ResponseStatus(false, 'An error occurred.')]);
   expect(service.auth.isAuthenticated()).toBe(false);
+  await expect.poll(() => demo.requests(urls.authLogout)).toHaveLength(1);
+  await expect.poll(() => demo.openLogins()).toMatchObject({ service: 0 });
 });

@@ -60,8 +60,11 @@ export class ServiceAuth {
     const request = { path: urls.auth, method: 'POST', data: { username, password } } as const;
     const period = this.#period;
     const read = ({ token, expiration }: { token?: string; expiration?: string }): [string, Date | null] => {
-      if (this.#period !== period) throw new TypeError('a log-in that was given up');
       if (!token) throw new TypeError('a log-in without a token');
+      if (this.#period !== period) {
+        this.#end(textOf(token));
+        throw new TypeError('a log-in that was given up');
+      }
       this.token = textOf(token);
       this.expirationDate = IETF2Date(expiration);
       return [this.token, this.expirationDate];
@@ -72,7 +75,7 @@ export class ServiceAuth {
   /** Ends the log-in. Its kind stays known, and so does where to log in again. */
   logout(callback?: Callback): void {
     const ended = this.token;
-    this.#call({ path: urls.authLogout, method: 'POST' }, callback, () => {
+    this.#call({ path: urls.authLogout, method: 'POST', outlivesPage: true }, callback, () => {
       if (this.token !== ended) return []; // by now a new log-in may hold
       this.token = '';
       this.expirationDate = null;
@@ -85,6 +88,12 @@ export class ServiceAuth {
     this.#period = {};
     this.token = '';
     this.expirationDate = null;
+  }
+
+  /** Ends a log-in that nobody holds any more, or it would stay open. */
+  #end(token: string): void {
+    const auth = this.service?.snapshot().auth;
+    if (auth) Object.assign(auth, { token }).logout();
   }
 
   #call<Reply extends object, Results extends readonly unknown[] | []>(

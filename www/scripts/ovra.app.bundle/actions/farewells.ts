@@ -9,7 +9,7 @@ type Farewell = { ownerKey: string; heard: Promise<unknown> };
 const underWay = new Set<Farewell>();
 
 /**
- * @param ownerKey that of the recorder or the web service
+ * @param ownerKey that of the recorder or the web service; empty for what its log-in needn't wait for
  * @param heard ends when the web service has answered, or can't be reached
  */
 export function addFarewell(ownerKey: string, heard: Promise<unknown>): void {

@@ -1,6 +1,7 @@
 import { delay, isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { Source } from '../types/Source';
+import { addFarewell } from './farewells';
 import { watchUse } from './outdatedCalls';
 
 /**
@@ -67,6 +68,7 @@ function sendAndRemember(
   const known = attemptsAround(source);
   const attempt: Attempt = { state: 'underWay', login, outcome: new Promise(send) };
   known.set(source, attempt);
+  addFarewell('', attempt.outcome); // what it opens after the page has gone, nobody would end
   attempt.outcome.then((status) => {
     if (known.get(source) === attempt) {
       if (isRefusal(status)) known.set(source, { state: 'refused', login, status });

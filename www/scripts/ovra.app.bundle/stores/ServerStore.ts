@@ -185,9 +185,12 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     this.setState({ userData });
   }
 
-  /** Nobody will know of the sessions after this. */
+  /** Nobody will know of the sessions after this, nor of one that a log-in is about to open. */
   override onResetAllData() {
-    for (const server of this.state.servers) if (ServerStore.getLoginInfo(server)) endSession(server);
+    for (const server of this.state.servers) {
+      if (ServerStore.getLoginInfo(server)) endSession(server);
+      server.forgetLogin();
+    }
     super.onResetAllData();
   }
 

@@ -1,7 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
-import { startApplication } from '../../../../../test/browser/startApplication';
+import { serverDefaults } from '../../../../../test/browser/operator';
+import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import { startUsedApplication } from '../../../../../test/browser/usedApplication';
+import { urls } from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { Logger } from '../../libs/Logger';
 import { resetInstallation } from './resetInstallation';
@@ -52,6 +55,20 @@ test.each([
   document.dispatchEvent(new Event('visibilitychange'));
   expect(Object.values(await demo.openLogins())).toEqual([0, 0, 0]);
   expect([await listStored(), phone.credentials.size]).toEqual([[], 0]);
+});
+
+test('a log-in that is under way leaves no session, since the reset waits for its answer', async () => {
+  startFakePhone();
+  restoreWritingAfterwards();
+  const demo = await startDemo({ recorders: ['northGate'] });
+  await demo.hold(urls.login);
+  await startApplication(withServices({ url: demo.url, serverDefaults }));
+  await expect.poll(() => demo.requests(urls.login)).toHaveLength(1);
+  const isReset = resetInstallation();
+  await demo.release(urls.login);
+  await isReset;
+  await expect.poll(() => demo.requests(urls.logout)).toHaveLength(1);
+  expect(await demo.openLogins()).toMatchObject({ recorder: 0 });
 });
 
 test('a start that finds no document forgets the passwords and the log of the owner before', async () => {
