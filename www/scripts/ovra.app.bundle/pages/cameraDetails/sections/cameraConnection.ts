@@ -1,7 +1,7 @@
 import CameraStore from '../../../stores/CameraStore';
 import { type Camera, recorderCameraOf } from '../../../types/Camera';
 
-export const CameraConnectionTypes = { connected: 1, loss: 2, disabled: 3 } as const;
+const CameraConnectionTypes = { connected: 1, loss: 2, disabled: 3 } as const;
 type CameraConnectionType = (typeof CameraConnectionTypes)[keyof typeof CameraConnectionTypes];
 
 /** Untranslated. */

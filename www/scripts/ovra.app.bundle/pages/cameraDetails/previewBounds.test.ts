@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { getPreviewBounds, getVideoDimensions } from './previewBounds';
+
+const HD = { width: 1920, height: 1080 };
+const unknown = { width: null, height: null };
+
+test.each([
+  { page: 'an upright phone', size: [390, 800], resolution: HD, video: [390, 219] },
+  {
+    page: 'an upright phone, with a fisheye',
+    size: [390, 800],
+    resolution: { width: 9, height: 9 },
+    video: [280, 280],
+  },
+  { page: 'a phone across', size: [844, 342], resolution: HD, video: [422, 237] },
+  { page: 'a square window', size: [600, 600], resolution: HD, video: [300, 169] },
+  { page: 'a tablet, without a resolution', size: [1024, 720], resolution: unknown, video: [512, 341] },
+])('on $page the video measures $video', ({ size: [width = 0, height = 0], resolution, video }) => {
+  const dimensions = getVideoDimensions(getPreviewBounds({ width, height }), resolution);
+  expect([dimensions.width, dimensions.height].map(Math.round)).toEqual(video);
+});
