@@ -171,7 +171,7 @@ test.each([
 
 test.each([
   { versions: [], isOffered: true },
-  { versions: ['24.8.9.9', '', undefined, '24.9'], isOffered: false },
+  { versions: ['24.8.9.9', '', undefined, null, 25, '24.9'], isOffered: false },
   { versions: ['24.8.9.9', '24.09.0.0'], isOffered: true },
 ])('on a phone, recorders with the versions $versions offer the new application: $isOffered', (site) => {
   const service = addService('http://gate.example');

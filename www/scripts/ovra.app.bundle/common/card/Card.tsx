@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { classNames } from '../../libs/classNames';
 import { type CardButton, CardButtons } from '../buttons/CardButtons';
 import textStyles from '../texts.module.css';
@@ -12,15 +12,18 @@ type CardProps = {
 };
 
 /** Something that the application tells the user, and what the user can do about it. */
-export const Card = ({ title, buttons, className, children }: CardProps) => (
-  <article className={classNames(styles.card, className)}>
-    <div className={styles.header}>
-      {/* It takes the focus when the card before it goes. */}
-      <h2 className={classNames(textStyles.sixLines, styles.title)} tabIndex={-1}>
-        {title}
-      </h2>
-    </div>
-    <div className={styles.content}>{children}</div>
-    <CardButtons className={styles.buttons} buttons={buttons} />
-  </article>
-);
+export function Card({ title, buttons, className, children }: CardProps) {
+  const titleId = useId();
+  return (
+    <article className={classNames(styles.card, className)} aria-labelledby={titleId}>
+      <div className={styles.header}>
+        {/* It takes the focus when the card before it goes. */}
+        <h2 id={titleId} className={classNames(textStyles.sixLines, styles.title)} tabIndex={-1}>
+          {title}
+        </h2>
+      </div>
+      <div className={styles.content}>{children}</div>
+      <CardButtons className={styles.buttons} buttons={buttons} />
+    </article>
+  );
+}

@@ -18,8 +18,9 @@ export function ConfigAlertCard({ alert, texts }: { alert: ConfigAlert; texts: A
     >
       <p>{name}</p>
       <ul className={styles.errors}>
-        {errors.map((error) => (
-          <li key={error}>{error}</li>
+        {errors.map((error, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: recorders of one name have errors that read alike
+          <li key={index}>{error}</li>
         ))}
       </ul>
     </SystemAlertsCard>
