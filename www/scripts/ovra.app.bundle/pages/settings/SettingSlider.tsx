@@ -16,7 +16,7 @@ export const SettingSlider = ({ name, setting, bounds, percent = 1 }: SettingSli
   <PageSectionSliderItem
     {...bounds}
     name={name}
-    value={useSetting(setting)}
+    value={useSetting(setting.get)}
     formatLabel={(value) => formatString(KZ._('{0}%'), [value * percent])}
     onChange={(value) => value !== setting.get() && setting.set(value)}
   />

@@ -12,7 +12,7 @@ type SettingSwitchProps = {
 export const SettingSwitch = ({ name, description, setting }: SettingSwitchProps) => (
   <PageSectionToggleItem
     name={name}
-    active={useSetting(setting)}
+    active={useSetting(setting.get)}
     onToggle={() => setting.set(!setting.get())}
   >
     {description && KZ._(description)}

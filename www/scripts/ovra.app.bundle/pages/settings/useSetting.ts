@@ -9,7 +9,7 @@ export type Setting<Value extends boolean | number> = {
 };
 
 /** Gives the value of a setting, and draws the component again when this one has changed, and no other. */
-export const useSetting = <Value extends boolean | number>({ get }: Setting<Value>): Value =>
+export const useSetting = <Value extends boolean | number>(get: Setting<Value>['get']): Value =>
   useSyncExternalStore(listen, get);
 
 function listen(onChange: () => void): () => void {

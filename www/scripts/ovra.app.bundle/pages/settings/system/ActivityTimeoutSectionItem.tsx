@@ -9,17 +9,15 @@ import { useSetting } from '../useSetting';
 import { ActivityTimeoutDialog } from './ActivityTimeoutDialog';
 import { PreventSleepSectionItem } from './PreventSleepSectionItem';
 
-const duration = { get: SettingsStore.getInactivityTimeout, set: SettingsActions.updateInactivityTimeout };
-
 /** When live video stops that nobody seems to watch. */
 export function ActivityTimeoutSectionItem() {
-  const minutes = useSetting(duration);
+  const minutes = useSetting(SettingsStore.getInactivityTimeout);
   const [isEditing, setIsEditing] = useState(false);
   const text = minutes === 1 ? KZ._('1 Minute') : formatString(KZ._('{0} Minutes'), [minutes]);
 
   /** Without a duration the timeout would do nothing, so the user is asked for one at once. */
   const switchTimeout = (isOn: boolean) => {
-    if (isOn && duration.get() <= 0) setIsEditing(true);
+    if (isOn && minutes <= 0) setIsEditing(true);
     SettingsActions.setInactivityTimeoutEnabled(isOn);
   };
   return (
