@@ -56,7 +56,7 @@ function findPath(name: string, text: string, texts: ReadonlyMap<string, string>
 type Person = string | { name: string };
 type Description = { name: string; license?: string; author?: Person };
 
-/** Its name, and its licence with the notices that belong to it. */
+/** Reads a library's name, and its licence with the notices that belong to it. */
 async function readLibrary(folder: string): Promise<{ name: string; text: string }> {
   const description: Description = JSON.parse(await readFile(join(folder, 'package.json'), 'utf8'));
   const files = (await readdir(folder))

@@ -8,15 +8,15 @@ import { collectLicenses, type Licenses, type Manifest } from './collectLicenses
 
 const INDEX = 'licenses/index.json';
 
+/** What our own packages say of the libraries that they use. */
+const MANIFESTS: readonly Manifest[] = [renderer, localization, logger];
+
 /**
  * Writes the licences of all bundled libraries beside the application, and their list.
  *
  * @param libraries what `noteLibraries` has noted
  */
-export function writeLicenses(
-  libraries: ReadonlySet<string>,
-  manifests: readonly Manifest[] = [renderer, localization, logger],
-): Plugin {
+export function writeLicenses(libraries: ReadonlySet<string>, manifests = MANIFESTS): Plugin {
   return {
     name: 'write-licenses',
     apply: 'build',
@@ -43,7 +43,7 @@ export function serveLicenses(): Plugin {
         const [, path] = url.match(/^\/(licenses\/[^/?]+)/) ?? [];
         if (!path) return next();
         try {
-          const licenses = await collectLicenses(await listInstalled(), [renderer, localization, logger]);
+          const licenses = await collectLicenses(await listInstalled(), MANIFESTS);
           const text = listFiles(licenses).get(path);
           response.statusCode = text === undefined ? 404 : 200;
           response.setHeader(
