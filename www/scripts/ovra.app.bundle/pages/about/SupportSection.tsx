@@ -42,12 +42,8 @@ function TelephoneSupportSectionItem() {
   const { phone, phoneUri } = OemContent.support;
   if (!phone) return null;
   return (
-    <PageSectionItem
-      name={KZ.N_('Telephone Support')}
-      disabled={!phoneUri}
-      onTap={() => openInSystemBrowser(phoneUri)}
-    >
+    <PageSectionUrlItem name={KZ.N_('Telephone Support')} url={phoneUri}>
       {phone}
-    </PageSectionItem>
+    </PageSectionUrlItem>
   );
 }

@@ -17,7 +17,6 @@ export function LicensePage() {
     content: LicensesPageStore.getTargetLicenseContent(),
     contentStatus: LicensesPageStore.getTargetLicenseContentRequestStatus(),
   }));
-  const isRead = license && contentStatus === RequestStatusTypes.succeeded && content !== undefined;
   return (
     <SplitPage
       pageName="license"
@@ -31,10 +30,10 @@ export function LicensePage() {
     >
       {contentStatus === RequestStatusTypes.failed ? (
         <LicenseErrorContent />
-      ) : isRead ? (
-        <LicenseContent text={content} />
-      ) : (
+      ) : content === undefined ? (
         <LicenseLoadingContent />
+      ) : (
+        <LicenseContent text={content} />
       )}
     </SplitPage>
   );

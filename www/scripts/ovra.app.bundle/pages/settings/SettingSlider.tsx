@@ -18,6 +18,6 @@ export const SettingSlider = ({ name, setting, bounds, percent = 1 }: SettingSli
     name={name}
     value={useSetting(setting.get)}
     formatLabel={(value) => formatString(KZ._('{0}%'), [value * percent])}
-    onChange={(value) => value !== setting.get() && setting.set(value)}
+    onChange={setting.set}
   />
 );

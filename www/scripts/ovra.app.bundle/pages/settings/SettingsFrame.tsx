@@ -25,7 +25,6 @@ export function SettingsFrame({ title, children }: SettingsFrameProps) {
           <ConfigurationSettingsSection openPage={pageId} />
         </Scrollbars>
       }
-      contentKey={title}
     >
       {children}
     </SplitPage>

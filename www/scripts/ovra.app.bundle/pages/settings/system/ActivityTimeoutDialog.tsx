@@ -3,7 +3,6 @@ import SettingsActions from '../../../actions/SettingsActions';
 import { TextButton } from '../../../common/buttons/TextButton';
 import { Dialog } from '../../../common/components/Dialog';
 import { NumberInput } from '../../../common/inputs/NumberInput';
-import SettingsStore from '../../../stores/SettingsStore';
 import { MINUTES, readMinutes } from './readMinutes';
 
 /** Milliseconds. Whoever empties the field is about to type another number, and needs no reminder yet. */
@@ -35,7 +34,7 @@ export function ActivityTimeoutDialog({ minutes, onClose }: ActivityTimeoutDialo
   };
   /** Whoever has switched the timeout on, but names no duration, doesn't want it. */
   const cancel = () => {
-    SettingsActions.setInactivityTimeoutEnabled(SettingsStore.getInactivityTimeoutEnabled() && minutes > 0);
+    if (minutes <= 0) SettingsActions.setInactivityTimeoutEnabled(false);
     onClose();
   };
   return (
