@@ -15,9 +15,10 @@ export function composeEmail(recipient = '', subject = '', body = ''): void {
     void compose({ recipient, subject, body }).catch(() => undefined);
     return;
   }
-  const [to, text, title] = [recipient, body.replace(/\r?\n/g, '\r\n'), subject].map(encodeURIComponent);
   // Mail programs may look for the "@" of an address before they decode it.
-  openInSystemBrowser(`mailto:${to?.replaceAll('%40', '@')}?body=${text}&subject=${title}`);
+  const to = encodeURIComponent(recipient).replaceAll('%40', '@');
+  const text = encodeURIComponent(body.replace(/\r?\n/g, '\r\n'));
+  openInSystemBrowser(`mailto:${to}?body=${text}&subject=${encodeURIComponent(subject)}`);
 }
 
 /**

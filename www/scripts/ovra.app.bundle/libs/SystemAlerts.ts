@@ -107,7 +107,7 @@ export class WhatsNewAlert {
   }
 
   static currentAlert(): WhatsNewAlert {
-    return WhatsNewAlert.fromStorage(OemContent);
+    return new WhatsNewAlert(versionIn(OemContent));
   }
 }
 

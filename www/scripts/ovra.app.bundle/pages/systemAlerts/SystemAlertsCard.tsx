@@ -43,7 +43,7 @@ export function SystemAlertsCard({ texts, buttons, onDismiss, className, childre
 /** Leads the focus to the card that takes the place of the one that goes, or else to the last one. */
 function dismissFrom(place: HTMLLIElement | null, onDismiss: () => void): void {
   const list = place?.parentElement;
-  const index = Array.from(list?.children ?? []).indexOf(place as Element);
+  const index = Array.from<Element | null>(list?.children ?? []).indexOf(place);
   flushSync(onDismiss);
   const titles = list?.querySelectorAll('h2') ?? [];
   (titles[index] ?? titles[titles.length - 1])?.focus();
