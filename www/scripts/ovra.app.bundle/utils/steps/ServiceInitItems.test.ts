@@ -13,7 +13,7 @@ import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
 import type { QueuedItem } from '../queue/SequenceQueueItem';
 import * as ServiceInitItems from './ServiceInitItems';
 
-const { fetchLiveConfigs, hasFetchError: _, ...steps } = ServiceInitItems;
+const { fetchLiveConfigs, ...steps } = ServiceInitItems;
 
 /** What a web service has gone through before the steps are made. */
 type Event = (service: KZWEB2.Service) => void;

@@ -20,7 +20,6 @@ import { getStoredExternalLogin, lacksExternalLogin } from './externalLogin';
 
 export { chooseBestAddress, chooseLikelyAddress, determineProtocol, reconnect } from './addressInitItems';
 export { fetchLiveConfigs } from './fetchLiveConfigs';
-export { hasFetchError };
 
 export const getVersion = (service: KZWEB2.Service) =>
   createInitStep(service, ServiceActions.fetchVersion, [service], {
