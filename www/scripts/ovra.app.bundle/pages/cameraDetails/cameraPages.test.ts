@@ -179,12 +179,12 @@ test('a red frame means a video loss in words, too, and a log-in that allows les
 });
 
 test.each([
-  { title: 'the details', pages: [cameraDetails] },
-  { title: 'the display settings', pages: [cameraDetails, cameraDetailsDisplay] },
-])('$title give way to the page before when the recorder is switched off', async ({ pages }) => {
+  { title: 'the details', shown: cameraDetails, row: 'Name' },
+  { title: 'the display settings', shown: cameraDetailsDisplay, row: 'Position' },
+])('$title give way to the page before when the recorder is switched off', async ({ shown, row }) => {
   await openDetails('Front Door');
-  for (const next of pages) ApplicationActions.changePage(next);
-  await expect.element(button(pages.length > 1 ? 'Position' : 'Name')).toBeVisible();
+  ApplicationActions.changePage(shown);
+  await expect.element(button(row)).toBeVisible();
   const [depot] = ServerStore.getServers();
   if (depot) ServerActions.disableServer(depot);
   await expect.element(text('The settings of this camera are not available.')).toBeVisible();
