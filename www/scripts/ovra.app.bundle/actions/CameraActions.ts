@@ -23,8 +23,8 @@ const logger = Logger.getLogger('CameraActions');
 const UPDATE_OSD_THRESHOLD = 60_000;
 
 /**
- * Those whose on-screen text is being read. After each log-in a recorder lists its cameras anew, so that none waits for
- * an answer to an earlier session.
+ * Those whose on-screen text is being read. A recorder that is switched on again lists its cameras anew, so none of them
+ * waits for an answer that will be dropped.
  */
 const camerasAsked = new WeakSet<KZWEB2.Camera>();
 
