@@ -31,7 +31,7 @@ export function PageSectionTextInputDialog({
   const [initial] = useState(value);
   const [text, setText] = useState(value);
   const isChanged = text !== initial;
-  const cancel = () => onDismiss(initial);
+  const cancel = () => onDismiss(value); // it may have changed behind the dialog, and must not change back
   return (
     <Dialog
       title={KZ._(title || name) || undefined}

@@ -118,6 +118,14 @@ describe('a line of text', () => {
     await expectEnd(...told);
   });
 
+  test('Cancel keeps the text that has come while the dialog was open', async () => {
+    const { redraw } = render(draw('Dock'));
+    await open();
+    redraw(draw('Gate'));
+    await press('Cancel');
+    await expectEnd();
+  });
+
   test('there is nothing to confirm while the text is the old one', async () => {
     render(draw('Dock'));
     await open();
