@@ -6,6 +6,7 @@ import { measureListFigures } from './lists/listFigures';
 import { measureLiveFigures } from './live/liveFigures';
 import { measureSearchFigures } from './search/searchFigures';
 import { servePages } from './servePages';
+import { measureSettingsFigures } from './settings/settingsFigures';
 import { measureStartFigures } from './start/startFigures';
 import { measureEnduranceFigures } from './video/enduranceFigures';
 import { measureEngineFigures } from './video/engineFigures';
@@ -17,6 +18,7 @@ const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   lists: measureListFigures,
   live: measureLiveFigures,
   search: measureSearchFigures,
+  settings: measureSettingsFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

@@ -6,6 +6,7 @@ const ROOT = resolve('bench/browser');
 const PAGES = [
   'index.html',
   'lists/page.html',
+  'settings/backup.html',
   'video/players.html',
   'video/bare.html',
   'video/cameras.html',

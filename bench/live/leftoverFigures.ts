@@ -99,14 +99,8 @@ async function countOpen({
   };
 }
 
-async function measureLeaving({ page, installation: { demo } }: Visit): Promise<Figure> {
-  await page.getByRole('button', { name: 'Menu' }).click();
-  await page.getByRole('button', { name: 'Manage Servers', exact: true }).click();
-  await page.getByRole('heading', { name: 'Servers', exact: true }).waitFor();
-  await sleep(1000);
-  demo.forgetRequests();
-  await sleep(RESTING_TIME);
-  const [streams, polls] = [demo.openStreams(), demo.requests(urls.status).length];
+async function measureLeaving(visit: Visit): Promise<Figure> {
+  const { streams, polls } = await countLeft(visit);
   return {
     name: 'streams and status requests after the live page has gone',
     value: streams + polls,
@@ -114,6 +108,17 @@ async function measureLeaving({ page, installation: { demo } }: Visit): Promise<
     unit: '',
     beside: `${streams} and ${polls}`,
   };
+}
+
+/** Goes to a page without video, and counts what is still open and asked for there. */
+export async function countLeft({ page, installation: { demo } }: Visit) {
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('button', { name: 'Manage Servers', exact: true }).click();
+  await page.getByRole('heading', { name: 'Servers', exact: true }).waitFor();
+  await sleep(1000);
+  demo.forgetRequests();
+  await sleep(RESTING_TIME);
+  return { streams: demo.openStreams(), polls: demo.requests(urls.status).length };
 }
 
 /** Quick ones with the mouse, half of them forward and half back. */

@@ -1,7 +1,8 @@
 /**
- * Gives the page `noteDrawn`, and `takeDrawn`, which tells what React has drawn since then: how many components, and in
- * how many rows of lists they lie. Monitors don't count, since nothing of them is seen. This stands in the place of
- * React's developer tools, which a built page serves too.
+ * Gives the page `noteDrawn`, and `takeDrawn`, which tells what React has drawn since then: how many components, in how
+ * many rows of lists and of settings they lie, and how often each place was drawn, be it a row or something outside of
+ * rows. Monitors don't count, since nothing of them is seen. This stands in the place of React's developer tools, which a
+ * built page serves too.
  */
 Object.assign(
   window,
@@ -17,8 +18,11 @@ Object.assign(
     /** React sets this flag, for its developer tools alone, where it has called a component. */
     const HAS_DRAWN = 1;
 
-    /** The row of each component, if it has one. There is no list while nobody asks: making it costs time. */
-    let drawn: (Element | null)[] | undefined;
+    const ROW = 'li, section > div';
+
+    /** One for each component. There is no list while nobody asks: making it costs time. */
+    let drawn: { row?: Element | null; place?: Element; turn: number }[] | undefined;
+    let turn = 0;
 
     const findElement = (fiber: Fiber | null, next: 'child' | 'return'): Element | undefined => {
       if (!fiber) return undefined;
@@ -34,7 +38,8 @@ Object.assign(
     const look = (fiber: Fiber): void => {
       if (drawn && fiber.flags & HAS_DRAWN && isSeen(fiber)) {
         const element = findElement(fiber, 'child') ?? findElement(fiber, 'return');
-        drawn.push(element?.closest('li') ?? null);
+        const row = element?.closest(ROW);
+        drawn.push({ row, place: row ?? element, turn });
       }
       if (fiber.child === fiber.alternate?.child) return; // React has left alone what lies below
       for (let child = fiber.child; child; child = child.sibling) look(child);
@@ -44,7 +49,10 @@ Object.assign(
       __REACT_DEVTOOLS_GLOBAL_HOOK__: {
         supportsFiber: true,
         inject: () => 1,
-        onCommitFiberRoot: (_renderer: number, { current }: { current: Fiber }) => drawn && look(current),
+        onCommitFiberRoot(_renderer: number, { current }: { current: Fiber }) {
+          turn += 1;
+          if (drawn) look(current);
+        },
       },
       noteDrawn() {
         drawn = [];
@@ -52,7 +60,13 @@ Object.assign(
       takeDrawn() {
         const taken = drawn ?? [];
         drawn = undefined;
-        return { components: taken.length, rows: new Set(taken.filter(Boolean)).size };
+        const turns = new Map<Element | undefined, Set<number>>();
+        for (const { place, turn } of taken) turns.set(place, (turns.get(place) ?? new Set()).add(turn));
+        return {
+          components: taken.length,
+          rows: new Set(taken.map(({ row }) => row).filter(Boolean)).size,
+          places: [...turns.values()].map(({ size }) => size),
+        };
       },
     };
   })(),

@@ -1,0 +1,43 @@
+/**
+ * Makes the page that of a phone, and gives it `takeShared`: the last file that was shared, and the milliseconds from the
+ * tap before that to the share sheet.
+ */
+Object.assign(
+  window,
+  (() => {
+    let tappedAt = 0;
+    let waiting = 0;
+    let file = new Blob();
+    addEventListener(
+      'click',
+      () => {
+        tappedAt = performance.now();
+      },
+      true,
+    );
+    return {
+      phoneShell: {
+        device: { platform: 'Android' },
+        connection: { type: 'wifi' },
+        files: {
+          cacheDirectory: 'file:///cache/',
+          applicationDirectory: 'file:///application/',
+          async write(directory: string, name: string, content: Blob) {
+            file = content;
+            return directory + name;
+          },
+          readText: async () => undefined,
+          remove: async () => true,
+        },
+        async share() {
+          waiting = performance.now() - tappedAt;
+        },
+      },
+      async takeShared() {
+        const taken = { waiting, text: await file.text() };
+        waiting = 0;
+        return taken;
+      },
+    };
+  })(),
+);
