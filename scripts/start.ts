@@ -6,7 +6,7 @@ import { startOnFreePort } from '../demo/startOnFreePort';
 const host = process.env.HOST ?? '127.0.0.1';
 
 async function startDemos() {
-  const small = await startOnFreePort({ host, port: 8081 });
+  const small = await startOnFreePort({ host, port: 8081, version: '24.09.2.0' });
   startOutages(small);
   const larger = await startOnFreePort({
     host,
