@@ -4,7 +4,7 @@ import { UxConstants } from '../../www/scripts/ovra.app.bundle/libs/UxConstants'
 type Place = { x: number; y: number };
 /** Seconds since 1970. */
 type Timed = { timestamp: number };
-type Touch = { type: 'touchStart' | 'touchMove' | 'touchEnd'; touchPoints: (Place & { id?: number })[] };
+type Touch = { type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'; touchPoints: (Place & { id?: number })[] };
 type MouseMove = Place & {
   type: 'mousePressed' | 'mouseMoved' | 'mouseReleased';
   button: 'left';
@@ -48,6 +48,8 @@ export const finger = {
   move: (...places: Place[]) => sendTouches(touch('touchMove', ...places)),
   /** Lifts all fingers. */
   up: () => sendTouches(touch('touchEnd')),
+  /** The phone takes all fingers over, as when a call comes in. */
+  lose: () => sendTouches(touch('touchCancel')),
   /** Lifts the second finger alone, from the place where it is. */
   liftSecond: (place: Place) =>
     sendTouches({ type: 'touchEnd', touchPoints: [{ ...toWindowOfBrowser(place), id: 1 }] }),

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { finger } from '../../../../../test/browser/finger';
+import { finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import { UxConstants } from '../../libs/UxConstants';
 import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
@@ -47,6 +47,19 @@ test.each([
     expect(onThreshold).toHaveBeenCalledTimes(isDismissed ? 1 : 0);
   },
 );
+
+test('a card stays when the phone takes the finger over', async () => {
+  const card = renderCard();
+  const rest = leftEdge(card);
+  const { x, y } = middleOf(card);
+  await finger.down({ x, y });
+  await finger.move({ x: x - 60, y });
+  await finger.move({ x: x - 120, y });
+  await vi.waitUntil(() => leftEdge(card) < rest);
+  await finger.lose();
+  await vi.waitUntil(() => leftEdge(card) === rest);
+  expect(card.closest('[data-out]')).toBe(null);
+});
 
 test('a list of cards still scrolls, and its cards stay where they are', async () => {
   const { container } = render(

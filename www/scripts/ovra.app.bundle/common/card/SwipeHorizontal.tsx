@@ -33,9 +33,9 @@ export function SwipeHorizontal({
   const [inTransition, setInTransition] = useState(false);
 
   const bind = useDrag(
-    ({ xy: [x, y], initial: [startX], last }) => {
+    ({ event, xy: [x], initial: [startX], last }) => {
       if (!onThreshold || inTransition) return;
-      const isLost = x === 0 && y === 0; // the browser has taken the finger over, for scrolling
+      const isLost = event.type === 'pointercancel'; // to scrolling, or to the phone itself, as for a call
       const distance = isLost ? 0 : limitSwipe(x - startX, direction);
       const isOut = distance !== 0 && Math.abs(distance) >= swipeThreshold;
       setSwipeDistance(last && !isOut ? 0 : distance);

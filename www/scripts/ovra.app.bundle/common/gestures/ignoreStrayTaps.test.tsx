@@ -28,6 +28,26 @@ test.each([
   await expect.element(button).not.toHaveTextContent(shown);
 });
 
+function Messages() {
+  const [messages, setMessages] = useState(['first', 'second', 'third']);
+  const dismiss = (gone: string) => setMessages(messages.filter((message) => message !== gone));
+  return messages.map((message) => (
+    <li key={message}>
+      <button type="button" onClick={() => dismiss(message)}>
+        Dismiss
+      </button>
+    </li>
+  ));
+}
+
+test('a double click dismisses one message, and not the next one, which has moved up', async () => {
+  onTestFinished(ignoreStrayTaps());
+  render(<Messages />);
+  const buttons = page.getByRole('button');
+  await buttons.first().dblClick();
+  expect(buttons.elements()).toHaveLength(2);
+});
+
 function SearchThenPicture({ onTap }: { onTap: () => void }) {
   const [isFound, setIsFound] = useState(false);
   const find = () => setIsFound(true);

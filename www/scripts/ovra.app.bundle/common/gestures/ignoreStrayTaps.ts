@@ -10,7 +10,8 @@ type Tap = { control: Element | null; name: string | null; click: MouseEvent };
 
 /**
  * Many people tap everything twice. Where the first tap brings up another page or a dialog, the second must not act on
- * what lies there now, such as "Delete" in the place of "Save". It may on what bears the same name, such as "Back".
+ * what lies there now, such as "Delete" in the place of "Save". It may on what bears the same name, such as "Back", but
+ * not on that of the next item, which has moved up in a list.
  * The returned function ends that.
  */
 export function ignoreStrayTaps(): () => void {
@@ -24,7 +25,7 @@ export function ignoreStrayTaps(): () => void {
   const isStray = (control: Element | null, event: MouseEvent) =>
     last?.control &&
     last.control !== control &&
-    last.name !== nameOf(control) &&
+    (last.name !== nameOf(control) || itemOf(last.control) !== itemOf(control)) &&
     isSecondTap(last.click, event, isTouched);
   const onClick = (click: MouseEvent) => {
     if (click.detail === 0 || !(click.target instanceof Element)) return; // a key
@@ -52,6 +53,8 @@ export function ignoreStrayTaps(): () => void {
 }
 
 const nameOf = (control: Element | null) => control && (control.ariaLabel ?? control.textContent);
+
+const itemOf = (control: Element | null) => control?.closest('li');
 
 /** Not every phone counts taps, as browsers count the clicks of a mouse. Nobody counts how often a pointer went up. */
 function isSecondTap(first: MouseEvent, second: MouseEvent, isTouched: boolean): boolean {
