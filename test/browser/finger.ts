@@ -4,7 +4,10 @@ import { UxConstants } from '../../www/scripts/ovra.app.bundle/libs/UxConstants'
 type Place = { x: number; y: number };
 /** Seconds since 1970. */
 type Timed = { timestamp: number };
-type Touch = { type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'; touchPoints: (Place & { id?: number })[] };
+type Touch = {
+  type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';
+  touchPoints: (Place & { id?: number })[];
+};
 type MouseMove = Place & {
   type: 'mousePressed' | 'mouseMoved' | 'mouseReleased';
   button: 'left';

@@ -26,7 +26,7 @@ export function SystemAlertsCard({ texts, buttons, onDismiss, className, childre
   const dismiss = () => dismissFrom(place.current, onDismiss);
   return (
     <li ref={place}>
-      <SwipeHorizontal onThreshold={dismiss}>
+      <SwipeHorizontal className={styles.track} onThreshold={dismiss}>
         <Card
           className={classNames(styles.card, className)}
           title={title}
