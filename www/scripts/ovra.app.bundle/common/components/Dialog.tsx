@@ -26,6 +26,10 @@ export const Dialog = (props: DialogProps) =>
     </Portal>
   );
 
+/** What the arrow keys are to steer at once: a slider, or the chosen one of several options. */
+const findSteered = (dialog: HTMLElement) =>
+  dialog.querySelector<HTMLElement>('[role="slider"], [role="radio"][aria-checked="true"]');
+
 function OpenDialog(props: DialogProps) {
   const { title, children, buttons, onRequestClose, className } = props;
   const veil = useRef<HTMLDivElement>(null);
@@ -33,7 +37,7 @@ function OpenDialog(props: DialogProps) {
   const isPressedOutside = useRef(false);
   const [titleId, contentId] = [useId(), useId()];
   const isMessage = typeof children === 'string';
-  useLayer(box, { onRequestClose });
+  useLayer(box, { onRequestClose, findFirst: findSteered });
   useVisibleArea(veil);
 
   return (

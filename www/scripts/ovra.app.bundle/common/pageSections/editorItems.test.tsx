@@ -63,6 +63,14 @@ describe('one choice of several', () => {
       .click({ position: { x: 20, y: 20 } });
     await expectEnd('1');
   });
+
+  test('the keys go on from the chosen option', async () => {
+    render(draw(1));
+    await open();
+    await expect.element(dialog().getByRole('radio', { name: 'Never' })).toHaveFocus();
+    await userEvent.keyboard('{ArrowDown}{Enter}');
+    await expectEnd('1');
+  });
 });
 
 describe('several choices', () => {

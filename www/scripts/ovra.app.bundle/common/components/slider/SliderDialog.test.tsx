@@ -26,7 +26,7 @@ function Owner() {
 
 test('the dialog offers 0 to 100 and sets each value at once, until a tap beside it', async () => {
   render(<Owner />);
-  page.getByRole('slider', { name: 'Speed' }).element().focus();
+  await expect.element(page.getByRole('slider', { name: 'Speed' })).toHaveFocus();
   await userEvent.keyboard('{ArrowLeft}');
   await expect.element(page.getByText('49%')).toBeVisible();
   await userEvent.keyboard('{End}');
