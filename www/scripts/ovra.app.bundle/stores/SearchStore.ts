@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
+import CameraActions, { type CameraName } from '../actions/CameraActions';
 import PanelActions, { type PanelSeek } from '../actions/PanelActions';
 import SearchActions, {
   type CheckedSearch,
@@ -18,7 +19,7 @@ import { dateTimeText, formatString } from '../libs/UiUtils';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
 import type { Camera } from '../types/Camera';
-import { isCamera, type SearchItem } from '../types/SearchItem';
+import { isCamera, isSameItem, type SearchItem } from '../types/SearchItem';
 import { getServerKey, isServerKeyForService } from '../types/StoreUtils';
 import { isLegacySearch } from './aggregators/isLegacySearch';
 
@@ -128,6 +129,7 @@ class SearchStoreModel extends StoreModel<State> {
       onSetSpeedSearchTime: SearchActions.setSpeedSearchTime,
       onClearWarningMessage: SearchActions.clearWarningMessage,
       onClearErrorMessage: SearchActions.clearErrorMessage,
+      onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
       recycle: ApplicationActions.resetAllData,
     });
     this.bindAction(ServerActions.disableServer, (server) => this.#endOnServer(server));
@@ -135,6 +137,13 @@ class SearchStoreModel extends StoreModel<State> {
     this.bindAction(ServiceActions.disableService, (service) => this.#endOnService(service));
     this.bindAction(ServiceActions.deleteService, (service) => this.#endOnService(service));
     this.bindAction(ServiceActions.setUserData, ({ service }) => this.#endOnService(service));
+  }
+
+  /** Whatever was found names the same records, so the timeline and the list of events follow. */
+  onSetCameraNameSuccess({ camera, name }: CameraName) {
+    const searched = this.state.items.find((item) => isSameItem(item, camera));
+    if (!searched || !isCamera(searched)) return this.preventChange();
+    searched.name = name;
   }
 
   onGetSearch({ items, start, end, playFrom, gmtOffset, archiveTarget, ...request }: StartedSearch) {
