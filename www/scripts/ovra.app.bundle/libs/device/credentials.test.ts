@@ -73,3 +73,14 @@ test.each([
   expect(credentials.isLocked).toBe(true);
   expect(credentials.keep('servers', 'open sesame')).toBe(undefined);
 });
+
+test('a phone forgets its passwords although the database of its web view fails', async () => {
+  const phone = startFakePhone();
+  phone.credentials.set('servers.k3x9', 'open sesame');
+  vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new DOMException('There is no storage.');
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await expect(credentials.erase()).rejects.toThrow('There is no storage.');
+  expect(phone.credentials.size).toBe(0);
+});

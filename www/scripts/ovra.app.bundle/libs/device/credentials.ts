@@ -115,10 +115,11 @@ class CredentialVault {
     this.#storage = undefined;
     this.#secrets.clear();
     await this.#last;
-    await emptyBrowserCredentials(); // a phone may have got a vault of its own only with a later version of its shell
     const bridge = getPhoneShell()?.credentials;
     const ids = Object.keys((await bridge?.readAll()) ?? {});
     await Promise.all(ids.map((id) => bridge?.remove(id)));
+    // Also on a phone, which may have got a vault of its own only with a later version of its shell.
+    await emptyBrowserCredentials();
   }
 
   #idsOf(owner: string): string[] {
