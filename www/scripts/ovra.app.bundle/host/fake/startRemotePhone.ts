@@ -1,3 +1,4 @@
+import { download } from '../download';
 import type { PhoneShell } from '../phoneShell';
 import { createRemoteControl } from './createRemoteControl';
 import { FakePhone } from './FakePhone';
@@ -25,7 +26,7 @@ export function startRemotePhone(): void {
   ]);
 
   phone.onShare = ({ subject, contents }) => {
-    for (const content of contents) saveAs(subject, content);
+    for (const content of contents) download(content, subject);
   };
   const bridges: Partial<PhoneShell> = {
     // The fake one forgets at a reload. Without it the browser's encrypted vault keeps the passwords.
@@ -50,15 +51,6 @@ const linkTo = (address: string) =>
     rel: 'noopener',
     textContent: address,
   });
-
-/** Stands in for the share sheet. */
-function saveAs(name: string, content: Blob): void {
-  const link = Object.assign(document.createElement('a'), {
-    href: URL.createObjectURL(content),
-    download: name,
-  });
-  link.click();
-}
 
 async function readAsBase64(file: Blob): Promise<string> {
   const bytes = new Uint8Array(await file.arrayBuffer());

@@ -1,12 +1,10 @@
+import { download } from '../../host/download';
 import { type FileBridge, getPhoneShell, type ShareContent } from '../../host/phoneShell';
 import { clockHour, clockPeriod, twoDigits } from '../clock';
 import { generateShortId } from '../GeneralUtils';
 import { Logger } from '../Logger';
 
 const logger = Logger.getLogger('FileUtils');
-
-/** Milliseconds for which a browser can still read a download that has begun. */
-const DOWNLOAD_LIFETIME = 60_000;
 
 // The texts for file names show the device's clock: 2024-03-07-09-05-03-PM.
 export const fileNameDate = (date: Date): string =>
@@ -90,14 +88,6 @@ export async function exportDataAsFile(
       logger.warn('A shared file stays in the cache.', reason),
     );
   }
-}
-
-function download(content: Blob, name: string): void {
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(content);
-  link.download = name;
-  link.click();
-  setTimeout(() => URL.revokeObjectURL(link.href), DOWNLOAD_LIFETIME);
 }
 
 /** A camera may be named "Gate 1/2", which a file system takes for a folder. */
