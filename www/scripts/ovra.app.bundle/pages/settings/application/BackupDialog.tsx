@@ -25,18 +25,18 @@ type BackupDialogProps = {
 
 /** Asks what a backup is to hold, and makes it. What the user has entered stays until "Cancel", or the page is left. */
 export function BackupDialog({ display = false, onDismiss, onError }: BackupDialogProps) {
-  const [passwords, setPasswords] = useState(false);
+  const [includesCredentials, setIncludesCredentials] = useState(false);
   const [passphrase, setPassphrase] = useState('');
   const { isRunning, run, cancel: callOff } = useAttempt();
 
   const cancel = () => {
     callOff();
-    setPasswords(false);
+    setIncludesCredentials(false);
     setPassphrase('');
     onDismiss();
   };
   const backUp = () =>
-    run(() => createBackup(passwords, passphrase), {
+    run(() => createBackup(includesCredentials, passphrase), {
       onSuccess(backup) {
         shareBackup(backup).catch((reason) => {
           Logger.error('Export configuration file failed.', reason);
@@ -55,7 +55,7 @@ export function BackupDialog({ display = false, onDismiss, onError }: BackupDial
       buttons={() => (
         <>
           <TextButton onTap={cancel}>{KZ._('Cancel')}</TextButton>
-          <TextButton onTap={backUp} disabled={isRunning || (passwords && !passphrase)}>
+          <TextButton onTap={backUp} disabled={isRunning || (includesCredentials && !passphrase)}>
             {KZ._('Backup')}
           </TextButton>
         </>
@@ -66,7 +66,7 @@ export function BackupDialog({ display = false, onDismiss, onError }: BackupDial
         {KZ._('If including credentials, the passphrase is required.')}
       </p>
       <PasswordInput
-        label={passwords ? KZ.N_('Passphrase:') : KZ.N_('Passphrase (Optional):')}
+        label={includesCredentials ? KZ.N_('Passphrase:') : KZ.N_('Passphrase (Optional):')}
         value={passphrase}
         onChange={setPassphrase}
         onInput={setPassphrase}
@@ -77,8 +77,8 @@ export function BackupDialog({ display = false, onDismiss, onError }: BackupDial
         {KZ._('Include credentials:')}
         <Toggle
           label={KZ._('Include credentials:')}
-          checked={passwords}
-          onToggle={() => setPasswords(!passwords)}
+          checked={includesCredentials}
+          onToggle={() => setIncludesCredentials(!includesCredentials)}
         />
       </label>
     </Dialog>
