@@ -11,7 +11,9 @@ const answers = {
   application: JSON.stringify({ newAppDialogDismissed: true }),
   container: JSON.stringify({ app: { isStatsDialogConfirmed: true } }),
 };
-for (const key in answers) localStorage[key] ??= answers[key];
+if (window.name !== 'untouched') {
+  for (const key in answers) localStorage[key] ??= answers[key];
+}
 
 const answered = new Set();
 let traffic = 0;
