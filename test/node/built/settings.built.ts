@@ -8,7 +8,7 @@ import { addDemo } from './addDemo';
 import { checkAccessibility } from './checkAccessibility';
 import { decryptBackup } from './decryptBackup';
 import { type ServedBuild, serveBuild } from './serveBuild';
-import { button, KEEPER, title } from './user';
+import { button, KEEPER, openPage, openSettings, title } from './user';
 
 let build: ServedBuild;
 beforeAll(async () => {
@@ -49,15 +49,9 @@ const takeShared = (page: Page) =>
 
 const row = (page: Page, name: string) => page.locator('section > div').filter({ has: button(page, name) });
 
-async function openPage(page: Page, name: string): Promise<void> {
-  await button(page, 'Menu').click();
-  await button(page, name).click();
-}
-
 /** Opens an area of the settings, changes something there, and comes back. */
 async function visitSettings<Result>(page: Page, area: string, act: () => Promise<Result>): Promise<Result> {
-  await openPage(page, 'Configuration');
-  await button(page, area).click();
+  await openSettings(page, area);
   await checkAccessibility(page);
   const result = await act();
   await button(page, 'Back').click();
@@ -138,8 +132,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
   await page.route(device.address, (route) =>
     route.fulfill({ contentType: 'text/html', body: '<h1>Reloaded</h1>' }),
   );
-  await openPage(page, 'Configuration');
-  await button(page, 'APPLICATION').click();
+  await openSettings(page, 'APPLICATION');
   await button(page, 'Reset All Data').click();
   await checkAccessibility(page);
   await button(page, 'Yes').click();

@@ -24,11 +24,20 @@ export async function logIn(page: Page, { username, password }: Login): Promise<
   await button(page, 'LOGIN').click();
 }
 
+/** Opens a page by its entry in the drawer. */
+export async function openPage(page: Page, name: string): Promise<void> {
+  await button(page, 'Menu').click();
+  await button(page, name).click();
+}
+
+export async function openSettings(page: Page, area: string): Promise<void> {
+  await openPage(page, 'Configuration');
+  await button(page, area).click();
+}
+
 /** Answers the question as well. The page is loaded anew a moment later. */
 export async function resetAllData(page: Page): Promise<void> {
-  await button(page, 'Menu').click();
-  await button(page, 'Configuration').click();
-  await button(page, 'APPLICATION').click();
+  await openSettings(page, 'APPLICATION');
   await button(page, 'Reset All Data').click();
   await button(page, 'Yes').click();
 }
