@@ -24,10 +24,9 @@ export async function measureBackup({ page }: Visit, pages: string): Promise<Fig
     await tap('Backup Configuration');
     if (run === 0) await page.getByRole('dialog').getByRole('textbox').fill(PASSPHRASE);
     await tap('Backup');
-    const { waiting, text } = await waitFor('the share sheet', async () => {
-      const shared = await page.evaluate<Shared>('takeShared()');
-      return shared.waiting > 0 ? shared : undefined;
-    });
+    const { waiting, text } = await waitFor('the share sheet', () =>
+      page.evaluate<Shared | undefined>('takeShared()'),
+    );
     const record = decryptBackup(text, PASSPHRASE);
     size = record.length;
     await rival.bringToFront();

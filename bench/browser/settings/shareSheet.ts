@@ -1,6 +1,6 @@
 /**
- * Makes the page that of a phone, and gives it `takeShared`: the last file that was shared, and the milliseconds from the
- * tap before that to the share sheet.
+ * Makes the page that of a phone, and gives it `takeShared`: the file that was shared since the last call, if any, and the
+ * milliseconds from the tap before that to the share sheet.
  */
 Object.assign(
   window,
@@ -34,9 +34,10 @@ Object.assign(
         },
       },
       async takeShared() {
-        const taken = { waiting, text: await file.text() };
+        if (waiting === 0) return undefined;
+        const taken = waiting;
         waiting = 0;
-        return taken;
+        return { waiting: taken, text: await file.text() };
       },
     };
   })(),
