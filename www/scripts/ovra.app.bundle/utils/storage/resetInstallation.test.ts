@@ -1,12 +1,15 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import { startUsedApplication } from '../../../../../test/browser/usedApplication';
 import { urls } from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import SettingsActions from '../../actions/SettingsActions';
 import { Logger } from '../../libs/Logger';
+import SettingsStore from '../../stores/SettingsStore';
 import { resetInstallation } from './resetInstallation';
 
 /** A reset ends all writing of the page, and the tests that follow have to write again. */
@@ -69,6 +72,18 @@ test('a log-in that is under way leaves no session, since the reset waits for it
   await isReset;
   expect(await demo.requests(urls.logout)).toHaveLength(1);
   expect(await demo.openLogins()).toMatchObject({ recorder: 0 });
+});
+
+test('a store that fails keeps nobody from a fresh start', async () => {
+  startFakePhone();
+  onTestFinished(forgetRun);
+  SettingsActions.setInactivityTimeoutEnabled(!SettingsStore.getInactivityTimeoutEnabled());
+  const stop = SettingsStore.listen(() => {
+    throw new Error('unreadable');
+  });
+  onTestFinished(stop);
+  restoreWritingAfterwards();
+  expect(await resetInstallation()).toBe(true);
 });
 
 test('a start that finds no document forgets the passwords and the log of the owner before', async () => {

@@ -22,8 +22,12 @@ export async function resetInstallation(): Promise<boolean> {
   for (const storage of getWebStorages()) storage.clear();
   ApplicationActions.beginReset();
   const emptied = emptyDatabases(); // before the stores forget: the vault would remove one password after another
-  ApplicationActions.resetAllData();
-  store.dispatch(resetAllData());
+  try {
+    ApplicationActions.resetAllData();
+    store.dispatch(resetAllData());
+  } catch (reason) {
+    Logger.error('reset the stores', reason); // what they still hold goes with the page
+  }
 
   const patience = delay(PATIENCE);
   const isEmpty = await emptied;
