@@ -157,6 +157,7 @@ test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
   {
     what: 'a web service that is switched off',
     end: ({ service }) => ServiceActions.disableService(service),
+    last: 'log-out',
   },
   {
     what: 'a log-out',
@@ -187,7 +188,8 @@ test('the log-in to a web service itself lasts until its cameras stand still', a
   await demo.release(urls.ptz);
   await expect.poll(() => demo.requests(urls.authLogout)).toHaveLength(1);
   const loggedIn = (await demo.requests()).filter(({ headers }) => headers.authorization);
-  expect(loggedIn.map(({ path }) => path)).toEqual([urls.ptz, urls.ptz, urls.ptz, urls.authLogout]);
+  const { ptz, logout, authLogout } = urls;
+  expect(loggedIn.map(({ path }) => path)).toEqual([ptz, ptz, ptz, logout, authLogout]);
 });
 
 test('a digital-PTZ view takes step after step until the release, but none while two are unanswered', async () => {

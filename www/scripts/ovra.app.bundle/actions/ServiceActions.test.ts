@@ -315,10 +315,11 @@ test.each(['disabled', 'deleted', 'changed'] as const)(
     const { demo, service } = await startService();
     service.auth.token = 'T-1';
 
-    endings[ending](service);
+    const end = async () => void endings[ending](service);
+    await end();
     expect(service.auth.isAuthenticated()).toBe(true);
     startFakePhone();
-    endings[ending](service);
+    await end();
 
     expect(service.auth.isAuthenticated()).toBe(false);
     await expect.poll(() => demo.requests(urls.authLogout)).toHaveLength(1);

@@ -6,11 +6,14 @@ import { outdateCalls } from './outdatedCalls';
 import { afterMoves, stopMoves } from './ptzMoves';
 import { endSearchSessions } from './searchSessions';
 
-/** Ends all that goes on with a web service: moving cameras, calls under way, the log-in to the web service itself. */
+/**
+ * Ends all that goes on with a web service: moving cameras, calls under way, the log-in to the web service itself. That
+ * comes last, after the dispatch in which the stores log out of the recorders.
+ */
 export function leaveService(service: KZWEB2.Service): void {
   stopMoves(getServiceKey(service));
   outdateCalls(service);
-  endServiceLogin(service);
+  queueMicrotask(() => endServiceLogin(service));
 }
 
 /**

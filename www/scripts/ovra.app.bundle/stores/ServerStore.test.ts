@@ -11,7 +11,7 @@ import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import ServerStore from './ServerStore';
 import { createService } from './service/createService';
 
-const { none, explicit } = ServerLoginTypes;
+const { explicit } = ServerLoginTypes;
 
 const KNOWN = {
   serverKey: 'k3/1/',
@@ -83,18 +83,23 @@ test.each([
     act: (service: KZWEB2.Service) =>
       ApplicationActions.resetConnection({ connectionType: 'wifi', enabledServices: [service] }),
   },
-])('when a web service is $change, its sessions can still be ended', ({ act }) => {
-  const [service, other] = [addService(), addService('http://depot.example', 'k30')];
+])('when a web service is $change, the sessions of its recorders end, and no others', async ({ act }) => {
+  const demo = await startDemo({ recorders: ['northGate'] });
+  const [service, other] = [addService(demo.url), addService('http://depot.example', 'k30')];
   const [gate, depot] = [listRecorder(service), listRecorder(other)];
-  ServerActions.performLoginSuccess(gate, explicit);
+  const loggedIn = nextAction(ServerActions.performLoginSuccess);
+  ServerActions.performLogin(gate, explicit, 'operator', 'pä ss&1');
+  await loggedIn;
+  ServerActions.performLoginSuccess(depot, explicit);
 
   act(service);
-  expect(ServerStore.getServers()).toEqual([depot]);
-  expect(ServerStore.getLoginInfo(gate)?.type).toBe(explicit);
-
-  ServerActions.performLogout(gate, none); // sends nothing in a test without a web service
   ServerActions.performKeepAliveSuccess(gate); // comes too late
-  expect(ServerStore.getLoginInfo(gate)).toBeUndefined();
+  expect(ServerStore.getServers()).toEqual([depot]);
+  expect([gate, depot].map((server) => ServerStore.getLoginInfo(server)?.type)).toEqual([
+    undefined,
+    explicit,
+  ]);
+  await expect.poll(() => demo.openLogins()).toMatchObject({ recorder: 0 });
 });
 
 test('no session stays open when everything is forgotten', async () => {

@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import { endSession } from '../actions/endSession';
@@ -187,10 +188,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
   /** Nobody will know of the sessions after this, nor of one that a log-in is about to open. */
   override onResetAllData() {
-    for (const server of this.state.servers) {
-      if (ServerStore.getLoginInfo(server)) endSession(server);
-      server.forgetLogin();
-    }
+    this.#endSessions(this.state.servers);
     super.onResetAllData();
   }
 
@@ -198,12 +196,21 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     this.setState({ userData: changeEntry(this.state.userData, server, change) });
   }
 
-  /** Their login info stays: without it, the log-out that follows would not know that there is a session to end. */
   #removeServers(services: readonly KZWEB2.Service[]) {
     const keys = services.map(getServiceKey);
-    this.setState({
-      servers: this.state.servers.filter(({ service }) => !keys.includes(getServiceKey(service))),
-    });
+    const [removed, servers] = partition(this.state.servers, ({ service }) =>
+      keys.includes(getServiceKey(service)),
+    );
+    this.#endSessions(removed);
+    this.setState({ servers, loginInfo: withoutOwners(this.state.loginInfo, ...keys) });
+  }
+
+  /** Not later: the log-in to the web service itself may end next, and without it none of them could be ended. */
+  #endSessions(servers: readonly KZWEB2.Server[]) {
+    for (const server of servers) {
+      if (ServerStore.getLoginInfo(server)) endSession(server);
+      server.forgetLogin();
+    }
   }
 
   #keepLoginInfo(server: KZWEB2.Server, info: LoginInfo) {

@@ -200,9 +200,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   override onResetAllData() {
-    const { services } = this.state;
-    // Once the recorders have been logged out of in the same dispatch, which they refuse without the log-ins that end here.
-    queueMicrotask(() => services.forEach(leaveService));
+    this.state.services.forEach(leaveService); // a backup may bring back a web service with the same key
     super.onResetAllData();
   }
 

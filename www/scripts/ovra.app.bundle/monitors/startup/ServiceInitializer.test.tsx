@@ -191,6 +191,21 @@ test.each([
   await expect.poll(() => demo.requests('auth.web/logout')).toHaveLength(1);
 });
 
+test.each([
+  { by: 'switched off', end: ServiceActions.disableService },
+  { by: 'deleted', end: ServiceActions.deleteService },
+])('no recorder keeps a session when its web service, with a log-in of its own, is $by', async ({ end }) => {
+  startFakePhone();
+  const demo = await startDemo({ recorders: ['northGate'], serviceLogin: 'qdm' });
+  const service = addService(demo.url, { serverDefaults, auth });
+  connect(service);
+  await expect.poll(() => demo.openLogins()).toMatchObject({ recorder: 1, service: 1 });
+  await expect.poll(() => StartupStore.getCompletedServers()).toHaveLength(1);
+
+  end(service);
+  await expect.poll(() => demo.openLogins()).toMatchObject({ recorder: 0, service: 0 });
+});
+
 const comeOnline = () => window.dispatchEvent(new Event('online'));
 
 test.each([
