@@ -36,6 +36,14 @@ test.each([
   expect(status).toMatchObject({ success });
 });
 
+test('a camera that has not taken a speed does not pass for one that has', async () => {
+  const { demo, fetchCamera } = await startDepot();
+  const yard = await fetchCamera('yard');
+  await demo.answer(urls.ptz, { status: 500 });
+  yard.setPtzSpeed(30);
+  await expect.poll(() => yard.getPtzSpeed()).toBeUndefined();
+});
+
 test('a move is sent also when the version cannot be had, and after a log-in without the key', async () => {
   const { demo, service, depot, fetchCamera, sentTo } = await startDepot({ anyOrigin: true });
   const yard = await fetchCamera('yard');

@@ -61,9 +61,10 @@ export function steer(
   );
 }
 
-export function sendPtzSpeed(camera: Camera, speed: number): void {
+export function sendPtzSpeed(camera: Camera, speed: number, callback: Callback): void {
   // "zpeed" is how the web service spells it.
-  send(camera.server.service, 'POST', commandFields(camera, { zpeed: speed, tspeed: speed, pspeed: speed }));
+  const data = commandFields(camera, { zpeed: speed, tspeed: speed, pspeed: speed });
+  send(camera.server.service, 'POST', data, callback);
 }
 
 const commandFields = ({ server, id }: Camera, command: Parameters): Parameters => ({

@@ -212,10 +212,12 @@ export class Camera {
   setPtzSpeed(speed: number): void {
     requirePtz(this);
     this.#ptzSpeed = speed;
-    sendPtzSpeed(this, speed);
+    sendPtzSpeed(this, speed, ({ success }) => {
+      if (!success && this.#ptzSpeed === speed) this.#ptzSpeed = undefined;
+    });
   }
 
-  /** The speed that was last set through this object; the web service doesn't tell its own. */
+  /** The speed that was last set through this object, unless that failed; the web service doesn't tell its own. */
   getPtzSpeed(): number | undefined {
     return this.#ptzSpeed;
   }
