@@ -6,6 +6,7 @@ import { finger } from '../../../../../test/browser/finger';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
 import ApplicationActions from '../../actions/ApplicationActions';
+import { ToolbarTitle } from '../../header/ToolbarTitle';
 import { PageTypes } from '../../libs/PageTypes';
 import { Dialog } from '../components/Dialog';
 import { PageSectionEditableItem } from './PageSectionEditableItem';
@@ -97,4 +98,30 @@ test('rows lead to pages of the application and to addresses outside of it', asy
   expect((await change).payload).toBe(PageTypes.licenses);
   await tap('Documentation');
   await expect.poll(() => phone.openedAddresses).toEqual(['https://docs.brinmoor.example']);
+});
+
+const DOOR = 'דלת 12 A';
+
+test.each<{ place: string; drawn: ReactNode }>([
+  { place: 'title of a page', drawn: <ToolbarTitle content={DOOR} /> },
+  { place: 'text of a row', drawn: <PageSectionItem name="Server">{DOOR}</PageSectionItem> },
+  {
+    place: 'value of a row',
+    drawn: (
+      <PageSectionEditableItem name="Name" value={DOOR}>
+        {DOOR}
+      </PageSectionEditableItem>
+    ),
+  },
+])('a name that is written from right to left is read so as the $place', ({ drawn }) => {
+  render(drawn);
+  const text = page.getByText(DOOR).element().firstChild;
+  if (!text) throw new Error('The name is not drawn.');
+  const leftOf = (index: number) => {
+    const range = new Range();
+    range.setStart(text, index);
+    range.setEnd(text, index + 1);
+    return range.getBoundingClientRect().left;
+  };
+  expect(leftOf(DOOR.length - 1)).toBeLessThan(leftOf(0));
 });
