@@ -40,11 +40,17 @@ export function SystemAlertsCard({ texts, buttons, onDismiss, className, childre
   );
 }
 
-/** Leads the focus to the card that takes the place of the one that goes, or else to the last one. */
+/**
+ * Leads the focus to the card that takes the place of the one that goes, or else to the last one. While a card slides
+ * out, the user may have gone on to something else, which then keeps the focus.
+ */
 function dismissFrom(place: HTMLLIElement | null, onDismiss: () => void): void {
+  const focused = document.activeElement;
+  const isFree = focused === document.body || place?.contains(focused);
   const list = place?.parentElement;
   const index = Array.from<Element | null>(list?.children ?? []).indexOf(place);
   flushSync(onDismiss);
+  if (!isFree) return;
   const titles = list?.querySelectorAll('h2') ?? [];
   (titles[index] ?? titles[titles.length - 1])?.focus();
 }
