@@ -20,8 +20,13 @@ export function useAttempt() {
     } catch (reason) {
       if (!attempt.signal.aborted) onFailure(reason);
     }
-    setRunning(undefined);
+    setRunning((current) => (current === attempt ? undefined : current));
   }
 
-  return { isRunning: running !== undefined, run, cancel: () => running?.abort() };
+  /** The next attempt needn't wait for what was called off, which may take long to end. */
+  const cancel = () => {
+    running?.abort();
+    setRunning(undefined);
+  };
+  return { isRunning: running !== undefined, run, cancel };
 }

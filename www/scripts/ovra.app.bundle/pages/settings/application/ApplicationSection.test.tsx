@@ -68,13 +68,15 @@ test.each([
   await button('Backup').click();
   await passphrase.click();
   await leave();
-  proceed();
 
   await button('Backup Configuration').click();
   await expect.element(page.getByLabelText('Passphrase (Optional):')).toHaveValue('');
   await expect.element(credentialsSwitch).not.toBeChecked();
-  await expect.element(button('Backup')).toBeEnabled();
-  expect(phone.shared).toEqual([]);
+  await button('Backup').click();
+  proceed();
+  await expect.element(button('Backup')).not.toBeInTheDocument();
+  expect(phone.shared).toHaveLength(1);
+  expect(await phone.shared[0]?.contents[0]?.text()).toContain('clientVersion');
 });
 
 test('no backup has empty passwords because the vault is locked', async () => {
