@@ -1,7 +1,7 @@
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { SECTIONS } from './container';
 import { readText } from './documents';
-import { emptyDatabases } from './emptyDatabases';
+import { emptyVaultAndLog } from './emptyDatabases';
 import { JOURNAL_KEY } from './journal';
 
 /**
@@ -10,5 +10,5 @@ import { JOURNAL_KEY } from './journal';
  */
 export async function finishReset(): Promise<void> {
   const hasDocuments = [JOURNAL_KEY, ...SECTIONS].some(readText);
-  if (!hasDocuments && DeviceUtils.deviceSupportsStorageType('localStorage')) await emptyDatabases();
+  if (!hasDocuments && DeviceUtils.deviceSupportsStorageType('localStorage')) await emptyVaultAndLog();
 }

@@ -2,6 +2,7 @@ import ApplicationActions from '../../../actions/ApplicationActions';
 import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { useAttempt } from '../../../dialogs/useAttempt';
 import { Logger } from '../../../libs/Logger';
+import ApplicationStore from '../../../stores/ApplicationStore';
 import { handOverFile } from './handOverFile';
 
 const LOG_FILE = { title: 'log', extension: 'txt', mimeType: 'text/plain' };
@@ -10,7 +11,7 @@ const LOG_FILE = { title: 'log', extension: 'txt', mimeType: 'text/plain' };
 export function LogExportSectionItem() {
   const { isRunning, run } = useAttempt();
   const exportLog = () => {
-    if (isRunning) return;
+    if (isRunning || ApplicationStore.isSharing()) return;
     run(() => Logger.getRecords(), {
       onSuccess: (records) =>
         void handOverFile(String(records), LOG_FILE).catch((reason) =>

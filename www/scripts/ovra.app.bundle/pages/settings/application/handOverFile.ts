@@ -11,12 +11,12 @@ type FileKind = {
   describe?: (time: Date) => string;
 };
 
-/** Hands a text to the user as a file. Does nothing while the share sheet is still open. */
+/** Hands a text to the user as a file. Fails while the share sheet is still open. */
 export async function handOverFile(
   text: string,
   { title, extension, mimeType, describe }: FileKind,
 ): Promise<void> {
-  if (ApplicationStore.isSharing()) return;
+  if (ApplicationStore.isSharing()) throw new Error('Another file is still being shared.');
   const time = new Date();
   // iOS would share an empty file if there were a blank in the name.
   const name = `${title}-${fileNameDateTime(time)}.${extension}`.replace(/\s/g, '_');
