@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startDemo } from '../../../../../test/browser/demo';
 import { OemContent } from '../../libs/OemContent';
+import SettingsStore from '../SettingsStore';
 import { canSendStats, sendUsageStats } from './app';
 import store from './index';
 import { setEnableUsageStats } from './settings';
@@ -27,5 +28,5 @@ test('a report of use is sent when the user allows it, and not twice a day', asy
   await sent;
   expect(await demo.requests('statistics')).toMatchObject([{ method: 'POST' }]);
   const body = String(request.mock.calls[0]?.[1]?.body);
-  expect(JSON.parse(body)).toEqual({ settings: [], services: [], servers: [] });
+  expect(JSON.parse(body)).toEqual({ settings: SettingsStore.getUsageStats(), services: [], servers: [] });
 });

@@ -70,7 +70,8 @@ test('a log-in that is under way leaves no session, since the reset waits for it
   const isReset = resetInstallation();
   await demo.release(urls.login);
   await isReset;
-  expect(await demo.requests(urls.logout)).toHaveLength(1);
+  // Its log-out is sent by now, and outlives the page.
+  await expect.poll(() => demo.requests(urls.logout)).toHaveLength(1);
   expect(await demo.openLogins()).toMatchObject({ recorder: 0 });
 });
 
