@@ -3,8 +3,11 @@
 const escapeWide = (json: string) =>
   json.replace(/[\u0100-\uffff]/g, (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`);
 
-const readBytes = (text: string) =>
-  Uint8Array.from({ length: text.length }, (_, index) => text.charCodeAt(index));
+function readBytes(text: string): Uint8Array<ArrayBuffer> {
+  const bytes = new Uint8Array(text.length);
+  for (let index = 0; index < text.length; index++) bytes[index] = text.charCodeAt(index);
+  return bytes;
+}
 
 /** Each byte as the character of that number. */
 function writeBytes(bytes: Uint8Array): string {
