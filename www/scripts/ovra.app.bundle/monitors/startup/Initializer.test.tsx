@@ -1,5 +1,6 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import type { DemoOptions } from '../../../../../demo/steering';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { auth, serverDefaults } from '../../../../../test/browser/operator';
@@ -13,6 +14,9 @@ import { addWebService } from '../../stores/container/service';
 import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import type { MigratedService } from '../../types/MigratedService';
+import { Permission } from '../../types/Permission';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { importStorageData } from '../../utils/storage/container';
 import { DISMISS_THRESHOLD } from './runWithProgress';
 
@@ -78,6 +82,32 @@ describe('the first page', () => {
     expect(StartupStore.getTotalSteps()).toBe(1);
     expect(await demo.requests('serverlist.web')).toEqual([]);
   });
+
+  test.each<{ lacking: string; options: DemoOptions; stored: Partial<MigratedService> }>([
+    {
+      lacking: 'its only recorder',
+      options: { recorders: ['northGate'] },
+      stored: { serverDefaults: { ...serverDefaults, username: '', password: '' } },
+    },
+    {
+      lacking: 'the web service',
+      options: { serviceLogin: 'qdm' },
+      stored: { auth: { ...auth, username: '', password: '' } },
+    },
+  ])(
+    'is the list of servers where $lacking lacks its log-in, be there an archive to search',
+    async ({ options, stored }) => {
+      const { url } = await startDemo(options);
+      const servers = {
+        servers: [{ serverKey: 'web1/1/', enabled: true, loginType: ServerLoginTypes.explicit }],
+      };
+      const permissions = { archives: [{ serverKey: 'web1/1/', permissions: [Permission.search.base] }] };
+      await startApplication({ ...withServices({ url, ...stored }), servers, permissions });
+      await untilComplete();
+      expect(getPage()).toBe('servers');
+      await expect.element(page.getByRole('button', { name: 'Menu' })).toBeVisible();
+    },
+  );
 
   test.each([
     { user: 'stays there', goesTo: 'searchSelection', last: 'live' },

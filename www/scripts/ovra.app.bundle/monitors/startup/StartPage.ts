@@ -1,20 +1,44 @@
 import ApplicationActions from '../../actions/ApplicationActions';
+import ServerActions from '../../actions/ServerActions';
 import { chooseStartPage } from '../../libs/chooseStartPage';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { getConnectedServers, getServerStatus } from '../../stores/aggregators/Server';
+import { getServiceStatus } from '../../stores/aggregators/Service';
 import store from '../../stores/container';
 import { shouldDisplayAddServerAlert } from '../../stores/container/app';
 import PermissionsStore from '../../stores/PermissionsStore';
+import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
+import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { Permissions } from '../../types/Permissions';
+import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 
-/** The pages that permissions open, the best one last. */
-const RANKING: readonly PageType[] = [PageTypes.searchSelection, PageTypes.live];
+/** The pages that a start may move on to, the best one last. */
+const RANKING: readonly PageType[] = [PageTypes.servers, PageTypes.searchSelection, PageTypes.live];
 
+/** Without a log-in, as after a backup without credentials, only the servers page has anything to show. */
 const choose = (permissions: Permissions) =>
-  chooseStartPage(permissions, shouldDisplayAddServerAlert(store.getState()));
+  isWaitingForLogin()
+    ? PageTypes.servers
+    : chooseStartPage(permissions, shouldDisplayAddServerAlert(store.getState()));
+
+const isWaitingForLogin = () =>
+  getConnectedServers().length === 0 &&
+  (ServerStore.getEnabledServers().some(
+    (server) => getServerStatus(server) === ConnectionTypes.loginRequired,
+  ) ||
+    ServiceStore.getServices().some(
+      (service) => getServiceStatus(service) === ServiceConnectionState.requiresAuth,
+    ));
 
 const isShown = (page: PageType) => ApplicationStore.getCurrentPageInfo().pageId === page;
+
+function open(page: PageType): void {
+  if (page === PageTypes.servers) ServerActions.setIsMenuButton(true); // there is no page to go back to
+  ApplicationActions.changePage(page);
+}
 
 /** The page that follows the splash screen. It gets better as web services grant their permissions. */
 export class StartPage {
@@ -26,10 +50,10 @@ export class StartPage {
     if (RANKING.indexOf(page) <= RANKING.indexOf(this.#page)) return;
     const isUserWaiting = isShown(PageTypes.splashScreen) || isShown(this.#page);
     this.#page = page;
-    if (isUserWaiting && StartupStore.isSplashScreenVisible()) ApplicationActions.changePage(page);
+    if (isUserWaiting && StartupStore.isSplashScreenVisible()) open(page);
   }
 
   leaveSplashScreen(): void {
-    if (isShown(PageTypes.splashScreen)) ApplicationActions.changePage(this.#page);
+    if (isShown(PageTypes.splashScreen)) open(this.#page);
   }
 }
