@@ -173,8 +173,10 @@ test('the focus returns to what has opened the menu that has opened the dialog',
 });
 
 test('a message is read out when it opens, a calendar or a list is not', () => {
-  const { redraw } = render(<Dialog>The view is deleted.</Dialog>);
-  expect(page.getByRole('dialog')).toHaveAccessibleDescription('The view is deleted.');
+  const { redraw } = render(<Dialog title="Views">The view is deleted.</Dialog>);
+  expect(dialog('Views')).toHaveAccessibleDescription('The view is deleted.');
+  redraw(<Dialog>The view is deleted.</Dialog>);
+  expect(page.getByRole('dialog')).toHaveAccessibleName('The view is deleted.');
   redraw(
     <Dialog>
       <button type="button">1</button>

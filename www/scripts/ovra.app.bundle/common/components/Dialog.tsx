@@ -56,9 +56,10 @@ function OpenDialog(props: DialogProps) {
         role="dialog"
         data-layer
         aria-label="dialogArea"
-        aria-labelledby={title ? titleId : undefined}
-        // A message is read out at once; a form, a list or a calendar, people walk through.
-        aria-describedby={isMessage ? contentId : undefined}
+        // A message is read out at once, and is the name of a dialog without a title. A form, a list or a calendar,
+        // people walk through.
+        aria-labelledby={title ? titleId : isMessage ? contentId : undefined}
+        aria-describedby={title && isMessage ? contentId : undefined}
         tabIndex={-1}
         className={classNames(styles.dialog, className)}
       >
