@@ -83,12 +83,13 @@ describe('the first page', () => {
     expect(await demo.requests('serverlist.web')).toEqual([]);
   });
 
-  test.each<{ lacking: string; options: DemoOptions; stored: Partial<MigratedService> }>([
+  test.each<{ lacking: string; options: DemoOptions; stored?: Partial<MigratedService>; known?: object[] }>([
     {
-      lacking: 'its only recorder',
+      lacking: 'a recorder in use',
       options: { recorders: ['northGate'] },
-      stored: { serverDefaults: { ...serverDefaults, username: '', password: '' } },
+      known: [{ serverKey: 'web1/1/', enabled: true, loginType: ServerLoginTypes.explicit }],
     },
+    { lacking: 'a recorder seen for the first time', options: { recorders: ['northGate'] } },
     {
       lacking: 'the web service',
       options: { serviceLogin: 'qdm' },
@@ -96,13 +97,14 @@ describe('the first page', () => {
     },
   ])(
     'is the list of servers where $lacking lacks its log-in, be there an archive to search',
-    async ({ options, stored }) => {
+    async ({ options, stored, known = [] }) => {
       const { url } = await startDemo(options);
-      const servers = {
-        servers: [{ serverKey: 'web1/1/', enabled: true, loginType: ServerLoginTypes.explicit }],
-      };
       const permissions = { archives: [{ serverKey: 'web1/1/', permissions: [Permission.search.base] }] };
-      await startApplication({ ...withServices({ url, ...stored }), servers, permissions });
+      await startApplication({
+        ...withServices({ url, ...stored }),
+        servers: { servers: known },
+        permissions,
+      });
       await untilComplete();
       expect(getPage()).toBe('servers');
       await expect.element(page.getByRole('button', { name: 'Menu' })).toBeVisible();

@@ -18,7 +18,10 @@ import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 /** The pages that a start may move on to, the best one last. */
 const RANKING: readonly PageType[] = [PageTypes.servers, PageTypes.searchSelection, PageTypes.live];
 
-/** Without a log-in, as after a backup without credentials, only the servers page has anything to show. */
+/**
+ * Without a log-in, as after a backup without credentials or the built-in defaults, only the servers page has anything
+ * to show.
+ */
 const choose = (permissions: Permissions) =>
   isWaitingForLogin()
     ? PageTypes.servers
@@ -26,9 +29,7 @@ const choose = (permissions: Permissions) =>
 
 const isWaitingForLogin = () =>
   getConnectedServers().length === 0 &&
-  (ServerStore.getEnabledServers().some(
-    (server) => getServerStatus(server) === ConnectionTypes.loginRequired,
-  ) ||
+  (ServerStore.getServers().some((server) => getServerStatus(server) === ConnectionTypes.loginRequired) ||
     ServiceStore.getServices().some(
       (service) => getServiceStatus(service) === ServiceConnectionState.requiresAuth,
     ));
