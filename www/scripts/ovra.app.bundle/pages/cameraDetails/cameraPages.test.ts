@@ -224,7 +224,8 @@ test('no visit shows the camera of the one before, and none leaves a stream or a
     ApplicationActions.changePage(live);
     if (camera) openCameraDetails(camera);
     await expect.element(title(name)).toBeVisible();
-    if (visit % 3 === 0) await expect.element(page.getByRole('button', { name, exact: true })).toBeVisible();
+    const panel = page.getByRole('button', { name: new RegExp(`^${name}(,|$)`) }); // it may tell of motion
+    if (visit % 3 === 0) await expect.element(panel).toBeVisible();
   }
   observer.disconnect();
   expect([...shown]).toEqual([]);
