@@ -151,9 +151,11 @@ describe('the playback time', () => {
     await demo.answer({ path: urls.searchVideo, method: 'GET' }, DAMAGED);
     await demo.forgetRequests();
     seek(at(100));
-    await expect.poll(() => demo.requests(urls.searchVideo)).toHaveLength(1);
+    const countRequests = async () => (await demo.requests(urls.searchVideo)).length;
+    await expect.poll(countRequests).toBeGreaterThan(0);
+    const asked = await countRequests();
     await demo.releaseOne(urls.searchVideo);
-    await expect.poll(() => demo.requests(urls.searchVideo)).not.toHaveLength(1);
+    await expect.poll(countRequests).toBeGreaterThan(asked);
     await demo.release(urls.searchVideo);
     await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(100));
   });

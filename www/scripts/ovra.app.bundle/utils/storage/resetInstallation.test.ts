@@ -28,10 +28,11 @@ const resultOf = <Result>(request: IDBRequest<Result>) =>
     request.onerror = () => reject(request.error);
   });
 
-/** The names of all that any storage of the browser holds. */
+/** The names of all that any storage of the browser holds. The logger's tests have databases of their own there. */
 async function listStored(): Promise<string[]> {
   const stored = [...Object.keys(localStorage), ...Object.keys(sessionStorage)];
   for (const { name = '' } of await indexedDB.databases()) {
+    if (name.startsWith('log-test-')) continue;
     const database = await resultOf(indexedDB.open(name));
     for (const store of database.objectStoreNames) {
       const keys = await resultOf(database.transaction(store).objectStore(store).getAllKeys());
