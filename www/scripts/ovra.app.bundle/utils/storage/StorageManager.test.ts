@@ -136,6 +136,16 @@ test('what recorders tell of their cameras is written once a second, and at a pa
   expect(known()).toBe(4);
 });
 
+test.each([
+  { version: 'this', document: QUALITY },
+  { version: 'an earlier', document: JSON.stringify(QUALITY) },
+])('a start finishes the restore that $version version has begun', async ({ document }) => {
+  localStorage.setItem('journal', JSON.stringify({ settings: document }));
+  onTestFinished(await openStorage());
+  expect(SettingsStore.toStorageData()).toMatchObject(QUALITY);
+  expect(localStorage.getItem('journal')).toBeNull();
+});
+
 test('a full storage keeps the old document, and the change goes on', () => {
   start();
   VideoPushActions.loadStorageData(DISPLAY);

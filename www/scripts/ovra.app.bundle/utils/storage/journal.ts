@@ -48,7 +48,8 @@ export function finishJournal(): void {
     const documents = parse(journal); // a blank one was only there to measure the room
     if (isStoredDocument(documents)) {
       for (const [key, document] of Object.entries(documents)) {
-        localStorage.setItem(key, JSON.stringify(document));
+        const isText = typeof document === 'string'; // as an earlier version has written it
+        localStorage.setItem(key, isText ? document : JSON.stringify(document));
       }
     }
     localStorage.removeItem(JOURNAL_KEY);
