@@ -81,6 +81,55 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.listSearch]: {
     item: async () => (await import('./listSearch/ListSearchPage')).ListSearchPage,
   },
+  [PageTypes.views]: {
+    item: async () => (await import('./views/ViewsPage')).ViewsPage,
+    drawer: {
+      name: KZ.N_('Views'),
+      icon: 'layouts',
+      permissions: Permission.live.views,
+      heading: PageTypes.liveviews,
+    },
+  },
+  [PageTypes.tours]: {
+    item: async () => (await import('./tours/ToursPage')).ToursPage,
+    drawer: {
+      name: KZ.N_('Tours'),
+      icon: 'liveTour',
+      permissions: Permission.live.views,
+      heading: PageTypes.liveviews,
+    },
+  },
+  [PageTypes.groups]: {
+    item: async () => (await import('./groups/GroupsPage')).GroupsPage,
+    drawer: {
+      name: KZ.N_('Groups'),
+      icon: 'folder',
+      permissions: Permission.live.groups,
+      heading: PageTypes.liveviews,
+    },
+  },
+  [PageTypes.editView]: { item: async () => (await import('./editView/EditViewPage')).EditViewPage },
+  [PageTypes.editViewLayoutSelect]: {
+    item: async () => (await import('./editView/LayoutSelectPage')).LayoutSelectPage,
+  },
+  [PageTypes.editViewAudioSelect]: {
+    item: async () => (await import('./editView/AudioSelectPage')).AudioSelectPage,
+  },
+  [PageTypes.editViewCameraSelect]: {
+    item: async () => (await import('./editView/CameraSelectPage')).CameraSelectPage,
+  },
+  [PageTypes.audioDevices]: {
+    item: async () => (await import('./audioDevices/AudioDevicesPage')).AudioDevicesPage,
+    drawer: {
+      name: KZ.N_('Audio Devices'),
+      icon: 'speakerOn',
+      permissions: Permission.live.base,
+      heading: PageTypes.interactions,
+    },
+  },
+  [PageTypes.audioDevice]: {
+    item: async () => (await import('./audioDevice/AudioDevicePage')).AudioDevicePage,
+  },
   [PageTypes.configuration]: {
     item: async () => (await import('./configuration/ConfigurationPage')).ConfigurationPage,
     drawer: { name: KZ.N_('Configuration'), icon: 'cameraSettings', heading: PageTypes.other },

@@ -1,11 +1,9 @@
-type SuspensionReason = 'paused' | 'refreshing' | 'idle';
-
 /**
  * Something that stands still for one or more reasons: it is stopped at the first, and goes on when the last has
  * ended. Two owners that each stopped it by themselves would take each other's stop for the state to return to.
  */
-export class Suspension {
-  readonly #reasons = new Set<SuspensionReason>();
+export class Suspension<Reason extends string> {
+  readonly #reasons = new Set<Reason>();
   readonly #stop: () => () => void;
   #goOn: (() => void) | undefined;
 
@@ -14,12 +12,12 @@ export class Suspension {
     this.#stop = stop;
   }
 
-  suspend(reason: SuspensionReason): void {
+  suspend(reason: Reason): void {
     this.#reasons.add(reason);
     this.#goOn ??= this.#stop();
   }
 
-  release(reason: SuspensionReason): void {
+  release(reason: Reason): void {
     this.#reasons.delete(reason);
     if (this.#reasons.size > 0) return;
     const goOn = this.#goOn;
@@ -27,7 +25,7 @@ export class Suspension {
     goOn?.();
   }
 
-  isSuspended(reason: SuspensionReason): boolean {
+  isSuspended(reason: Reason): boolean {
     return this.#reasons.has(reason);
   }
 }

@@ -1,0 +1,3 @@
+import { PlainPage } from '../plain/PlainPage';
+
+export const AudioDevicesPage = () => <PlainPage title={KZ.N_('Audio Devices')} />;
