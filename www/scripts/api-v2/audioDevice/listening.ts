@@ -3,8 +3,8 @@ import type { ItemId } from '../ItemId';
 import { withFieldsAndTime } from '../request/mediaAddress';
 import type { AudioDevice } from '../video';
 
-/** Frames of a search; without a search, the live sound. */
-type Recording = { searchId?: ItemId; start?: number; end?: number };
+/** Frames of a search, the first and the last; without a search, the live sound. */
+export type Recording = { searchId?: ItemId; start?: number; end?: number };
 
 export function getListeningAddress(
   { server, id, enabled, supportsInput }: AudioDevice,

@@ -1,4 +1,5 @@
-import { getListeningAddress } from '../audioDevice/listening';
+import { getListeningAddress, type Recording } from '../audioDevice/listening';
+import { type SoundListeners, streamSound } from '../audioDevice/streamSound';
 import { getTalkBackAddress, sendAudio } from '../audioDevice/talkBack';
 import { audioDeviceNativeFormatTypes, audioOutputStreamFormatTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
@@ -31,6 +32,14 @@ export class AudioDevice {
    */
   getAudio(type: string, searchId?: ItemId, start?: number, end?: number): string {
     return getListeningAddress(this, type, { searchId, start, end });
+  }
+
+  /**
+   * Receives its sound, live or of a recorded search, until the returned function is called. Throws when one can't listen
+   * to it.
+   */
+  streamSound(listeners: SoundListeners, recording?: Recording): () => void {
+    return streamSound(this, listeners, recording);
   }
 
   /** The address that talk-back is posted to, for callers who do that themselves. */

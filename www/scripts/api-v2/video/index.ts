@@ -1,3 +1,5 @@
+export type { Recording } from '../audioDevice/listening';
+export type { SoundListeners, SoundOutcome } from '../audioDevice/streamSound';
 export * from './AudioDevice';
 export * from './Bookmark';
 export * from './Camera';

@@ -23,9 +23,10 @@ function updateSound(): void {
   const device = played?.audioInputs[0];
   const isPlaying = PanelStore.getPlaybackSpeed(PanelGroupTypes.search) > 0;
   if (device && AudioPlaybackController.activeRequest?.source.search === played) {
-    if (isPlaying) AudioPlaybackController.resume();
-    else AudioPlaybackController.pause();
+    if (isPlaying) AudioPlaybackController.resume('standing');
+    else AudioPlaybackController.pause('standing');
   } else if (device && isPlaying) {
+    AudioPlaybackController.resume('standing');
     const request = new AudioRequest(new AudioRequestSource(device, played), getTime);
     HostDeviceActions.audioPlaybackActive({ active: true, request });
   } else {
@@ -37,4 +38,5 @@ function updateSound(): void {
 function stop(): void {
   const isOwn = AudioPlaybackController.activeRequest?.source.search !== undefined;
   if (isOwn) HostDeviceActions.audioPlaybackActive({ active: false });
+  AudioPlaybackController.resume('standing');
 }
