@@ -1,6 +1,7 @@
 import { type MouseEvent, type ReactNode, useContext, useId } from 'react';
 import { classNames } from '../../libs/classNames';
 import { showPress } from '../buttons/showPress';
+import type { useHold } from '../gestures/useHold';
 import textStyles from '../texts.module.css';
 import styles from './ListItem.module.css';
 import { RowName } from './rows/RowName';
@@ -16,6 +17,8 @@ export type ListItemProps = {
   /** Looks like `disabled`, but taps are reported. */
   dimmed?: boolean;
   onTap?: (event: MouseEvent) => void;
+  /** For a row that acts while it is held, in place of `onTap`: what `useHold` gives. */
+  holdProps?: ReturnType<typeof useHold>['holdProps'];
   /** For a row that opens and closes what lies below it. */
   isExpanded?: boolean;
   className?: string;
@@ -33,9 +36,11 @@ export function ListItem({
   disabled = false,
   dimmed = false,
   onTap,
+  holdProps,
   isExpanded,
   className,
 }: ListItemProps) {
+  const isButton = onTap !== undefined || holdProps !== undefined;
   const detailsId = useId();
   const nameProps = {
     id: useContext(RowName),
@@ -48,11 +53,11 @@ export function ListItem({
       data-selected={selected || undefined}
       data-dimmed={disabled || dimmed || undefined}
       data-lines={others.length + 1}
-      data-tappable={onTap !== undefined || undefined}
+      data-tappable={isButton || undefined}
     >
       {left && <div className={styles.side}>{left}</div>}
       <div className={styles.lines}>
-        {onTap ? (
+        {isButton ? (
           <button
             {...nameProps}
             type="button"
@@ -63,7 +68,8 @@ export function ListItem({
             aria-disabled={disabled || undefined}
             aria-expanded={isExpanded}
             onPointerDown={disabled ? undefined : showPress}
-            onClick={(event) => !disabled && onTap(event)}
+            onClick={(event) => !disabled && onTap?.(event)}
+            {...holdProps}
           >
             {name}
           </button>
