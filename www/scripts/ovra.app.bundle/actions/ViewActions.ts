@@ -1,6 +1,7 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
+import type { ClientView } from '../types/ClientView';
 import type { StoredDocument } from '../types/StoredDocument';
 import { reportOutcome } from './reportOutcome';
 
@@ -16,6 +17,15 @@ export type FetchedViews = {
 class ViewActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
+  }
+
+  /** Keeps a view on this device, in place of the one that had its name. */
+  updateClientView(view: ClientView) {
+    return view;
+  }
+
+  removeClientView(name: string) {
+    return name;
   }
 
   fetchViews(server: KZWEB2.Server) {

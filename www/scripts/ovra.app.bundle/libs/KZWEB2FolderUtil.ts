@@ -1,11 +1,78 @@
+import { uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 
-type Folder = KZWEB2.ViewFolder | KZWEB2.TourFolder;
+export type Folder = KZWEB2.ViewFolder | KZWEB2.TourFolder;
 
-/** A view or a tour. */
-type Filed = { name: string; folder: Folder | null };
+/** A view or a tour. Without a folder, or in one that nobody knows, it lies in the root. */
+export type Filed = { name: string; folder: Folder | null };
 
-type ByServerKey<Item> = Readonly<Record<string, readonly Item[]>>;
+export type ByServerKey<Item> = Readonly<Record<string, readonly Item[]>>;
+
+const ROOT_ID = 0;
+
+/**
+ * Each recorder numbers its folders in its own way. This gives those of one recorder, in place, the ids that folders
+ * of the same path have on the others, or new ones. Items point at these very records, so they move along.
+ *
+ * @param stored the folders that have been aligned before
+ * @param nextId the first id that no path has had so far
+ * @returns the same for the next time
+ */
+export function alignFolderIds(
+  stored: ByServerKey<Folder>,
+  folders: readonly Folder[],
+  nextId: number,
+): number {
+  const ids = new Map<string, number>([['', ROOT_ID]]);
+  for (const list of Object.values(stored)) {
+    for (const [folder, path] of readPaths(list)) ids.set(toText(path), Number(folder.id));
+  }
+  let next = Math.max(nextId, ROOT_ID + 1);
+  const paths = readPaths(folders);
+  for (const path of paths.values()) {
+    if (!ids.has(toText(path))) ids.set(toText(path), next++);
+  }
+  const idOf = (path: readonly string[]) => ids.get(toText(path)) ?? ROOT_ID;
+  for (const [folder, path] of paths) {
+    folder.id = idOf(path);
+    folder.parentId = idOf(path.slice(0, -1));
+  }
+  return next;
+}
+
+/** Those of all recorders, each path once. */
+export const mergeFolders = <Item extends Folder>(folders: ByServerKey<Item>): Item[] =>
+  uniqBy(Object.values(folders).flat(), ({ id }) => id);
+
+/** What several recorders have by the same name in the same folder belongs together, the first one's in front. */
+export function groupCopies<Item extends Filed>(items: ByServerKey<Item>): [Item, ...Item[]][] {
+  const copies = new Map<string, [Item, ...Item[]]>();
+  for (const item of Object.values(items).flat()) {
+    const place = `${item.folder?.id || ROOT_ID}\n${item.name}`;
+    const known = copies.get(place);
+    if (known) known.push(item);
+    else copies.set(place, [item]);
+  }
+  return [...copies.values()];
+}
+
+const toText = (path: readonly string[]) => path.join('\n');
+
+/** The names from the top down to each folder; none for the root. */
+function readPaths(folders: readonly Folder[]): Map<Folder, readonly string[]> {
+  const byId = new Map(folders.toReversed().map((folder) => [`${folder.id}`, folder]));
+  return new Map(folders.map((folder) => [folder, readPath(folder, byId)]));
+}
+
+function readPath(start: Folder, byId: ReadonlyMap<string, Folder>): readonly string[] {
+  const passed = new Set<Folder>();
+  for (let folder: Folder | undefined = start; folder; folder = byId.get(`${folder.parentId}`)) {
+    if (`${folder.id}` === `${folder.parentId}`) break;
+    if (passed.has(folder)) return [start.name]; // folders in a circle all lie in the root
+    passed.add(folder);
+  }
+  return [...passed].map(({ name }) => name).toReversed();
+}
 
 /** The names of an item's folders from the top down and its own, each on a line. The root folder is left out. */
 export function getPathId({ name, folder }: Filed, folders: ByServerKey<Folder>): string {

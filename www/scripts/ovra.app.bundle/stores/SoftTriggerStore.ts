@@ -1,17 +1,24 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FetchedStatus, type ServerSettings } from '../actions/ServerActions';
-import SoftTriggerActions, { type FetchedSoftTriggers } from '../actions/SoftTriggerActions';
+import SoftTriggerActions, {
+  type FetchedSoftTriggers,
+  type SwitchedSoftTrigger,
+} from '../actions/SoftTriggerActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
+import { memoiseLast } from '../libs/memoiseLast';
+import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
 import { countSubscriber, type Subscription, withoutItemsOf } from '../libs/subscriptions';
-import { getServerKey, getTriggerKey, withoutOwners } from '../types/StoreUtils';
+import { getServerKey, getTriggerKey, isOwnedBy, withoutOwners } from '../types/StoreUtils';
 import { whenDisconnected } from './owners';
 
 type State = {
   /** By server key. Their `state` changes in place. */
   triggers: Readonly<Record<string, readonly KZWEB2.Trigger[]>>;
+  /** The keys of those that the user has switched on from here and not off again, whatever their state is by now. */
+  userToggledTriggers: readonly string[];
   /** One for each trigger, also when its recorder has listed it anew since. */
   subscriptions: readonly Subscription<KZWEB2.Trigger>[];
 };
@@ -19,9 +26,10 @@ type State = {
 /** The soft triggers of every recorder, and those on the screen, whose state is to be polled. */
 class SoftTriggerStoreModel extends StoreModel<State> {
   constructor() {
-    super({ triggers: {}, subscriptions: [] });
+    super({ triggers: {}, userToggledTriggers: [], subscriptions: [] });
     this.bindListeners({
       onFetchSoftTriggersSuccess: SoftTriggerActions.fetchSoftTriggersSuccess,
+      onSetSoftTriggerState: SoftTriggerActions.setSoftTriggerState,
       onSubscribeToTriggerUpdates: SoftTriggerActions.subscribeToTriggerUpdates,
       onUnsubscribeFromTriggerUpdates: SoftTriggerActions.unsubscribeFromTriggerUpdates,
       onFetchStatusSuccess: ServerActions.fetchStatusSuccess,
@@ -33,6 +41,12 @@ class SoftTriggerStoreModel extends StoreModel<State> {
 
   onFetchSoftTriggersSuccess({ server, triggers }: FetchedSoftTriggers) {
     this.setState({ triggers: { ...this.state.triggers, [getServerKey(server)]: triggers } });
+  }
+
+  onSetSoftTriggerState({ softTrigger, state }: SwitchedSoftTrigger) {
+    const key = getTriggerKey(softTrigger);
+    const others = this.state.userToggledTriggers.filter((other) => other !== key);
+    this.setState({ userToggledTriggers: state === KZWEB2.triggerState.on ? [...others, key] : others });
   }
 
   onSubscribeToTriggerUpdates(trigger: KZWEB2.Trigger) {
@@ -65,8 +79,19 @@ class SoftTriggerStoreModel extends StoreModel<State> {
   #remove(ownerKeys: readonly string[]) {
     this.setState({
       triggers: withoutOwners(this.state.triggers, ...ownerKeys),
+      userToggledTriggers: this.state.userToggledTriggers.filter((key) => !isOwnedBy(key, ownerKeys)),
       subscriptions: withoutItemsOf(this.state.subscriptions, ownerKeys),
     });
+  }
+
+  /** Those of every recorder. */
+  static getAllTriggers(sort?: ListSortType): readonly KZWEB2.Trigger[] {
+    return sortTriggers(SoftTriggerStore.getState().triggers, sort);
+  }
+
+  /** Whether the next tap is to switch the trigger off. */
+  static isUserToggled(trigger: KZWEB2.Trigger): boolean {
+    return SoftTriggerStore.getState().userToggledTriggers.includes(getTriggerKey(trigger));
   }
 
   static getTriggerById(server: KZWEB2.Server | undefined, id: ItemId): KZWEB2.Trigger | undefined {
@@ -81,3 +106,18 @@ class SoftTriggerStoreModel extends StoreModel<State> {
 
 const SoftTriggerStore = appFlux.createStore(SoftTriggerStoreModel, 'SoftTriggerStore');
 export default SoftTriggerStore;
+
+const sortTriggers = memoiseLast(
+  (triggers: State['triggers'], sort: ListSortType = ListSortTypes.normal): readonly KZWEB2.Trigger[] => {
+    const all = Object.values(triggers).flat();
+    return sort === ListSortTypes.normal ? all.sort(byPlace) : sortItems(all, ['name', 'id'], sort);
+  },
+);
+
+/** By web service, recorder and id. */
+const byPlace = (one: KZWEB2.Trigger, other: KZWEB2.Trigger) =>
+  compareTexts(one.server.service.url(), other.server.service.url()) ||
+  compareTexts(one.server.id, other.server.id) ||
+  compareTexts(`${one.id}`.toLowerCase(), `${other.id}`.toLowerCase());
+
+const compareTexts = (one: string, other: string) => Number(one > other) - Number(one < other);

@@ -1,7 +1,10 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import ViewActions, { type FetchedViews } from '../actions/ViewActions';
 import { appFlux } from '../libs/appFlux';
-import { findByPathId, getPathId } from '../libs/KZWEB2FolderUtil';
+import { FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
+import { alignFolderIds, type ByServerKey, groupCopies, mergeFolders } from '../libs/KZWEB2FolderUtil';
+import { memoiseLast } from '../libs/memoiseLast';
+import { generateSort, type ListSortType } from '../libs/SortUtils';
 import { type ClientView, readClientView } from '../types/ClientView';
 import { documentsIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
@@ -9,21 +12,30 @@ import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = {
-  /** By server key, as are the folders. */
-  views: Readonly<Record<string, readonly KZWEB2.View[]>>;
-  folders: Readonly<Record<string, readonly KZWEB2.ViewFolder[]>>;
+  /** As the recorders have them. */
+  views: ByServerKey<KZWEB2.View>;
+  /** Folders of the same path have the same id on all recorders. */
+  folders: ByServerKey<KZWEB2.ViewFolder>;
+  nextFolderId: number;
   clientViews: readonly ClientView[];
 };
+
+/** A view or a folder of the recorders, or a view of this device. */
+export type ViewEntry = TreeEntry<KZWEB2.View | ClientView>;
 
 /** The arrangements of cameras: those of the recorders, and those that are kept on this device. */
 class ViewStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
-      { views: {}, folders: {}, clientViews: [] },
+      { views: {}, folders: {}, nextFolderId: 0, clientViews: [] },
       ViewStoreModel.storageKey,
       ViewActions.loadStorageData,
     );
-    this.bindListeners({ onFetchViewsSuccess: ViewActions.fetchViewsSuccess });
+    this.bindListeners({
+      onFetchViewsSuccess: ViewActions.fetchViewsSuccess,
+      onUpdateClientView: ViewActions.updateClientView,
+      onRemoveClientView: ViewActions.removeClientView,
+    });
     forgetWithOwner(this, 'views', 'folders');
   }
 
@@ -36,10 +48,26 @@ class ViewStoreModel extends PersistedStoreModel<State> {
   onFetchViewsSuccess({ server, views, viewFolders }: FetchedViews) {
     const { state } = this;
     const key = getServerKey(server);
+    const nextFolderId = alignFolderIds(state.folders, viewFolders, state.nextFolderId);
     this.setState({
       views: { ...state.views, [key]: views },
       folders: { ...state.folders, [key]: viewFolders },
+      nextFolderId,
     });
+  }
+
+  /** A view of the same name gives up its place; any other joins the list at its end. */
+  onUpdateClientView(view: ClientView) {
+    const { clientViews } = this.state;
+    const place = clientViews.findIndex(({ name }) => name === view.name);
+    this.setState({ clientViews: place < 0 ? [...clientViews, view] : clientViews.with(place, view) });
+  }
+
+  onRemoveClientView(name: string) {
+    const { clientViews } = this.state;
+    const kept = clientViews.filter((view) => view.name !== name);
+    if (kept.length === clientViews.length) return this.preventChange();
+    this.setState({ clientViews: kept });
   }
 
   static readonly storageKey = 'views';
@@ -53,18 +81,57 @@ class ViewStoreModel extends PersistedStoreModel<State> {
 
   /** The view's folders and name, by which it is known on every recorder. */
   static generateHistoryName(view: KZWEB2.View): string {
-    return getPathId(view, ViewStore.getState().folders);
+    return getTree().getId(view);
   }
 
   static getView(id: string): KZWEB2.View | undefined {
-    const { views, folders } = ViewStore.getState();
-    return findByPathId(views, folders, id);
+    return getTree().find(id);
+  }
+
+  /** The views of this device, then those of all recorders in their folders. The very same list until one changes. */
+  static getAllGroupedViews(sort?: ListSortType): readonly ViewEntry[] {
+    return groupViews(getTree(), ViewStore.getState().clientViews, sort);
   }
 
   static getClientView(name: string): ClientView | undefined {
     return ViewStore.getState().clientViews.find((view) => view.name === name);
   }
+
+  static getClientViews(): readonly ClientView[] {
+    return ViewStore.getState().clientViews;
+  }
 }
 
 const ViewStore = appFlux.createStore(ViewStoreModel, 'ViewStore');
 export default ViewStore;
+
+/** The views of all recorders. One that several have is one view, with the items of each. */
+export const mergeViews = (views: ByServerKey<KZWEB2.View>): KZWEB2.View[] =>
+  groupCopies(views).map((copies) => {
+    const [{ name, folder, layout, layoutInfo, order, description, id }] = copies;
+    const items = copies.flatMap((view) => view.items);
+    return new KZWEB2.View(name, folder, items, layout, layoutInfo, order, undefined, description, id);
+  });
+
+const buildTree = memoiseLast(
+  (views: State['views'], folders: State['folders']) =>
+    new FolderTree(mergeViews(views), mergeFolders(folders)),
+);
+
+const getTree = () => {
+  const { views, folders } = ViewStore.getState();
+  return buildTree(views, folders);
+};
+
+const groupViews = memoiseLast(
+  (
+    tree: FolderTree<KZWEB2.View>,
+    clientViews: readonly ClientView[],
+    sort?: ListSortType,
+  ): readonly ViewEntry[] => {
+    const own = clientViews.map((item) => ({ path: item.name, item }));
+    return sortEntries([...own, ...tree.getEntries(tree.items.toSorted(byOrder))], sort);
+  },
+);
+
+const byOrder = generateSort(['order']);

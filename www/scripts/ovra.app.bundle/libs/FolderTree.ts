@@ -1,0 +1,77 @@
+import type { Filed, Folder } from './KZWEB2FolderUtil';
+import { generateSort, type ListSortType, ListSortTypes } from './SortUtils';
+
+/** A row of a list of views or tours. The path means the same in every run, which no folder's id does. */
+export type ItemEntry<Item> = { path: string; item: Item; children?: undefined };
+export type FolderEntry<Item> = { path: string; item: Folder; children: readonly TreeEntry<Item>[] };
+export type TreeEntry<Item> = ItemEntry<Item> | FolderEntry<Item>;
+
+/** The views or the tours of all recorders in their folders. */
+export class FolderTree<Item extends Filed> {
+  readonly items: readonly Item[];
+  readonly #folders: ReadonlyMap<string, Folder>;
+  readonly #byId: ReadonlyMap<string, Item>;
+
+  /** @param folders with aligned ids */
+  constructor(items: readonly Item[], folders: readonly Folder[]) {
+    this.items = items;
+    this.#folders = new Map(folders.map((folder) => [`${folder.id}`, folder]));
+    this.#byId = new Map(items.toReversed().map((item) => [this.getId(item), item]));
+  }
+
+  /** The names of an item's folders from the top down and its own, each on a line. The root folder is left out. */
+  getId(item: Filed): string {
+    return toPath([...this.#getFolders(item), item]);
+  }
+
+  find(id: string): Item | undefined {
+    return this.#byId.get(id);
+  }
+
+  /** The items as a list shows them. A folder stands where its first item has called for it; empty ones are left out. */
+  getEntries(items = this.items): readonly TreeEntry<Item>[] {
+    const top: TreeEntry<Item>[] = [];
+    const levels = new Map<Folder, TreeEntry<Item>[]>();
+    for (const item of items) {
+      let level = top;
+      const folders = this.#getFolders(item);
+      for (const [depth, folder] of folders.entries()) {
+        const children = levels.get(folder) ?? [];
+        if (!levels.has(folder)) {
+          level.push({ path: toPath(folders.slice(0, depth + 1)), item: folder, children });
+          levels.set(folder, children);
+        }
+        level = children;
+      }
+      level.push({ path: this.getId(item), item });
+    }
+    return top;
+  }
+
+  /** From the top down. */
+  #getFolders({ folder }: Filed): readonly Folder[] {
+    const found: Folder[] = [];
+    let next = this.#folders.get(`${folder?.id}`);
+    while (next && next.id !== next.parentId) {
+      found.push(next);
+      next = this.#folders.get(`${next.parentId}`);
+    }
+    return found.toReversed();
+  }
+}
+
+const toPath = (named: readonly { name: string }[]) => named.map(({ name }) => name).join('\n');
+
+type Sortable = { item: { name: string }; children?: readonly Sortable[] };
+
+/** Sorts each level by itself, folders and items together. */
+export function sortEntries<Entry extends Sortable>(
+  entries: readonly Entry[],
+  sort: ListSortType = ListSortTypes.normal,
+): readonly Entry[] {
+  if (sort === ListSortTypes.normal) return entries;
+  const compare = generateSort(['item.name'], sort === ListSortTypes.reverseAlphabetical);
+  return entries
+    .toSorted(compare)
+    .map((entry) => (entry.children ? { ...entry, children: sortEntries(entry.children, sort) } : entry));
+}
