@@ -28,6 +28,7 @@ import type {
   RecordingDevice,
   SearchKind,
   SingleRight,
+  SoundFault,
   SteeredRequests,
   Steering,
   StreamFault,
@@ -240,6 +241,30 @@ export class DemoService implements Steering {
 
   switchClips(): void {
     this.#site.streams.switchClips();
+  }
+
+  openSounds(): number {
+    return this.#site.listeners.count;
+  }
+
+  pauseSound(): void {
+    this.#site.listeners.pause();
+  }
+
+  resumeSound(): void {
+    this.#site.listeners.resume();
+  }
+
+  disturbSound(fault: SoundFault): void {
+    this.#site.listeners.disturb(fault);
+  }
+
+  setSoundClock(rate: number): void {
+    this.#site.listeners.clock = rate;
+  }
+
+  setSoundPieces(bytes?: number): void {
+    this.#site.listeners.pieceLength = bytes;
   }
 
   talkBack(): TalkBack[] {

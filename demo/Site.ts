@@ -2,6 +2,7 @@ import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
 import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
+import { Listeners } from './sound/Listeners';
 import { Speakers } from './sound/Speakers';
 import type { CameraFormat, DemoAddresses, DemoOptions, Id } from './steering';
 import { Streams } from './streams/Streams';
@@ -17,6 +18,7 @@ export class Site {
   readonly recorders: readonly Recorder[];
   readonly sessions: Sessions;
   readonly streams = new Streams();
+  readonly listeners = new Listeners();
   readonly speakers = new Speakers();
   readonly serviceLogin: 'none' | 'qdm';
   readonly serviceTokens = new Tokens(this.secrets);

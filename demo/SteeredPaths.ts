@@ -1,3 +1,4 @@
+import { urls } from '../www/scripts/api-v2/head/urls';
 import type { DemoRequest } from './http';
 import type { Sessions } from './Sessions';
 import type { Answer, SteeredRequests } from './steering';
@@ -21,6 +22,13 @@ const EVERY_PATH = 'path=*';
 /** An order for every path gives way to any other. */
 const closenessOf = ({ conditions }: Order) =>
   conditions.filter((condition) => condition !== EVERY_PATH).length;
+
+/** Requests for sound name no action: their method and parameters tell it. */
+function actionOf({ path, method, data }: DemoRequest): string {
+  if (path !== urls.audio) return data.get('action') ?? '';
+  if (method === 'POST') return 'talk';
+  return data.has('a') ? 'listen' : 'list';
+}
 
 const includesAll = (all: readonly string[], some: readonly string[]) =>
   some.every((one) => all.includes(one));
@@ -93,14 +101,15 @@ export class SteeredPaths {
   }
 
   /** All conditions that a request fulfils. */
-  #factsOf({ path, method, data }: DemoRequest): string[] {
+  #factsOf(request: DemoRequest): string[] {
+    const { path, method, data } = request;
     return [
       EVERY_PATH,
       `path=${path}`,
       `method=${method}`,
       ...data.getAll('s').map((s) => `recorder=${this.#sessions.recorderOf(s) ?? s}`),
       ...data.getAll('camera').map((camera) => `camera=${camera}`),
-      `action=${data.get('action') ?? ''}`,
+      `action=${actionOf(request)}`,
       ...[...data.keys()].map((name) => `parameter=${name}`),
     ];
   }

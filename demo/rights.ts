@@ -20,6 +20,7 @@ const singleRights: Readonly<Record<SingleRight, number>> = {
   ptz: livePermissions.ptz,
   saveImage: livePermissions.saveImage | searchPermissions.saveImage,
   search: searchPermissions.base,
+  talk: livePermissions.twoWayAudio,
   videoPush: livePermissions.videoPush,
 };
 

@@ -66,8 +66,9 @@ export type Id = string | number;
 /**
  * The requests of a path, relative to the web service's address. "*" stands for all paths. With further conditions,
  * only those of one method, or those that name one recorder, by its id or a session, one camera, or one action. The path
- * of timelines also gives single frames, with the action "frame"; those without an action have "". `parameter` is the
- * name of one that must come along: "name" tells a camera's new name from its new on-screen text, which has "position".
+ * of timelines also gives single frames, with the action "frame"; those without an action have "". What the path of sound
+ * is asked for are its actions: `{ path: 'audio.web', action: 'listen' }`, "talk" or "list". `parameter` is the name of one
+ * that must come along: "name" tells a camera's new name from its new on-screen text, which has "position".
  */
 export type SteeredRequests =
   string | { path: string; method?: string; recorder?: Id; camera?: Id; action?: string; parameter?: string };
@@ -101,7 +102,7 @@ export type LoginKind = 'recorder' | 'service' | 'archive';
 export type CameraFormat = keyof typeof cameraFormats;
 
 /** What tests take from users; `saveImage` holds for live and for recorded pictures. */
-export type SingleRight = 'ptz' | 'saveImage' | 'search' | 'videoPush';
+export type SingleRight = 'ptz' | 'saveImage' | 'search' | 'talk' | 'videoPush';
 
 /** What a camera reports; motion is left to its picture when it isn't given. */
 export type CameraStatus = { motion?: boolean; loss?: boolean };
@@ -134,8 +135,11 @@ export type Answer = {
  */
 export type StreamFault = 'garbage' | 'halfFrame' | 'cut';
 
-/** A piece of sound that was posted to a speaker. */
-export type TalkBack = { device: number; type: string; bytes: number[] };
+/** `end`: the reply ends as if there were no more to hear. `cut`: the connection breaks. */
+export type SoundFault = 'end' | 'cut';
+
+/** A piece of sound that was posted to a speaker, and when it had arrived, in milliseconds since 1970. */
+export type TalkBack = { device: number; type: string; bytes: number[]; time: number };
 
 /** One request as it arrived, in a form that a test can compare. */
 export type LoggedRequest = {
@@ -238,6 +242,18 @@ export type Steering = {
   disturbStreams(fault: StreamFault): void;
   /** Every open H.264 stream goes on with the first frame of a clip of another size, as when a camera is set up anew. */
   switchClips(): void;
+  /** How many replies with sound are open, live and recorded. */
+  openSounds(): number;
+  /** No sound arrives any more, also where somebody begins to listen. The replies stay open. */
+  pauseSound(): void;
+  /** What was held back comes in one burst. */
+  resumeSound(): void;
+  /** Lets a fault happen once to every open reply with sound. */
+  disturbSound(fault: SoundFault): void;
+  /** How fast the clocks of the microphones run: 1.001 gives 1001 live samples where 1000 are due. */
+  setSoundClock(rate: number): void;
+  /** Sends sound in pieces of so many bytes, be it half a sample; without a number, as it comes. */
+  setSoundPieces(bytes?: number): void;
   /** The newest pieces of talk-back, oldest first. */
   talkBack(): TalkBack[];
   /** The requests so far, oldest first; only those of one path when it is given. */

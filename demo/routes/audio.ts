@@ -39,8 +39,9 @@ function sendSound(site: Site, visitor: Visitor, data: URLSearchParams): DemoRep
   const search = site.sessions.use(visitor.s)?.search;
   if (!search) {
     return streamOf((response) => {
-      const heard = { device: device.name, sampleRate: device.frequency };
-      const stop = listen(heard, ({ samples }) => response.write(encode(samples)));
+      const way = site.listeners.add(response);
+      const heard = { device: device.name, sampleRate: device.frequency, clock: () => site.listeners.clock };
+      const stop = listen(heard, ({ samples }) => way.write(encode(samples)));
       const letGo = site.sessions.keep(visitor.s, () => response.destroy());
       response.once('close', stop).once('close', letGo);
     });
@@ -52,7 +53,7 @@ function sendSound(site: Site, visitor: Visitor, data: URLSearchParams): DemoRep
     const sound = Readable.from(recordedSound(device, visitor.recorder, search.span, first, last)).map(
       encode,
     );
-    sound.pipe(response).once('close', () => sound.destroy());
+    sound.pipe(site.listeners.add(response)).once('close', () => sound.destroy());
   });
 }
 

@@ -31,6 +31,7 @@ export const mapRoutes = (site: Site): RouteTable => ({
     return succeed({
       groups: visitors.flatMap(({ recorder, s }) =>
         recorder.groups.map((group) => ({
+          id: `${s}_/${group.name}`,
           ...group,
           items: group.items.map(({ id, type }) => ({ id: `${id}`, server: s, type })),
         })),

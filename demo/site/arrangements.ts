@@ -32,6 +32,7 @@ export type Tour = {
   name: string;
   description: string;
   folder: string[];
+  /** Each names its view by the folders that lead to it and its name, parted by line breaks. */
   steps: { view: string; seconds: number }[];
 };
 
@@ -48,4 +49,4 @@ export type FloorPlan = {
   items: (Item & { x: number; y: number; rotation?: number })[];
 };
 
-export type Group = { id: string; name: string; description: string; icon: number; items: Item[] };
+export type Group = { name: string; description: string; icon: number; items: Item[] };

@@ -91,7 +91,9 @@ export const northGate = (): Recorder => ({
       microphone: LOBBY_MICROPHONE,
     },
   ],
-  tours: [{ name: 'Round', description: '', folder: ['Night'], steps: [{ view: 'Entrance', seconds: 10 }] }],
+  tours: [
+    { name: 'Round', description: '', folder: ['Night'], steps: [{ view: 'Site\nEntrance', seconds: 10 }] },
+  ],
   maps: [
     {
       id: 10,
@@ -103,7 +105,6 @@ export const northGate = (): Recorder => ({
   ],
   groups: [
     {
-      id: 'g1',
       name: 'Doors',
       description: '',
       icon: groupIconTypes.none,

@@ -7,6 +7,8 @@ export type ListenOptions = {
   readonly device: string;
   /** Samples a second. */
   readonly sampleRate?: number;
+  /** How fast the microphone's clock runs; 1 is right. */
+  readonly clock?: () => number;
   /** Where a recording begins to play; left out for live sound. */
   readonly from?: number;
 };
@@ -16,7 +18,7 @@ export type Piece = { readonly samples: Buffer; readonly time: number };
 
 /** Gives what a microphone hears, piece by piece, until the returned function is called. */
 export function listen(
-  { device, sampleRate, from = Date.now() }: ListenOptions,
+  { device, sampleRate = 8000, clock = () => 1, from = Date.now() }: ListenOptions,
   onPiece: (piece: Piece) => void,
 ): () => void {
   const start = Date.now();
@@ -24,7 +26,8 @@ export function listen(
   const timer = setInterval(() => {
     // Timers are late now and then; the next piece is longer then, so that the sound never falls behind.
     const end = from + Date.now() - start;
-    onPiece({ samples: soundBetween(device, time, end, sampleRate), time });
+    const rate = Math.round(sampleRate * clock());
+    onPiece({ samples: soundBetween(device, time, end, rate), time });
     time = end;
   }, PIECE);
   return () => clearInterval(timer);

@@ -75,9 +75,9 @@ export const tours: Tour[] = [
     description: 'What the night watch looks at.',
     folder: ['Nights'],
     steps: [
-      { view: 'Gates and Yard', seconds: 20 },
-      { view: 'Hall', seconds: 10 },
-      { view: 'Office', seconds: 10 },
+      { view: 'Outside\nGates and Yard', seconds: 20 },
+      { view: 'Inside\nHall', seconds: 10 },
+      { view: 'Inside\nOffice', seconds: 10 },
     ],
   },
   {
@@ -85,8 +85,18 @@ export const tours: Tour[] = [
     description: '',
     folder: [],
     steps: [
-      { view: 'Deliveries', seconds: 15 },
-      { view: 'Hall', seconds: 15 },
+      { view: 'Outside\nLorries\nDeliveries', seconds: 15 },
+      { view: 'Inside\nHall', seconds: 15 },
+    ],
+  },
+  {
+    name: 'Quick Look',
+    description: 'Once around the depot in a quarter of a minute.',
+    folder: [],
+    steps: [
+      { view: 'Outside\nGates and Yard', seconds: 4 },
+      { view: 'Inside\nHall', seconds: 3 },
+      { view: 'Inside\nReception & Desk', seconds: 4 },
     ],
   },
 ];
@@ -143,7 +153,6 @@ export const maps: FloorPlan[] = [
 
 export const groups: Group[] = [
   {
-    id: '1',
     name: 'Outside',
     description: 'Gates, yard and parking',
     icon: groupIconTypes.factory,
@@ -154,14 +163,19 @@ export const groups: Group[] = [
       camera(cameraIds.yard),
       camera(cameraIds.carPark),
       camera(cameraIds.fuelStore),
+      microphone(audioIds.yard),
       trigger(triggerIds.yardLights),
     ],
   },
   {
-    id: '2',
     name: 'Office',
     description: '',
     icon: groupIconTypes.office,
-    items: [camera(cameraIds.reception), camera(cameraIds.corridor), camera(cameraIds.serverRoom)],
+    items: [
+      camera(cameraIds.reception),
+      camera(cameraIds.corridor),
+      camera(cameraIds.serverRoom),
+      microphone(audioIds.reception),
+    ],
   },
 ];

@@ -41,8 +41,20 @@ const HD = { width: 1280, height: 720, frameRate: 15 };
 const FULL_HD = { width: 1920, height: 1080, frameRate: 15 };
 const LARGE = { width: 2560, height: 1440, frameRate: 10 };
 
+const intercom = [
+  { id: audioIds.reception, type: associationType.audioInput },
+  { id: audioIds.reception, type: associationType.audioOutput },
+];
+
 const settings: Camera[] = [
-  { id: cameraIds.frontDoor, name: 'Front Door', scene: 'entrance', clip: 'entrance', ...HD },
+  {
+    id: cameraIds.frontDoor,
+    name: 'Front Door',
+    scene: 'entrance',
+    clip: 'entrance',
+    associated: intercom,
+    ...HD,
+  },
   {
     id: cameraIds.loadingDock,
     name: 'Loading Dock',
@@ -94,7 +106,7 @@ const settings: Camera[] = [
     name: 'Reception',
     scene: 'lobby',
     digitalPtz: ['normal'],
-    associated: [{ id: audioIds.reception, type: associationType.audioInput }],
+    associated: intercom,
     osd: {
       ...nameAndClock,
       position: osdPosition.bottomCenter,
@@ -126,6 +138,7 @@ const settings: Camera[] = [
     name: 'Container Yard',
     scene: 'yard',
     ptz: true,
+    associated: [{ id: audioIds.yard, type: associationType.audioInput }],
     presets: [...yardPresets, { name: '', pan: 0, tilt: 0, zoom: 1 }],
     ...FULL_HD,
   },

@@ -60,8 +60,8 @@ test('talk-back reaches the speaker as it is, and a refusal is told', async () =
   expect(await send(Uint8Array.of(7), 'raw')).toEqual([new ResponseStatus(false, 'Half a sample'), speaker]);
 
   expect(await demo.talkBack()).toEqual([
-    { device: 3, type: 'raw', bytes: [1, 0, 0xfe, 0xff] },
-    { device: 3, type: 'native', bytes: [7] },
+    { device: 3, type: 'raw', bytes: [1, 0, 0xfe, 0xff], time: expect.any(Number) },
+    { device: 3, type: 'native', bytes: [7], time: expect.any(Number) },
   ]);
   expect((await demo.requests(urls.audio)).at(-2)).toMatchObject({
     query: [
