@@ -1,4 +1,4 @@
-import { difference, mapValues, sortBy } from 'es-toolkit';
+import { difference, mapValues, sortBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
@@ -274,13 +274,16 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     return CameraStore.getSourceCameras(server).filter((stream) => `${stream.parentId}` === `${parent.id}`);
   }
 
-  /** Those of a view's cameras that are known, each with its panel. */
+  /** Those of a view's cameras that are known, each with its panel. The first one for a panel has it. */
   static getCamerasForView({ items }: KZWEB2.View): LiveCamera[] {
-    return items.flatMap(({ type, serverInstance, id, slotIndex: slot }) => {
-      if (type !== KZWEB2.Camera || !serverInstance) return [];
-      const source = CameraStore.getSourceCameraById(serverInstance, id);
-      return source ? { camera: new Camera(source), slot } : [];
+    const cameras = items.flatMap(({ type, serverInstance, id, slotIndex: slot, digitalPtzType }) => {
+      const source =
+        type === KZWEB2.Camera && serverInstance && CameraStore.getSourceCameraById(serverInstance, id);
+      if (!source) return [];
+      const isOwnStream = digitalPtzType && digitalPtzType !== KZWEB2.digitalPtzTypes.normal;
+      return { camera: new Camera(source), slot, ...(isOwnStream && { digitalPtzType }) };
     });
+    return uniqBy(cameras, ({ slot }) => slot);
   }
 
   /**

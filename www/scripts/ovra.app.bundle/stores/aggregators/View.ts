@@ -4,11 +4,31 @@ import { AudioDevice } from '../../types/AudioDevice';
 import { Camera } from '../../types/Camera';
 import type { ClientView, ClientViewItem, ItemReference, StoredDigitalPtz } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
-import type { ClientViewData } from '../../types/ViewData';
+import type { ClientViewData, ViewData } from '../../types/ViewData';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import ServerStore from '../ServerStore';
 import SettingsStore from '../SettingsStore';
+import ViewStore from '../ViewStore';
+
+/**
+ * What `setView` takes: a view of the recorders, with its cameras and its microphone as far as they are known.
+ *
+ * @param id the panel group
+ */
+export function getViewData(id: string, view: KZWEB2.View): ViewData {
+  const content = { id, view, layout: getViewLayout(view) };
+  if (view.items.length === 0) return { ...content, cameras: [] };
+  const audio = AudioDeviceStore.getAudioForView(view);
+  return {
+    ...content,
+    cameras: CameraStore.getCamerasForView(view),
+    audio: audio && new AudioDevice(audio),
+    quality: SettingsStore.getImageQuality(),
+    service: view.items.find(({ serverInstance }) => serverInstance)?.serverInstance?.service,
+    historyName: ViewStore.generateHistoryName(view),
+  };
+}
 
 /**
  * What `setClientView` takes: a view of this device, with its cameras and its microphone as far as they are known.
@@ -46,3 +66,29 @@ function toZoom({ type: digitalPtzType, top, left, width, height }: StoredDigita
   const isRegion = digitalPtzType === KZWEB2.digitalPtzTypes.normal;
   return isRegion ? { digitalPtzType, roi: rectangle } : { digitalPtzType, digitalPtzRect: rectangle };
 }
+
+/** A view of this device as one of the web service. Cameras of recorders that are not known are left out. */
+export function clientViewToView(view?: ClientView): KZWEB2.View {
+  const folder = new KZWEB2.ViewFolder();
+  if (!view) return new KZWEB2.View('', folder);
+  const { name, size, items, audio } = view;
+  const cameras = items.flatMap(({ index, digitalPtz, ...reference }) =>
+    toSlotItem(reference, KZWEB2.Camera, index, toStreamType(digitalPtz)),
+  );
+  const sound = audio?.input ? toSlotItem(audio.input, KZWEB2.AudioDevice) : [];
+  return new KZWEB2.View(name, folder, [...cameras, ...sound], size);
+}
+
+function toSlotItem(
+  { serverKey, item }: ItemReference,
+  type: KZWEB2.ViewItemKind,
+  slot?: number,
+  digitalPtzType?: string,
+): KZWEB2.ViewSlotItem[] {
+  const server = ServerStore.getServerByKey(serverKey);
+  return server ? [new KZWEB2.ViewSlotItem(item, server, type, slot, digitalPtzType)] : [];
+}
+
+/** The type of the stream that a recorder makes. For the type "normal" it makes none. */
+const toStreamType = (digitalPtz?: StoredDigitalPtz) =>
+  digitalPtz?.type === KZWEB2.digitalPtzTypes.normal ? undefined : digitalPtz?.type;

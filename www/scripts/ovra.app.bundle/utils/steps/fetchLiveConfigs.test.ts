@@ -11,6 +11,12 @@ import { LOGIN_TIMEOUT } from './ServerInitItems';
 import { fetchLiveConfigs, getServers } from './ServiceInitItems';
 
 const login = 'ServerActions.performLogin';
+const forTours = [
+  'ServerActions.fetchCameras',
+  'ServerActions.fetchAudioDevices',
+  'ViewActions.fetchViews',
+  'TourActions.fetchTours',
+];
 
 /** Runs steps, as the start of the application does. */
 function start(...items: readonly QueuedItem[]): SequenceProcessingQueue {
@@ -33,8 +39,8 @@ test.each([
   {
     wanted: 'a tour',
     tour: 'Night round',
-    first: [login, 'ViewActions.fetchViews', 'TourActions.fetchTours'],
-    second: [login, 'ViewActions.fetchViews', 'TourActions.fetchTours'],
+    first: [login, ...forTours],
+    second: [login, ...forTours],
   },
   {
     wanted: 'a profile',

@@ -81,11 +81,13 @@ function queueNextServer(configs: LiveConfigs): void {
 function createSteps(server: KZWEB2.Server, configs: LiveConfigs): QueuedItem[] {
   const { items = [], audio } = configs.storedView ?? {};
   const isOwn = (item?: { serverKey: string }) => item?.serverKey === getServerKey(server);
+  // Which cameras a tour shows is not known before its views have come.
+  const isTouring = configs.storedTourName !== '';
   return [
     establishSession(server),
-    ...(items.some(isOwn) ? [getCameras(server)] : []),
-    ...(isOwn(audio?.input) || isOwn(audio?.output) ? [getAudioDevices(server)] : []),
-    ...(configs.storedTourName ? [getViews(server), getTours(server)] : []),
+    ...(isTouring || items.some(isOwn) ? [getCameras(server)] : []),
+    ...(isTouring || isOwn(audio?.input) || isOwn(audio?.output) ? [getAudioDevices(server)] : []),
+    ...(isTouring ? [getViews(server), getTours(server)] : []),
     ...(configs.storedEventMonitorProfileName ? [getProfiles(server)] : []),
   ];
 }
