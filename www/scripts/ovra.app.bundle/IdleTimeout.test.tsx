@@ -158,9 +158,9 @@ test.each([true, false])('a tour stands still meanwhile, and goes on if it was p
   (wasPlaying ? TourActions.resumeTour : TourActions.pauseTour)('live');
   watchVideo();
   passSeconds(60);
-  expect(TourStore.isTourPlaying('live')).toBe(false);
+  expect(TourStore.getActiveTourPlayState('live')).toBe(false);
   pressKey();
-  expect(TourStore.isTourPlaying('live')).toBe(wasPlaying);
+  expect(TourStore.getActiveTourPlayState('live')).toBe(wasPlaying);
 });
 
 test('a profile that was paused with its event goes on, also when the event has ended', async () => {

@@ -15,11 +15,17 @@ export type FetchedTours = {
 export type StartedTour = {
   /** The panel group. */
   id: string;
-  tour: KZWEB2.Tour;
-  /** The tour's folders and name, by which it is remembered. */
-  itemId: string;
-  service?: KZWEB2.Service;
+  /** Without a tour nothing changes. */
+  tour?: KZWEB2.Tour;
+  /** The tour's folders and name, by which it is remembered. Without it, the store works it out. */
+  itemId?: string;
+  service?: KZWEB2.Service | null;
 };
+
+/** Which step of its tour a panel group shows. */
+export type TourPosition = { panelGroupId: string; index: number };
+/** The seconds for which a panel group has shown it. */
+export type TourProgress = { id: string; progress: number };
 
 /** What can happen to tours, the views that follow one another. */
 class TourActionSet {
@@ -37,6 +43,28 @@ class TourActionSet {
 
   resumeTour(groupId: string) {
     return groupId;
+  }
+
+  /** Stops all tours, or lets each go on that the user has not paused. */
+  holdTours(isHeld: boolean) {
+    return isHeld;
+  }
+
+  /** Shows the next step of a group's tour; after the last comes the first. */
+  nextView(groupId: string) {
+    return groupId;
+  }
+
+  previousView(groupId: string) {
+    return groupId;
+  }
+
+  setTourDisplayIndex(position: TourPosition) {
+    return position;
+  }
+
+  updateTourProgress(progress: TourProgress) {
+    return progress;
   }
 
   /** Ends the tour of a group, which goes on showing what it shows. */

@@ -23,7 +23,7 @@ function startTour(...pages: readonly PageType[]) {
 
 const getState = () => ({
   isPaused: ApplicationStore.isAppPaused(),
-  isTouring: TourStore.isTourPlaying('live'),
+  isTouring: TourStore.getActiveTourPlayState('live'),
 });
 
 test.each([

@@ -20,6 +20,7 @@ import { readStoredHistory, toStoredHistory } from './history/storedHistory';
 import { getPresetUses, getProfileUses, getServerItemUses, toServiceItem } from './history/uses';
 import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import TourStore from './TourStore';
 
 const initialState = createHistory(undefined, () => []);
 
@@ -86,7 +87,11 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
   }
 
   onSetTour({ id, tour, itemId, service }: StartedTour) {
-    this.#record(isLive(id) ? [toServiceItem('tour', itemId || tour.name, service)] : []);
+    const uses =
+      isLive(id) && tour
+        ? [toServiceItem('tour', itemId || TourStore.generateHistoryName(tour), service)]
+        : [];
+    this.#record(uses);
   }
 
   onRecallPtzPreset(recalled: CameraPreset) {

@@ -1,33 +1,61 @@
-import { omit } from 'es-toolkit';
-import type * as KZWEB2 from '../../api-v2';
-import ApplicationActions from '../actions/ApplicationActions';
-import TourActions, { type FetchedTours, type StartedTour } from '../actions/TourActions';
+import { mapValues, omit, uniqBy } from 'es-toolkit';
+import * as KZWEB2 from '../../api-v2';
+import ServerActions from '../actions/ServerActions';
+import TourActions, {
+  type FetchedTours,
+  type StartedTour,
+  type TourPosition,
+  type TourProgress,
+} from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
-import { findByPathId, getPathId } from '../libs/KZWEB2FolderUtil';
+import { FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
+import { alignFolderIds, type ByServerKey, groupCopies, mergeFolders } from '../libs/KZWEB2FolderUtil';
+import { memoiseLast } from '../libs/memoiseLast';
+import type { ListSortType } from '../libs/SortUtils';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import { documentIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { documentIn, idIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
-/** Of the tour of an earlier run only the id is known. */
-type ActiveTour = { id: string; tour?: KZWEB2.Tour; isPlaying: boolean };
+type ActiveTour = {
+  id: string;
+  /** Whether the user lets it play. */
+  isPlaying: boolean;
+  /** The step that is shown, by its place in the tour. */
+  index: number;
+  /** The seconds for which it has been shown. */
+  progress: number;
+  /** Another number each time that the user has chosen a tour or a step, be it the one that is shown already. */
+  choice: number;
+};
+
+/** How earlier versions stored the live tour. */
+type OlderTour = { name: string; folderId: number };
 
 type State = {
-  /** By server key, as are the folders. */
-  tours: Readonly<Record<string, readonly KZWEB2.Tour[]>>;
-  folders: Readonly<Record<string, readonly KZWEB2.TourFolder[]>>;
-  /** By panel group. */
+  /** As the recorders have them. */
+  tours: ByServerKey<KZWEB2.Tour>;
+  /** Folders of the same path have the same id on all recorders. */
+  folders: ByServerKey<KZWEB2.TourFolder>;
+  nextFolderId: number;
+  /** By panel group. The recorders may yet have to list the tour, or have lost it. */
   active: Readonly<Record<string, ActiveTour>>;
-  /** While the menu of a panel is open: what it is about must not change meanwhile. */
+  /** How often the user has chosen a tour or a step. */
+  choices: number;
+  /** Whether all tours stand still, whatever the user has said. */
   isHeld: boolean;
+  /** Plays as soon as a recorder lists it. */
+  olderTour?: OlderTour;
 };
+
+const { live } = PanelGroupTypes;
 
 /** The tours of the recorders, and those that are running. */
 class TourStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
-      { tours: {}, folders: {}, active: {}, isHeld: false },
+      { tours: {}, folders: {}, nextFolderId: 0, active: {}, choices: 0, isHeld: false },
       TourStoreModel.storageKey,
       TourActions.loadStorageData,
     );
@@ -36,58 +64,134 @@ class TourStoreModel extends PersistedStoreModel<State> {
       onSetTour: TourActions.setTour,
       onPauseTour: TourActions.pauseTour,
       onResumeTour: TourActions.resumeTour,
+      onHoldTours: TourActions.holdTours,
+      onNextView: TourActions.nextView,
+      onPreviousView: TourActions.previousView,
+      onSetTourDisplayIndex: TourActions.setTourDisplayIndex,
+      onUpdateTourProgress: TourActions.updateTourProgress,
       onRemoveTour: TourActions.removeTour,
-      onSetContextMenuDisplay: ApplicationActions.setContextMenuDisplay,
     });
     forgetWithOwner(this, 'tours', 'folders');
+    for (const action of [
+      ServerActions.disableServer,
+      ServerActions.disconnectServer,
+      ServerActions.performLogout,
+    ]) {
+      this.bindAction(action, () => this.#beginAnew());
+    }
   }
 
   onLoadStorageData(document: StoredDocument) {
-    const id = textIn(documentIn(document, 'current'), 'id');
-    this.setState({ active: id ? { [PanelGroupTypes.live]: { id, isPlaying: true } } : {} });
+    const current = documentIn(document, 'current');
+    const [id, name] = [textIn(current, 'id'), textIn(current, 'name')];
+    const folderId = Number.parseInt(`${idIn(current, 'folderId')}`, 10);
+    if (id) this.#start(live, id);
+    else if (name && !Number.isNaN(folderId)) this.setState({ olderTour: { name, folderId } });
+    else this.preventChange();
   }
 
-  onFetchToursSuccess({ server, tours, tourFolders }: FetchedTours) {
-    const key = getServerKey(server);
-    this.setState({
-      tours: { ...this.state.tours, [key]: tours },
-      folders: { ...this.state.folders, [key]: tourFolders },
-    });
-  }
-
-  onSetTour({ id, tour, itemId }: StartedTour) {
-    this.setState({ active: { ...this.state.active, [id]: { id: itemId, tour, isPlaying: true } } });
-  }
-
-  onPauseTour(groupId: string) {
-    this.#setPlaying(groupId, false);
-  }
-
-  onResumeTour(groupId: string) {
-    this.#setPlaying(groupId, true);
-  }
-
-  onRemoveTour(groupId: string) {
-    if (!this.state.active[groupId]) return this.preventChange();
-    this.setState({ active: omit(this.state.active, [groupId]) });
-  }
-
-  onSetContextMenuDisplay(isHeld: boolean) {
+  /** Whoever holds the tours lets them go by himself. */
+  override onResetAllData() {
+    const { isHeld } = this.state;
+    super.onResetAllData();
     this.setState({ isHeld });
   }
 
-  #setPlaying(groupId: string, isPlaying: boolean) {
+  onFetchToursSuccess({ server, tours, tourFolders }: FetchedTours) {
+    const { state } = this;
+    const key = getServerKey(server);
+    const nextFolderId = alignFolderIds(state.folders, tourFolders, state.nextFolderId);
+    this.setState({
+      tours: { ...state.tours, [key]: tours },
+      folders: { ...state.folders, [key]: tourFolders },
+      nextFolderId,
+    });
+    const { olderTour } = state;
+    const found = tours.find(
+      ({ name, folder }) => name === olderTour?.name && (folder?.id ?? 0) === olderTour.folderId,
+    );
+    if (found) this.#start(live, getTree().getId(found));
+  }
+
+  onSetTour({ id, tour, itemId }: StartedTour) {
+    if (!tour) return this.preventChange();
+    this.#start(id, itemId || TourStore.generateHistoryName(tour));
+  }
+
+  onPauseTour(groupId: string) {
+    this.#change(groupId, { isPlaying: false });
+  }
+
+  onResumeTour(groupId: string) {
+    this.#change(groupId, { isPlaying: true });
+  }
+
+  onHoldTours(isHeld: boolean) {
+    this.setState({ isHeld });
+  }
+
+  onNextView(groupId: string) {
+    this.#step(groupId, 1);
+  }
+
+  onPreviousView(groupId: string) {
+    this.#step(groupId, -1);
+  }
+
+  onSetTourDisplayIndex({ panelGroupId, index }: TourPosition) {
+    this.#goTo(panelGroupId, index);
+  }
+
+  onUpdateTourProgress({ id, progress }: TourProgress) {
+    this.#change(id, { progress });
+  }
+
+  onRemoveTour(groupId: string) {
+    const isAwaited = groupId === live && this.state.olderTour !== undefined;
+    if (!this.state.active[groupId] && !isAwaited) return this.preventChange();
+    this.setState({ active: omit(this.state.active, [groupId]) });
+    if (isAwaited) this.setState({ olderTour: undefined });
+  }
+
+  #start(groupId: string, id: string) {
+    const choices = this.state.choices + 1;
+    const started = { id, isPlaying: true, index: 0, progress: 0, choice: choices };
+    this.setState({ active: { ...this.state.active, [groupId]: started }, choices });
+    if (groupId === live) this.setState({ olderTour: undefined });
+  }
+
+  #step(groupId: string, by: number) {
+    const choices = this.state.choices + 1;
+    this.#goTo(groupId, TourStore.getActiveTourDisplayIndex(groupId) + by, { choice: choices });
+    this.setState({ choices });
+  }
+
+  /** Beyond either end the tour goes on at the other. */
+  #goTo(groupId: string, index: number, fields?: Partial<ActiveTour>) {
+    const last = (TourStore.getActiveTour(groupId)?.items.length ?? 0) - 1;
+    if (last < 0) return this.preventChange();
+    this.#change(groupId, { ...fields, index: index > last ? 0 : index < 0 ? last : index });
+  }
+
+  /** The steps of a tour may be others without the recorder that goes. */
+  #beginAnew() {
+    this.setState({ active: mapValues(this.state.active, (tour) => ({ ...tour, index: 0, progress: 0 })) });
+  }
+
+  #change(groupId: string, fields: Partial<ActiveTour>) {
     const { active } = this.state;
-    const running = active[groupId];
-    if (!running) return this.preventChange();
-    this.setState({ active: { ...active, [groupId]: { ...running, isPlaying } } });
+    const tour = active[groupId];
+    if (!tour) return this.preventChange();
+    this.setState({ active: { ...active, [groupId]: { ...tour, ...fields } } });
   }
 
   static readonly storageKey = 'tours';
 
   static toStorageData(): StoredDocument {
-    const id = TourStore.getActiveTourId(PanelGroupTypes.live);
-    return id ? { current: { id } } : {};
+    const { olderTour } = TourStore.getState();
+    const id = TourStore.getActiveTourId(live);
+    if (id) return { current: { id } };
+    return olderTour ? { current: olderTour } : {};
   }
 
   static toExportData(): StoredDocument {
@@ -96,27 +200,92 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
   /** The tour's folders and name, by which it is known on every recorder. */
   static generateHistoryName(tour: KZWEB2.Tour): string {
-    return getPathId(tour, TourStore.getState().folders);
+    return getTree().getId(tour);
   }
 
   static getTour(id: string): KZWEB2.Tour | undefined {
-    const { tours, folders } = TourStore.getState();
-    return findByPathId(tours, folders, id);
+    return getTree().find(id);
   }
 
+  /** Those of all recorders. The very same records until one changes. */
+  static getTours(): readonly KZWEB2.Tour[] {
+    return getTree().items;
+  }
+
+  /** The same in their folders. */
+  static getSortedTours(sort?: ListSortType): readonly TreeEntry<KZWEB2.Tour>[] {
+    return sortTours(getTree(), sort);
+  }
+
+  /** Nothing also while no recorder lists the tour. */
   static getActiveTour(groupId: string): KZWEB2.Tour | undefined {
-    return TourStore.getState().active[groupId]?.tour;
+    const id = TourStore.getActiveTourId(groupId);
+    return id === undefined ? undefined : TourStore.getTour(id);
   }
 
   static getActiveTourId(groupId: string): string | undefined {
     return TourStore.getState().active[groupId]?.id;
   }
 
-  static isTourPlaying(groupId: string): boolean {
+  static getActiveTourPlayState(groupId: string): boolean {
     const { active, isHeld } = TourStore.getState();
     return !isHeld && (active[groupId]?.isPlaying ?? false);
+  }
+
+  /** In seconds. */
+  static getActiveTourProgress(groupId: string): number {
+    return TourStore.getState().active[groupId]?.progress ?? 0;
+  }
+
+  /** The place of the step that is shown. A tour that has been listed anew may have become shorter. */
+  static getActiveTourDisplayIndex(groupId: string): number {
+    const index = TourStore.getState().active[groupId]?.index ?? 0;
+    return TourStore.getActiveTour(groupId)?.items[index] ? index : 0;
+  }
+
+  /** Another number after each choice of the user: what was chosen is to be shown from its beginning. */
+  static getActiveTourChoice(groupId: string): number | undefined {
+    return TourStore.getState().active[groupId]?.choice;
+  }
+
+  /** The step that is shown. */
+  static getActiveTourItem(groupId: string): KZWEB2.TourItem | undefined {
+    return TourStore.getActiveTour(groupId)?.items[TourStore.getActiveTourDisplayIndex(groupId)];
+  }
+
+  /** The seconds for which the step is to be shown. */
+  static getActiveTourDwell(groupId: string): number {
+    return TourStore.getActiveTourItem(groupId)?.dwell ?? 0;
   }
 }
 
 const TourStore = appFlux.createStore(TourStoreModel, 'TourStore');
 export default TourStore;
+
+/**
+ * The tours of all recorders. Of one that several have, each adds the steps whose numbers are missing on those before it.
+ */
+export const mergeTours = (tours: ByServerKey<KZWEB2.Tour>): KZWEB2.Tour[] =>
+  groupCopies(tours).map((copies) => {
+    const [{ name, folder, description, service }] = copies;
+    const items = uniqBy(
+      copies.flatMap((tour) => tour.items),
+      ({ index }) => index,
+    );
+    const ordered = items.toSorted((one, other) => one.index - other.index);
+    return new KZWEB2.Tour(name, folder, ordered, description, service);
+  });
+
+const buildTree = memoiseLast(
+  (tours: State['tours'], folders: State['folders']) =>
+    new FolderTree(mergeTours(tours), mergeFolders(folders)),
+);
+
+const getTree = () => {
+  const { tours, folders } = TourStore.getState();
+  return buildTree(tours, folders);
+};
+
+const sortTours = memoiseLast((tree: FolderTree<KZWEB2.Tour>, sort?: ListSortType) =>
+  sortEntries(tree.getEntries(), sort),
+);

@@ -94,14 +94,14 @@ test.each<[name: string, outcome: Outcome]>([
   ['Cancel', {}],
 ])('"%s" does its work and closes the menu, with which a tour goes on', async (name, outcome) => {
   openMenu({ hasSound: true });
-  expect(TourStore.isTourPlaying(id)).toBe(false);
+  expect(TourStore.getActiveTourPlayState(id)).toBe(false);
   await row(name).click();
 
   expect(closeMenu).toHaveBeenCalledOnce();
   expect(getPage()).toBe(outcome.page ?? PageTypes.live);
   expect(PanelStore.getCameras(id).map(({ slot }) => slot)).toEqual(outcome.left ?? [1, 2]);
   expect(TourStore.getActiveTourId(id)).toBe(outcome.tour === 'ended' ? undefined : 'Round');
-  expect(TourStore.isTourPlaying(id)).toBe(outcome.tour !== 'ended');
+  expect(TourStore.getActiveTourPlayState(id)).toBe(outcome.tour !== 'ended');
   expect(PanelStore.getAudioInput(id) === undefined).toBe(['Clear All', 'Clear Audio'].includes(name));
   expect(PanelStore.getAudioOutput(id) === undefined).toBe(['Clear All', 'Clear Microphone'].includes(name));
 });

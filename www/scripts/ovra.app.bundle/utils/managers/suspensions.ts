@@ -1,8 +1,6 @@
 import PanelActions from '../../actions/PanelActions';
 import TourActions from '../../actions/TourActions';
 import { Suspension } from '../../libs/Suspension';
-import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import TourStore from '../../stores/TourStore';
 
 type SuspensionReason = 'paused' | 'refreshing' | 'idle';
 
@@ -14,12 +12,8 @@ export const playbackSuspension = new Suspension<SuspensionReason>(() => {
   return () => PanelActions.holdPlayback(false);
 });
 
-/** The tour of the live page. One that the user has paused stays paused. */
-export const tourSuspension = new Suspension<SuspensionReason>(() => {
-  const { live } = PanelGroupTypes;
-  const wasPlaying = TourStore.isTourPlaying(live);
-  if (wasPlaying) TourActions.pauseTour(live);
-  return () => {
-    if (wasPlaying) TourActions.resumeTour(live);
-  };
+/** The tours of every panel group. One that the user has paused stays paused. */
+export const tourSuspension = new Suspension<SuspensionReason | 'menu'>(() => {
+  TourActions.holdTours(true);
+  return () => TourActions.holdTours(false);
 });
