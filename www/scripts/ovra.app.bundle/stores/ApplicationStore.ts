@@ -133,7 +133,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
 
   onSetView({ id, isReduced }: AppliedView) {
     if (!isReduced) return this.preventChange();
-    if (!TourStore.getActiveTour(id)) return this.#addSnackbar(createViewReducedSnackbar());
+    if (!TourStore.getActiveTourId(id)) return this.#addSnackbar(createViewReducedSnackbar());
     // A tour goes round and round: once is enough.
     if (this.state.hasDisplayedTourMaxPanelsMessage) return this.preventChange();
     this.#addSnackbar(createTourReducedSnackbar(), { hasDisplayedTourMaxPanelsMessage: true });

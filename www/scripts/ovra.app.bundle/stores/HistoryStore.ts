@@ -78,8 +78,10 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
     this.onSetAudioInput(change);
   }
 
+  /** What a tour shows is not the user's choice, and on a wall it would soon outnumber all that is. */
   onSetView({ id, view, historyName, service }: ViewData) {
-    this.#record(isLive(id) ? [toServiceItem('view', historyName || view.name, service)] : []);
+    const isChosen = isLive(id) && TourStore.getActiveTourId(id) === undefined;
+    this.#record(isChosen ? [toServiceItem('view', historyName || view.name, service)] : []);
   }
 
   onSetClientView({ id, view }: ClientViewData) {

@@ -23,6 +23,9 @@ const { none, normal, dewarp } = digitalPtzTypes;
 /** A panel that wants a view. What it shows so far may be its camera, or another view. */
 type Panel = { id: string; shown: LiveCamera; source: KZWEB2.Camera; type: string };
 
+/** What is asked for, and the view whose stored position it begins with. */
+type Wish = { text: string; origin: LiveCamera['digitalPtzOrigin'] };
+
 type View = {
   camera: KZWEB2.Camera;
   /** The log-in that it was made in, and with which it ends. */
@@ -40,7 +43,7 @@ export class DigitalPtzManager {
   /** By camera key. */
   readonly #views = new Map<string, View>();
   /** What was last asked for, by panel; also what was refused, which is not asked for again. */
-  readonly #wishes = new Map<string, { text: string }>();
+  readonly #wishes = new Map<string, Wish>();
   /** How often each recorder was logged in to, by its key. */
   readonly #logins = new Map<string, number>();
   #isDue = false;
@@ -122,9 +125,9 @@ export class DigitalPtzManager {
     const { sourceCamera } = source;
     const login = this.#getLogin(sourceCamera.server);
     const isNew = !position && !origin;
-    const wish = { text: [getCameraKey(sourceCamera), type, searchId, login, isNew].join(' ') };
+    const wish = { text: [getCameraKey(sourceCamera), type, searchId, login, isNew].join(' '), origin };
     const place = placeOf(panel);
-    if (this.#wishes.get(place)?.text === wish.text) return;
+    if (isSameWish(wish, this.#wishes.get(place))) return;
     this.#wishes.set(place, wish);
 
     const refuse = (reason: string) => {
@@ -205,6 +208,11 @@ const getPanels = (): Panel[] =>
       return source && type !== none && type !== normal ? { id, shown, source, type } : [];
     }),
   );
+
+const isSameWish = (one: Wish, other?: Wish) =>
+  one.text === other?.text &&
+  one.origin?.view === other.origin?.view &&
+  one.origin?.slot === other.origin?.slot;
 
 const placeOf = ({ id, shown }: Panel) => `${id}/${shown.slot}`;
 

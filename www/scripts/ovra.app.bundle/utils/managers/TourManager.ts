@@ -1,6 +1,126 @@
-/** Will play the tours of the live and the video-push panels. */
+import PanelActions from '../../actions/PanelActions';
+import TourActions from '../../actions/TourActions';
+import { everySecond } from '../../libs/everySecond';
+import { followStores } from '../../libs/followStores';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import AudioDeviceStore from '../../stores/AudioDeviceStore';
+import { getViewData } from '../../stores/aggregators/View';
+import CameraStore from '../../stores/CameraStore';
+import TourStore from '../../stores/TourStore';
+import ViewStore from '../../stores/ViewStore';
+import type { ViewData } from '../../types/ViewData';
+import { tourSuspension } from './suspensions';
+
+const { live, videoPush } = PanelGroupTypes;
+
+/** A step of a tour, as somebody has asked for it. */
+type Step = { groupId: string; choice: number | undefined; index: number };
+
+/**
+ * Plays the tour of the live or the video-push page, whichever was shown last; so it goes on while another page is shown.
+ * `TourStore` says what is to be seen, and hears of every second that passes.
+ */
 export class TourManager {
+  #groupId: string = live;
+  /** What the panels show, while there is a tour. */
+  #shown: Step | undefined;
+  /** What could be shown of it: the keys of its cameras and its microphone. */
+  #content: readonly string[] = [];
+  /** There exactly while the tour plays. */
+  #stopTicking: (() => void) | undefined;
+
+  readonly #unsubscribes = [
+    followStores([ApplicationStore], () => followMenu()),
+    followStores([ApplicationStore, TourStore], () => this.#follow()),
+    followStores([ViewStore, CameraStore, AudioDeviceStore], () => this.#complete()),
+  ];
+
   cleanup(): void {
-    // It holds nothing yet.
+    for (const unsubscribe of this.#unsubscribes) unsubscribe();
+    this.#pause();
+    tourSuspension.release('menu');
+  }
+
+  #follow(): void {
+    const { pageId } = ApplicationStore.getCurrentPageInfo();
+    if (pageId === live || pageId === videoPush) this.#groupId = pageId;
+    const groupId = this.#groupId;
+    if (!TourStore.getActiveTourItem(groupId)) {
+      this.#shown = undefined;
+      this.#pause();
+      return;
+    }
+    const isPlaying = TourStore.getActiveTourPlayState(groupId);
+    const isResumed = isPlaying && !this.#stopTicking;
+    if (isResumed || !this.#isShown()) {
+      this.#pause();
+      this.#show(TourStore.getActiveTourDisplayIndex(groupId));
+    }
+    if (!isPlaying) this.#pause();
+    else this.#stopTicking ??= everySecond(() => this.#tick());
+  }
+
+  #isShown(): boolean {
+    const groupId = this.#groupId;
+    return (
+      this.#shown?.groupId === groupId &&
+      this.#shown.choice === TourStore.getActiveTourChoice(groupId) &&
+      this.#shown.index === TourStore.getActiveTourDisplayIndex(groupId)
+    );
+  }
+
+  #pause(): void {
+    this.#stopTicking?.();
+    this.#stopTicking = undefined;
+  }
+
+  #tick(): void {
+    const id = this.#groupId;
+    const progress = TourStore.getActiveTourProgress(id) + 1;
+    TourActions.updateTourProgress({ id, progress });
+    if (progress > TourStore.getActiveTourDwell(id)) {
+      this.#show(TourStore.getActiveTourDisplayIndex(id) + 1);
+    }
+  }
+
+  /** Shows a step, or the next one whose view some recorder has. If none has any, the panels stay as they are. */
+  #show(wanted: number): void {
+    const groupId = this.#groupId;
+    const { items = [] } = TourStore.getActiveTour(groupId) ?? {};
+    const places = items.map((_, offset) => (wanted + offset) % items.length);
+    const index = places.find((place) => ViewStore.getView(items[place]?.view ?? '')) ?? places[0] ?? 0;
+    this.#shown = { groupId, choice: TourStore.getActiveTourChoice(groupId), index };
+    TourActions.updateTourProgress({ id: groupId, progress: 0 });
+    TourActions.setTourDisplayIndex({ panelGroupId: groupId, index });
+    const data = this.#getViewData();
+    this.#content = listContent(data);
+    if (data) PanelActions.setView(data);
+  }
+
+  /** After a start the recorders answer one by one. Nobody waits for the next round to see the cameras of a later one. */
+  #complete(): void {
+    if (!this.#stopTicking) return;
+    const data = this.#getViewData();
+    const before = this.#content;
+    this.#content = listContent(data);
+    if (data && this.#content.some((key) => !before.includes(key))) PanelActions.setView(data);
+  }
+
+  #getViewData(): ViewData | undefined {
+    const item = TourStore.getActiveTourItem(this.#groupId);
+    const view = item && ViewStore.getView(item.view);
+    return view && getViewData(this.#groupId, view);
   }
 }
+
+/** What the menu of a panel is about must not change meanwhile. */
+function followMenu(): void {
+  if (ApplicationStore.getContextMenuDisplay()) tourSuspension.suspend('menu');
+  else tourSuspension.release('menu');
+}
+
+const listContent = (data?: ViewData): string[] => [
+  ...(data?.cameras.map(({ camera, slot }) => `${slot} ${camera.key}`) ?? []),
+  ...(data?.audio ? [data.audio.key] : []),
+];
