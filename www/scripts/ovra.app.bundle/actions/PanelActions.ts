@@ -1,9 +1,10 @@
-import type { PlaybackState, ROI } from '@brinmoor/renderer';
+import type { PlaybackClock, PlaybackState, ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { reduceClientViewToMax, reduceViewToMax } from '../libs/video/LayoutUtils';
 import { type Camera, recorderCameraOf, toCamera } from '../types/Camera';
 import type { CameraSourceType } from '../types/CameraSourceTypes';
+import type { ClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
 import type { StoredDocument } from '../types/StoredDocument';
 import type { ClientViewData, ViewData } from '../types/ViewData';
@@ -18,6 +19,8 @@ export type PanelDisplay = {
 
 /** What a panel group is steered by. */
 export type PlayerGroupRef = {
+  /** The time of recorded video, which the sound follows. It is set past all stores. */
+  readonly clock?: PlaybackClock;
   seekToTime(time: Date): void;
   stepForward(): void;
   stepBackward(): void;
@@ -25,7 +28,7 @@ export type PlayerGroupRef = {
   isLegacy?: boolean;
 };
 
-/** A view as it was put on a panel group. */
+/** A view as it is put on a panel group: with the layout and the cameras that the device can show. */
 export type AppliedView<Data = ViewData | ClientViewData> = Data & {
   /** Whether panels were left out, since the device cannot show as many. */
   isReduced: boolean;
@@ -33,6 +36,7 @@ export type AppliedView<Data = ViewData | ClientViewData> = Data & {
 
 // In each of these, `id` is the panel group.
 export type PanelSlot = { id: string; slot: number };
+export type PanelSwap = PanelSlot & { target: number };
 export type PanelLayout = { id: string; layout: KZWEB2.Layout };
 export type PanelDisplayChange = { id: string; display: PanelDisplay };
 export type PanelCameras = { id: string; cameras: readonly LiveCamera[] };
@@ -84,12 +88,21 @@ class PanelActionSet {
     const cameras = data.cameras.map((shown) =>
       shown.digitalPtzType ? { ...shown, digitalPtzOrigin: { view, slot: shown.slot } } : shown,
     );
-    return show(data, reduceViewToMax(layout, view, cameras));
+    return { ...data, ...toContent(layout, reduceViewToMax(layout, view, cameras)) };
   }
 
   /** Shows a view that is kept on this device. */
   setClientView(data: ClientViewData): AppliedView<ClientViewData> {
-    return show(data, reduceClientViewToMax(data.layout, data.view, data.cameras));
+    const { layout, view, cameras } = data;
+    return { ...data, ...toContent(layout, reduceClientViewToMax(layout, view, cameras)) };
+  }
+
+  /**
+   * Shows a view that is kept on this device in the editor. Whatever can't be shown keeps its place there, until the user
+   * decides otherwise.
+   */
+  editClientView(view: ClientView) {
+    return view;
   }
 
   /** Arranges the panels of a group in another way. */
@@ -124,6 +137,11 @@ class PanelActionSet {
     return panel;
   }
 
+  /** Lets two panels change places, with their zoom. One that is empty leaves the other's place free. */
+  swapPanels(panels: PanelSwap) {
+    return panels;
+  }
+
   /** Takes away every camera and the sound, and leaves the layout. */
   clearPanelGroup(groupId: string) {
     return groupId;
@@ -149,6 +167,11 @@ class PanelActionSet {
   }
 
   removeAudioInput(groupId: string) {
+    return groupId;
+  }
+
+  /** Tells that the user hasn't permitted the sound of a group. */
+  refuseAudioInput(groupId: string) {
     return groupId;
   }
 
@@ -255,15 +278,9 @@ class PanelActionSet {
 const PanelActions = appFlux.createActions(PanelActionSet, 'PanelActions');
 export default PanelActions;
 
-/** Has a panel group take a view's layout, cameras and sound. */
-function show<Data extends ViewData | ClientViewData>(
-  data: Data,
-  { layout, cameras }: Pick<ViewData, 'layout' | 'cameras'>,
-): AppliedView<Data> {
-  const { id, audio } = data;
-  PanelActions.setLayout.defer({ id, layout });
-  PanelActions.setCameras.defer({ id, cameras });
-  if (audio) PanelActions.setAudioInput.defer({ id, audioDevice: audio.source });
-  else PanelActions.removeAudioInput.defer(id);
-  return { ...data, isReduced: data.layout.length > layout.length };
-}
+/** What a panel group takes of a view. */
+const toContent = (whole: KZWEB2.Layout, { layout, cameras }: Pick<ViewData, 'layout' | 'cameras'>) => ({
+  layout,
+  cameras,
+  isReduced: whole.length > layout.length,
+});

@@ -90,7 +90,7 @@ test('a stored view gives up only what is damaged in it', () => {
   const current = { name: null, size: 4, items: [item, ...damaged], audio: { input: 'on' } };
   ApplicationActions.applyRestoreData({ panels: { current, preferredSource: 'cloud' } });
   expect(PanelStore.toExportData()).toEqual({
-    current: { name: '', size: 4, items: [item] },
+    current: { name: '2x2', size: 4, items: [item] },
     preferredSource: 'cloud',
   });
 });

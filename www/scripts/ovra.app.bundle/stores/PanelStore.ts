@@ -4,6 +4,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { generateStreamId } from '../../api-v2/util/streamId';
 import CameraActions, { type CameraName } from '../actions/CameraActions';
 import PanelActions, {
+  type AppliedView,
   type CreatedDigitalPtz,
   type DigitalPtzPosition,
   type DigitalPtzWish,
@@ -23,6 +24,8 @@ import PanelActions, {
   type PanelSelectionSlot,
   type PanelSlot,
   type PanelSpeed,
+  type PanelSwap,
+  type PlayerGroupRef,
 } from '../actions/PanelActions';
 import SearchActions, {
   type ReopenedSearch,
@@ -33,20 +36,19 @@ import ServerActions, { type FetchedAudioDevices, type FetchedCameras } from '..
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { LARGEST_LAYOUT } from '../libs/video/LayoutTypes';
-import { reduceClientViewToMax } from '../libs/video/LayoutUtils';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getViewLayout, isScrollViewName } from '../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import { Camera, isSameCamera, recorderCameraOf, toCamera, withoutView } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
-import { type ClientView, filterClientView, readClientView } from '../types/ClientView';
+import { type ClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
 import { isCamera } from '../types/SearchItem';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import type { ClientViewData, ViewData } from '../types/ViewData';
 import AudioDeviceStore from './AudioDeviceStore';
-import { getClientViewData } from './aggregators/View';
+import { findAudioDevice, getClientViewData } from './aggregators/View';
 import CameraStore from './CameraStore';
 import HostDeviceStore from './HostDeviceStore';
 import { whenSwitchedOff } from './owners';
@@ -58,9 +60,10 @@ import {
   withLayout,
   withoutItemsOf,
   withReturning,
+  withView,
 } from './panel/groupChanges';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
-import { getStoredView, startWaiting, stopWaiting } from './panel/waitingView';
+import { getStoredView, startWaiting, stopWaiting, withWaitingView } from './panel/waitingView';
 import SearchStore from './SearchStore';
 import ServiceStore from './ServiceStore';
 
@@ -74,17 +77,13 @@ type PanelState = {
    * the free panels, or the user, also in an earlier run.
    */
   liveArrangement: 'none' | 'filled' | 'chosen';
-  /** What the live page is to show again as soon as its recorders list it. */
-  waitingView?: ClientView;
-  /** A view from a larger device, which stays stored whole until the user changes what is left of it here. */
-  largerView?: ClientView;
   preferredSource: CameraSourceType;
   isEditing: boolean;
   isTraversing: boolean;
   isAssociationBarShown: boolean;
 };
 
-const { live, search, videoPush } = PanelGroupTypes;
+const { live, search, videoPush, editView } = PanelGroupTypes;
 const { nvr, cloudArchive } = CameraSourceTypes;
 
 const initialState: PanelState = {
@@ -109,6 +108,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.bindListeners({
       onSetView: PanelActions.setView,
       onSetClientView: PanelActions.setClientView,
+      onEditClientView: PanelActions.editClientView,
       onSetLayout: PanelActions.setLayout,
       onSetDisplay: PanelActions.setDisplay,
       onSetCamera: PanelActions.setCamera,
@@ -116,12 +116,14 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onFillPanels: PanelActions.fillPanels,
       onRefreshCamera: PanelActions.refreshCamera,
       onDeleteCamera: PanelActions.deleteCamera,
+      onSwapPanels: PanelActions.swapPanels,
       onClearPanelGroup: PanelActions.clearPanelGroup,
       onSetFocusCamera: PanelActions.setFocusCamera,
       onSetSelectedPanelSlot: PanelActions.setSelectedPanelSlot,
       onDeleteSelectedPanelSlot: PanelActions.deleteSelectedPanelSlot,
       onSetAudioInput: PanelActions.setAudioInput,
       onRemoveAudioInput: PanelActions.removeAudioInput,
+      onRefuseAudioInput: PanelActions.refuseAudioInput,
       onSetAudioOutput: PanelActions.setAudioOutput,
       onRemoveAudioOutput: PanelActions.removeAudioOutput,
       onCreateDigitalPtzForSlot: PanelActions.createDigitalPtzForSlot,
@@ -156,7 +158,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onDeleteService: ServiceActions.deleteService,
     });
     whenSwitchedOff(this, (ownerKeys) => {
-      this.#removeItemsOf(ownerKeys);
+      this.#removeItemsOf(ownerKeys, [editView]);
       this.#changeWaiting(live, stopWaiting.forOwners(ownerKeys));
     });
     this.bindAction(ServerActions.disconnectServer, (server) => this.onPerformLogout({ server }));
@@ -173,29 +175,39 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onLoadStorageData(document: StoredDocument) {
     const storedView = readClientView(documentIn(document, 'current'));
     if (!storedView) return this.preventChange();
-    const whole = getViewLayout({ name: storedView.name, layout: storedView.size });
-    const { layout, view } = reduceClientViewToMax(whole, storedView, []);
+    const layout = getViewLayout({ name: storedView.name, layout: storedView.size });
     this.setState({
-      groups: { ...this.state.groups, [live]: withLayout(getGroup(live), layout) },
+      groups: { ...this.state.groups, [live]: withWaitingView(getGroup(live), storedView, layout) },
       liveArrangement: 'chosen',
-      waitingView: view,
-      largerView: view === storedView ? undefined : storedView,
       preferredSource: document.preferredSource === cloudArchive ? cloudArchive : nvr,
     });
   }
 
-  onSetView({ id }: Pick<ViewData, 'id'>) {
+  /** Everything at once: no panel shows a camera of one view in the layout of another. */
+  onSetView({ id, layout, cameras, audio }: AppliedView) {
+    const isAudible = HostDeviceStore.getAudioPlaybackSupported();
+    const audioInput = isAudible ? audio?.source : undefined;
+    this.#arrange(id, { ...withView(getGroup(id), layout, cameras), audioInput });
     this.#changeWaiting(id, stopWaiting.forAll);
   }
 
-  onSetClientView(data: ClientViewData) {
+  onSetClientView(data: AppliedView) {
     this.onSetView(data);
+  }
+
+  /** Everything at once: no panel shows anything of the view that was edited before. */
+  onEditClientView(view: ClientView) {
+    const layout = getLayoutForNumCameras(view.size) ?? LARGEST_LAYOUT; // the name is the user's, and tells nothing
+    const group = withWaitingView(initialGroups[editView] ?? emptyGroup, view, layout);
+    this.setState({ groups: { ...this.state.groups, [editView]: group } });
+    this.#showWaitingCameras(editView);
+    this.#showWaitingAudio(editView);
   }
 
   onSetLayout({ id, layout }: PanelLayout) {
     if (getGroup(id).layout === layout) return this.preventChange();
     this.#arrange(id, withLayout(getGroup(id), layout));
-    this.#changeWaiting(id, stopWaiting.forAll);
+    this.#changeWaiting(id, id === editView ? stopWaiting.forSlotsFrom(layout.length) : stopWaiting.forAll);
   }
 
   onSetDisplay({ id, display }: PanelDisplayChange) {
@@ -218,7 +230,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onFillPanels({ id, cameras }: { id: string; cameras: readonly Camera[] }) {
     const group = getGroup(id);
     const isTaken = (slot: number) =>
-      PanelStore.getCameraForSlot(id, slot) !== undefined || PanelStore.isCameraAwaited(slot);
+      PanelStore.getCameraForSlot(id, slot) !== undefined || PanelStore.isCameraAwaited(id, slot);
     const free = range(group.layout.length).filter((slot) => !isTaken(slot));
     const missing = cameras.filter(({ key }) => group.cameras.every(({ camera }) => camera.key !== key));
     const added = free.flatMap((slot, index) => {
@@ -250,13 +262,26 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#setSlot(id, slot);
   }
 
+  /** What only waits in a panel moves, too. */
+  onSwapPanels({ id, slot, target }: PanelSwap) {
+    const move = (place: number) => (place === slot ? target : place === target ? slot : place);
+    const cameras = getGroup(id).cameras.map((shown) => ({ ...shown, slot: move(shown.slot) }));
+    this.#arrange(id, withCameras(getGroup(id), cameras));
+    this.#changeWaiting(id, (view) => ({
+      ...view,
+      items: view.items.map((item) => ({ ...item, index: move(item.index) })),
+    }));
+  }
+
   onClearPanelGroup(id: string) {
     const group = { ...getGroup(id), audioInput: undefined, audioOutput: undefined };
     this.#arrange(id, withCameras(group, []));
     this.#changeWaiting(id, stopWaiting.forAll);
   }
 
+  /** In the editor a tap on a panel chooses its camera. */
   onSetFocusCamera({ groupId, camera, slot = 0 }: PanelFocus) {
+    if (groupId === editView) return this.preventChange();
     this.#change(groupId, { focus: camera ? { camera, slot } : undefined });
   }
 
@@ -272,23 +297,32 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onSetAudioInput({ id, audioDevice }: PanelAudio) {
     const isSupported = HostDeviceStore.getAudioPlaybackSupported();
-    this.#arrange(id, { audioInput: isSupported ? audioDevice : undefined });
+    this.#choose(id, { audioInput: isSupported ? audioDevice : undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }
 
   onRemoveAudioInput(id: string) {
-    this.#arrange(id, { audioInput: undefined });
+    this.#choose(id, { audioInput: undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
+  }
+
+  onRefuseAudioInput(id: string) {
+    if (id !== editView) return this.onRemoveAudioInput(id);
+    const group = getGroup(id);
+    this.#change(id, {
+      audioInput: undefined,
+      waiting: startWaiting(group, { ...group, audioInput: undefined }),
+    });
   }
 
   onSetAudioOutput({ id, audioDevice }: PanelAudio) {
     const isSupported = HostDeviceStore.getAudioCaptureSupported();
-    this.#arrange(id, { audioOutput: isSupported ? audioDevice : undefined });
+    this.#choose(id, { audioOutput: isSupported ? audioDevice : undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('output'));
   }
 
   onRemoveAudioOutput(id: string) {
-    this.#arrange(id, { audioOutput: undefined });
+    this.#choose(id, { audioOutput: undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('output'));
   }
 
@@ -497,53 +531,61 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
     this.waitFor(CameraStore);
     this.#changeWaiting(live, stopWaiting.forUnlistedCameras(server, cameras));
-    const returning = this.#getWaiting(server).cameras;
-    if (returning.length === 0) return;
-    this.#change(live, withReturning(getGroup(live), returning));
-    this.#changeWaiting(live, stopWaiting.forSlots(returning.map(({ slot }) => slot)));
+    for (const id of [live, editView]) this.#showWaitingCameras(id);
   }
 
   /** A microphone also waits for a device that can play its sound. */
   onFetchAudioDevicesSuccess({ server, audioDevices }: FetchedAudioDevices) {
     this.waitFor(AudioDeviceStore);
     this.#changeWaiting(live, stopWaiting.forUnlistedAudio(server, audioDevices));
-    const { audio } = this.#getWaiting(server);
-    if (!audio || !HostDeviceStore.getAudioPlaybackSupported()) return;
-    this.#change(live, { audioInput: audio.source });
-    this.#changeWaiting(live, stopWaiting.forAudio('input'));
+    for (const id of [live, editView]) this.#showWaitingAudio(id);
   }
 
   /** Another password or a lost connection is enough for a log-out: the live page gets its cameras back after the log-in. */
   onPerformLogout({ server }: { server: KZWEB2.Server }) {
-    const ownerKeys = [getServerKey(server)];
-    const shown = getGroup(live);
-    const waitingView = startWaiting(shown, ownerKeys, this.state.waitingView);
-    this.#removeItemsOf(ownerKeys);
-    if (getGroup(live) !== shown) this.setState({ waitingView });
+    this.#removeItemsOf([getServerKey(server)], [live, editView]);
   }
 
   /** Whoever deletes the last web service begins anew. */
   onDeleteService(service: KZWEB2.Service) {
     const isLast = ServiceStore.getServices().every((other) => other === service);
     if (!isLast) return;
-    const { liveArrangement, waitingView, largerView } = initialState;
     this.setState({
       groups: { ...this.state.groups, [live]: initialGroups[live] ?? emptyGroup },
-      liveArrangement,
-      waitingView,
-      largerView,
+      liveArrangement: initialState.liveArrangement,
     });
   }
 
-  #getWaiting(server: KZWEB2.Server): Pick<ClientViewData, 'cameras' | 'audio'> {
-    const { waitingView } = this.state;
-    if (!waitingView) return { cameras: [] };
-    const isFromHere = ({ serverKey }: { serverKey: string }) => serverKey === getServerKey(server);
-    return getClientViewData(live, filterClientView(waitingView, isFromHere));
+  /** Those that their recorders have listed. */
+  #showWaitingCameras(id: string) {
+    const { waiting } = getGroup(id);
+    const returning = waiting ? getClientViewData(id, waiting).cameras : [];
+    if (returning.length === 0) return;
+    this.#change(id, withReturning(getGroup(id), returning));
+    this.#changeWaiting(id, stopWaiting.forSlots(returning.map(({ slot }) => slot)));
   }
 
-  #removeItemsOf(ownerKeys: readonly string[]) {
-    this.#changeAll((group) => withoutItemsOf(group, ownerKeys));
+  #showWaitingAudio(id: string) {
+    const { input, output } = getGroup(id).waiting?.audio ?? {};
+    const audioInput = input && HostDeviceStore.getAudioPlaybackSupported() && findAudioDevice(input);
+    if (audioInput) {
+      this.#change(id, { audioInput: audioInput.source });
+      this.#changeWaiting(id, stopWaiting.forAudio('input'));
+    }
+    const audioOutput = output && HostDeviceStore.getAudioCaptureSupported() && findAudioDevice(output);
+    if (audioOutput) {
+      this.#change(id, { audioOutput: audioOutput.source });
+      this.#changeWaiting(id, stopWaiting.forAudio('output'));
+    }
+  }
+
+  /** @param waiting the groups that are to show them again as soon as they can */
+  #removeItemsOf(ownerKeys: readonly string[], waiting: readonly string[]) {
+    this.#changeAll((group, id) => {
+      const left = withoutItemsOf(group, ownerKeys);
+      const isWaiting = left !== group && waiting.includes(id);
+      return isWaiting ? { ...left, waiting: startWaiting(group, left) } : left;
+    });
   }
 
   #setSlot(id: string, slot: number, shown?: LiveCamera) {
@@ -579,16 +621,20 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.onSetSelection({ ...selection, id, selectionId, slots: change(selection.slots) });
   }
 
-  /** Only the live group has a past. */
   #changeWaiting(id: string, change: (view: ClientView) => ClientView | undefined) {
-    const { waitingView } = this.state;
-    this.setState({ waitingView: waitingView && id === live ? change(waitingView) : waitingView });
+    const { waiting } = getGroup(id);
+    if (waiting) this.#change(id, { waiting: change(waiting) });
+  }
+
+  /** A change of the panels that counts as the user's. */
+  #arrange(id: string, fields: Partial<PanelGroup>) {
+    this.#choose(id, { ...fields, larger: undefined });
   }
 
   /** A change that counts as the user's. */
-  #arrange(id: string, fields: Partial<PanelGroup>) {
+  #choose(id: string, fields: Partial<PanelGroup>) {
     this.#change(id, fields);
-    if (id === live) this.setState({ liveArrangement: 'chosen', largerView: undefined });
+    if (id === live) this.setState({ liveArrangement: 'chosen' });
   }
 
   /** Every panel listens, so what is there already wakes nobody. */
@@ -601,7 +647,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.setState({ groups: isThere ? groups : { ...groups, [id]: { ...group, ...fields } } });
   }
 
-  #changeAll(change: (group: PanelGroup) => PanelGroup) {
+  #changeAll(change: (group: PanelGroup, id: string) => PanelGroup) {
     const { groups } = this.state;
     const changed = mapValues(groups, change);
     const isSame = Object.entries(changed).every(([id, group]) => group === groups[id]);
@@ -683,6 +729,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(id).playbackStates[slot];
   }
 
+  /** What steers the players of a group; nothing while its page isn't there. */
+  static getPlayer(id: string): PlayerGroupRef | undefined {
+    return getGroup(id).player;
+  }
+
   /** 0 also while playback is held. */
   static getPlaybackSpeed(id: string): number {
     return PanelStore.getState().isHeld ? 0 : getGroup(id).playbackSpeed;
@@ -712,9 +763,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** What the next start will bring back: what the live page shows, and what it is still waiting for. */
   static getStoredLiveView(): ClientView | undefined {
-    const { largerView, waitingView } = PanelStore.getState();
-    if (PanelStore.isLiveUntouched()) return undefined;
-    return largerView ?? getStoredView(getGroup(live), waitingView);
+    return PanelStore.isLiveUntouched() ? undefined : getStoredView(getGroup(live));
   }
 
   /** Whether the application still chooses the cameras of the live page. */
@@ -727,9 +776,13 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return PanelStore.getState().liveArrangement === 'none';
   }
 
-  /** Whether a panel of the live page keeps its place for a camera that its recorder hasn't listed yet. */
-  static isCameraAwaited(slot: number): boolean {
-    return PanelStore.getState().waitingView?.items.some(({ index }) => index === slot) ?? false;
+  /** Whether a panel keeps its place for a camera that its recorder hasn't listed yet. */
+  static isCameraAwaited(id: string, slot: number): boolean {
+    return getGroup(id).waiting?.items.some(({ index }) => index === slot) ?? false;
+  }
+
+  static isAudioInputAwaited(id: string): boolean {
+    return getGroup(id).waiting?.audio?.input !== undefined;
   }
 
   /** Whether the live page is one long list of panels in place of a layout. */

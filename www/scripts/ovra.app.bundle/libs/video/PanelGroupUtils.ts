@@ -106,6 +106,10 @@ export type PanelGroupContent = {
   cameras?: readonly LiveCamera[];
   audioInput?: KZWEB2.AudioDevice;
   audioOutput?: KZWEB2.AudioDevice;
+  /** What keeps its place there, though it can't be shown. */
+  waiting?: ClientView;
+  /** A view from a larger device, of which the cameras are only what this one can show. */
+  larger?: ClientView;
 };
 
 /**
@@ -144,15 +148,21 @@ export const toRoi = ({ x, y, width, height }: KZWEB2.DigitalPtzRectangle): ROI 
 });
 
 /** The same from what is known already: at once, with the positions that were reported last. */
-export const toClientView = (
+export function toClientView(
   name: string,
-  { layout, cameras = [], audioInput, audioOutput }: PanelGroupContent,
-): ClientView => ({
-  name,
-  size: layout.length,
-  items: cameras.flatMap((shown) => toItem(shown) ?? []),
-  ...toAudioMember(audioInput && toReference(audioInput), audioOutput && toReference(audioOutput)),
-});
+  { layout, cameras = [], audioInput, audioOutput, waiting, larger }: PanelGroupContent,
+): ClientView {
+  const items = [...cameras.flatMap((shown) => toItem(shown) ?? []), ...(waiting?.items ?? [])];
+  return {
+    name,
+    size: larger?.size ?? layout.length,
+    items: larger?.items ?? items.toSorted((one, other) => one.index - other.index),
+    ...toAudioMember(
+      audioInput ? toReference(audioInput) : waiting?.audio?.input,
+      audioOutput ? toReference(audioOutput) : waiting?.audio?.output,
+    ),
+  };
+}
 
 function toItem(shown: LiveCamera): ClientViewItem | undefined {
   const source = recorderCameraOf(shown.camera);

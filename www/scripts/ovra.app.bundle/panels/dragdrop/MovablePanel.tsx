@@ -1,10 +1,10 @@
 import { useDraggable } from '@dnd-kit/core';
 import { useEffect, useEffectEvent } from 'react';
+import PanelActions from '../../actions/PanelActions';
 import { formatString } from '../../libs/UiUtils';
 import { type PercentBox, toStyle } from '../../libs/video/panelPlaces';
 import styles from './MovablePanel.module.css';
 import type { PanelDragItem } from './PanelDragItem';
-import { swapPanels } from './swapPanels';
 import { usePanelTarget } from './usePanelTarget';
 
 type MovablePanelProps = { dragKey: string; item: PanelDragItem; position: PercentBox };
@@ -19,7 +19,10 @@ export function MovablePanel({ dragKey, item, position }: MovablePanelProps) {
     id: dragKey,
     data: { item, name },
   });
-  const { ref, isOver } = usePanelTarget(dragKey, { name, onDrop: (dragged) => swapPanels(dragged, item) });
+  const { ref, isOver } = usePanelTarget(dragKey, {
+    name,
+    onDrop: ({ id, slot }) => slot !== item.slot && PanelActions.swapPanels({ id, slot, target: item.slot }),
+  });
 
   const startDrag = useEffectEvent((nativeEvent: PointerEvent) =>
     listeners?.onPointerDown?.({ nativeEvent }),

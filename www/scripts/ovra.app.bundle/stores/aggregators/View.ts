@@ -52,7 +52,7 @@ function findCamera({ serverKey, item, index, digitalPtz }: ClientViewItem): Liv
   return source && { camera: new Camera(source), slot: index, ...(digitalPtz && toZoom(digitalPtz)) };
 }
 
-function findAudioDevice({ serverKey, item }: ItemReference): AudioDevice | undefined {
+export function findAudioDevice({ serverKey, item }: ItemReference): AudioDevice | undefined {
   const server = ServerStore.getServerByKey(serverKey);
   const source = server && AudioDeviceStore.getAudioDevice(server, item);
   return source && new AudioDevice(source);

@@ -1,4 +1,5 @@
 import ServerActions from '../../actions/ServerActions';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { Camera } from '../../types/Camera';
 import CameraStore from '../CameraStore';
 import PanelStore from '../PanelStore';
@@ -18,7 +19,7 @@ export const EXPECTED_CAMERA_STORES = [...FETCH_PROGRESS_STORES, CameraStore, Pa
  * that any recorder lists. Where no recorder is in use, or none answers, nothing will come.
  */
 export function isCameraExpected(slot: number): boolean {
-  if (PanelStore.isCameraAwaited(slot)) return true;
+  if (PanelStore.isCameraAwaited(PanelGroupTypes.live, slot)) return true;
   if (!PanelStore.isLiveUntouched()) return false;
   return (
     getPageableCameras().length > 0 || getFetchProgress(ServerActions.fetchCameras, '').state === 'loading'

@@ -3,6 +3,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import type { PanelDisplay, PlayerGroupRef } from '../../actions/PanelActions';
 import { FIRST_LIVE_LAYOUT, LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import type { ClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 
 /** Panels that are chosen for something, in the order in which they were. */
@@ -25,6 +26,10 @@ export type PanelGroup = {
   focus?: Pick<LiveCamera, 'camera' | 'slot'>;
   audioInput?: KZWEB2.AudioDevice;
   audioOutput?: KZWEB2.AudioDevice;
+  /** What it is to show as soon as that can be shown. Each camera keeps its place here, and so does the sound. */
+  waiting?: ClientView;
+  /** A view from a larger device, which stays whole until the user changes the panels that are left of it here. */
+  larger?: ClientView;
   selections: readonly PanelSelection[];
   /** 1 plays, 0 stands still. */
   playbackSpeed: number;

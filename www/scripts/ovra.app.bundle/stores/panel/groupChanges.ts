@@ -85,13 +85,25 @@ export function withCameraName(group: PanelGroup, cameraKey: string, name: strin
 }
 
 /** Cameras for which the layout has no panel go. */
-export function withLayout(group: PanelGroup, layout: KZWEB2.Layout): PanelGroup {
+export const withLayout = (group: PanelGroup, layout: KZWEB2.Layout): PanelGroup =>
+  withCameras(withLayoutAlone(group, layout), group.cameras);
+
+/** Another layout with other cameras. The focus stays only on its camera. */
+export function withView(
+  group: PanelGroup,
+  layout: KZWEB2.Layout,
+  cameras: readonly LiveCamera[],
+): PanelGroup {
+  const shown = withCameras(withLayoutAlone(group, layout), cameras);
+  const [before, now] = [group.focus, shown.focus];
+  const isSame = before && now && getListedKey(before.camera) === getListedKey(now.camera);
+  return isSame ? shown : { ...shown, focus: undefined };
+}
+
+function withLayoutAlone(group: PanelGroup, layout: KZWEB2.Layout): PanelGroup {
   const { selectedSlot } = group;
   const isSlotGone = selectedSlot !== undefined && !hasSlot(layout, selectedSlot);
-  return withCameras(
-    { ...group, layout, selectedSlot: isSlotGone ? layout.length - 1 : selectedSlot },
-    group.cameras,
-  );
+  return { ...group, layout, selectedSlot: isSlotGone ? layout.length - 1 : selectedSlot };
 }
 
 /** The group without the cameras and audio devices of some recorders and web services. */

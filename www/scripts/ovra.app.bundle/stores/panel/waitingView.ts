@@ -1,10 +1,13 @@
+import { difference } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { findById } from '../../../api-v2/server/find';
+import { reduceClientViewToMax } from '../../libs/video/LayoutUtils';
 import { isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
-import { type ClientView, filterClientView, toAudioMember } from '../../types/ClientView';
+import { type ClientView, filterClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, isOwnedBy } from '../../types/StoreUtils';
 import StatusStore from '../StatusStore';
+import { withLayout } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
 
 /*
@@ -12,6 +15,9 @@ import type { PanelGroup } from './PanelGroup';
  * camera and audio device keeps its place, and stays in what is stored, until it is shown again, or gone from its
  * recorder, or the user has decided otherwise. So a recorder that is out of reach once loses nothing, and one that
  * answers late disturbs nothing.
+ *
+ * A view that the user changes in the editor begins in the same way. There nothing but the user ends the waiting, since
+ * what is missing when he saves the view is missing for good.
  */
 
 type Test = Parameters<typeof filterClientView>[1];
@@ -25,6 +31,9 @@ export const stopWaiting = {
 
   forSlots: (slots: readonly number[]) =>
     without((_, place) => typeof place === 'number' && slots.includes(place)),
+
+  /** For a layout with fewer panels. */
+  forSlotsFrom: (length: number) => without((_, place) => typeof place === 'number' && place >= length),
 
   forAudio: (direction: 'input' | 'output') => without((_, place) => place === direction),
 
@@ -45,21 +54,24 @@ export const stopWaiting = {
     ),
 };
 
-/** What a group shows of some recorders, added to what is waiting already. */
-export function startWaiting(
-  group: PanelGroup,
-  ownerKeys: readonly string[],
-  waiting?: ClientView,
-): ClientView {
-  const shown = without(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys))(toView(group));
-  return join(shown, waiting);
+/** What waits in a group once it has lost a part of what it showed. */
+export const startWaiting = (before: PanelGroup, after: PanelGroup): ClientView =>
+  getStoredView({
+    ...before,
+    cameras: difference(before.cameras, after.cameras),
+    audioInput: after.audioInput ? undefined : before.audioInput,
+    audioOutput: after.audioOutput ? undefined : before.audioOutput,
+    larger: undefined,
+  });
+
+/** The group with a view whose cameras have yet to come. The layout is there at once. */
+export function withWaitingView(group: PanelGroup, view: ClientView, whole: KZWEB2.Layout): PanelGroup {
+  const { layout, view: waiting } = reduceClientViewToMax(whole, view, []);
+  return { ...withLayout(group, layout), waiting, larger: waiting === view ? undefined : view };
 }
 
 /** What a group shows, together with what it is waiting for. */
-export const getStoredView = (group: PanelGroup, waiting?: ClientView): ClientView =>
-  join(toView(group), waiting);
-
-function toView(group: PanelGroup): ClientView {
+export function getStoredView(group: PanelGroup): ClientView {
   const { name } = group.layout;
   return toClientView(
     name,
@@ -74,14 +86,4 @@ function toView(group: PanelGroup): ClientView {
 function getOwnOfScrollView({ cameras }: PanelGroup): readonly LiveCamera[] {
   const onScreen = StatusStore.getVisiblePanels();
   return cameras.filter(({ slot, roi, digitalPtzType }) => roi || digitalPtzType || onScreen.includes(slot));
-}
-
-function join(shown: ClientView, waiting?: ClientView): ClientView {
-  if (!waiting) return shown;
-  const { input, output } = { ...waiting.audio, ...shown.audio };
-  return {
-    ...waiting,
-    items: [...shown.items, ...waiting.items].toSorted((one, other) => one.index - other.index),
-    ...toAudioMember(input, output),
-  };
 }
