@@ -1,5 +1,5 @@
 import type { Span } from './pictures/motion';
-import type { AudioDevice, Camera, Recorder } from './site/records';
+import type { AudioDevice, Camera, Gap, Recorder } from './site/records';
 
 const DAY = 24 * 3_600_000;
 
@@ -11,8 +11,8 @@ export async function recordingsOf(
 ): Promise<Span[]> {
   if (device.stretches) return joined(cutTo(asked, device.stretches));
   const kept = cutTo(keptOf(device, recorder), [asked]);
-  const { gaps } = recorder;
-  const recorded = gaps ? kept.flatMap((span) => between(gaps, span)) : kept;
+  const gaps = ('input' in device && device.gaps) || (recorder.gaps ?? []);
+  const recorded = gaps.reduce((spans, gap) => spans.flatMap((span) => between(gap, span)), kept);
   if (!('scene' in device) || !device.recordsOnMotion) return recorded;
   const { motionBetween } = await import('./pictures/motion'); // too much to load for tests that never look
   return recorded.flatMap((span) => {
@@ -48,7 +48,7 @@ function lastOf(device: Camera | AudioDevice): number {
   return device.disabled || device.hasNoVideo ? 0 : Number.POSITIVE_INFINITY;
 }
 
-function between({ every, last }: { every: number; last: number }, { start, end }: Span): Span[] {
+function between({ every, last }: Gap, { start, end }: Span): Span[] {
   const spans: Span[] = [];
   for (let round = Math.floor(start / every) * every; round < end; round += every)
     spans.push({ start: round, end: round + every - last });

@@ -1,5 +1,6 @@
 import type { ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
+import { omit } from 'es-toolkit';
 import {
   audioDeviceNativeFormatTypes,
   audioInputStreamFormatTypes,
@@ -25,10 +26,15 @@ export const audioRoutes = (site: Site): RouteTable => ({
       if (!request.data.has('s')) return succeed({ formats: [raw, native] });
       const visitor = visitorOf(site, request);
       if (request.data.has('a')) return sendSound(site, visitor, request.data);
-      return succeed({ audio: visibleAudio(visitor).map((device) => ({ ...device, id: `${device.id}` })) });
+      return succeed({ audio: visibleAudio(visitor).map(describeDevice) });
     },
     POST: (request) => talk(site, request),
   }),
+});
+
+const describeDevice = (device: AudioDevice) => ({
+  ...omit(device, ['stretches', 'testSound', 'gaps']),
+  id: `${device.id}`,
 });
 
 /** A search as the session asks for recorded sound, which ends. Live sound goes on until the listener leaves. */
@@ -40,7 +46,7 @@ function sendSound(site: Site, visitor: Visitor, data: URLSearchParams): DemoRep
   if (!search) {
     return streamOf((response) => {
       const way = site.listeners.add(response);
-      const heard = { device: device.name, sampleRate: device.frequency, clock: () => site.listeners.clock };
+      const heard = { device, sampleRate: device.frequency, clock: () => site.listeners.clock };
       const stop = listen(heard, ({ samples }) => way.write(encode(samples)));
       const letGo = site.sessions.keep(visitor.s, () => response.destroy());
       response.once('close', stop).once('close', letGo);

@@ -39,7 +39,7 @@ export const fieldStation = (): Recorder => {
     port: 22609,
     macAddress: '00-16-3E-70-00-11',
     daysRecorded: 5,
-    gaps: { every: 2 * HOUR, last: HOUR / 4 },
+    gaps: [{ every: 2 * HOUR, last: HOUR / 4 }],
     minutesEastOfGreenwich: minutesHere + (minutesHere > 0 ? -AWAY : AWAY),
     system: system('SN-0711'),
     lastChange: daysAgo(12, '11:30:00'),

@@ -42,8 +42,7 @@ export type Recorder = {
   /** A relay slows down its video. */
   isThrottled?: boolean;
   daysRecorded: number;
-  /** It records nothing in the `last` milliseconds of `every` so many, counted from 1970. */
-  gaps?: { every: number; last: number };
+  gaps?: readonly Gap[];
   minutesEastOfGreenwich: number;
   system: System;
   /** When its configuration last changed. */
@@ -68,6 +67,9 @@ export type Recorder = {
   analyticRules: AnalyticRule[];
   events: RecorderEvent[];
 };
+
+/** Nothing is recorded in the `last` milliseconds of `every` so many, counted from 1970. */
+export type Gap = { every: number; last: number };
 
 export type System = {
   version: string;
@@ -167,6 +169,10 @@ export type AudioDevice = {
   format: number;
   frequency: number;
   isSearchOnly: boolean;
+  /** What it hears in place of a room: a steady tone, or a sound that tells the time. */
+  testSound?: 'tone' | 'time';
+  /** In place of those of its recorder. */
+  gaps?: readonly Gap[];
   /** All that it has recorded, unless it is what the recorder keeps of it. */
   stretches?: readonly Stretch[];
 };

@@ -1,12 +1,15 @@
+import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
 import { frameRateOfTraits, type H264Trait } from '../clips/h264Traits';
 import type { SceneName } from '../pictures/scenes';
+import type { View } from './arrangements';
 import { cameras as depotCameras } from './depot/cameras';
-import type { Camera, Recorder, RecorderOptions } from './records';
+import { grid, oneLarge } from './layouts';
+import type { AudioDevice, Camera, Recorder, RecorderOptions } from './records';
 import { system } from './systems';
 import { daysAgo } from './times';
 import { unfurnished } from './unfurnished';
-import { administrators, operators, powerUsers } from './userGroups';
+import { administrators, listeners, operators, powerUsers } from './userGroups';
 
 const scenes: readonly SceneName[] = [...new Set(depotCameras.map(({ scene }) => scene))];
 
@@ -22,8 +25,61 @@ const camerasWith = (h264Traits: readonly H264Trait[]) =>
       height: 360,
       frameRate: frameRateOfTraits(h264Traits),
       isNumbered: true,
+      ...(index + 1 === ENLARGED && { digitalPtz: ['normal'] }),
     }),
   );
+
+/** The only camera with digital PTZ. */
+const ENLARGED = 16;
+
+const TIME_MICROPHONE = 2;
+
+const PCM = { enabled: true, format: audioDeviceNativeFormatTypes.pcm, isSearchOnly: false };
+
+const microphone = {
+  ...PCM,
+  input: true,
+  output: false,
+  frequency: 8000,
+  gaps: [
+    { every: 70_000, last: 2_000 },
+    { every: 13 * 60_000, last: 90_000 }, // in raw sound more than a mebibyte
+  ],
+};
+
+const speaker = { ...PCM, input: false, output: true };
+
+const audioDevices: AudioDevice[] = [
+  { id: 1, name: 'Tone', testSound: 'tone', ...microphone },
+  { id: TIME_MICROPHONE, name: 'Time', testSound: 'time', ...microphone },
+  { id: 3, name: 'Telephone Speaker', frequency: 8000, ...speaker },
+  { id: 4, name: 'Studio Speaker', frequency: 48_000, ...speaker },
+];
+
+const numbersFrom = (first: number, count: number) =>
+  Array.from({ length: count }, (_, index) => first + index);
+
+const views: View[] = [
+  { id: '1', name: 'Four', folder: [], layout: grid(2, 2), panels: numbersFrom(1, 4) },
+  { id: '2', name: 'Six', folder: [], layout: oneLarge, panels: numbersFrom(4, 6) },
+  {
+    id: '3',
+    name: 'With Sound',
+    folder: ['Special'],
+    layout: grid(2, 1),
+    panels: numbersFrom(9, 2),
+    microphone: TIME_MICROPHONE,
+  },
+  {
+    id: '4',
+    name: 'Enlarged',
+    folder: ['Special'],
+    layout: grid(1, 1),
+    panels: [{ camera: ENLARGED, digitalPtz: 'normal', part: { x: 160, y: 90, width: 320, height: 180 } }],
+  },
+];
+
+const round = views.map(({ folder, name }) => ({ view: [...folder, name].join('\n'), seconds: 0 }));
 
 /** For whoever works on video: open to anyone, with a camera for each scene, all alike and all numbered. */
 export const testRoom = ({ h264 }: RecorderOptions): Recorder => ({
@@ -35,20 +91,30 @@ export const testRoom = ({ h264 }: RecorderOptions): Recorder => ({
   port: 22609,
   macAddress: '00-16-3E-40-00-11',
   daysRecorded: 7,
-  gaps: { every: 10 * 60_000, last: 10_000 },
+  gaps: [{ every: 10 * 60_000, last: 10_000 }],
   minutesEastOfGreenwich: 0,
   system: system('SN-2020', { model: 'NVR-16' }),
   lastChange: daysAgo(30, '09:00:00'),
   passthrough: { ...administrators(), name: 'Passthrough' },
-  userGroups: [administrators(), powerUsers(), operators()],
+  userGroups: [administrators(), powerUsers(), operators(), listeners()],
   users: [
     { name: 'tester', password: 'pattern', groupName: 'Administrators', accountType: accountTypes.local },
     { name: 'keeper', password: 'lens', groupName: 'Power Users', accountType: accountTypes.local },
+    { name: 'listener', password: 'hush', groupName: 'Listeners', accountType: accountTypes.local },
     { name: 'watcher', password: 'screen', groupName: 'Operators', accountType: accountTypes.local },
   ],
   cameras: camerasWith(h264),
   copiesTo: ['cloud'],
-  audioDevices: [],
+  audioDevices,
   triggers: [],
   ...unfurnished(),
+  views,
+  tours: [
+    {
+      name: 'A Thousand Steps',
+      description: 'One second for each.',
+      folder: [],
+      steps: numbersFrom(1, 1000 / round.length).flatMap(() => round),
+    },
+  ],
 });

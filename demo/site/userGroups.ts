@@ -71,6 +71,18 @@ export const operators = (): UserGroup => ({
   priorities: [{ priority: groupPriorityTypes.client, value: 2 }],
 });
 
+/** May do whatever operators may, but not talk. */
+export const listeners = (): UserGroup => {
+  const group = operators();
+  const { user, ...others } = group.permissions;
+  return {
+    ...group,
+    name: 'Listeners',
+    guid: 'l-1',
+    permissions: { ...others, user: user & ~livePermissions.twoWayAudio },
+  };
+};
+
 /** A group of the site's own, which sees only these cameras, and only live. */
 export const watchers = (name: string, guid: string, cameras: number[]): UserGroup => ({
   ...group(name, accessLevelType.none, { live: ['base', 'cameras', 'ptz'] }),

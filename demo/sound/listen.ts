@@ -1,10 +1,10 @@
-import { soundBetween } from './sound';
+import { type Microphone, soundBetween } from './sound';
 
 /** Milliseconds of sound in a piece: short enough to talk to each other. */
 const PIECE = 100;
 
 export type ListenOptions = {
-  readonly device: string;
+  readonly device: Microphone;
   /** Samples a second. */
   readonly sampleRate?: number;
   /** How fast the microphone's clock runs; 1 is right. */

@@ -24,11 +24,11 @@ export async function* recordedSound(
   first = 0,
   last = Number.POSITIVE_INFINITY,
 ): AsyncGenerator<Buffer> {
-  const { name, frequency } = device;
+  const { frequency } = device;
   const timeOf = (frame: number) => search.start + frame * frameDuration(frequency);
   for (let frame = Math.max(0, first); frame <= last && frame < framesIn(search, frequency); frame++) {
     const span = { start: timeOf(frame), end: timeOf(frame + 1) };
-    const samples = soundBetween(name, span.start, span.end, frequency);
+    const samples = soundBetween(device, span.start, span.end, frequency);
     yield (await recordingsOf(device, recorder, span)).length > 0 ? samples : samples.fill(0);
     await setImmediate(); // hours of it must not keep other clients waiting
   }

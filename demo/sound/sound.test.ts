@@ -3,6 +3,7 @@ import { listen, type Piece } from './listen';
 import { soundBetween } from './sound';
 
 const noon = new Date(2025, 11, 4, 12).getTime();
+const lobby = { name: 'Lobby' };
 
 test.each([{ sampleRate: 8000 }, { sampleRate: 11_025 }])(
   'pieces at $sampleRate samples a second join without a gap',
@@ -10,26 +11,28 @@ test.each([{ sampleRate: 8000 }, { sampleRate: 11_025 }])(
     const cuts = [0, 33, 100, 9_990, 10_040, 20_000].map((cut) => noon + cut);
     const pieces = cuts
       .slice(1)
-      .map((end, index) => soundBetween('Lobby', cuts[index] ?? noon, end, sampleRate));
-    const whole = soundBetween('Lobby', noon, noon + 20_000, sampleRate);
+      .map((end, index) => soundBetween(lobby, cuts[index] ?? noon, end, sampleRate));
+    const whole = soundBetween(lobby, noon, noon + 20_000, sampleRate);
     expect(whole.length).toBe(2 * 20 * sampleRate);
     expect(Buffer.concat(pieces).equals(whole)).toBe(true);
   },
 );
 
 test('it is never silent, never too loud, and each microphone hears its own room', () => {
-  const [lobby, yard] = ['Lobby', 'Yard'].map((device) => soundBetween(device, noon, noon + 120_000));
-  const samples = new Int16Array(new Uint8Array(lobby ?? []).buffer);
+  const [inLobby, inYard] = [lobby, { name: 'Yard' }].map((device) =>
+    soundBetween(device, noon, noon + 120_000),
+  );
+  const samples = new Int16Array(new Uint8Array(inLobby ?? []).buffer);
   const loudest = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
   expect(loudest).toBeGreaterThan(3000);
   expect(loudest).toBeLessThan(30_000);
-  expect(lobby?.equals(yard ?? lobby)).toBe(false);
+  expect(inYard).not.toEqual(inLobby);
 });
 
 test('a recording is heard from its beginning, until one stops to listen', async () => {
   const pieces = await new Promise<Piece[]>((resolve) => {
     const heard: Piece[] = [];
-    const stop = listen({ device: 'Lobby', from: noon }, (piece) => {
+    const stop = listen({ device: lobby, from: noon }, (piece) => {
       heard.push(piece);
       if (heard.length < 3) return;
       stop();
@@ -37,5 +40,5 @@ test('a recording is heard from its beginning, until one stops to listen', async
     });
   });
   const samples = Buffer.concat(pieces.map((piece) => piece.samples));
-  expect(samples.equals(soundBetween('Lobby', noon, noon + samples.length / 16))).toBe(true);
+  expect(samples.equals(soundBetween(lobby, noon, noon + samples.length / 16))).toBe(true);
 });

@@ -1,4 +1,7 @@
 import { type Dice, diceFor, pick } from '../pictures/dice';
+import type { AudioDevice } from '../site/records';
+import { steadyToneAt } from './steadyTone';
+import { timeCodeAt } from './timeCode';
 
 /** A noise that is heard now and then: its loudness, -1 to 1, some seconds after its beginning. */
 type Noise = (seconds: number, dice: Dice) => number;
@@ -39,26 +42,49 @@ function hum(second: number, dice: Dice): number {
   return 0.012 * tone(100, second) + 0.006 * tone(200, second) + 0.03 * air;
 }
 
+/** The loudness of a sample, -1 to 1, counted since 1970. */
+type Source = (sample: number, sampleRate: number) => number;
+
+function roomOf(name: string): Source {
+  const room = diceFor(name, 0);
+  let window: number | undefined;
+  let dice = room;
+  let noise: Noise = silence;
+  return (sample, sampleRate) => {
+    const second = sample / sampleRate;
+    if (window !== Math.floor(second / WINDOW)) {
+      window = Math.floor(second / WINDOW);
+      dice = diceFor(name, window);
+      noise = pick(dice, 0, NOISES);
+    }
+    return hum(second % 60, room) + noise(second % WINDOW, dice);
+  };
+}
+
+const testSounds: Record<NonNullable<AudioDevice['testSound']>, Source> = {
+  tone: steadyToneAt,
+  time: timeCodeAt,
+};
+
+export type Microphone = Pick<AudioDevice, 'name' | 'testSound'>;
+
+/** Where the sample of a moment stands among all since 1970. */
+export const sampleAt = (time: number, sampleRate: number): number => Math.floor((time * sampleRate) / 1000);
+
 /**
  * What a microphone hears from one moment to another: samples of 16 bits with a sign, the lower byte first, one
  * channel. The same moment always sounds the same, and pieces that follow each other join without a gap.
  */
-export function soundBetween(device: string, start: number, end: number, sampleRate = 8000): Buffer {
-  const [first = 0, last = 0] = [start, end].map((time) => Math.floor((time * sampleRate) / 1000));
+export function soundBetween(
+  { name, testSound }: Microphone,
+  start: number,
+  end: number,
+  sampleRate = 8000,
+): Buffer {
+  const [first, last] = [sampleAt(start, sampleRate), sampleAt(end, sampleRate)];
   const samples = Buffer.alloc(2 * Math.max(0, last - first));
-  const room = diceFor(device, 0);
-  let window: number | undefined;
-  let dice = room;
-  let noise: Noise = silence;
-  for (let sample = first; sample < last; sample++) {
-    const second = sample / sampleRate;
-    if (window !== Math.floor(second / WINDOW)) {
-      window = Math.floor(second / WINDOW);
-      dice = diceFor(device, window);
-      noise = pick(dice, 0, NOISES);
-    }
-    const loudness = hum(second % 60, room) + noise(second % WINDOW, dice);
-    samples.writeInt16LE(Math.round(loudness * 32_767), 2 * (sample - first));
-  }
+  const source = testSound ? testSounds[testSound] : roomOf(name);
+  for (let sample = first; sample < last; sample++)
+    samples.writeInt16LE(Math.round(source(sample, sampleRate) * 32_767), 2 * (sample - first));
   return samples;
 }
