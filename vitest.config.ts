@@ -9,6 +9,13 @@ import { demoCommands } from './test/node/demoCommands';
 /** For machines that do much else meanwhile: a test that waits for what it needs is no slower for it. */
 const PATIENCE = { testTimeout: 30_000, hookTimeout: 30_000 };
 
+/** A microphone that beeps, which everybody may use, and sound without a tap. */
+const SOUND = [
+  '--use-fake-device-for-media-stream',
+  '--use-fake-ui-for-media-stream',
+  '--autoplay-policy=no-user-gesture-required',
+];
+
 /** How many test files run at once. `--maxWorkers` doesn't reach the browser, and the projects must agree. */
 const maxWorkers = Number(process.env.TEST_WORKERS) || undefined;
 
@@ -54,7 +61,7 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+            provider: playwright({ launchOptions: { executablePath: findChromium(), args: SOUND } }),
             instances: [{ browser: 'chromium' }],
             commands: demoCommands,
           },

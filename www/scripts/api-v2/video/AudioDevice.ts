@@ -1,4 +1,5 @@
 import { getListeningAddress, type Recording } from '../audioDevice/listening';
+import { type SpeechOutcome, type SpeechUpload, sendSpeech } from '../audioDevice/sendSpeech';
 import { type SoundListeners, streamSound } from '../audioDevice/streamSound';
 import { getTalkBackAddress, sendAudio } from '../audioDevice/talkBack';
 import { audioDeviceNativeFormatTypes, audioOutputStreamFormatTypes } from '../head/mediaTypes';
@@ -50,5 +51,13 @@ export class AudioDevice {
   /** Posts one piece of talk-back, and hands the device back in either case. Throws when one can't talk to it. */
   sendAudio(callback: Callback<[device: AudioDevice]>, data: Blob | BufferSource, type?: string): void {
     sendAudio(this, callback, data, type);
+  }
+
+  /**
+   * Posts a piece of what somebody says right now. After two seconds it is given up, since nobody should hear it later.
+   * @param samples of 16 bits with a sign, the lower byte first, `frequency` a second
+   */
+  sendSpeech(samples: Uint8Array<ArrayBuffer>, onEnd: (outcome: SpeechOutcome) => void): SpeechUpload {
+    return sendSpeech(this, samples, onEnd);
   }
 }

@@ -17,6 +17,9 @@ export type PhoneShell = {
   vibrate?: (milliseconds: number) => void;
   exit?: () => void;
   credentials?: CredentialBridge;
+  audioInput?: AudioInputBridge;
+  /** Makes a player for a file of the application's web content. */
+  createFilePlayer?: (path: string, onEnd: () => void) => FilePlayer;
   /** Keeps the screen awake. The phone may refuse. */
   wakeLock?: { acquire(): Promise<void>; release(): Promise<void> };
   /** Set where the shell announces that it reloads the web view: the numbers of the causes. */
@@ -46,6 +49,29 @@ export type CredentialBridge = {
   put(id: string, secret: string): Promise<void>;
   remove(id: string): Promise<void>;
 };
+
+/** The microphone, for web views that can't open it themselves. */
+export type AudioInputBridge = {
+  /** Opens nothing, and asks the user nothing. */
+  isSupported(): Promise<boolean>;
+  /**
+   * Records one channel until the function that it gives is called. Fails when the user doesn't allow it, who may be asked
+   * first.
+   */
+  open(input: AudioInput): Promise<() => void>;
+};
+
+export type AudioInput = {
+  /** Samples a second. */
+  sampleRate: number;
+  /** How many samples come at a time. */
+  bufferSize: number;
+  onSamples: (samples: Int16Array) => void;
+  onError: () => void;
+};
+
+/** Its `onEnd` may be called more than once: when all is played, when that fails and when it is stopped. */
+export type FilePlayer = { play(): void; release(): void };
 
 declare global {
   interface Window {

@@ -1,4 +1,4 @@
-import type { Email, PhoneShell, ShareContent } from '../phoneShell';
+import type { AudioInput, Email, PhoneShell, ShareContent } from '../phoneShell';
 
 /** What the user has been given, with the contents of its files. */
 export type SharedFiles = ShareContent & { contents: readonly Blob[] };
@@ -15,6 +15,12 @@ export class FakePhone {
   readonly openedAddresses: string[] = [];
   readonly emails: Email[] = [];
   readonly vibrations: number[] = [];
+  /** The microphone, once for each time that it is open. */
+  readonly openInputs = new Set<AudioInput>();
+  /** What comes of asking for the microphone. Tests let it wait for the user, or fail. */
+  onOpenInput: () => void | Promise<void> = () => undefined;
+  /** The players that the application has made, with what has become of each. */
+  readonly filePlayers: { path: string; plays: number; releases: number; end: () => void }[] = [];
   exits = 0;
   isKeptAwake = false;
 
@@ -62,6 +68,26 @@ export class FakePhone {
     vibrate: (milliseconds) => void this.vibrations.push(milliseconds),
     exit: () => {
       this.exits += 1;
+    },
+    audioInput: {
+      isSupported: async () => true,
+      open: async (input) => {
+        await this.onOpenInput();
+        this.openInputs.add(input);
+        return () => void this.openInputs.delete(input);
+      },
+    },
+    createFilePlayer: (path, end) => {
+      const player = { path, plays: 0, releases: 0, end };
+      this.filePlayers.push(player);
+      return {
+        play: () => {
+          player.plays += 1;
+        },
+        release: () => {
+          player.releases += 1;
+        },
+      };
     },
     wakeLock: {
       acquire: async () => {

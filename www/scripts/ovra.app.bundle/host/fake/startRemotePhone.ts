@@ -31,6 +31,9 @@ export function startRemotePhone(): void {
   const bridges: Partial<PhoneShell> = {
     // The fake one forgets at a reload. Without it the browser's encrypted vault keeps the passwords.
     credentials: undefined,
+    // The browser has a microphone and speakers of its own.
+    audioInput: undefined,
+    createFilePlayer: undefined,
     openInSystemBrowser: (address) => remote.showLast('Opened', linkTo(address)),
     composeEmail: async ({ recipient, subject, body }) =>
       remote.showLast('E-mail', [recipient, subject, body].join('\n')),

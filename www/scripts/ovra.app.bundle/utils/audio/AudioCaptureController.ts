@@ -1,39 +1,93 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
 import { appFlux } from '../../libs/appFlux';
+import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import { followMicrophone } from '../../libs/audio/followMicrophone';
+import { type MicrophoneFailure, openMicrophone } from '../../libs/audio/openMicrophone';
+import type { SpeechProblem } from '../../libs/audio/Speech';
+import { tellTalkingProblem } from './tellTalkingProblem';
+import { watchTalkingEnd } from './watchTalkingEnd';
 
-/** Will own the microphone while the user talks. So far it only knows to whom, and when talking has to end. */
+/** Opens the microphone while the user holds a button to talk, and at no other time. */
 class CaptureController {
   #device: KZWEB2.AudioDevice | undefined;
-  #unsubscribe: (() => void) | undefined;
+  /** Each press has its own, so that whatever comes late for one can't reach the next. */
+  #press: AbortController | undefined;
+  #release: (() => void) | undefined;
 
   init(): void {
-    this.#unsubscribe ??= appFlux.listenTo(ApplicationActions.resetAllData, () => this.reset());
+    if (this.#release) return;
+    const releases = [
+      followMicrophone((isAvailable) => HostDeviceActions.audioCaptureSupported.defer(isAvailable)),
+      appFlux.listenTo(ApplicationActions.resetAllData, () => this.reset()),
+    ];
+    this.#release = () => {
+      for (const release of releases) release();
+    };
   }
 
   cleanup(): void {
-    this.#unsubscribe?.();
-    this.#unsubscribe = undefined;
+    this.#release?.();
+    this.#release = undefined;
     this.stopAudioCapture();
   }
 
   /** Runs within the dispatch of a reset of all data. */
   reset(): void {
     this.stopAudioCapture();
+    this.#device = undefined;
   }
 
-  /** Chooses who hears what the user says. */
+  /** Chooses who hears what the user says from the next press on. */
   setDevice(device: KZWEB2.AudioDevice): void {
     this.#device = device;
   }
 
+  /** To be called within the user's press. */
   startAudioCapture(): void {
-    if (!this.#device) return;
-    // Nothing can be captured yet.
+    this.stopAudioCapture();
+    if (this.#device) this.#press = this.#talkTo(this.#device);
   }
 
   stopAudioCapture(): void {
-    // Nothing is captured yet, so there is nothing to end.
+    this.#press?.abort();
+    this.#press = undefined;
+  }
+
+  #talkTo(device: KZWEB2.AudioDevice): AbortController {
+    const press = new AbortController();
+    const { signal } = press;
+    const fail = (problem: MicrophoneFailure | SpeechProblem) => {
+      if (problem !== 'lossy') press.abort();
+      tellTalkingProblem(problem, device);
+    };
+    if (!device.enabled || !(device.frequency > 0)) {
+      fail('unheard');
+      return press;
+    }
+
+    // It comes with the first press. What is said until then waits for it.
+    const speech = import('../../libs/audio/Speech').then(
+      ({ Speech }) => new Speech(device, fail),
+      () => void fail('unheard'),
+    );
+    openMicrophone({
+      frequency: device.frequency,
+      onSamples: (samples, rate) => void speech.then((words) => words?.add(samples, rate)),
+      onFailure: fail,
+      signal,
+    });
+    AudioPlaybackController.pause('talking');
+    HostDeviceActions.audioCaptureActive.defer(true);
+    const stopWatching = watchTalkingEnd(device, () => press.abort());
+    signal.addEventListener('abort', () => {
+      stopWatching();
+      void speech.then((words) => words?.finish());
+      HostDeviceActions.audioCaptureActive.defer(false);
+      AudioPlaybackController.resume('talking');
+    });
+    return press;
   }
 }
 

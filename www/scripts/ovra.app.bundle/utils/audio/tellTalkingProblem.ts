@@ -1,0 +1,30 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import type { MicrophoneFailure } from '../../libs/audio/openMicrophone';
+import type { SpeechProblem } from '../../libs/audio/Speech';
+import { isBrowser } from '../../libs/device/device';
+import { formatString } from '../../libs/UiUtils';
+import { UxConstants } from '../../libs/UxConstants';
+
+/** Tells the user why somebody doesn't hear what he says. */
+export function tellTalkingProblem(
+  problem: MicrophoneFailure | SpeechProblem,
+  { name }: KZWEB2.AudioDevice,
+): void {
+  if (problem === 'lossy') {
+    ApplicationActions.setSnackbar.defer({
+      message: KZ._('Some transmitted audio is being lost due to poor network connectivity.'),
+      button: { text: KZ._('Dismiss'), callback: () => undefined },
+    });
+    return;
+  }
+  const messages = {
+    refused: isBrowser()
+      ? KZ._('To talk, allow this page to use the microphone in the settings of your browser.')
+      : KZ._('To talk, allow this application to use the microphone in the settings of your phone.'),
+    busy: KZ._('The microphone is in use elsewhere. Try again in a moment.'),
+    missing: KZ._('No microphone was found.'),
+    unheard: formatString(KZ._('What you say does not reach {0}.'), [name]),
+  };
+  ApplicationActions.setSnackbar.defer({ message: messages[problem], timeout: UxConstants.timeout.slow });
+}
