@@ -47,7 +47,7 @@ function sendSound(site: Site, visitor: Visitor, data: URLSearchParams): DemoRep
     return streamOf((response) => {
       const way = site.listeners.add(response);
       const heard = { device, sampleRate: device.frequency, clock: () => site.listeners.clock };
-      const stop = listen(heard, ({ samples }) => way.write(encode(samples)));
+      const stop = listen(heard, (piece) => way.write(encode(site.speakers.repeat(device, piece))));
       const letGo = site.sessions.keep(visitor.s, () => response.destroy());
       response.once('close', stop).once('close', letGo);
     });
@@ -84,6 +84,7 @@ function talk(site: Site, request: DemoRequest): DemoReply {
   if (!enabled || !output) throw new Refusal('Nothing to talk to');
   const type = data.get('type') ?? native;
   if (type === raw && body.length % 2 !== 0) throw new Refusal('Half a sample');
-  site.speakers.play(id, type, body);
+  // Whoever has given up what they said doesn't want it to be heard late.
+  if (!request.incoming.socket.destroyed) site.speakers.play(id, type, body);
   return succeed();
 }

@@ -1,18 +1,29 @@
 import { expect, test } from 'vitest';
 import { audioIds } from '../site/depot/audioAndTriggers';
 import { toMuLaw } from '../sound/muLaw';
+import { findClick } from '../sound/steadyTone';
+import { readTimeCode } from '../sound/timeCode';
+import type { RecorderName } from '../steering';
 import { startService } from '../testing/startService';
 
-test('a microphone is heard as long as somebody listens', async () => {
-  const { service } = await startService();
-  const response = await fetch(`${service.url}audio.web?s=2;a=${audioIds.yard};type=raw;${Date.now()}`);
-  let length = 0;
-  for await (const piece of response.body ?? []) {
-    length += piece.length;
-    if (length > 8000) break; // half a second at 8000 samples of two bytes
-  }
-  expect(length).toBeGreaterThan(8000);
-});
+/** Listens to a microphone of the only recorder; `hear` waits until so many bytes more have come. */
+async function startListening(recorder: RecorderName, s: number, a: number) {
+  const { service, ask, get } = await startService({ recorders: [recorder] });
+  const response = await fetch(`${service.url}audio.web?s=${s};a=${a};type=raw;${Date.now()}`);
+  const reader = response.body?.getReader();
+  let rest: number[] = [];
+  const hear = async (length: number) => {
+    while (rest.length < length) {
+      const { value, done } = (await reader?.read()) ?? { done: true };
+      if (done) break;
+      rest = [...rest, ...value];
+    }
+    const bytes = Uint8Array.from(rest.slice(0, length));
+    rest = rest.slice(length);
+    return Float32Array.from(new Int16Array(bytes.buffer), (sample) => sample / 32_768);
+  };
+  return { service, ask, get, hear };
+}
 
 test.each([
   { device: 'a speaker', a: audioIds.speaker },
@@ -20,6 +31,65 @@ test.each([
 ])('$device gives no sound', async ({ a }) => {
   const { get } = await startService();
   expect((await get('audio', { s: 2, a, type: 'raw' })).status).toBe(404);
+});
+
+test('sound that was held back comes in one burst, and its end or its cut is told', async () => {
+  const { service, hear } = await startListening('testRoom', 20, 2);
+  expect(readTimeCode(await hear(1600), 8000, 400, Date.now())).toBeGreaterThan(Date.now() - 300);
+
+  service.pauseSound();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  service.resumeSound();
+  const resumed = performance.now();
+  const burst = await hear(8000);
+
+  expect(performance.now() - resumed).toBeLessThan(200);
+  expect(burst).toHaveLength(4000);
+  expect(service.openSounds()).toBe(1);
+  service.disturbSound('end');
+  await expect(hear(80_000)).resolves.toBeDefined();
+  await expect.poll(() => service.openSounds()).toBe(0);
+});
+
+test('a fast clock gives more samples, and odd pieces join without a click', async () => {
+  const { service, hear } = await startListening('testRoom', 20, 1);
+  service.setSoundPieces(801);
+  service.setSoundClock(1.1);
+  await hear(4000);
+  const start = performance.now();
+  const heard = await hear(2 * 8800);
+  expect(performance.now() - start).toBeGreaterThan(800);
+  expect(performance.now() - start).toBeLessThan(1100);
+  expect(findClick(heard, 8800).departure).toBeLessThan(0.001);
+});
+
+test('the intercom repeats what was said to it, a second after the last word', async () => {
+  const { service, ask, hear } = await startListening('depot', 2, audioIds.reception);
+  const body = Buffer.from(new Int16Array(3200).fill(20_000).buffer);
+  const said = () => ask(`audio.web?s=2&a=${audioIds.reception}&type=raw`, { method: 'POST', body });
+  await said();
+  await said();
+  const end = service.talkBack().at(-1)?.time ?? 0;
+
+  const heard = await hear(2 * 16_000 * 1.8);
+
+  const echo = heard.map((sample) => (sample > 0.4 ? 1 : 0)).reduce((sum, sample) => sum + sample, 0);
+  expect(echo).toBe(6400);
+  expect(Date.now() - end).toBeGreaterThan(1400);
+});
+
+test('talking and listening are steered apart, and whoever may not talk is refused', async () => {
+  const { service, get, ask, logIn } = await startService({ recorders: ['testRoom'] });
+  const s = await logIn(20, 'listener', 'hush');
+  const talk = (who: string | number) =>
+    ask(`audio.web?s=${who}&a=3&type=raw`, { method: 'POST', body: 'ab' });
+  expect(await talk(s)).toMatchObject({ status: 200, body: { success: false } });
+
+  service.answer({ path: 'audio.web', action: 'talk' }, { status: 500 });
+
+  expect((await talk(20)).status).toBe(500);
+  expect((await get('audio', { s })).status).toBe(200);
+  expect(service.talkBack()).toEqual([]);
 });
 
 test('native sound is mu-law', () => {
