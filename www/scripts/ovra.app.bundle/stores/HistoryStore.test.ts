@@ -2,7 +2,6 @@ import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { startDemo } from '../../../../test/browser/demo';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
-import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import CameraActions from '../actions/CameraActions';
@@ -48,9 +47,6 @@ function watch({ camera }: Site, ...ids: readonly number[]) {
 
 const idsOf = (cameras: readonly KZWEB2.Camera[]) => cameras.map(({ id }) => id);
 const everything = () => HistoryStore.recentlyUsedItems(Object.values(HistoryItemTypes));
-
-/** Waits for the last of the actions that follow a view. */
-const viewIsShown = () => nextAction(PanelActions.removeAudioInput);
 
 function listView({ server, service }: Site, id = 'live') {
   const folders = [new KZWEB2.ViewFolder(0, '', 0), new KZWEB2.ViewFolder(3, 'North', 0)];
@@ -129,14 +125,12 @@ describe('what counts as a use', () => {
     expect(everything()).toEqual([used, site.server, site.service]);
   });
 
-  test('a view and a tour are found again by their folders, and a view of this device by its name', async () => {
+  test('a view and a tour are found again by their folders, and a view of this device by its name', () => {
     const site = createSite();
     const [data, own] = [listView(site), listClientView()];
     PanelActions.setView(data);
-    await viewIsShown();
     vi.advanceTimersByTime(1);
     PanelActions.setClientView(own);
-    await viewIsShown();
     vi.advanceTimersByTime(1);
     const tour = startTour(site);
 
@@ -177,7 +171,7 @@ describe('what counts as a use', () => {
     expect(everything()).toEqual([]);
   });
 
-  test('other panel groups, the scroll view and empty panels count for nothing', async () => {
+  test('other panel groups, the scroll view and empty panels count for nothing', () => {
     const site = createSite();
     const { camera, audioDevice } = site;
     const onChange = vi.fn();
@@ -188,9 +182,7 @@ describe('what counts as a use', () => {
     CameraActions.recallPtzPreset({ camera: new Camera(), preset: new KZWEB2.PtzPreset(1) });
     startTour(site, 'videoPush');
     PanelActions.setClientView(listClientView('editView'));
-    await viewIsShown();
     PanelActions.setView(listView(site, 'videoPush'));
-    await viewIsShown();
     PanelActions.setLayout({ id: 'live', layout: new KZWEB2.Layout('ScrollView Layout') });
     watch(site, 1);
     PanelActions.setAudioInput({ id: 'live', audioDevice });

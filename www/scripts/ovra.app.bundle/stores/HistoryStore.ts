@@ -2,7 +2,7 @@ import type * as KZWEB2 from '../../api-v2';
 import CameraActions, { type CameraPreset } from '../actions/CameraActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import HistoryActions from '../actions/HistoryActions';
-import PanelActions, { type PanelAudio, type PanelCamera } from '../actions/PanelActions';
+import PanelActions, { type AppliedView, type PanelAudio, type PanelCamera } from '../actions/PanelActions';
 import SecurityIntegrationsActions, { type SensorAction } from '../actions/SecurityIntegrationsActions';
 import ServiceActions from '../actions/ServiceActions';
 import SoftTriggerActions, { type SwitchedSoftTrigger } from '../actions/SoftTriggerActions';
@@ -10,6 +10,7 @@ import TourActions, { type StartedTour } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
 import type { HistoryItemType, UsedItem } from '../libs/HistoryItemTypes';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { isScrollViewName } from '../libs/video/PanelGroupUtils';
 import { type Camera, recorderCameraOf } from '../types/Camera';
 import type { StoredDocument } from '../types/StoredDocument';
 import { getServiceKey, isOwnedBy } from '../types/StoreUtils';
@@ -29,6 +30,11 @@ const isLive = (groupId: string) => groupId === PanelGroupTypes.live;
 
 /** The scroll view shows every camera, which says nothing about the user's liking. */
 const isChosen = (groupId: string) => isLive(groupId) && !PanelStore.isScrollView();
+
+const getCameraUses = (cameras: readonly { camera?: Camera }[]): UsedItem[] =>
+  cameras
+    .flatMap(({ camera }) => (camera && recorderCameraOf(camera)) ?? [])
+    .flatMap((source) => getServerItemUses('camera', source));
 
 /** How often and how lately cameras, views, tours and the like were used. It learns that from the actions. */
 class HistoryStoreModel extends PersistedStoreModel<History> {
@@ -64,10 +70,7 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
   }
 
   onSetCameras({ id, cameras }: { id: string; cameras: readonly { camera?: Camera }[] }) {
-    const sources = isChosen(id)
-      ? cameras.flatMap(({ camera }) => (camera && recorderCameraOf(camera)) ?? [])
-      : [];
-    this.#record(sources.flatMap((source) => getServerItemUses('camera', source)));
+    this.#record(isChosen(id) ? getCameraUses(cameras) : []);
   }
 
   onSetAudioInput({ id, audioDevice }: PanelAudio) {
@@ -79,13 +82,14 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
   }
 
   /** What a tour shows is not the user's choice, and on a wall it would soon outnumber all that is. */
-  onSetView({ id, view, historyName, service }: ViewData) {
-    const isChosen = isLive(id) && TourStore.getActiveTourId(id) === undefined;
-    this.#record(isChosen ? [toServiceItem('view', historyName || view.name, service)] : []);
+  onSetView(data: AppliedView<ViewData>) {
+    if (TourStore.getActiveTourId(data.id) !== undefined) return this.preventChange();
+    const { view, historyName, service } = data;
+    this.#recordView(data, toServiceItem('view', historyName || view.name, service));
   }
 
-  onSetClientView({ id, view }: ClientViewData) {
-    this.#record(isLive(id) ? [toServiceItem('clientView', view.name)] : []);
+  onSetClientView(data: AppliedView<ClientViewData>) {
+    this.#recordView(data, toServiceItem('clientView', data.view.name));
   }
 
   onSetTour({ id, tour, itemId, service }: StartedTour) {
@@ -116,6 +120,13 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
     const history = prune(this.state, Date.now());
     const isKept = ({ key }: UsedItem) => !isOwnedBy(key, [getServiceKey(service)]);
     this.setState(createHistory(history.lastPruneTime, (itemType) => history[itemType].filter(isKept)));
+  }
+
+  #recordView({ id, layout, cameras, audio }: AppliedView, use: UsedItem) {
+    const content = isScrollViewName(layout.name)
+      ? []
+      : [...getCameraUses(cameras), ...(audio ? getServerItemUses('audioDevice', audio.source) : [])];
+    this.#record(isLive(id) ? [use, ...content] : []);
   }
 
   #record(uses: readonly UsedItem[]) {

@@ -2,6 +2,7 @@ import { PlaybackState, type ROI } from '@brinmoor/renderer';
 import { mapValues, range } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { generateStreamId } from '../../api-v2/util/streamId';
+import ApplicationActions from '../actions/ApplicationActions';
 import CameraActions, { type CameraName } from '../actions/CameraActions';
 import PanelActions, {
   type AppliedView,
@@ -35,9 +36,10 @@ import SearchActions, {
 import ServerActions, { type FetchedAudioDevices, type FetchedCameras } from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
+import { PageTypes } from '../libs/PageTypes';
 import { LARGEST_LAYOUT } from '../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import { getViewLayout, isScrollViewName } from '../libs/video/PanelGroupUtils';
+import { getViewLayout, isScrollViewName, type PanelGroupContent } from '../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import { Camera, isSameCamera, recorderCameraOf, toCamera, withoutView } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
@@ -46,7 +48,7 @@ import type { LiveCamera } from '../types/LiveCamera';
 import { isCamera } from '../types/SearchItem';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
-import type { ClientViewData, ViewData } from '../types/ViewData';
+import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
 import { findAudioDevice, getClientViewData } from './aggregators/View';
 import CameraStore from './CameraStore';
@@ -98,6 +100,8 @@ const initialState: PanelState = {
 
 /** Live streams of this run bear it, so that the web service keeps a state of playback for each panel of each client. */
 const streamIdPrefix = generateStreamId();
+
+const getInitialGroup = (id: string): PanelGroup => initialGroups[id] ?? emptyGroup;
 
 const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ?? emptyGroup;
 
@@ -161,6 +165,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       this.#removeItemsOf(ownerKeys, [editView]);
       this.#changeWaiting(live, stopWaiting.forOwners(ownerKeys));
     });
+    this.bindAction(ApplicationActions.changePage, () => this.#followPage());
     this.bindAction(ServerActions.disconnectServer, (server) => this.onPerformLogout({ server }));
   }
 
@@ -198,7 +203,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** Everything at once: no panel shows anything of the view that was edited before. */
   onEditClientView(view: ClientView) {
     const layout = getLayoutForNumCameras(view.size) ?? LARGEST_LAYOUT; // the name is the user's, and tells nothing
-    const group = withWaitingView(initialGroups[editView] ?? emptyGroup, view, layout);
+    const group = withWaitingView(getInitialGroup(editView), view, layout);
     this.setState({ groups: { ...this.state.groups, [editView]: group } });
     this.#showWaitingCameras(editView);
     this.#showWaitingAudio(editView);
@@ -229,9 +234,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** What is shown already stays where it is, and what is to come back finds its panel. */
   onFillPanels({ id, cameras }: { id: string; cameras: readonly Camera[] }) {
     const group = getGroup(id);
-    const isTaken = (slot: number) =>
-      PanelStore.getCameraForSlot(id, slot) !== undefined || PanelStore.isCameraAwaited(id, slot);
-    const free = range(group.layout.length).filter((slot) => !isTaken(slot));
+    const free = range(group.layout.length).filter((slot) => !PanelStore.isSlotTaken(id, slot));
     const missing = cameras.filter(({ key }) => group.cameras.every(({ camera }) => camera.key !== key));
     const added = free.flatMap((slot, index) => {
       const camera = missing[index];
@@ -551,9 +554,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const isLast = ServiceStore.getServices().every((other) => other === service);
     if (!isLast) return;
     this.setState({
-      groups: { ...this.state.groups, [live]: initialGroups[live] ?? emptyGroup },
+      groups: { ...this.state.groups, [live]: getInitialGroup(live) },
       liveArrangement: initialState.liveArrangement,
     });
+  }
+
+  /** The panels of the editor go with its page, unless the way back leads there. Their digital-PTZ views go with them. */
+  #followPage() {
+    this.waitFor(ApplicationStore);
+    const isEditing = ApplicationStore.getState().pageHistory.includes(PageTypes.editView);
+    if (isEditing || getGroup(editView) === getInitialGroup(editView)) return this.preventChange();
+    this.setState({ groups: { ...this.state.groups, [editView]: getInitialGroup(editView) } });
   }
 
   /** Those that their recorders have listed. */
@@ -664,6 +675,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   static toExportData(): StoredDocument {
     return PanelStore.toStorageData();
+  }
+
+  /** All that makes up a view, also what waits. */
+  static getContent(id: string): PanelGroupContent {
+    return getGroup(id);
   }
 
   static getLayout(id: string): KZWEB2.Layout {
@@ -779,6 +795,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** Whether a panel keeps its place for a camera that its recorder hasn't listed yet. */
   static isCameraAwaited(id: string, slot: number): boolean {
     return getGroup(id).waiting?.items.some(({ index }) => index === slot) ?? false;
+  }
+
+  /** Whether a panel has a camera, or keeps its place for one. */
+  static isSlotTaken(id: string, slot: number): boolean {
+    return PanelStore.getCameraForSlot(id, slot) !== undefined || PanelStore.isCameraAwaited(id, slot);
   }
 
   static isAudioInputAwaited(id: string): boolean {

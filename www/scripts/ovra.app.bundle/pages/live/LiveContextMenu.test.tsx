@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
@@ -16,6 +16,7 @@ import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
 import { Camera, recorderCameraOf } from '../../types/Camera';
 import { Permission, type PermissionFlag } from '../../types/Permission';
+import { TourManager } from '../../utils/managers/TourManager';
 import { LiveContextMenu } from './LiveContextMenu';
 
 const id = 'live';
@@ -93,8 +94,10 @@ test.each<[name: string, outcome: Outcome]>([
   ['Clear Microphone', {}],
   ['Cancel', {}],
 ])('"%s" does its work and closes the menu, with which a tour goes on', async (name, outcome) => {
+  const manager = new TourManager();
+  onTestFinished(() => manager.cleanup());
   openMenu({ hasSound: true });
-  expect(TourStore.getActiveTourPlayState(id)).toBe(false);
+  await expect.poll(() => TourStore.getActiveTourPlayState(id)).toBe(false);
   await row(name).click();
 
   expect(closeMenu).toHaveBeenCalledOnce();

@@ -1,7 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
-import { nextAction } from '../../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
@@ -93,12 +92,11 @@ describe('a late web service leaves alone', () => {
     expect(PanelStore.getAudioInput('live')).toBeUndefined();
   });
 
-  test('another view, even one with the same layout', async () => {
+  test('another view, even one with the same layout', () => {
     const { answerLate } = start();
     const items = [{ index: 2, serverKey: 'early/1/', item: 4, type: 1 }];
     const data = getClientViewData('live', { name: 'Mine', size: 4, items });
     PanelActions.setClientView({ ...data, layout: PanelStore.getLayout('live') ?? data.layout });
-    await nextAction(PanelActions.removeAudioInput);
     answerLate();
     expect(shown()).toEqual(['2: early/1/|4']);
     expect(PanelStore.getStoredLiveView()).toEqual({ name: '2x2', size: 4, items });

@@ -1,3 +1,4 @@
+import type * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';
 import TourActions from '../../actions/TourActions';
 import { everySecond } from '../../libs/everySecond';
@@ -25,7 +26,8 @@ export class TourManager {
   #groupId: string = live;
   /** What the panels show, while there is a tour. */
   #shown: Step | undefined;
-  /** What could be shown of it: the keys of its cameras and its microphone. */
+  #view: KZWEB2.View | undefined;
+  /** What could be shown of the view: the keys of its cameras and its microphone. */
   #content: readonly string[] = [];
   /** There exactly while the tour plays. */
   #stopTicking: (() => void) | undefined;
@@ -55,6 +57,7 @@ export class TourManager {
     const isResumed = isPlaying && !this.#stopTicking;
     if (isResumed || !this.#isShown()) {
       this.#pause();
+      this.#view = undefined;
       this.#show(TourStore.getActiveTourDisplayIndex(groupId));
     }
     if (!isPlaying) this.#pause();
@@ -94,8 +97,10 @@ export class TourManager {
     TourActions.updateTourProgress({ id: groupId, progress: 0 });
     TourActions.setTourDisplayIndex({ panelGroupId: groupId, index });
     const data = this.#getViewData();
+    const isSame = data?.view === this.#view; // a view that follows itself stays as it is, with the user's zoom
+    this.#view = data?.view;
     this.#content = listContent(data);
-    if (data) PanelActions.setView(data);
+    if (data && !isSame) PanelActions.setView(data);
   }
 
   /** After a start the recorders answer one by one. Nobody waits for the next round to see the cameras of a later one. */
