@@ -17,6 +17,7 @@ import { PanelGestures } from './PanelGestures';
 import {
   expectedPanelContent,
   liveSourcePanelContent,
+  missingPanelContent,
   searchSourcePanelContent,
 } from './placeholders/panelContents';
 
@@ -60,14 +61,16 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   const { expandedPanel, range, isPassing = false, offline, onTap, onTapHold } = panel;
   const isExpanded = expandedPanel === slot;
   const isLive = groupId === PanelGroupTypes.live;
-  const { request, isScrollView, isExpected } = useStores(STORES, () => ({
+  const { request, isScrollView, isExpected, isMissing } = useStores(STORES, () => ({
     request: SearchStore.getSearchRequestState(),
     isScrollView: isLive && PanelStore.isScrollView(),
     isExpected: isLive && !camera && isCameraExpected(slot),
+    isMissing: groupId === PanelGroupTypes.editView && PanelStore.isCameraAwaited(groupId, slot),
   }));
   const hasNothing = range !== undefined && NOTHING_TO_PLAY.includes(request);
 
   const getPlaceholder = (): ReactNode => {
+    if (isMissing) return missingPanelContent();
     if (range) return searchSourcePanelContent(camera, request);
     if (isPassing && camera?.hasVideo() && !offline) return expectedPanelContent(camera.name);
     return isExpected ? expectedPanelContent() : liveSourcePanelContent(camera, isScrollView);

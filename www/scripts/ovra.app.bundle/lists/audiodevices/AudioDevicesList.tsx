@@ -39,9 +39,10 @@ export function AudioDevicesList({
   const listening = displayInput && canListen;
   const talking = displayOutput && canTalk;
 
+  const { selectedOutputs } = options;
   const devices = useMemo(
-    () => listAudioDevices(id, chosen, { listening, talking }),
-    [id, chosen, listening, talking],
+    () => listAudioDevices(id, chosen, { listening, talking, selectedOutputs }),
+    [id, chosen, listening, talking, selectedOutputs],
   );
   const filtered = devices.filter((audioDevice) =>
     AudioDeviceListItem.containsText({ audioDevice }, filterText),

@@ -7,15 +7,25 @@ import { ClearInputItem } from './ClearInputItem';
 /** The list from which the user listens and talks to what is there now. */
 const AUDIO_DEVICES_PAGE_LIST = 'audio-devices-page-list';
 
-/** What a list shows of its devices before the user types anything: those that serve one of its uses. */
+type Uses = { listening: boolean; talking: boolean; selectedOutputs?: readonly AudioDevice[] };
+
+/**
+ * What a list shows of its devices before the user types anything: those that serve one of its uses. A speaker that was
+ * chosen is there in any case, so that the choice can be taken back.
+ */
 export const listAudioDevices = (
   id: string,
   devices: readonly KZWEB2.AudioDevice[],
-  { listening, talking }: { listening: boolean; talking: boolean },
+  { listening, talking, selectedOutputs = [] }: Uses,
 ): readonly AudioDevice[] =>
   devices
-    .filter((device) => (listening && device.supportsInput) || (talking && device.supportsOutput))
     .map((device) => new AudioDevice(device))
+    .filter(
+      (device) =>
+        (listening && device.source.supportsInput) ||
+        (talking && device.source.supportsOutput) ||
+        isAmong(selectedOutputs, device),
+    )
     .filter((device) => !(id === AUDIO_DEVICES_PAGE_LIST && device.isSearchOnly()));
 
 /** What the page around a list decides about its rows. */
@@ -33,8 +43,6 @@ export function toRows(
   deviceCaptureSupported: boolean,
   { selectedInputs = [], selectedOutputs = [], onItemTap, onClearTap, ...onTaps }: RowOptions,
 ): ListEntry[] {
-  const isAmong = (selected: readonly AudioDevice[], { key }: AudioDevice) =>
-    selected.some((device) => device.key === key);
   const rows = devices.map(
     (audioDevice): DeviceRow => ({
       key: `audio-list-item-${audioDevice.key}`,
@@ -53,6 +61,9 @@ export function toRows(
   const clearRow: ClearRow = { key: 'clear-audio-input', content: drawClearRow, onTap: onClearTap };
   return canClear ? [clearRow, ...rows] : rows;
 }
+
+const isAmong = (selected: readonly AudioDevice[], { key }: AudioDevice) =>
+  selected.some((device) => device.key === key);
 
 type DeviceRow = ListEntry<{ source: AudioDeviceListItemProps }>;
 type ClearRow = ListEntry<{ onTap?: () => void }>;

@@ -4,6 +4,7 @@ import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
+import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import { getPageDimensions } from '../../stores/container/common';
 import { useContainer } from '../../stores/container/useContainer';
 import { LayoutListItem, type LayoutListItemProps } from './LayoutListItem';
@@ -15,18 +16,20 @@ type LayoutsListProps = {
   selectedItems: readonly KZWEB2.Layout[];
   /** Gets the layout as it is listed: on a page that is taller than wide, in the form for that. */
   onItemTap: (layout: KZWEB2.Layout) => void;
+  /** Unset where the one long list of panels is no choice. */
+  hasScrollView?: boolean;
 };
 
 type LayoutRow = ListEntry<{ source: LayoutListItemProps }>;
 
 /** The layouts that this device offers. */
-export function LayoutsList({ id, selectedItems, onItemTap }: LayoutsListProps) {
+export function LayoutsList({ id, selectedItems, onItemTap, hasScrollView = true }: LayoutsListProps) {
   const { filterText } = useListState(id);
   const isUpright = useContainer((state) => {
     const { width, height } = getPageDimensions(state);
     return height > width;
   });
-  const layouts = getLayouts(isUpright);
+  const layouts = getLayouts(isUpright).filter(({ name }) => hasScrollView || !isScrollViewName(name));
   const filtered = layouts.filter((layout) => LayoutListItem.containsText({ layout }, filterText));
   const rows = filtered.map(
     (layout): LayoutRow => ({

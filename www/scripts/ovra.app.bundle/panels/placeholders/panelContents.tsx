@@ -26,6 +26,14 @@ export const expectedPanelContent = (cameraName?: string): ReactElement => (
   <SourcePanelContent isExpected content={<SpinnerIcon iconText={cameraName} />} />
 );
 
+/** What a panel of the editor shows that keeps its place for a camera out of reach. */
+export const missingPanelContent = (): ReactElement => (
+  <SourcePanelContent
+    isExpected
+    content={<PanelTextIcon icon={Icons.videoOff} iconText={KZ._('Not available')} />}
+  />
+);
+
 /** What a panel of a search shows while there is nothing to play. */
 export function searchSourcePanelContent(
   camera: Camera | undefined,

@@ -1,0 +1,114 @@
+import { useContext } from 'react';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EditViewPageActions from '../../actions/EditViewPageActions';
+import PanelActions from '../../actions/PanelActions';
+import { TextButton } from '../../common/buttons/TextButton';
+import { Icons } from '../../common/icons/Icons';
+import { ListIconPrimary } from '../../common/list/ListIcon';
+import { ListItem } from '../../common/list/ListItem';
+import { ParentListItem } from '../../common/list/ParentListItem';
+import { RowName } from '../../common/list/rows/RowName';
+import { LayoutThumbnail } from '../../common/thumbnail/LayoutThumbnail';
+import { PageTypes } from '../../libs/PageTypes';
+import { useStores } from '../../libs/useStores';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { useGroupLayout } from '../../panels/useGroupLayout';
+import EditViewPageStore from '../../stores/EditViewPageStore';
+import PanelStore from '../../stores/PanelStore';
+import styles from './EditViewItems.module.css';
+
+const id = PanelGroupTypes.editView;
+
+/** What a row says of something that the user hasn't chosen. */
+const NOTHING = '-';
+
+export function EditViewLayoutItem() {
+  const layout = useGroupLayout(id);
+  const slots = useStores([PanelStore], () =>
+    layout.slots.flatMap((_, slot) => (PanelStore.isSlotTaken(id, slot) ? [slot] : [])),
+  );
+  return (
+    <ListItem
+      left={<LayoutThumbnail layout={layout} selectedSlots={slots} className={styles.thumbnail} />}
+      lines={[layout.name]}
+      right={
+        <RowTextButton
+          text={KZ._('Edit')}
+          onTap={() => ApplicationActions.changePage(PageTypes.editViewLayoutSelect)}
+        />
+      }
+    />
+  );
+}
+
+export function EditViewAudioItem() {
+  const name = useStores([PanelStore], () => PanelStore.getAudioInput(id)?.name);
+  const isAwaited = useStores([PanelStore], () => PanelStore.isAudioInputAwaited(id));
+  return (
+    <ListItem
+      left={<ListIconPrimary icon={Icons.speakerOn} />}
+      lines={[isAwaited ? KZ._('Not available') : (name ?? NOTHING)]}
+      right={
+        <>
+          {isAwaited && (
+            <RowTextButton text={KZ._('Remove')} onTap={() => PanelActions.removeAudioInput(id)} />
+          )}
+          <RowTextButton
+            text={KZ._('Edit')}
+            onTap={() => ApplicationActions.changePage(PageTypes.editViewAudioSelect)}
+          />
+        </>
+      }
+    />
+  );
+}
+
+type EditViewCamerasItemProps = { id: string; listId: string };
+
+/** The panels lie below it. */
+export const EditViewCamerasItem = (props: EditViewCamerasItemProps) => (
+  <ParentListItem {...props} left={<ListIconPrimary icon={Icons.video} />} lines={[KZ._('Camera List')]} />
+);
+
+/** A panel, and the camera in it. */
+export function EditViewCameraItem({ slot }: { slot: number }) {
+  const name = useStores([PanelStore], () => PanelStore.getCameraForSlot(id, slot)?.camera.name);
+  const isAwaited = useStores([PanelStore], () => PanelStore.isCameraAwaited(id, slot));
+  const add = () => {
+    PanelActions.setSelectedPanelSlot({ id, slot });
+    ApplicationActions.changePage(PageTypes.editViewCameraSelect);
+  };
+  const remove = () => PanelActions.deleteCamera({ id, slot });
+  const isEmpty = name === undefined && !isAwaited;
+  return (
+    <ListItem
+      left={slot + 1}
+      lines={[isAwaited ? KZ._('Not available') : (name ?? NOTHING)]}
+      right={
+        isEmpty ? (
+          <RowTextButton text={KZ._('Add')} onTap={add} />
+        ) : (
+          <RowTextButton text={KZ._('Remove')} onTap={remove} />
+        )
+      }
+    />
+  );
+}
+
+/** Gives the view back what it had when the editing began. */
+export function EditViewResetItem() {
+  const reset = () => {
+    const view = EditViewPageStore.getEditViewTarget();
+    if (!view) return;
+    EditViewPageActions.setEditViewName(view.name);
+    PanelActions.editClientView(view);
+  };
+  return <ListItem lines={[KZ._('Reset')]} onTap={reset} />;
+}
+
+/** A screen reader says of which row. */
+const RowTextButton = ({ text, onTap }: { text: string; onTap: () => void }) => (
+  <TextButton aria-describedby={useContext(RowName)} onTap={onTap}>
+    {text}
+  </TextButton>
+);
