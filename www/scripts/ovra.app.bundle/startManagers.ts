@@ -1,10 +1,9 @@
 import { delay } from 'es-toolkit';
 import ApplicationActions from './actions/ApplicationActions';
-import HostDeviceActions from './actions/HostDeviceActions';
-import { AudioPlaybackController } from './libs/audio/AudioPlaybackController';
 import ApplicationStore from './stores/ApplicationStore';
 import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
+import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
 import { DigitalPtzManager } from './utils/managers/DigitalPtzManager';
 import { OsdManager } from './utils/managers/OsdManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
@@ -42,6 +41,7 @@ export async function startManagers(): Promise<() => void> {
     new SecurityIntegrationActionManager(),
     new TourManager(),
     new DigitalPtzManager(),
+    new AudioPlaybackManager(),
     new PanelAudioManager(),
     new RefusalManager(),
     new OsdManager(),
@@ -49,12 +49,10 @@ export async function startManagers(): Promise<() => void> {
     new SearchManager(),
   ];
   AudioCaptureController.init();
-  HostDeviceActions.audioPlaybackSupported(AudioPlaybackController.isSupported());
-  HostDeviceActions.audioPlaybackRequiresUserInteraction(AudioPlaybackController.isLocked());
 
   return () => {
     urlManager.cleanup();
     closeStorage();
-    for (const manager of [...managers, AudioPlaybackController, AudioCaptureController]) manager.cleanup();
+    for (const manager of [...managers, AudioCaptureController]) manager.cleanup();
   };
 }

@@ -21,11 +21,10 @@ class HostDeviceActionSet {
     return isActive;
   }
 
-  /** Plays a request, or stops what is playing. */
+  /** Plays a request, or stops what is playing. Gives whether anything is being listened to. */
   audioPlaybackActive({ active, request }: { active: boolean; request?: AudioRequest }) {
     if (!active) AudioPlaybackController.stop();
-    else if (request) AudioPlaybackController.play(request);
-    return active;
+    return active && (!request || AudioPlaybackController.play(request));
   }
 }
 

@@ -1,28 +1,37 @@
+import ApplicationActions from '../actions/ApplicationActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
 
 type State = {
+  isPlaybackActive: boolean;
   isPlaybackSupported: boolean;
   isInteractionRequired: boolean;
   isCaptureSupported: boolean;
   isCaptureActive: boolean;
 };
 
-/** What the device can do with sound. A reset of all data changes nothing about that. */
+/** What the device can do with sound, and does. */
 class HostDeviceStoreModel extends StoreModel<State> {
   constructor() {
     super({
+      isPlaybackActive: false,
       isPlaybackSupported: false,
       isInteractionRequired: true,
       isCaptureSupported: false,
       isCaptureActive: false,
     });
     this.bindListeners({
+      onAudioPlaybackActive: HostDeviceActions.audioPlaybackActive,
       onAudioPlaybackSupported: HostDeviceActions.audioPlaybackSupported,
       onAudioPlaybackRequiresUserInteraction: HostDeviceActions.audioPlaybackRequiresUserInteraction,
       onAudioCaptureSupported: HostDeviceActions.audioCaptureSupported,
       onAudioCaptureActive: HostDeviceActions.audioCaptureActive,
+      onResetAllData: ApplicationActions.resetAllData,
     });
+  }
+
+  onAudioPlaybackActive(isPlaybackActive: boolean) {
+    this.setState({ isPlaybackActive });
   }
 
   onAudioPlaybackSupported(isPlaybackSupported: boolean) {
@@ -39,6 +48,16 @@ class HostDeviceStoreModel extends StoreModel<State> {
 
   onAudioCaptureActive(isCaptureActive: boolean) {
     this.setState({ isCaptureActive });
+  }
+
+  /** A restored backup resets, too, and no reload follows that would find out anew what the device can do. */
+  onResetAllData() {
+    this.setState({ isPlaybackActive: false, isCaptureActive: false });
+  }
+
+  /** Whether anything is being listened to, be it paused or still silent. */
+  static getAudioPlaybackActive(): boolean {
+    return HostDeviceStore.getState().isPlaybackActive;
   }
 
   static getAudioPlaybackSupported(): boolean {

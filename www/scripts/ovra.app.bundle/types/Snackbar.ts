@@ -1,5 +1,7 @@
 /** A short message at the bottom of the screen. All texts are translated by the caller. */
 export type SnackbarData = {
+  /** For whoever may take it back. */
+  id?: string;
   message: string;
   /** How long it stays, in milliseconds. */
   timeout?: number;

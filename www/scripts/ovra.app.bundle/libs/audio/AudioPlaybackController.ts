@@ -1,36 +1,76 @@
+import type * as KZWEB2 from '../../../api-v2';
 import { Suspension } from '../Suspension';
+import type { AudioEngine, ConnectionReport } from './AudioEngine';
+import type { AudioPlayer } from './AudioPlayer';
+import { AudioPlayerLock } from './AudioPlayerLock';
 import type { AudioRequest } from './AudioRequest';
+import { AudioUtils } from './AudioUtils';
 
-/** `hidden`: nobody sees the page. `talking`: the speaker would be heard by the microphone. `standing`: the search doesn't play. */
-export type PauseReason = 'hidden' | 'talking' | 'standing';
+/**
+ * `hidden`: nobody sees the page. `talking`: the microphone would hear the speaker. `standing`: the search doesn't play.
+ * `paused` and `refreshing`: the connections can't be relied on.
+ */
+export type PauseReason = 'hidden' | 'talking' | 'standing' | 'paused' | 'refreshing';
 
-/** The one place where sound is played. So far it only knows what is asked for, and makes no sound. */
+export type PlaybackReport =
+  | { kind: 'lock'; isLocked: boolean }
+  /** `unplayable`: it was given up, since this device can't be listened to. */
+  | { kind: ConnectionReport | 'unplayable'; device: KZWEB2.AudioDevice };
+
+const isPlayable = ({ enabled, supportsInput, frequency }: KZWEB2.AudioDevice) =>
+  enabled && supportsInput && frequency > 0;
+
+/** The one place where sound is played. */
 class PlaybackController {
   activeRequest: AudioRequest | undefined;
+  readonly #listeners = new Set<(report: PlaybackReport) => void>();
+  readonly #lock = new AudioPlayerLock(() => this.#report({ kind: 'lock', isLocked: this.isLocked() }));
+  #player: AudioPlayer | undefined;
+  #engine: AudioEngine | undefined;
+  /** Ends when the engine is no longer wanted, which may be before it has loaded. */
+  #engineLife = new AbortController();
   #isPaused = false;
   readonly #suspension = new Suspension<PauseReason>(() => {
     this.#isPaused = true;
+    this.#player?.stop();
+    // Live sound goes on with the present, and others may need its connection meanwhile.
+    if (!this.activeRequest?.source.search) this.#removeEngine();
     return () => {
       this.#isPaused = false;
+      this.#sound();
     };
   });
 
   isSupported(): boolean {
-    return false;
+    return AudioUtils.webAudioApiSupported();
   }
 
   /** Whether sound must wait for a gesture of the user. */
   isLocked(): boolean {
-    return false;
+    return this.isSupported() && this.#lock.isLocked();
+  }
+
+  /** To be called within a gesture of the user. */
+  unlock(): void {
+    if (this.isSupported()) this.#lock.unlock();
   }
 
   isActive(): boolean {
     return this.activeRequest !== undefined && !this.#isPaused;
   }
 
-  /** Takes the place of whatever is playing. */
-  play(request: AudioRequest): void {
+  /** Takes the place of whatever is playing. Gives whether the device can be listened to at all. */
+  play(request: AudioRequest): boolean {
+    this.stop();
+    const { device } = request.source;
+    if (!this.isSupported() || !isPlayable(device)) {
+      this.#report({ kind: 'unplayable', device });
+      return false;
+    }
+    this.unlock();
     this.activeRequest = request;
+    this.#sound();
+    return true;
   }
 
   /** Is silent until the last reason has ended, also for requests that are made meanwhile. */
@@ -42,12 +82,69 @@ class PlaybackController {
     this.#suspension.release(reason);
   }
 
+  /** Fetches ahead what is heard once the search plays, which waits for its pictures. */
+  prepare(): void {
+    this.#engine?.prepare?.();
+  }
+
   stop(): void {
     this.activeRequest = undefined;
+    this.#removeEngine();
   }
 
   cleanup(): void {
     this.stop();
+  }
+
+  /** Reports until the returned function is called. */
+  listen(listener: (report: PlaybackReport) => void): () => void {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  }
+
+  #report(report: PlaybackReport): void {
+    for (const listener of this.#listeners) listener(report);
+  }
+
+  #sound(): void {
+    const request = this.activeRequest;
+    if (!request) return;
+    if (this.#engine) {
+      if (!this.#isPaused) this.#player?.play();
+    } else if (!this.#isPaused || request.source.search) {
+      void this.#loadEngine(request);
+    }
+  }
+
+  async #loadEngine(request: AudioRequest): Promise<void> {
+    this.#removeEngine();
+    const { signal } = this.#engineLife;
+    const { device, search } = request.source;
+    try {
+      const [{ AudioPlayer }, createEngine] = await Promise.all([
+        import('./AudioPlayer'),
+        search
+          ? import('./SearchPcmAudioEngine').then(({ SearchPcmAudioEngine: Engine }) => Engine)
+          : import('./LivePcmAudioEngine').then(({ LivePcmAudioEngine: Engine }) => Engine),
+      ]);
+      if (signal.aborted) return;
+      this.#player ??= new AudioPlayer(this.#lock.unlock());
+      this.#engine = new createEngine(request, (kind) => signal.aborted || this.#report({ kind, device }));
+      this.#player.setEngine(this.#engine);
+      this.#sound();
+    } catch {
+      // The engine couldn't be loaded, or not be made.
+      if (signal.aborted) return;
+      this.stop();
+      this.#report({ kind: 'unplayable', device });
+    }
+  }
+
+  #removeEngine(): void {
+    this.#engineLife.abort();
+    this.#engineLife = new AbortController();
+    this.#player?.removeEngine();
+    this.#engine = undefined;
   }
 }
 

@@ -4,7 +4,7 @@ import type * as KZWEB2 from '../../../api-v2';
 export class AudioRequestSource {
   constructor(
     readonly device: KZWEB2.AudioDevice,
-    readonly search?: object,
+    readonly search?: KZWEB2.Search,
   ) {}
 }
 

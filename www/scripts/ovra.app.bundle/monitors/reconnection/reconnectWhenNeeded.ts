@@ -14,7 +14,7 @@ import ServiceStore from '../../stores/ServiceStore';
 import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { answersAnywhere } from './followService';
 import { isReconnecting } from './isReconnecting';
-import { PlaybackHold } from './PlaybackHold';
+import { playbackHold } from './playbackHold';
 import { Refresh } from './Refresh';
 
 const logger = Logger.getLogger('Restore');
@@ -27,26 +27,25 @@ const isSilent = (service: KZWEB2.Service) => !hasListedServers(service) && isUn
  */
 export function reconnectWhenNeeded(): () => void {
   const listening = new AbortController();
-  const playback = new PlaybackHold();
   const refresh = new Refresh(() => {
     logger.info('refresh complete');
-    playback.release('refreshing');
+    playbackHold.release('refreshing');
   });
   const startRefresh = (why: string) => {
     logger.info(why);
-    playback.suspend('refreshing');
+    playbackHold.suspend('refreshing');
     refresh.start();
   };
 
   const onPause = () => {
-    playback.suspend('paused');
+    playbackHold.suspend('paused');
     refresh.interrupt();
     clearInterval(looking);
   };
   const onResume = () => {
     looking = setInterval(lookForSilent, UxConstants.interval.slow);
     startRefresh('refresh due to app resume');
-    playback.release('paused');
+    playbackHold.release('paused');
   };
   const onOnline = () => {
     if (isReconnecting()) refresh.repeatIfFailed();
@@ -126,7 +125,7 @@ export function reconnectWhenNeeded(): () => void {
     clearInterval(looking);
     for (const unsubscribe of unsubscribes) unsubscribe();
     refresh.stop();
-    playback.release('paused');
-    playback.release('refreshing');
+    playbackHold.release('paused');
+    playbackHold.release('refreshing');
   };
 }

@@ -4,7 +4,7 @@ import type { Snackbar, SnackbarData } from '../../types/Snackbar';
 
 export const createSnackbar = (data: SnackbarData): Snackbar => ({
   ...data,
-  id: generateShortId(),
+  id: data.id ?? generateShortId(),
   timeout: data.timeout ?? UxConstants.timeout.medium,
 });
 

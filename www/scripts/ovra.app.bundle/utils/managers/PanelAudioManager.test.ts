@@ -29,9 +29,10 @@ beforeEach(() => {
   HostDeviceActions.audioCaptureSupported(true);
   stopClock();
   calls = [];
-  vi.spyOn(AudioPlaybackController, 'play').mockImplementation(
-    ({ source }) => void calls.push(source.device.name),
-  );
+  vi.spyOn(AudioPlaybackController, 'play').mockImplementation(({ source }) => {
+    calls.push(source.device.name);
+    return true;
+  });
   vi.spyOn(AudioPlaybackController, 'stop').mockImplementation(() => void calls.push('stop'));
   vi.spyOn(AudioCaptureController, 'stopAudioCapture').mockImplementation(
     () => void calls.push('stop talking'),

@@ -1,15 +1,21 @@
 import type * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
+import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { getPanelGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
+import { getAudioDeviceKey } from '../../types/StoreUtils';
 import { AudioCaptureController } from '../audio/AudioCaptureController';
 
 const isAudioLocked = () =>
   HostDeviceStore.getAudioPlaybackSupported() && HostDeviceStore.getAudioPlaybackRequiresUserInteraction();
+
+/** A list that is fetched again has new objects. */
+const isSame = (one: KZWEB2.AudioDevice | undefined, other: KZWEB2.AudioDevice | undefined) =>
+  (one && getAudioDeviceKey(one)) === (other && getAudioDeviceKey(other));
 
 /**
  * Plays the live audio input of the page on screen, and ends talking when the page's audio output changes. The search page
@@ -17,12 +23,16 @@ const isAudioLocked = () =>
  */
 export class PanelAudioManager {
   #pageId = ApplicationStore.getCurrentPageInfo().pageId;
-  #audioInput: KZWEB2.AudioDevice | undefined;
+  #request: AudioRequest | undefined;
   #audioOutput: KZWEB2.AudioDevice | undefined;
   #timer: number | undefined;
   readonly #unsubscribes = [
     ApplicationStore.listen(() => this.#followPage()),
-    PanelStore.listen(() => this.#updateSoon()),
+    PanelStore.listen(() => {
+      // Browsers allow sound in the very call of a tap, and not a moment later.
+      if (!isSame(this.#getInput(), this.#request?.source.device)) AudioPlaybackController.unlock();
+      this.#updateSoon();
+    }),
   ];
 
   cleanup(): void {
@@ -35,7 +45,7 @@ export class PanelAudioManager {
     if (pageId === this.#pageId) return;
     const left = getPanelGroupForPageType(this.#pageId);
     // The user was asked for permission to play sound, and has gone without giving it.
-    if (PanelStore.getAudioInput(left) && isAudioLocked()) PanelActions.removeAudioInput.defer(left);
+    if (PanelStore.getAudioInput(left) && isAudioLocked()) PanelActions.refuseAudioInput.defer(left);
     this.#pageId = pageId;
     this.#updateSoon();
   }
@@ -44,24 +54,30 @@ export class PanelAudioManager {
   #updateSoon(): void {
     this.#timer ??= window.setTimeout(() => {
       this.#timer = undefined;
-      const groupId = getPanelGroupForPageType(this.#pageId);
-      const isRecorded = groupId === PanelGroupTypes.search;
-      this.#setInput(isRecorded ? undefined : PanelStore.getAudioInput(groupId));
-      this.#setOutput(PanelStore.getAudioOutput(groupId));
+      this.#setInput(this.#getInput());
+      this.#setOutput(PanelStore.getAudioOutput(getPanelGroupForPageType(this.#pageId)));
     });
   }
 
+  #getInput(): KZWEB2.AudioDevice | undefined {
+    const groupId = getPanelGroupForPageType(this.#pageId);
+    return groupId === PanelGroupTypes.search ? undefined : PanelStore.getAudioInput(groupId);
+  }
+
   #setInput(device: KZWEB2.AudioDevice | undefined): void {
-    if (device === this.#audioInput) return;
-    this.#audioInput = device;
-    HostDeviceActions.audioPlaybackActive.defer({ active: false });
-    if (!device) return;
-    const request = new AudioRequest(new AudioRequestSource(device));
-    HostDeviceActions.audioPlaybackActive.defer({ active: true, request });
+    if (isSame(device, this.#request?.source.device)) return;
+    const former = this.#request;
+    this.#request = device && new AudioRequest(new AudioRequestSource(device));
+    if (this.#request) {
+      HostDeviceActions.audioPlaybackActive({ active: true, request: this.#request });
+    } else if (AudioPlaybackController.activeRequest === former) {
+      // Else the page that has come plays sound of its own already.
+      HostDeviceActions.audioPlaybackActive({ active: false });
+    }
   }
 
   #setOutput(device: KZWEB2.AudioDevice | undefined): void {
-    if (device === this.#audioOutput) return;
+    if (isSame(device, this.#audioOutput)) return;
     this.#audioOutput = device;
     AudioCaptureController.stopAudioCapture();
   }

@@ -1,0 +1,98 @@
+import { ConnectionTypes, getConnectionType } from '../device/deviceNetwork';
+import type { AudioEngine, ConnectionReport } from './AudioEngine';
+import { ADVANCE_SCHEDULE_TIME } from './AudioPlayer';
+import type { AudioRequest } from './AudioRequest';
+import { AudioSampleSet } from './AudioSampleSet';
+import { LiveSound } from './LiveSound';
+import { Reserve } from './Reserve';
+import { SampleQueue } from './SampleQueue';
+
+/** Milliseconds of sound that must wait beyond what the player has scheduled, by the kind of network. */
+const BUFFER_DURATIONS = { wifi: 125, fast_cell: 500, slow_cell: 1000, unknown: 500 };
+
+/** Milliseconds of sound that may wait beyond that. */
+const MAX_SURPLUS = 1000;
+
+/** Samples that come within so many milliseconds count as one piece. */
+const PIECE = 50;
+
+/** What a microphone hears now, with a short delay that stays the same. */
+export class LivePcmAudioEngine implements AudioEngine {
+  readonly #frequency: number;
+  readonly #reserve: Reserve;
+  readonly #maxLength: number;
+  readonly #queue = new SampleQueue();
+  readonly #sound: LiveSound;
+  #pieceSince = 0;
+  /** How many samples were waiting when the newest piece began. */
+  #waiting = 0;
+  /** When all is over that was handed out. */
+  #playsUntil = 0;
+
+  constructor({ source: { device } }: AudioRequest, report: (report: ConnectionReport) => void) {
+    const minimum = getBufferDuration();
+    this.#frequency = device.frequency;
+    this.#maxLength = this.#toSamples(minimum + MAX_SURPLUS);
+    this.#reserve = new Reserve(minimum + ADVANCE_SCHEDULE_TIME * 1000);
+    this.#sound = new LiveSound(device, (samples, isJump) => this.#add(samples, isJump), report);
+  }
+
+  getSamples(duration: number, _delay: number, lead: number): AudioSampleSet {
+    if (lead === 0 && !this.#begin()) return new AudioSampleSet();
+    const { speed } = this.#reserve;
+    const { samples, isJump } = this.#queue.take(this.#toSamples(duration * speed));
+    const set = new AudioSampleSet(samples, this.#frequency, { speed, isJump });
+    this.#playsUntil = performance.now() + lead + set.getDuration();
+    return set;
+  }
+
+  destroy(): void {
+    this.#sound.stop();
+  }
+
+  /**
+   * Whether there is enough to begin with, of which only the newest is heard. Since the last piece doesn't count, the reserve
+   * is there also when the next one is due, however long the pieces are.
+   */
+  #begin(): boolean {
+    const surplus = this.#waiting - this.#toSamples(this.#reserve.target);
+    if (surplus < 0) return false;
+    this.#queue.drop(surplus);
+    this.#waiting = 0;
+    this.#reserve.reset();
+    return true;
+  }
+
+  #add(samples: Float32Array, isJump: boolean): void {
+    const now = performance.now();
+    if (now - this.#pieceSince > PIECE) {
+      this.#pieceSince = now;
+      this.#waiting = this.#queue.length;
+      if (this.#playsUntil > now) this.#hold(now);
+    }
+    this.#queue.append(samples, isJump);
+    const surplus = this.#queue.length - this.#maxLength;
+    if (surplus <= 0) return;
+    this.#queue.drop(surplus);
+    this.#waiting = Math.max(0, this.#waiting - surplus);
+  }
+
+  #hold(now: number): void {
+    const waiting = (this.#queue.length / this.#frequency) * 1000;
+    const surplus = this.#reserve.measure(waiting + this.#playsUntil - now, now);
+    if (surplus > 0) this.#queue.drop(this.#toSamples(surplus));
+  }
+
+  #toSamples(duration: number): number {
+    return Math.round((duration * this.#frequency) / 1000);
+  }
+}
+
+function getBufferDuration(): number {
+  const { ethernet, wifi, cell_2g, cell_3g, cell_4g } = ConnectionTypes;
+  const kind = getConnectionType();
+  if (kind === wifi || kind === ethernet) return BUFFER_DURATIONS.wifi;
+  if (kind === cell_4g) return BUFFER_DURATIONS.fast_cell;
+  if (kind === cell_2g || kind === cell_3g) return BUFFER_DURATIONS.slow_cell;
+  return BUFFER_DURATIONS.unknown;
+}

@@ -1,0 +1,108 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
+import PanelActions from '../../actions/PanelActions';
+import { AudioPlaybackController, type PlaybackReport } from '../../libs/audio/AudioPlaybackController';
+import { isAndroid, isiOS } from '../../libs/device/device';
+import { runLater } from '../../libs/flux/runLater';
+import { followStores } from '../../libs/followStores';
+import { formatString } from '../../libs/UiUtils';
+import { UxConstants } from '../../libs/UxConstants';
+import { getPanelGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import HostDeviceStore from '../../stores/HostDeviceStore';
+
+const NOTICE_ID = 'audio-permission';
+
+/** Milliseconds that a browser gets to let sound begin by itself. */
+const PATIENCE = 500;
+
+/** Tells the stores and the user how playing sound goes, and the player when nobody sees the page. */
+export class AudioPlaybackManager {
+  /** The user knows that there is no sound at present. */
+  #isFailureKnown = false;
+  #notice: number | undefined;
+  readonly #life = new AbortController();
+  readonly #unsubscribes = [
+    AudioPlaybackController.listen((report) => this.#onReport(report)),
+    followStores([HostDeviceStore], () => this.#updateNotice()),
+  ];
+
+  constructor() {
+    HostDeviceActions.audioPlaybackSupported(AudioPlaybackController.isSupported());
+    HostDeviceActions.audioPlaybackRequiresUserInteraction(AudioPlaybackController.isLocked());
+    if (isiOS() || isAndroid()) return; // a phone pauses the whole application
+    document.addEventListener('visibilitychange', followVisibility, { signal: this.#life.signal });
+    followVisibility();
+  }
+
+  cleanup(): void {
+    this.#life.abort();
+    for (const unsubscribe of this.#unsubscribes) unsubscribe();
+    clearTimeout(this.#notice);
+    AudioPlaybackController.cleanup();
+  }
+
+  /** It may come within a dispatch. */
+  #onReport(report: PlaybackReport): void {
+    if (report.kind === 'lock') {
+      HostDeviceActions.audioPlaybackRequiresUserInteraction.defer(report.isLocked);
+    } else if (report.kind === 'unplayable') {
+      runLater(noteEnd);
+      tell(KZ._('{0} can not be listened to.'), report.device);
+    } else {
+      const isFailing = report.kind === 'failing';
+      if (isFailing && !this.#isFailureKnown) tell(KZ._('No sound from {0}. Trying again.'), report.device);
+      this.#isFailureKnown = isFailing;
+    }
+  }
+
+  /** Asks for the permission to play as long as sound is wanted and locked. */
+  #updateNotice(): void {
+    const isWanted =
+      HostDeviceStore.getAudioPlaybackSupported() &&
+      HostDeviceStore.getAudioPlaybackActive() &&
+      HostDeviceStore.getAudioPlaybackRequiresUserInteraction();
+    if (isWanted) {
+      this.#notice ??= window.setTimeout(showNotice, PATIENCE);
+    } else if (this.#notice !== undefined) {
+      clearTimeout(this.#notice);
+      this.#notice = undefined;
+      ApplicationActions.deleteSnackbar(NOTICE_ID);
+    }
+  }
+}
+
+/** What plays by now may be another device. */
+function noteEnd(): void {
+  const isOver = !AudioPlaybackController.activeRequest && HostDeviceStore.getAudioPlaybackActive();
+  if (isOver) HostDeviceActions.audioPlaybackActive({ active: false });
+}
+
+function followVisibility(): void {
+  if (document.hidden) AudioPlaybackController.pause('hidden');
+  else AudioPlaybackController.resume('hidden');
+}
+
+function tell(text: string, { name }: KZWEB2.AudioDevice): void {
+  ApplicationActions.setSnackbar.defer({
+    message: formatString(text, [name]),
+    timeout: UxConstants.timeout.slow,
+  });
+}
+
+function showNotice(): void {
+  const { pageId } = ApplicationStore.getCurrentPageInfo();
+  const groupId =
+    pageId === 'audioDevice' ? PanelGroupTypes.audioAssociations : getPanelGroupForPageType(pageId);
+  ApplicationActions.setSnackbar({
+    id: NOTICE_ID,
+    message: KZ._('Permission required to play audio'),
+    timeout: 10_000,
+    timeoutCallback: () => {
+      PanelActions.refuseAudioInput(groupId);
+      HostDeviceActions.audioPlaybackActive({ active: false });
+    },
+    button: { text: KZ._('Enable Audio'), callback: () => AudioPlaybackController.unlock() },
+  });
+}
