@@ -11,6 +11,7 @@ export {
 } from './components/RendererContextWrapper';
 export { type EngineId, PLAYBACK_ENGINES } from './engines/Engine';
 export type { Frame } from './Frame';
+export type { PlaybackClock } from './groups/Clock';
 export type { LegacySearchPlayerGroupHandle, PlayerGroupHandle } from './groups/handles';
 export { takeTurn } from './network/takeTurn';
 export { PlaybackState } from './PlaybackState';

@@ -33,7 +33,11 @@ export function LegacySearchPlayerGroup({
   useLayoutEffect(() => group.play(search, Math.max(0, speed)), [group, search, speed]);
   useImperativeHandle(
     ref,
-    () => ({ stepForward: () => void group.step(1), stepBackward: () => void group.step(-1) }),
+    () => ({
+      clock: group.clock,
+      stepForward: () => void group.step(1),
+      stepBackward: () => void group.step(-1),
+    }),
     [group],
   );
 

@@ -29,6 +29,7 @@ export function PlayerGroup({ start, end, speed, onTimeUpdate, ref, children }: 
   useImperativeHandle(
     ref,
     () => ({
+      clock: recorded?.clock,
       seekToTime: (time) => recorded?.seek(time.getTime()),
       stepForward: () => recorded?.step(1),
       stepBackward: () => recorded?.step(-1),

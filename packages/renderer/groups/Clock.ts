@@ -9,9 +9,20 @@ type Listeners = {
   onEnd(): void;
 };
 
+/** The playback time of recorded video, for what has to keep step with it, as sound has. */
+export type PlaybackClock = {
+  /** In milliseconds since 1970. */
+  readonly time: number;
+  /** 0 while it stands, also where it waits for a picture. */
+  readonly speed: number;
+  /** Calls back at once when it is set to another time or speed, until the returned function is called. */
+  listen(onChange: () => void): () => void;
+};
+
 /** The playback time of recorded video, in milliseconds since 1970. It runs up to its end; set beyond that, it stands. */
-export class Clock {
+export class Clock implements PlaybackClock {
   readonly #listeners: Listeners;
+  readonly #followers = new Set<() => void>();
   #setting: Setting;
   #setAt = 0;
   #ticker: number | undefined;
@@ -31,6 +42,10 @@ export class Clock {
     return toWholeTime(this.exactTime);
   }
 
+  get speed(): number {
+    return this.isAtEnd ? 0 : this.#setting.speed;
+  }
+
   get isAtEnd(): boolean {
     return this.exactTime >= this.#setting.end;
   }
@@ -40,14 +55,25 @@ export class Clock {
     this.#setAt = performance.now();
     if (this.#setting.speed === 0 || this.isAtEnd) this.#stopTicking();
     else this.#ticker ??= window.setInterval(() => this.#tick(), RECORDED.timeUpdateInterval);
+    this.#tellFollowers();
+  }
+
+  listen(onChange: () => void): () => void {
+    this.#followers.add(onChange);
+    return () => this.#followers.delete(onChange);
   }
 
   #tick(): void {
     if (this.isAtEnd) {
       this.#stopTicking();
+      this.#tellFollowers();
       this.#listeners.onEnd();
     }
     this.#listeners.onTick();
+  }
+
+  #tellFollowers(): void {
+    for (const follower of this.#followers) follower();
   }
 
   #stopTicking(): void {

@@ -55,8 +55,10 @@ export class LegacyGroup extends SearchGroup {
       await sleep(pauseAfter(pauses), signal);
     }
     signal.throwIfAborted();
+    await this.#readTime(search, signal); // what keeps step with the clock must not begin at the wrong place
+    signal.throwIfAborted();
     this.clock.set({ speed });
-    await this.#catchUp(search, signal);
+    this.#arrive();
 
     while (speed > 0) {
       await sleep(RECORDED.legacyTimeInterval, signal);
@@ -67,17 +69,22 @@ export class LegacyGroup extends SearchGroup {
   /** Learns where the search has gone, and sends the players there. */
   async #catchUp(search: RecorderSearch, signal: AbortSignal): Promise<void> {
     await this.#readTime(search, signal);
-    if (signal.aborted) return;
+    if (!signal.aborted) this.#arrive();
+  }
+
+  #arrive(): void {
     this.jump();
     this.reportTime();
   }
 
   async #readTime(search: RecorderSearch, signal: AbortSignal): Promise<void> {
     const reading = ++this.#readings;
+    const askedAt = performance.now();
     const read = await search.readTime(signal);
     if (!read || signal.aborted || reading !== this.#readings) return;
-    // Whole seconds would throw back a time that is right.
-    const time = Math.min(Math.max(this.clock.exactTime, read.time), read.time + read.precision - 1);
+    // Whole seconds, or an answer that was long on its way, would throw back a time that is right.
+    const latest = read.time + read.precision - 1 + (this.wantedSpeed > 0 ? performance.now() - askedAt : 0);
+    const time = Math.min(Math.max(this.clock.exactTime, read.time), latest);
     const wasAtEnd = this.clock.isAtEnd;
     this.clock.set({ time });
     if (this.clock.isAtEnd === wasAtEnd) return;

@@ -4,7 +4,7 @@ import { Group } from './Group';
 /** What both kinds of recorded video have in common: a range, and a playback time that is reported. */
 export abstract class SearchGroup extends Group {
   onTimeUpdate: ((time: Date) => void) | undefined;
-  protected readonly clock: Clock;
+  readonly clock: Clock;
   protected range: { start: number; end: number };
   /** As the application has set it. */
   protected wantedSpeed = 0;

@@ -1,5 +1,9 @@
+import type { PlaybackClock } from './Clock';
+
 /** Steers a `LegacySearchPlayerGroup`; a seek there is a new search. */
 export type LegacySearchPlayerGroupHandle = {
+  /** Live video has none. */
+  readonly clock?: PlaybackClock;
   stepForward(): void;
   stepBackward(): void;
 };

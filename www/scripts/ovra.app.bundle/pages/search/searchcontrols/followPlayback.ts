@@ -6,27 +6,53 @@ import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
 
-const getTime = () => SearchStore.getTime()?.getTime() ?? Date.now();
+const { search } = PanelGroupTypes;
 
-/** Lets the sound of the search run with its video, until the returned function is called. Gaps in it are silence. */
+/** The players' own clock. The time in the store follows it in steps that one would hear. */
+const getClock = () => PanelStore.getPlayer(search)?.clock;
+const getTime = () => getClock()?.time ?? SearchStore.getTime()?.getTime() ?? Date.now();
+
+/** Lets the sound of the search run with its pictures, until the returned function is called. Gaps in it are silence. */
 export function followPlayback(): () => void {
-  const unfollow = followStores([SearchStore, PanelStore], updateSound);
+  let clock = getClock();
+  let leaveClock = clock?.listen(followClock);
+  const unfollow = followStores([SearchStore, PanelStore], () => {
+    if (clock !== getClock()) {
+      leaveClock?.();
+      clock = getClock();
+      leaveClock = clock?.listen(followClock);
+    }
+    followClock();
+    updateRequest();
+  });
   return () => {
     unfollow();
+    leaveClock?.();
     stop();
+    AudioPlaybackController.resume('standing');
   };
 }
 
-/** The one place that decides about this sound, by nothing but the state: whoever stops playback needn't think of it. */
-function updateSound(): void {
+const isPlaying = () => PanelStore.getPlaybackSpeed(search) > 0;
+
+/**
+ * Nobody who moves or stops playback need think of its sound: the clock tells at once, and also waits for the first picture
+ * after a seek.
+ */
+function followClock(): void {
+  if (getClock()?.speed === 1) {
+    AudioPlaybackController.resume('standing');
+  } else {
+    AudioPlaybackController.pause('standing');
+    if (isPlaying()) AudioPlaybackController.prepare();
+  }
+}
+
+function updateRequest(): void {
   const played = SearchStore.getSearch();
   const device = played?.audioInputs[0];
-  const isPlaying = PanelStore.getPlaybackSpeed(PanelGroupTypes.search) > 0;
-  if (device && AudioPlaybackController.activeRequest?.source.search === played) {
-    if (isPlaying) AudioPlaybackController.resume('standing');
-    else AudioPlaybackController.pause('standing');
-  } else if (device && isPlaying) {
-    AudioPlaybackController.resume('standing');
+  if (device && AudioPlaybackController.activeRequest?.source.search === played) return;
+  if (device && isPlaying()) {
     const request = new AudioRequest(new AudioRequestSource(device, played), getTime);
     HostDeviceActions.audioPlaybackActive({ active: true, request });
   } else {
@@ -38,5 +64,4 @@ function updateSound(): void {
 function stop(): void {
   const isOwn = AudioPlaybackController.activeRequest?.source.search !== undefined;
   if (isOwn) HostDeviceActions.audioPlaybackActive({ active: false });
-  AudioPlaybackController.resume('standing');
 }
