@@ -24,7 +24,7 @@ const calls: [path: string, list: string, reported: [string, string, string], ca
   [urls.getViewList, 'Views', [told, general, told], (done, gate) => gate.service.getViews(done, gate)],
   [urls.map, 'maps', [told, general, told], (done, gate) => gate.service.getMaps(done, gate)],
   [urls.groups, 'groups', [told, general, told], (done, gate) => gate.service.getGroups(done, gate)],
-  [urls.tours, 'tours', [told, general, read], (done, gate) => gate.service.getTours(done, gate)],
+  [urls.tours, 'tours', [told, general, told], (done, gate) => gate.service.getTours(done, gate)],
   [urls.getCameraList, 'Cameras', [told, general, read], (done, gate) => gate.getCameras(done)],
   [urls.audio, 'audio', [general, general, general], (done, gate) => gate.getAudioDevices(done)],
   [

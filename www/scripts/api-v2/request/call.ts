@@ -19,6 +19,8 @@ export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path
 type CallOptions<Reply> = {
   /** The member that makes a reply worth reading even where it says `success` false. */
   content?: keyof Reply & string;
+  /** Whether `content` counts only with something in it, so that an empty list beside a refusal is none. */
+  needsEntries?: boolean;
   /** The members without which a reply is a refusal, whatever else it says. */
   required?: readonly (keyof Reply & string)[];
   /** Where the answer may be a bare text or number: the reply that it stands for, if any. */
@@ -47,15 +49,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
   read: (reply: Reply, headers: Headers) => Results,
   options: CallOptions<Reply> = {},
 ): void {
-  const {
-    content,
-    required,
-    fromText,
-    explain = () => GENERAL_ERROR,
-    refusalText,
-    refusalCode,
-    allowsFormPost,
-  } = options;
+  const { fromText, explain = () => GENERAL_ERROR, refusalText, refusalCode, allowsFormPost } = options;
   // Each result may be absent, which TypeScript can't tell while it doesn't know how many there are.
   const noResults = [] as readonly unknown[] as Partial<Results>;
   const fail = (errorText: string, isRefused: boolean) =>
@@ -68,7 +62,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
       url: service.url() + path,
       success(answer, headers) {
         const reply = fromText ? readBareValue(answer, fromText) : answer;
-        const reading = readReply(reply, (record: Reply) => read(record, headers), content, required);
+        const reading = readReply(reply, (record: Reply) => read(record, headers), options);
         if ('errorText' in reading) fail(refusalText ?? reading.errorText, reading.isRefused === true);
         else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...reading.results);
       },
@@ -87,13 +81,12 @@ const unreadable = { errorText: GENERAL_ERROR };
 export function readReply<Reply extends object, Results extends readonly unknown[] | []>(
   reply: unknown,
   read: (reply: Reply) => Results,
-  content?: keyof Reply & string,
-  required: readonly (keyof Reply & string)[] = [],
+  { content, needsEntries, required = [] }: CallOptions<Reply> = {},
 ): Reading<Results> {
   // Some web services wrap their JSON into a text once more.
   const record = typeof reply === 'string' ? parseJson(reply) : reply;
   if (typeof record !== 'object' || record === null || Array.isArray(record)) return unreadable;
-  const refusal = getRefusal(record as Reply, content);
+  const refusal = getRefusal(record as Reply, content, needsEntries);
   if (refusal) return { errorText: refusal, isRefused: true };
   if (required.some((member) => !(record as Reply)[member])) {
     return { errorText: errorTextOf(record) || GENERAL_ERROR };
@@ -111,9 +104,12 @@ export function readReply<Reply extends object, Results extends readonly unknown
 export function getRefusal<Reply extends object>(
   reply: Reply & { success?: unknown },
   content?: keyof Reply & string,
+  needsEntries = false,
 ): string | undefined {
   if (reply.success !== false) return undefined;
-  if (content && reply[content] !== undefined && reply[content] !== null) return undefined;
+  const sent = (content && reply[content]) ?? undefined;
+  const isEmpty = needsEntries && Array.isArray(sent) && sent.length === 0;
+  if (sent !== undefined && !isEmpty) return undefined;
   return errorTextOf(reply) || GENERAL_ERROR;
 }
 

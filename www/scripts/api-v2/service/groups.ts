@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
+import { nameOf, recordsOf } from '../request/damagedReply';
 import type { Servers, Service } from '../Service';
 import { sessionsOf } from '../server/find';
 import { Group, GroupItemInfo } from '../video';
@@ -16,7 +17,7 @@ type GroupReply = {
 export function getGroups(service: Service, callback: Callback<[Group[]]>, servers: Servers): void {
   const data = { s: sessionsOf(servers), output: 'json' };
   const read = ({ groups }: { groups?: GroupReply[] }): [Group[]] => [
-    listOf(groups).flatMap(processGroupResponse),
+    recordsOf(listOf(groups)).flatMap(processGroupResponse),
   ];
   call(service, { path: urls.groups, data }, callback, read);
 }
@@ -24,6 +25,6 @@ export function getGroups(service: Service, callback: Callback<[Group[]]>, serve
 /** The group, or nothing for one without items. */
 function processGroupResponse({ id, name, description, icon, items }: GroupReply): Group[] {
   if (!items) return [];
-  const infos = items.map((item) => new GroupItemInfo(item.id, item.server, item.type));
-  return [new Group(id, name, description, icon, infos)];
+  const infos = recordsOf(items).map((item) => new GroupItemInfo(item.id, item.server, item.type));
+  return [new Group(id, nameOf(name), nameOf(description), icon, infos)];
 }

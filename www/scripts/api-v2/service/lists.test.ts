@@ -74,3 +74,67 @@ test('a tour keeps the order and the numbers of its steps', async () => {
     new KZWEB2.Tour('Lost', null, [], '', service),
   ]);
 });
+
+test.each([
+  {
+    list: 'tours',
+    path: urls.tours,
+    body: {
+      folders: { id: 0, folders: [null, { id: 1, name: 5 }] },
+      tours: [
+        null,
+        { name: null, folder_id: 1, views: 'none' },
+        {
+          name: 7,
+          views: [null, { index: '3', dwell: '12', view: 'Yard' }, { dwell: -5 }, { dwell: 'long' }],
+        },
+      ],
+    },
+    found: [
+      { name: '', folder: { name: '5' }, items: [] },
+      {
+        name: '7',
+        folder: null,
+        items: [
+          { index: 3, dwell: 12, view: 'Yard' },
+          { index: 0, dwell: 0, view: '' },
+          { index: 0, dwell: 0, view: '' },
+        ],
+      },
+    ],
+    call: (gate: KZWEB2.Server) => answerOf((callback) => gate.service.getTours(callback, gate)),
+  },
+  {
+    list: 'views',
+    path: urls.getViewList,
+    body: {
+      Folders: { id: 0, folders: { Night: null } },
+      Views: [
+        null,
+        { name: 7, folder: 9, layout: 'two', items: 'none' },
+        { name: 'Far', layout: 4e9, items: [null, { id: 1, server: 1, type: 1, slot: 4e9 }] },
+      ],
+    },
+    found: [
+      { name: '7', folder: null, layout: -1, items: [] },
+      { name: 'Far', items: [{ id: 1, slotIndex: 4e9 }] },
+    ],
+    call: (gate: KZWEB2.Server) => answerOf((callback) => gate.service.getViews(callback, gate)),
+  },
+  {
+    list: 'groups',
+    path: urls.groups,
+    body: { groups: [null, { id: '1_/A', name: null, items: {} }, { id: '1_/B', name: 7, items: [null] }] },
+    found: [
+      { id: '1_/A', name: '', items: [] },
+      { id: '1_/B', name: '7', items: [] },
+    ],
+    call: (gate: KZWEB2.Server) => answerOf((callback) => gate.service.getGroups(callback, gate)),
+  },
+])('damaged entries cost none of the other $list', async ({ path, body, found, call }) => {
+  const { demo, gate } = await startRecorders();
+  await demo.answer(path, { body });
+  const [status, records] = await call(gate);
+  expect(status).toMatchObject({ success: true });
+  expect(records).toMatchObject(found);
+});

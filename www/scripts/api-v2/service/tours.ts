@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
+import { countOf, nameOf, recordsOf } from '../request/damagedReply';
 import type { Servers, Service } from '../Service';
 import { findById, sessionsOf } from '../server/find';
 import { Tour, TourFolder, TourItem } from '../video';
@@ -24,11 +25,13 @@ export function getTours(
   const data = { s: sessionsOf(servers) };
   const read = (reply: TourListReply): [Tour[], TourFolder[]] => {
     const folders = parseFolders(reply.folders, TourFolder);
-    const tours = listOf(reply.tours).map(({ name, description, folder_id, views }) => {
-      const steps = listOf(views).map(({ index, dwell, view }) => new TourItem(index, dwell, view));
-      return new Tour(name, findById(folders, folder_id), steps, description, service);
+    const tours = recordsOf(listOf(reply.tours)).map(({ name, description, folder_id, views }) => {
+      const steps = recordsOf(views).map(
+        ({ index, dwell, view }) => new TourItem(countOf(index), Math.max(countOf(dwell), 0), nameOf(view)),
+      );
+      return new Tour(nameOf(name), findById(folders, folder_id), steps, nameOf(description), service);
     });
     return [tours, folders];
   };
-  call(service, { path: urls.tours, data }, callback, read, { content: 'tours' });
+  call(service, { path: urls.tours, data }, callback, read, { content: 'tours', needsEntries: true });
 }

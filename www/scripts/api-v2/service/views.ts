@@ -3,6 +3,7 @@ import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, listOf } from '../request/call';
+import { countOf, nameOf, recordsOf } from '../request/damagedReply';
 import type { Server } from '../Server';
 import type { Servers, Service } from '../Service';
 import { findById, findBySession, sessionsOf } from '../server/find';
@@ -70,7 +71,7 @@ export function getViews(own: Service, callback: ViewsCallback, servers: Servers
   const data = { s: sessionsOf(asked), ...keyField(service, needsKey) };
   const read = ({ Folders, Views }: ViewListReply): [View[], ViewFolder[]] => {
     const folders = parseFolders(Folders, ViewFolder);
-    const views = listOf(Views).map((view) =>
+    const views = recordsOf(listOf(Views)).map((view) =>
       'items' in view
         ? processViewResponse(view, folders, asked)
         : processLegacyViewResponse(view, folders, asked),
@@ -92,9 +93,9 @@ function processViewResponse(
   folders: readonly ViewFolder[],
   servers: readonly Server[],
 ): View {
-  const items = listOf(view.items).map(
+  const items = recordsOf(view.items).map(
     ({ id, server, type, slot, digitalPtzType }) =>
-      new ViewSlotItem(id, findServer(servers, server), itemKinds[type], slot, digitalPtzType),
+      new ViewSlotItem(id, findServer(servers, server), itemKinds[type], countOf(slot), digitalPtzType),
   );
   return createView(view, items, folders, servers, view.id);
 }
@@ -119,14 +120,14 @@ const createView = (
   id?: string,
 ): View =>
   new View(
-    name,
+    nameOf(name),
     findById(folders, folder),
     items,
-    layout,
+    countOf(layout, -1),
     layout_info && processViewLayoutResponse(layout_info),
     order,
     audioInput && new ViewAudioInputInfo(audioInput.id, findServer(servers, audioInput.server)),
-    description,
+    nameOf(description),
     id,
   );
 

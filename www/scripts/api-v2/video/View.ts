@@ -26,10 +26,13 @@ const itemsFromCameras = (cameras: PanelCameras): ViewSlotItem[] =>
     info ? [new ViewSlotItem(info.camera, info.serverInstance, Camera, slot, info.digitalPtzType)] : [],
   );
 
+/** More than any view has. A damaged one must not ask for millions. */
+const MAX_PANELS = 10_000;
+
 function camerasFromItems(items: readonly ViewSlotItem[], layout: number): PanelCameras {
   const shown = items.filter(({ type }) => type === Camera);
   const panels = layout === -1 ? shown.length : layout;
-  const length = Math.max(panels, ...shown.map(({ slotIndex }) => slotIndex + 1));
+  const length = Math.min(MAX_PANELS, Math.max(panels, ...shown.map(({ slotIndex }) => slotIndex + 1)));
   return Array.from({ length }, (_, slot) => {
     const item = shown.findLast(({ slotIndex }) => slotIndex === slot);
     if (!item) return null;

@@ -1,5 +1,6 @@
 import { uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
+import { getFolderPaths } from '../../api-v2/service/folders';
 
 export type Folder = KZWEB2.ViewFolder | KZWEB2.TourFolder;
 
@@ -56,46 +57,8 @@ export function groupCopies<Item extends Filed>(items: ByServerKey<Item>): [Item
   return [...copies.values()];
 }
 
+/** The folders' names from the top down, each on a line. The root, and a folder without a name, have none. */
+const readPaths = (folders: readonly Folder[]) =>
+  new Map([...getFolderPaths(folders)].map(([folder, [, ...names]]) => [folder, names]));
+
 const toText = (path: readonly string[]) => path.join('\n');
-
-/** The names from the top down to each folder; none for the root. */
-function readPaths(folders: readonly Folder[]): Map<Folder, readonly string[]> {
-  const byId = new Map(folders.toReversed().map((folder) => [`${folder.id}`, folder]));
-  return new Map(folders.map((folder) => [folder, readPath(folder, byId)]));
-}
-
-function readPath(start: Folder, byId: ReadonlyMap<string, Folder>): readonly string[] {
-  const passed = new Set<Folder>();
-  for (let folder: Folder | undefined = start; folder; folder = byId.get(`${folder.parentId}`)) {
-    if (`${folder.id}` === `${folder.parentId}`) break;
-    if (passed.has(folder)) return [start.name]; // folders in a circle all lie in the root
-    passed.add(folder);
-  }
-  return [...passed].map(({ name }) => name).toReversed();
-}
-
-/** The names of an item's folders from the top down and its own, each on a line. The root folder is left out. */
-export function getPathId({ name, folder }: Filed, folders: ByServerKey<Folder>): string {
-  // Each recorder numbers its folders in its own way.
-  const tree = Object.values(folders).find((list) => folder && list.includes(folder)) ?? [];
-  return [...getAncestors(folder, tree).map((ancestor) => ancestor.name), name].join('\n');
-}
-
-function getAncestors(folder: Folder | null | undefined, tree: readonly Folder[]): Folder[] {
-  if (!folder || folder.id === folder.parentId) return [];
-  // Without the folder itself, so that the climb ends even where the ids run in a circle.
-  const others = tree.filter((other) => other !== folder);
-  const parent = others.find(({ id }) => id === folder.parentId);
-  return [...getAncestors(parent, others), folder];
-}
-
-/** Of several recorders that have such an item, the first one's counts. */
-export function findByPathId<Item extends Filed>(
-  items: ByServerKey<Item>,
-  folders: ByServerKey<Folder>,
-  id: string,
-): Item | undefined {
-  return Object.values(items)
-    .flat()
-    .find((item) => id.endsWith(item.name) && getPathId(item, folders) === id);
-}

@@ -4,6 +4,7 @@ import { findById } from '../../api-v2/server/find';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FetchedAudioDevices } from '../actions/ServerActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
+import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
 import { getAudioDeviceKey, getServerKey, serverKeyFromAudioDeviceKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
@@ -33,11 +34,9 @@ class AudioDeviceStoreModel extends StoreModel<State> {
     return AudioDeviceStore.getState().audioDevices[getServerKey(server)];
   }
 
-  /** Those of every recorder. */
+  /** Those of every recorder: the very same list until a recorder has listed its devices anew. */
   static getAllAudioDevices(sort?: ListSortType, filterDisabled = false): readonly KZWEB2.AudioDevice[] {
-    const devices = Object.values(AudioDeviceStore.getState().audioDevices).flat();
-    const listed = filterDisabled ? devices.filter(({ enabled }) => enabled) : devices;
-    return sortItems(listed, ['name', 'server.name', 'server.service.name'], sort);
+    return listAll(AudioDeviceStore.getState().audioDevices, sort, filterDisabled);
   }
 
   static getAudioDevice(server: KZWEB2.Server, id: ItemId): KZWEB2.AudioDevice | undefined {
@@ -62,3 +61,11 @@ class AudioDeviceStoreModel extends StoreModel<State> {
 
 const AudioDeviceStore = appFlux.createStore(AudioDeviceStoreModel, 'AudioDeviceStore');
 export default AudioDeviceStore;
+
+const listAll = memoiseLast(
+  (audioDevices: State['audioDevices'], sort?: ListSortType, filterDisabled?: boolean) => {
+    const devices = Object.values(audioDevices).flat();
+    const listed = filterDisabled ? devices.filter(({ enabled }) => enabled) : devices;
+    return sortItems(listed, ['name', 'server.name', 'server.service.name'], sort);
+  },
+);
