@@ -25,11 +25,11 @@ const camerasWith = (h264Traits: readonly H264Trait[]) =>
       height: 360,
       frameRate: frameRateOfTraits(h264Traits),
       isNumbered: true,
-      ...(index + 1 === ENLARGED && { digitalPtz: ['normal'] }),
+      ...(index + 1 === ENLARGED && { digitalPtz: ['panorama'] }),
     }),
   );
 
-/** The only camera with digital PTZ. */
+/** The only camera with digital PTZ, of a kind for which clients have the recorder make a view. */
 const ENLARGED = 16;
 
 const TIME_MICROPHONE = 2;
@@ -75,7 +75,7 @@ const views: View[] = [
     name: 'Enlarged',
     folder: ['Special'],
     layout: grid(1, 1),
-    panels: [{ camera: ENLARGED, digitalPtz: 'normal', part: { x: 160, y: 90, width: 320, height: 180 } }],
+    panels: [{ camera: ENLARGED, digitalPtz: 'panorama', part: { x: 160, y: 90, width: 320, height: 180 } }],
   },
 ];
 

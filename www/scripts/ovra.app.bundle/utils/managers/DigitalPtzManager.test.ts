@@ -94,6 +94,27 @@ test('a view that comes too late is deleted, and the panel keeps what it has got
   expect(getShown().camera).toBe(other);
 });
 
+test('of two views that follow each other, only the position stored with the second counts', async () => {
+  const { demo, canteen, openKinds, countWishes } = await startCanteen();
+  const layout = PanelStore.getLayout('live');
+  const show = (id: string) => {
+    const view = new KZWEB2.View(id, null, [], 1, null, 0, null, '', id);
+    const cameras = [{ camera: canteen, slot: 0, digitalPtzType: panorama }];
+    PanelActions.setView({ id: 'live', layout, view, cameras });
+  };
+  await demo.hold(urls.digitalPtz);
+  show('first');
+  await expect.poll(countWishes).toBe(1);
+  show('second');
+  await expect.poll(countWishes).toBe(2);
+  await demo.release(urls.digitalPtz);
+  await expect.poll(getKind).toBe(panorama);
+  expect(getShown().digitalPtzOrigin?.view.id).toBe('second');
+  await expect.poll(openKinds).toEqual([panorama]);
+  PanelActions.clearPanelGroup('live');
+  await expect.poll(openKinds).toEqual([]);
+});
+
 test('after a refused change of kind the panel shows its camera, and nobody asks again', async () => {
   const { demo, canteen, openKinds, countWishes, logIn } = await startCanteen();
   want(dewarp);

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { listRecorders } from '../../../../test/browser/knownRecorders';
+import { render } from '../../../../test/browser/render';
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import TourActions from '../actions/TourActions';
+import TourStore from '../stores/TourStore';
+import { TourProgressBar } from './TourProgressBar';
+
+const id = 'live';
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+test('the bar names the view that is shown, and a tap on it pauses the tour and lets the user step through it', async () => {
+  ApplicationActions.resetAllData();
+  const root = new KZWEB2.TourFolder('0', '', '0');
+  const items = [
+    new KZWEB2.TourItem(1, 30, 'North\nLobby'),
+    new KZWEB2.TourItem(2, 0, 'Glimpse'),
+    new KZWEB2.TourItem(3, 30, 'Yard'),
+  ];
+  for (const server of listRecorders(1)) {
+    TourActions.fetchToursSuccess(server, [new KZWEB2.Tour('Round', root, items)], [root]);
+  }
+  render(<TourProgressBar id={id} />);
+  expect(page.getByRole('button').elements()).toEqual([]);
+
+  TourActions.setTour({ id, tour: TourStore.getTour('Round') });
+  TourActions.updateTourProgress({ id, progress: 4 });
+  await userEvent.click(button('Lobby'));
+  expect([TourStore.getActiveTourPlayState(id), TourStore.getActiveTourProgress(id)]).toEqual([false, 0]);
+  await userEvent.click(button('Previous'));
+  await expect.element(button('Yard')).toBeVisible();
+  TourActions.previousView(id);
+  await expect.element(button('Yard')).not.toBeInTheDocument();
+  expect(page.getByRole('button').elements()).toEqual([]);
+  TourActions.nextView(id);
+  await userEvent.click(button('Yard'));
+  expect(TourStore.getActiveTourPlayState(id)).toBe(true);
+  await userEvent.click(button('Close'));
+  expect(TourStore.getActiveTourId(id)).toBeUndefined();
+});

@@ -1,0 +1,88 @@
+import { beforeEach, expect, test } from 'vitest';
+import { listRecorders } from '../../../../test/browser/knownRecorders';
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
+import TourActions from '../actions/TourActions';
+import TourStore from './TourStore';
+
+beforeEach(ApplicationActions.resetAllData);
+
+/** A recorder tells of the tour "Round" in the folder "Nights", which it numbers in its own way. */
+function listRound(
+  server: KZWEB2.Server | undefined,
+  folderId: string,
+  steps: Readonly<Record<number, string>>,
+) {
+  if (!server) throw new Error('There is no such recorder.');
+  const nights = new KZWEB2.TourFolder(folderId, 'Nights', '0');
+  const items = Object.entries(steps).map(([index, view]) => new KZWEB2.TourItem(Number(index), 5, view));
+  const folders = [new KZWEB2.TourFolder('0', '', '0'), nights];
+  TourActions.fetchToursSuccess(server, [new KZWEB2.Tour('Round', nights, items)], folders);
+}
+
+const ID = 'Nights\nRound';
+const getViews = () => TourStore.getTour(ID)?.items.map(({ view }) => view);
+
+test('a tour that several recorders have is one, to which each adds the steps that are missing', () => {
+  const [first, second] = listRecorders(2);
+  listRound(first, '7', { 3: 'C', 1: 'A', 2: 'B' });
+  listRound(second, '4', { 2: 'other', 4: 'D' });
+  expect(getViews()).toEqual(['A', 'B', 'C', 'D']);
+  expect(TourStore.getSortedTours()).toMatchObject([
+    { item: { name: 'Nights' }, children: [{ path: ID, item: { name: 'Round' } }] },
+  ]);
+
+  const [tour] = TourStore.getTours();
+  TourActions.setTour({ id: 'live', tour });
+  TourActions.updateTourProgress({ id: 'live', progress: 3 });
+  expect(TourStore.getTours()[0]).toBe(tour);
+
+  const go = (step: () => void) => {
+    step();
+    return TourStore.getActiveTourDisplayIndex('live');
+  };
+  expect([
+    go(() => TourActions.previousView('live')),
+    go(() => TourActions.nextView('live')),
+    go(() => TourActions.setTourDisplayIndex({ panelGroupId: 'live', index: 7 })),
+    go(() => TourActions.setTourDisplayIndex({ panelGroupId: 'live', index: -1 })),
+  ]).toEqual([3, 0, 0, 3]);
+  if (second) ServerActions.disableServer(second);
+  expect([getViews(), TourStore.getActiveTourDisplayIndex('live')]).toEqual([['A', 'B', 'C'], 0]);
+  if (first) ServiceActions.disableService(first.service);
+  expect([TourStore.getActiveTour('live'), TourStore.getActiveTourId('live')]).toEqual([undefined, ID]);
+});
+
+test.each([
+  { form: 'now', current: { id: ID } },
+  { form: 'in earlier versions', current: { name: 'Round', folderId: 2 } },
+  { form: 'in earlier versions, as a text,', current: { name: 'Round', folderId: '2' } },
+])(
+  'a live tour as it is stored $form plays again once it is listed, and stays stored until then',
+  ({ current }) => {
+    const [first, second] = listRecorders(2);
+    ApplicationActions.applyRestoreData({ tours: { current } });
+    TourActions.fetchToursSuccess(...answerWithout(first));
+    expect(TourStore.getActiveTour('live')).toBeUndefined();
+    expect(TourStore.toStorageData().current).toMatchObject({
+      ...current,
+      ...('name' in current && { folderId: 2 }),
+    });
+
+    listRound(second, '9', { 1: 'A' });
+    expect(TourStore.getActiveTour('live')).toBe(TourStore.getTour(ID));
+    expect(TourStore.getActiveTourPlayState('live')).toBe(true);
+    expect(TourStore.toStorageData()).toEqual({ current: { id: ID } });
+    TourActions.removeTour('live');
+    expect(TourStore.toStorageData()).toEqual({});
+  },
+);
+
+/** A recorder whose one folder takes the first number. */
+function answerWithout(server: KZWEB2.Server | undefined): Parameters<typeof TourActions.fetchToursSuccess> {
+  if (!server) throw new Error('There is no such recorder.');
+  const folders = [new KZWEB2.TourFolder('0', '', '0'), new KZWEB2.TourFolder('2', 'Days', '0')];
+  return [server, [new KZWEB2.Tour('Round', folders[1])], folders];
+}
