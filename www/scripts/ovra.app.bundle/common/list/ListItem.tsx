@@ -21,6 +21,8 @@ export type ListItemProps = {
   holdProps?: ReturnType<typeof useHold>['holdProps'];
   /** For a row that opens and closes what lies below it. */
   isExpanded?: boolean;
+  /** For a row that switches something on and off. */
+  isOn?: boolean;
   className?: string;
 };
 
@@ -38,6 +40,7 @@ export function ListItem({
   onTap,
   holdProps,
   isExpanded,
+  isOn,
   className,
 }: ListItemProps) {
   const isButton = onTap !== undefined || holdProps !== undefined;
@@ -67,6 +70,7 @@ export function ListItem({
             aria-describedby={others.length > 0 ? detailsId : undefined}
             aria-disabled={disabled || undefined}
             aria-expanded={isExpanded}
+            aria-pressed={isOn}
             onPointerDown={disabled ? undefined : showPress}
             onClick={(event) => !disabled && onTap?.(event)}
             {...holdProps}

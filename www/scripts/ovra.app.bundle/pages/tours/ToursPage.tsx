@@ -1,3 +1,12 @@
-import { PlainPage } from '../plain/PlainPage';
+import { Page } from '../../common/components/page/Page';
+import { ToursList } from './ToursList';
+import { ToursToolbar } from './ToursToolbar';
 
-export const ToursPage = () => <PlainPage title={KZ.N_('Tours')} />;
+const LIST_ID = 'tours-page-list';
+
+/** The tours that the live page can be led through. */
+export const ToursPage = () => (
+  <Page pageName="tours-page" header={<ToursToolbar id={LIST_ID} />}>
+    <ToursList id={LIST_ID} />
+  </Page>
+);

@@ -1,3 +1,12 @@
-import { PlainPage } from '../plain/PlainPage';
+import { Page } from '../../common/components/page/Page';
+import { ViewsList } from './ViewsList';
+import { ViewsToolbar } from './ViewsToolbar';
 
-export const ViewsPage = () => <PlainPage title={KZ.N_('Views')} />;
+const LIST_ID = 'views-page-list';
+
+/** Everything that the live page can be arranged by: the views of this device, and those of all recorders. */
+export const ViewsPage = () => (
+  <Page pageName="views-page" header={<ViewsToolbar id={LIST_ID} />}>
+    <ViewsList id={LIST_ID} />
+  </Page>
+);

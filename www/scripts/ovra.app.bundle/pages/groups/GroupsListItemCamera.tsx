@@ -1,0 +1,26 @@
+import { useStores } from '../../libs/useStores';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { CamerasListItem } from '../../lists/cameras/CamerasListItem';
+import PanelStore from '../../stores/PanelStore';
+import { type Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
+import { showCameraOnLive } from '../../utils/showOnLive';
+
+type GroupsListItemCameraProps = { camera: Camera };
+
+/** A camera of a group. */
+export const GroupsListItemCamera = ({ camera }: GroupsListItemCameraProps) => (
+  <CamerasListItem
+    camera={camera}
+    selected={useStores([PanelStore], () => isShownLive(camera))}
+    disabled={recorderCameraOf(camera)?.disabled}
+    onTap={(_, isDisabled) => !isDisabled && camera.hasVideo() && showCameraOnLive(camera)}
+  />
+);
+
+GroupsListItemCamera.containsText = CamerasListItem.containsText;
+
+/** Whether a panel shows the camera, one of its further streams or a part of its picture. */
+const isShownLive = ({ key, children }: Camera): boolean =>
+  PanelStore.getCamerasArray(PanelGroupTypes.live)
+    .map(getListedKey)
+    .some((shown) => shown === key || children.some((child) => shown === child.key));

@@ -1,0 +1,37 @@
+import TourActions from '../../actions/TourActions';
+import { useListState } from '../../common/list/listState';
+import { NoItems } from '../../common/list/NoItems';
+import { TreeList } from '../../common/list/TreeList';
+import { useStores } from '../../libs/useStores';
+import HistoryStore from '../../stores/HistoryStore';
+import TourStore from '../../stores/TourStore';
+import { containsText, toRow } from './tourRows';
+import { getTourList, TOUR_SELECTIONS } from './tourSelections';
+
+/** The tours of all recorders in their folders. */
+export function ToursList({ id }: { id: string }) {
+  const { selection, sort } = useListState(id);
+  const tours = useStores([TourStore, HistoryStore], () => getTourList(selection, sort));
+  const totalContent = KZ._('Displaying {0} tours.');
+  return (
+    <TreeList
+      id={id}
+      items={tours}
+      containsText={containsText}
+      toRow={toRow}
+      texts={{
+        filteredContent: KZ._('Displaying {0} of {1} tours.'),
+        totalContent,
+        totalContentSingle: totalContent,
+      }}
+      selections={TOUR_SELECTIONS}
+      noItems={
+        <NoItems
+          call={TourActions.fetchTours}
+          header={KZ.N_('No Available Tours')}
+          body={KZ.N_('There are no tours available for the current selection.')}
+        />
+      }
+    />
+  );
+}

@@ -1,0 +1,42 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
+import TourActions from '../../actions/TourActions';
+import { Icons } from '../../common/icons/Icons';
+import { describeCounts } from '../../common/list/describeCounts';
+import { ListIconPrimary } from '../../common/list/ListIcon';
+import { ListItem } from '../../common/list/ListItem';
+import { matchesText } from '../../common/list/listState';
+import { PageTypes } from '../../libs/PageTypes';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import PanelStore from '../../stores/PanelStore';
+import TourStore from '../../stores/TourStore';
+
+type ToursListItemTourProps = {
+  tour: KZWEB2.Tour;
+  /** The panel group that a tap leads through the tour. */
+  panelGroupId: string;
+};
+
+/** A tour. */
+export const ToursListItemTour = ({ tour, panelGroupId }: ToursListItemTourProps) => (
+  <ListItem
+    left={<ListIconPrimary icon={Icons.liveTour} />}
+    lines={describe(tour)}
+    onTap={() => start(tour, panelGroupId)}
+  />
+);
+
+function start(tour: KZWEB2.Tour, id: string): void {
+  TourActions.setTour({ id, tour, itemId: TourStore.generateHistoryName(tour), service: tour.service });
+  if (PanelStore.isScrollView()) PanelActions.setLayout({ id, layout: LayoutTypes[0] });
+  ApplicationActions.changePage(PageTypes.live);
+}
+
+ToursListItemTour.summaryText = ({ items }: KZWEB2.Tour): string =>
+  describeCounts({ count: items.length, one: KZ._('{0} view'), many: KZ._('{0} views') }) || KZ._('No items');
+
+ToursListItemTour.containsText = ({ tour }: Pick<ToursListItemTourProps, 'tour'>, text: string): boolean =>
+  matchesText(describe(tour), text);
+
+const describe = (tour: KZWEB2.Tour): string[] => [tour.name, ToursListItemTour.summaryText(tour)];

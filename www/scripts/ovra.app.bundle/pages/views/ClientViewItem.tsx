@@ -1,0 +1,57 @@
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EditViewPageActions from '../../actions/EditViewPageActions';
+import { Icons } from '../../common/icons/Icons';
+import { describeCounts } from '../../common/list/describeCounts';
+import { matchesText } from '../../common/list/listState';
+import { RowButton } from '../../common/list/RowButton';
+import { PageTypes } from '../../libs/PageTypes';
+import { useStores } from '../../libs/useStores';
+import { clientViewToView } from '../../stores/aggregators/View';
+import ServerStore from '../../stores/ServerStore';
+import type { ClientView } from '../../types/ClientView';
+import { showClientViewOnLive } from '../../utils/showOnLive';
+import { ViewListItem } from './ViewListItem';
+
+type ClientViewItemProps = { view: ClientView };
+
+/** A view of this device, which the user can change. */
+export const ClientViewItem = ({ view }: ClientViewItemProps) => (
+  <ViewListItem
+    view={useStores([ServerStore], () => clientViewToView(view))}
+    lines={describe(view)}
+    buttons={<RowButton icon={Icons.edit} label={KZ._('Edit')} onTap={() => edit(view)} />}
+    onTap={() => showClientViewOnLive(view)}
+  />
+);
+
+function edit(view: ClientView): void {
+  EditViewPageActions.clearEditView();
+  EditViewPageActions.setEditViewName(view.name);
+  EditViewPageActions.setEditViewTarget(view);
+  ApplicationActions.changePage(PageTypes.editView);
+}
+
+ClientViewItem.summaryText = ({ items, audio }: ClientView): string => {
+  const cameras = items.filter(({ type }) => type === KZWEB2.ViewSlotItemTypes.camera).length;
+  return (
+    describeCounts(
+      { count: cameras, one: KZ._('{0} camera'), many: KZ._('{0} cameras') },
+      { count: audio?.input ? 1 : 0, one: KZ._('{0} audio device'), many: KZ._('{0} audio devices') },
+      {
+        count: items.length - cameras,
+        one: KZ._('{0} unsupported item'),
+        many: KZ._('{0} unsupported items'),
+      },
+    ) || KZ._('No items')
+  );
+};
+
+ClientViewItem.containsText = ({ view }: ClientViewItemProps, text: string): boolean =>
+  matchesText(describe(view), text);
+
+const describe = (view: ClientView): string[] => [
+  view.name,
+  KZ._('Client View'),
+  ClientViewItem.summaryText(view),
+];
