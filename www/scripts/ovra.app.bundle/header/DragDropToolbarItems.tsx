@@ -1,5 +1,6 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
+import TourActions from '../actions/TourActions';
 import { Icons } from '../common/icons/Icons';
 import { classNames } from '../libs/classNames';
 import { PageTypes } from '../libs/PageTypes';
@@ -30,7 +31,10 @@ const DismissDragDropToolbarItem = () => (
     icon={Icons.delete}
     name={KZ._('Clear')}
     className={styles.dismiss}
-    onDrop={({ id, slot }) => PanelActions.deleteCamera({ id, slot })}
+    onDrop={({ id, slot }) => {
+      TourActions.removeTour(id); // it would fill the panel again
+      PanelActions.deleteCamera({ id, slot });
+    }}
   />
 );
 

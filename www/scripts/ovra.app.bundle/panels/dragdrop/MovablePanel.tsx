@@ -1,6 +1,7 @@
 import { useDraggable } from '@dnd-kit/core';
 import { useEffect, useEffectEvent } from 'react';
 import PanelActions from '../../actions/PanelActions';
+import TourActions from '../../actions/TourActions';
 import { formatString } from '../../libs/UiUtils';
 import { type PercentBox, toStyle } from '../../libs/video/panelPlaces';
 import styles from './MovablePanel.module.css';
@@ -21,7 +22,11 @@ export function MovablePanel({ dragKey, item, position }: MovablePanelProps) {
   });
   const { ref, isOver } = usePanelTarget(dragKey, {
     name,
-    onDrop: ({ id, slot }) => slot !== item.slot && PanelActions.swapPanels({ id, slot, target: item.slot }),
+    onDrop: ({ id, slot }) => {
+      if (slot === item.slot) return;
+      TourActions.removeTour(id); // it would fill the panels again
+      PanelActions.swapPanels({ id, slot, target: item.slot });
+    },
   });
 
   const startDrag = useEffectEvent((nativeEvent: PointerEvent) =>
