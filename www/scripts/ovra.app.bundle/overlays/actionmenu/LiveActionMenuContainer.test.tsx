@@ -1,5 +1,8 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { finger, middleOf } from '../../../../../test/browser/finger';
+import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
@@ -7,15 +10,20 @@ import PanelActions from '../../actions/PanelActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import ActionMenuStore from '../../stores/ActionMenuStore';
-import { AudioCaptureController } from '../../utils/audio/AudioCaptureController';
+import { Permission } from '../../types/Permission';
 import { LiveActionMenuContainer } from './LiveActionMenuContainer';
 import { LivePanelActionMenuManager } from './LivePanelActionMenuManager';
 
-const server = new KZWEB2.Server(new KZWEB2.Service('http://depot.example/'), '1');
-const gate = new KZWEB2.AudioDevice(server, '1', 'Gate');
-const yard = new KZWEB2.AudioDevice(server, '2', 'Yard');
+let gate: KZWEB2.AudioDevice;
+let yard: KZWEB2.AudioDevice;
+let gatehouse: KZWEB2.AudioDevice;
 
 beforeEach(() => {
+  const { server } = connectRecorder(Permission.live.twoWayAudio);
+  gate = new KZWEB2.AudioDevice(server, '1', 'Gate', true, true);
+  yard = new KZWEB2.AudioDevice(server, '2', 'Yard', true, false, true, 0, 8000);
+  const { server: other } = listRecorder(server.service, '2');
+  gatehouse = new KZWEB2.AudioDevice(other, '2', 'Gatehouse', true, false, true);
   appFlux.recycle('PanelStore', 'HostDeviceStore', 'ActionMenuStore');
   HostDeviceActions.audioPlaybackSupported(true);
   HostDeviceActions.audioCaptureSupported(true);
@@ -44,6 +52,12 @@ test('the actions of each panel group follow its devices, and what the phone can
     [() => PanelActions.setAudioInput({ id: 'live', audioDevice: gate }), hear, []],
     [() => PanelActions.setAudioOutput({ id: 'videoPush', audioDevice: yard }), hear, talk],
     [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: yard }), [...hear, ...talk], talk],
+    [
+      () => PanelActions.setAudioOutput({ id: 'live', audioDevice: gatehouse }),
+      [...hear, 'Disconnect Microphone: Gatehouse'], // whose recorder lets nobody talk
+      talk,
+    ],
+    [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: yard }), [...hear, ...talk], talk],
     [() => HostDeviceActions.audioCaptureSupported(false), hear, []],
     [() => HostDeviceActions.audioCaptureSupported(true), [...hear, ...talk], talk],
     [() => PanelActions.removeAudioInput('live'), talk, talk],
@@ -62,14 +76,17 @@ test('the actions of each panel group follow its devices, and what the phone can
   }
 });
 
-test('whoever presses to talk talks to the device of the panel group, until the press ends', async () => {
-  const calls = vi.spyOn(AudioCaptureController, 'setDevice');
-  const stop = vi.spyOn(AudioCaptureController, 'stopAudioCapture');
-  onTestFinished(() => void vi.restoreAllMocks());
+test('the microphone is open while a finger presses to talk, wherever it slides', async () => {
+  const phone = startFakePhone();
   PanelActions.setAudioOutput({ id: 'live', audioDevice: yard });
   render(<LiveActionMenuContainer panelGroup="live" />);
   await userEvent.click(page.getByRole('button', { name: 'Actions' }));
-  await userEvent.click(page.getByRole('button', { name: 'Press to talk: Yard' }));
-  expect(calls.mock.calls).toEqual([[yard]]);
-  expect(stop).toHaveBeenCalledOnce();
+  const { x, y } = middleOf(page.getByRole('button', { name: 'Press to talk: Yard' }).element());
+  expect(phone.openInputs.size).toBe(0);
+  await finger.down({ x, y });
+  await expect.poll(() => phone.openInputs.size).toBe(1);
+  await finger.move({ x: x - 100, y: y - 100 });
+  expect(phone.openInputs.size).toBe(1);
+  await finger.up();
+  expect(phone.openInputs.size).toBe(0);
 });

@@ -2,23 +2,34 @@ import type * as KZWEB2 from '../../../api-v2';
 import ActionMenuActions from '../../actions/ActionMenuActions';
 import PanelActions from '../../actions/PanelActions';
 import { Icons } from '../../common/icons/Icons';
+import { canTalkTo } from '../../stores/aggregators/canTalkTo';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
+import PermissionsStore from '../../stores/PermissionsStore';
 import { type ActionMenuItemData, ActionMenuItemOrders } from '../../types/ActionMenu';
-import { AudioCaptureController } from '../../utils/audio/AudioCaptureController';
+import { holdToTalk } from '../../utils/audio/holdToTalk';
 import { ActionMenuItemIcon } from './ActionMenuItemIcon';
 
 type Device = KZWEB2.AudioDevice;
 
-/** What can be heard and talked to in a panel group, as far as the phone can play and record sound. */
-type Devices = { input: Device | undefined; output: Device | undefined };
+/** The sound of a panel group, as far as the phone can play and record any. */
+type Devices = {
+  input: Device | undefined;
+  output: Device | undefined;
+  /** The output, where the user may talk to it. */
+  listener: Device | undefined;
+};
 
 const { removeAudioPlayback, startAudioCapture, removeAudioCapture } = ActionMenuItemOrders;
 
-const readDevices = (panelGroup: string): Devices => ({
-  input: HostDeviceStore.getAudioPlaybackSupported() ? PanelStore.getAudioInput(panelGroup) : undefined,
-  output: HostDeviceStore.getAudioCaptureSupported() ? PanelStore.getAudioOutput(panelGroup) : undefined,
-});
+function readDevices(panelGroup: string): Devices {
+  const output = PanelStore.getAudioOutput(panelGroup);
+  return {
+    input: HostDeviceStore.getAudioPlaybackSupported() ? PanelStore.getAudioInput(panelGroup) : undefined,
+    output: HostDeviceStore.getAudioCaptureSupported() ? output : undefined,
+    listener: output && canTalkTo(output) ? output : undefined,
+  };
+}
 
 /** Keeps the actions of every panel group with live video in step with the sound of the group. */
 class ActionMenuManager {
@@ -32,6 +43,7 @@ class ActionMenuManager {
     this.#stopListening ??= this.#listen();
     offerInput(panelGroup, devices.input);
     offerOutput(panelGroup, devices.output);
+    offerTalking(panelGroup, devices.listener);
   }
 
   /** The actions stay as they are, until the group is registered again. */
@@ -43,7 +55,9 @@ class ActionMenuManager {
   }
 
   #listen() {
-    const unsubscribes = [PanelStore, HostDeviceStore].map((store) => store.listen(() => this.#update()));
+    const unsubscribes = [PanelStore, HostDeviceStore, PermissionsStore].map((store) =>
+      store.listen(() => this.#update()),
+    );
     return () => {
       for (const unsubscribe of unsubscribes) unsubscribe();
     };
@@ -55,6 +69,7 @@ class ActionMenuManager {
       this.#devices.set(panelGroup, devices);
       if (devices.input !== before.input) offerInput(panelGroup, devices.input);
       if (devices.output !== before.output) offerOutput(panelGroup, devices.output);
+      if (devices.listener !== before.listener) offerTalking(panelGroup, devices.listener);
     }
   }
 }
@@ -79,7 +94,7 @@ function offerInput(panelGroup: string, device: Device | undefined): void {
   );
 }
 
-function offerOutput(panelGroup: string, device: Device | undefined): void {
+function offerTalking(panelGroup: string, device: Device | undefined): void {
   offer(
     panelGroup,
     startAudioCapture,
@@ -92,13 +107,12 @@ function offerOutput(panelGroup: string, device: Device | undefined): void {
         store: HostDeviceStore,
         value: () => (HostDeviceStore.getAudioCaptureActive() ? KZ._('Transmitting') : ''),
       },
-      onPress: () => {
-        AudioCaptureController.setDevice(device);
-        AudioCaptureController.startAudioCapture();
-      },
-      onPressUp: () => AudioCaptureController.stopAudioCapture(),
+      ...holdToTalk(device),
     },
   );
+}
+
+function offerOutput(panelGroup: string, device: Device | undefined): void {
   offer(
     panelGroup,
     removeAudioCapture,

@@ -1,0 +1,186 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { Answer } from '../../../../../demo/steering';
+import { startDepot } from '../../../../../test/browser/depot';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
+import ServerActions from '../../actions/ServerActions';
+import { appFlux } from '../../libs/appFlux';
+import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
+import { PageTypes } from '../../libs/PageTypes';
+import HostDeviceStore from '../../stores/HostDeviceStore';
+import { Permission } from '../../types/Permission';
+import { AudioCaptureController } from './AudioCaptureController';
+
+const { urls } = KZWEB2;
+const talk = { path: urls.audio, action: 'talk' };
+
+beforeEach(() => {
+  appFlux.recycle('ApplicationStore');
+  HostDeviceActions.audioCaptureSupported(true);
+  onTestFinished(() => AudioCaptureController.stopAudioCapture());
+});
+
+function press(device: KZWEB2.AudioDevice) {
+  AudioCaptureController.setDevice(device);
+  AudioCaptureController.startAudioCapture();
+}
+
+const release = () => AudioCaptureController.stopAudioCapture();
+
+/** A microphone that is granted when the test says so. */
+const microphones = {
+  phone() {
+    const phone = startFakePhone();
+    const grants: (() => void)[] = [];
+    phone.onOpenInput = () => new Promise((resolve) => grants.push(resolve));
+    return {
+      countOpen: () => phone.openInputs.size,
+      countRequests: () => grants.length,
+      grantAll: async () => grants.forEach((grant) => void grant()),
+    };
+  },
+  browser() {
+    const { mediaDevices } = navigator;
+    const getUserMedia = mediaDevices.getUserMedia.bind(mediaDevices);
+    const grants: (() => void)[] = [];
+    const streams: Promise<MediaStream>[] = [];
+    const tracks: MediaStreamTrack[] = [];
+    const spy = vi.spyOn(mediaDevices, 'getUserMedia').mockImplementation(async (wish) => {
+      const stream = new Promise<void>((resolve) => grants.push(resolve)).then(() => getUserMedia(wish));
+      streams.push(stream);
+      tracks.push(...(await stream).getTracks());
+      return stream;
+    });
+    onTestFinished(() => spy.mockRestore());
+    return {
+      countOpen: () => tracks.filter(({ readyState }) => readyState === 'live').length,
+      countRequests: () => grants.length,
+      async grantAll() {
+        for (const grant of grants) grant();
+        await Promise.all(streams);
+      },
+    };
+  },
+};
+
+test.each(['phone', 'browser'] as const)(
+  'in a %s, every press asks for the microphone once, and however it ends, nothing stays open',
+  async (host) => {
+    const { server } = connectRecorder(Permission.live.twoWayAudio);
+    const intercom = new KZWEB2.AudioDevice(server, '1', 'Intercom', true, true, true, 0, 8000);
+    const { countOpen, countRequests, grantAll } = microphones[host]();
+    AudioPlaybackController.play(new AudioRequest(new AudioRequestSource(intercom)));
+    const endings = {
+      'the button is released': release,
+      'the page changes': () => ApplicationActions.changePage(PageTypes.settings),
+      'the page is hidden': () => document.dispatchEvent(new Event('visibilitychange')),
+      'the phone pauses': () => document.dispatchEvent(new Event('pause')),
+      'all data is reset': () => AudioCaptureController.reset(),
+      'the recorder is switched off': () => ServerActions.disableServer(server),
+    };
+
+    expect(countRequests()).toBe(0);
+    for (const [index, [name, end]] of Object.entries(endings).entries()) {
+      ServerActions.enableServer(server);
+      press(intercom);
+      expect(AudioPlaybackController.isActive(), name).toBe(false);
+      await grantAll();
+      await expect.poll(countOpen).toBe(1);
+      await expect.poll(HostDeviceStore.getAudioCaptureActive).toBe(true);
+      end();
+      expect(countOpen(), name).toBe(0);
+
+      ServerActions.enableServer(server);
+      press(intercom);
+      end();
+      press(intercom);
+      release();
+      await grantAll();
+      await expect.poll(countOpen).toBe(0);
+      await expect.poll(HostDeviceStore.getAudioCaptureActive).toBe(false);
+      expect(AudioPlaybackController.isActive(), name).toBe(true);
+      expect(countRequests()).toBe(3 * (index + 1));
+    }
+  },
+);
+
+test('what is said goes to the speaker of its press, sample by sample', async () => {
+  const phone = startFakePhone();
+  const { demo, fetchAudioDevice } = await startDepot();
+  const [speaker, intercom] = [await fetchAudioDevice('speaker'), await fetchAudioDevice('reception')];
+  const say = (...samples: number[]) => {
+    for (const { onSamples } of phone.openInputs) onSamples(Int16Array.from(samples));
+  };
+  const words = Array.from({ length: 2000 }, (_, index) => index * 16 - 0x4000);
+
+  press(speaker);
+  await expect.poll(() => phone.openInputs.size).toBe(1);
+  say(...words);
+  press(intercom); // with no release in between
+  await expect.poll(() => phone.openInputs.size).toBe(1);
+  say(-0x8000, 0x7fff);
+  release();
+
+  await expect.poll(demo.talkBack).toHaveLength(3);
+  const heard = (await demo.talkBack()).toSorted((a, b) => b.bytes.length - a.bytes.length);
+  const samplesOf = ({ device, bytes }: (typeof heard)[number]) => ({
+    device: `${device}`,
+    samples: [...new Int16Array(Uint8Array.from(bytes).buffer)],
+  });
+  expect(heard.map(samplesOf)).toEqual([
+    { device: speaker.id, samples: words.slice(0, 1600) },
+    { device: speaker.id, samples: words.slice(1600) },
+    { device: intercom.id, samples: [-0x8000, 0x7fff] },
+  ]);
+});
+
+test.each([8000, 48_000])('the voice of the browser arrives at %i samples a second', async (frequency) => {
+  const { demo, fetchAudioDevice } = await startDepot();
+  const speaker = await fetchAudioDevice('speaker');
+  speaker.frequency = frequency;
+  const countSamples = async () =>
+    (await demo.talkBack()).reduce((count, { bytes }) => count + bytes.length / 2, 0);
+
+  press(speaker);
+  await expect.poll(countSamples).toBeGreaterThan(0);
+  const [before, start] = [await countSamples(), performance.now()];
+  await expect.poll(countSamples).toBeGreaterThan(before + 2 * frequency);
+  const heard = (await countSamples()) - before;
+  expect((heard / frequency) * 1000).toBeLessThan(performance.now() - start + 250);
+  release();
+});
+
+const unheard = 'What you say does not reach Gate Speaker.';
+const lossy = 'Some transmitted audio is being lost due to poor network connectivity.';
+
+test.each<{ given: string; answers: Answer[]; during: string[]; after?: string[] }>([
+  { given: 'the recorder refuses it', answers: [{ body: { success: false } }], during: [unheard] },
+  { given: 'the session has ended', answers: [{ status: 403 }], during: [unheard] },
+  { given: 'the connections break', answers: [{ fault: 'drop' }], during: [lossy], after: [lossy, unheard] },
+  { given: 'nothing answers', answers: [{ fault: 'silence' }], during: [lossy], after: [lossy, unheard] },
+  { given: 'only some of it arrives', answers: [{}, { fault: 'silence' }], during: [lossy] },
+  { given: 'the reply is no JSON', answers: [{ body: '<p>OK</p>' }], during: [] },
+])('whoever talks while $given is told $during', async ({ answers, during, after = during }) => {
+  const phone = startFakePhone();
+  const { demo, fetchAudioDevice } = await startDepot();
+  const told: string[] = [];
+  onTestFinished(appFlux.listenTo(ApplicationActions.setSnackbar, ({ message }) => void told.push(message)));
+  await demo.answer(talk, ...answers);
+  press(await fetchAudioDevice('speaker'));
+  await expect.poll(() => phone.openInputs.size).toBe(1);
+  for (const { onSamples } of phone.openInputs) onSamples(new Int16Array(4 * 1600));
+
+  const isAnswered = async () => {
+    const requests = (await demo.requests(urls.audio)).filter(({ method }) => method === 'POST');
+    return requests.length >= 4 && requests.every(({ endedAt }) => endedAt);
+  };
+  await expect.poll(isAnswered).toBe(true);
+  await expect.poll(() => told).toEqual(during);
+  expect(phone.openInputs.size).toBe(during[0] === unheard ? 0 : 1);
+  release();
+  await expect.poll(() => told).toEqual(after);
+});
