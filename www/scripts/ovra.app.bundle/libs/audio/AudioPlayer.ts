@@ -23,7 +23,7 @@ export class AudioPlayer {
   #formerRun: SoundRun | undefined;
   #resampler = new Resampler(1, 1);
   #frequency = 0;
-  #frame: number | undefined;
+  #frame: number | undefined; asked=0; askedAt=0;delay=0;
 
   constructor(context: AudioContext) {
     this.#context = context;
@@ -59,34 +59,46 @@ export class AudioPlayer {
 
   #schedule(): void {
     for (;;) {
-      const { currentTime, outputLatency = 0 } = this.#context;
+      const { currentTime } = this.#context;
       // What has nearly run out fades out by itself.
       if (this.#run && this.#run.end - currentTime < MIN_LEAD) this.#run = undefined;
       const lead = this.#run ? this.#run.end - currentTime : 0;
       const shortfall = ADVANCE_SCHEDULE_TIME - lead;
       if (!this.#engine || shortfall <= MIN_SCHEDULE_DURATION) return;
-      const delay = Math.max(lead, MIN_LEAD) + outputLatency;
-      const set = this.#engine.getSamples(shortfall * 1000, delay * 1000, lead * 1000);
+      const delay = getDelay(this.#context, currentTime + Math.max(lead, MIN_LEAD));
+      this.asked = currentTime; this.askedAt = performance.now(); this.delay = delay;
+      const set = this.#engine.getSamples(shortfall * 1000, delay, lead * 1000);
       if (set.samples.length === 0) return;
       this.#add(set);
     }
   }
 
   #add({ samples, frequency, speed, isJump }: AudioSampleSet): void {
-    const { sampleRate, currentTime } = this.#context;
-    if (!this.#run || isJump || frequency !== this.#frequency) {
-      // Over the end of the sound before, which fades out meanwhile.
-      const start = this.#run ? this.#run.end - FADE : currentTime + MIN_LEAD;
+    const goesOn = this.#run !== undefined && !isJump && frequency === this.#frequency;
+    if (!goesOn) this.#resampler = new Resampler(frequency, this.#context.sampleRate);
+    this.#frequency = frequency;
+    const heard = this.#resampler.process(samples, speed);
+
+    const end = this.#run?.end ?? 0;
+    const earliest = this.#context.currentTime + MIN_LEAD; // only now, since all this has taken its time
+    if (!goesOn || end < earliest) {
+      // It begins over the end of the sound before, which fades out meanwhile.
       this.#formerRun = this.#run;
-      this.#run = new SoundRun(this.#context, start);
-      this.#resampler = new Resampler(frequency, sampleRate);
-      this.#frequency = frequency;
+      this.#run = new SoundRun(this.#context, Math.max(end - FADE, earliest));
+      console.log(`DBG new run asked ${(this.asked*1000).toFixed()} now ${(this.#context.currentTime*1000).toFixed()} took ${(performance.now()-this.askedAt).toFixed()} delay ${this.delay.toFixed()} end ${(end*1000).toFixed()}`);
     }
-    this.#run.append(this.#resampler.process(samples, speed));
+    this.#run?.append(heard);
   }
 
   #endRun(): void {
     for (const run of [this.#formerRun, this.#run]) run?.stop();
     this.#formerRun = this.#run = undefined;
   }
+}
+
+/** Milliseconds until something is heard that is scheduled for a time of the context, which works ahead of the speakers. */
+function getDelay(context: AudioContext, time: number): number {
+  const { contextTime = 0, performanceTime = 0 } = context.getOutputTimestamp();
+  if (performanceTime > 0) return performanceTime + (time - contextTime) * 1000 - performance.now();
+  return (time - context.currentTime + context.outputLatency) * 1000; // nothing was heard so far
 }

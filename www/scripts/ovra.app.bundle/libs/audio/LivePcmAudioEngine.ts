@@ -24,8 +24,14 @@ export class LivePcmAudioEngine implements AudioEngine {
   readonly #queue = new SampleQueue();
   readonly #sound: LiveSound;
   #pieceSince = 0;
-  /** How many samples were waiting when the newest piece began. */
-  #waiting = 0;
+  /** How many samples have come so far. */
+  #received = 0;
+  /**
+   * How many had come before a piece, less those that were due since the page was opened: the most of all pieces since the
+   * sound has run out. Pieces come late, but never early.
+   */
+  #pace = Number.NEGATIVE_INFINITY;
+  #isPlaying = false;
   /** When all is over that was handed out. */
   #playsUntil = 0;
 
@@ -38,7 +44,7 @@ export class LivePcmAudioEngine implements AudioEngine {
   }
 
   getSamples(duration: number, _delay: number, lead: number): AudioSampleSet {
-    if (lead === 0 && !this.#begin()) return new AudioSampleSet();
+    if (lead === 0 && !this.#start()) return new AudioSampleSet();
     const { speed } = this.#reserve;
     const { samples, isJump } = this.#queue.take(this.#toSamples(duration * speed));
     const set = new AudioSampleSet(samples, this.#frequency, { speed, isJump });
@@ -50,16 +56,23 @@ export class LivePcmAudioEngine implements AudioEngine {
     this.#sound.stop();
   }
 
-  /**
-   * Whether there is enough to begin with, of which only the newest is heard. Since the last piece doesn't count, the reserve
-   * is there also when the next one is due, however long the pieces are.
-   */
-  #begin(): boolean {
-    const surplus = this.#waiting - this.#toSamples(this.#reserve.target);
-    if (surplus < 0) return false;
+  /** Whether there is enough to be heard when nothing is. What is too old by now is left out. */
+  #start(): boolean {
+    const now = performance.now();
+    // The page was busy, and its sound has waited.
+    if (this.#isPlaying) this.#queue.drop(this.#toSamples(now - this.#playsUntil));
+    if (this.#queue.length === 0) {
+      this.#isPlaying = false;
+      this.#pace = Number.NEGATIVE_INFINITY;
+    }
+    if (this.#isPlaying) return true;
+
+    const place = this.#pace + this.#toSamples(now - this.#reserve.target);
+    const surplus = place - (this.#received - this.#queue.length);
+    if (!(surplus >= 0)) return false;
     this.#queue.drop(surplus);
-    this.#waiting = 0;
     this.#reserve.reset();
+    this.#isPlaying = true;
     return true;
   }
 
@@ -67,20 +80,18 @@ export class LivePcmAudioEngine implements AudioEngine {
     const now = performance.now();
     if (now - this.#pieceSince > PIECE) {
       this.#pieceSince = now;
-      this.#waiting = this.#queue.length;
+      this.#pace = Math.max(this.#pace, this.#received - this.#toSamples(now));
       if (this.#playsUntil > now) this.#hold(now);
     }
+    this.#received += samples.length;
     this.#queue.append(samples, isJump);
-    const surplus = this.#queue.length - this.#maxLength;
-    if (surplus <= 0) return;
-    this.#queue.drop(surplus);
-    this.#waiting = Math.max(0, this.#waiting - surplus);
+    this.#queue.drop(this.#queue.length - this.#maxLength);
   }
 
   #hold(now: number): void {
     const waiting = (this.#queue.length / this.#frequency) * 1000;
     const surplus = this.#reserve.measure(waiting + this.#playsUntil - now, now);
-    if (surplus > 0) this.#queue.drop(this.#toSamples(surplus));
+    this.#queue.drop(this.#toSamples(surplus));
   }
 
   #toSamples(duration: number): number {
