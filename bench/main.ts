@@ -7,6 +7,7 @@ import { measureLiveFigures } from './live/liveFigures';
 import { measureSearchFigures } from './search/searchFigures';
 import { servePages } from './servePages';
 import { measureSettingsFigures } from './settings/settingsFigures';
+import { measureSoundFigures } from './sound/soundFigures';
 import { measureStartFigures } from './start/startFigures';
 import { measureEnduranceFigures } from './video/enduranceFigures';
 import { measureEngineFigures } from './video/engineFigures';
@@ -19,6 +20,7 @@ const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   live: measureLiveFigures,
   search: measureSearchFigures,
   settings: measureSettingsFigures,
+  sound: measureSoundFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

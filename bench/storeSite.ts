@@ -4,6 +4,7 @@ export type StoredView = {
   /** The number of panels. */
   size: number;
   items: { index: number; serverKey: string; item: number; type: number; digitalPtz?: { type: string } }[];
+  audio?: { input: { serverKey: string; item: number } };
 };
 
 /** The key of a recorder in what `storeSite` stores. */
