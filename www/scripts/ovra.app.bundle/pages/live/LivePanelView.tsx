@@ -2,6 +2,7 @@ import { useStores } from '../../libs/useStores';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
 import { LivePanelGroup } from '../../panels/LivePanelGroup';
 import PanelStore from '../../stores/PanelStore';
+import TourStore from '../../stores/TourStore';
 import type { LivePanelsProps } from './LivePanelsProps';
 import styles from './LivePanelView.module.css';
 import { PageLabel } from './paging/PageLabel';
@@ -20,6 +21,7 @@ export function LivePanelView(props: LivePanelsProps) {
     [PanelStore],
     () => PanelStore.enableDnD() || PanelStore.getSelection(id, PanelSelectionTypes.search) !== undefined,
   );
+  const isTouring = useStores([TourStore], () => TourStore.getActiveTourId(id) !== undefined);
   const pages = useLivePages(id);
   const swipe = usePageSwipe({
     isEnabled: expandedPanel === undefined && !isFixed,
@@ -42,7 +44,9 @@ export function LivePanelView(props: LivePanelsProps) {
           ))}
         <LivePanelGroup {...props} />
       </div>
-      <PageLabel page={pages.page} pageCount={pages.pageCount} isTurning={swipe.state !== 'still'} />
+      {!isTouring && ( // a screen reader would say the page of each step
+        <PageLabel page={pages.page} pageCount={pages.pageCount} isTurning={swipe.state !== 'still'} />
+      )}
     </div>
   );
 }
