@@ -7,10 +7,18 @@ declare function registerProcessor(name: string, processor: typeof AudioWorkletP
 /** Samples in a message: a hundredth of a second, so that hardly any is on its way when the user lets go. */
 const MESSAGE_SIZE = 512;
 
-/** Hands the sound of one microphone to the page. */
+/** Hands the sound of one microphone to the page, until the page sends it a message. */
 class CaptureProcessor extends AudioWorkletProcessor {
+  #isOver = false;
   #message = new Float32Array(MESSAGE_SIZE);
   #length = 0;
+
+  constructor() {
+    super();
+    this.port.onmessage = () => {
+      this.#isOver = true;
+    };
+  }
 
   process([input]: Float32Array[][]): boolean {
     const samples = input?.[0];
@@ -23,7 +31,7 @@ class CaptureProcessor extends AudioWorkletProcessor {
       this.#message = new Float32Array(MESSAGE_SIZE);
       this.#length = 0;
     }
-    return false; // it ends with its microphone
+    return !this.#isOver; // otherwise it would run as long as the context, or not at all in WebKit
   }
 }
 

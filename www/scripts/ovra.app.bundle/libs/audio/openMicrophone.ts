@@ -71,6 +71,7 @@ async function openBrowserInput({
   source.connect(capture).connect(context.destination); // it only runs on the way to the output, and gives silence
   whenAborted(signal, () => {
     capture.port.onmessage = null;
+    capture.port.postMessage('over');
     source.disconnect();
     capture.disconnect();
     void context.suspend();
