@@ -23,7 +23,7 @@ export class AudioPlayer {
   #formerRun: SoundRun | undefined;
   #resampler = new Resampler(1, 1);
   #frequency = 0;
-  #frame: number | undefined; asked=0; askedAt=0;delay=0;
+  #frame: number | undefined;
 
   constructor(context: AudioContext) {
     this.#context = context;
@@ -65,27 +65,30 @@ export class AudioPlayer {
       const lead = this.#run ? this.#run.end - currentTime : 0;
       const shortfall = ADVANCE_SCHEDULE_TIME - lead;
       if (!this.#engine || shortfall <= MIN_SCHEDULE_DURATION) return;
-      const delay = getDelay(this.#context, currentTime + Math.max(lead, MIN_LEAD));
-      this.asked = currentTime; this.askedAt = performance.now(); this.delay = delay;
+      const start = currentTime + Math.max(lead, MIN_LEAD);
+      const delay = getDelay(this.#context, start);
       const set = this.#engine.getSamples(shortfall * 1000, delay, lead * 1000);
       if (set.samples.length === 0) return;
-      this.#add(set);
+      this.#add(set, start);
     }
   }
 
-  #add({ samples, frequency, speed, isJump }: AudioSampleSet): void {
+  /** @param start when the set should begin, in seconds of the context */
+  #add({ samples, frequency, speed, isJump }: AudioSampleSet, start: number): void {
     const goesOn = this.#run !== undefined && !isJump && frequency === this.#frequency;
     if (!goesOn) this.#resampler = new Resampler(frequency, this.#context.sampleRate);
     this.#frequency = frequency;
-    const heard = this.#resampler.process(samples, speed);
+    let heard = this.#resampler.process(samples, speed);
 
     const end = this.#run?.end ?? 0;
     const earliest = this.#context.currentTime + MIN_LEAD; // only now, since all this has taken its time
     if (!goesOn || end < earliest) {
       // It begins over the end of the sound before, which fades out meanwhile.
+      const begin = Math.max(end - FADE, earliest);
       this.#formerRun = this.#run;
-      this.#run = new SoundRun(this.#context, Math.max(end - FADE, earliest));
-      console.log(`DBG new run asked ${(this.asked*1000).toFixed()} now ${(this.#context.currentTime*1000).toFixed()} took ${(performance.now()-this.askedAt).toFixed()} delay ${this.delay.toFixed()} end ${(end*1000).toFixed()}`);
+      this.#run = new SoundRun(this.#context, begin);
+      // What comes too late is left out, and the rest is heard at its time.
+      heard = heard.subarray(Math.round(Math.max(0, begin - start) * this.#context.sampleRate));
     }
     this.#run?.append(heard);
   }

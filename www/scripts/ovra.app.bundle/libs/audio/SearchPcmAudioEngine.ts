@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit';
 import { deviceSupportsStorageType } from '../device/device';
 import type { AudioEngine, ConnectionReport } from './AudioEngine';
 import type { AudioRequest } from './AudioRequest';
@@ -7,8 +8,14 @@ import { RecordedSound } from './RecordedSound';
 /** Earlier versions of the application have left sound behind under such keys. */
 const STORAGE_PREFIX = 'NVR-MOBILE-PCM-DATA-';
 
-/** Milliseconds by which sound and pictures may be apart: one frame of most cameras. Their clocks are never quite the same. */
+/** Milliseconds by which sound and pictures may be apart, one frame of most cameras. Beyond that, the sound jumps. */
 const MAX_DRIFT = 1000 / 15;
+
+/**
+ * The clocks of sound and pictures are never quite the same. Below a jump, the sound makes up for it within so many
+ * milliseconds, and by no more than this part of its speed, which nobody hears.
+ */
+const CATCHING_UP = { time: 5000, most: 0.005 };
 
 /** The sound of a search, in step with its pictures: each piece is that of the moment at which it will be heard. */
 export class SearchPcmAudioEngine implements AudioEngine {
@@ -33,14 +40,16 @@ export class SearchPcmAudioEngine implements AudioEngine {
   getSamples(duration: number, delay: number): AudioSampleSet {
     if (this.#sound.isEmpty) return new AudioSampleSet();
     const wanted = this.#placeIn(delay);
-    const isNear = Math.abs(wanted - this.#position) <= this.#toSamples(MAX_DRIFT);
+    const drift = ((wanted - this.#position) / this.#frequency) * 1000;
+    const isNear = Math.abs(drift) <= MAX_DRIFT;
     const start = isNear ? this.#position : wanted;
-    const end = start + this.#toSamples(duration);
+    const speed = isNear ? 1 + clamp(drift / CATCHING_UP.time, -CATCHING_UP.most, CATCHING_UP.most) : 1;
+    const end = start + this.#toSamples(duration * speed);
     this.#sound.provide(start);
     const samples = this.#sound.read(start, end);
     if (!samples) return new AudioSampleSet();
     this.#position = end;
-    return new AudioSampleSet(samples, this.#frequency, { isJump: !isNear });
+    return new AudioSampleSet(samples, this.#frequency, { speed, isJump: !isNear });
   }
 
   prepare(): void {
