@@ -11,7 +11,6 @@ import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
-import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import APIFetchStore from '../../stores/APIFetchStore';
@@ -23,6 +22,7 @@ import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { PanelAudioManager } from '../../utils/managers/PanelAudioManager';
 import { playbackSuspension } from '../../utils/managers/suspensions';
 import { isReconnecting } from '../reconnection/isReconnecting';
 
@@ -182,37 +182,47 @@ describe('in the middle of a refresh', () => {
     expect(vi.getTimerCount()).toBe(0);
   });
 
-  const microphone = (id: string) => new KZWEB2.AudioDevice(serverNamed('North Gate'), id);
+  const microphone = (id: string) =>
+    new KZWEB2.AudioDevice(serverNamed('North Gate'), id, '', true, true, false, undefined, 8000);
   test.each([
-    { meanwhile: 'nothing', act: () => undefined, isHeard: true },
+    { meanwhile: 'nothing', act: () => undefined, heard: '3' },
     {
       meanwhile: 'left the page',
       act: () => ApplicationActions.changePage(PageTypes.cameras),
-      isHeard: false,
+      heard: undefined,
     },
     {
       meanwhile: 'chosen another device',
       act: () => PanelActions.setAudioInput({ id: 'live', audioDevice: microphone('4') }),
-      isHeard: false,
+      heard: '4',
     },
   ])(
-    'sound stops, and comes back ($isHeard) when the user has done: $meanwhile',
-    async ({ act, isHeard }) => {
+    'sound stands still, and that of $heard is heard when the user has done: $meanwhile',
+    async ({ act, heard }) => {
       const site = await connectSite();
+      const manager = new PanelAudioManager();
+      onTestFinished(() => {
+        manager.cleanup();
+        AudioPlaybackController.stop();
+      });
+      const getHeard = () =>
+        AudioPlaybackController.isActive()
+          ? AudioPlaybackController.activeRequest?.source.device.id
+          : undefined;
       ApplicationActions.setAcceptedEula(true);
       ApplicationActions.changePage(PageTypes.live);
       HostDeviceActions.audioPlaybackSupported(true);
+      HostDeviceActions.audioPlaybackRequiresUserInteraction(false);
       PanelActions.setAudioInput({ id: 'live', audioDevice: microphone('3') });
-      const request = new AudioRequest(new AudioRequestSource(microphone('3')));
-      AudioPlaybackController.play(request);
+      await expect.poll(getHeard).toBe('3');
 
       await startSlowRefresh(site);
       await pauseAndResume(site);
-      expect(AudioPlaybackController.activeRequest).toBeUndefined();
       act();
+      expect(getHeard()).toBeUndefined();
       await site.demo.release('login.web');
       await calmDown();
-      expect(AudioPlaybackController.activeRequest === request).toBe(isHeard);
+      await expect.poll(getHeard).toBe(heard);
     },
   );
 });

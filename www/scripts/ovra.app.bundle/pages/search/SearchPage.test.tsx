@@ -44,7 +44,7 @@ function open(
   const server = new KZWEB2.Server(addService('https://gate.example'), 'Gate', '1');
   const [camera, microphone] = [
     new KZWEB2.Camera(server, 1, 0, 'Gate'),
-    new KZWEB2.AudioDevice(server, '2', 'Yard'),
+    new KZWEB2.AudioDevice(server, '2', 'Yard', true, true, false, undefined, 8000),
   ];
   const stretches = [...recorded.matchAll(/(\d+)-(\d+)/g)].map(
     ([, start, end]) => new KZWEB2.MetadataItem(at(Number(start)), at(Number(end)), 0x80),

@@ -6,6 +6,7 @@ import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { runLater } from '../../libs/flux/runLater';
 import PanelStore from '../../stores/PanelStore';
 import { AudioCaptureController } from '../audio/AudioCaptureController';
@@ -29,11 +30,13 @@ beforeEach(() => {
   HostDeviceActions.audioCaptureSupported(true);
   stopClock();
   calls = [];
-  vi.spyOn(AudioPlaybackController, 'play').mockImplementation(({ source }) => {
-    calls.push(source.device.name);
+  vi.spyOn(AudioPlaybackController, 'play').mockImplementation((request) => {
+    AudioPlaybackController.activeRequest = request;
+    calls.push(request.source.device.name);
     return true;
   });
   vi.spyOn(AudioPlaybackController, 'stop').mockImplementation(() => void calls.push('stop'));
+  vi.spyOn(AudioPlaybackController, 'unlock').mockImplementation(() => undefined);
   vi.spyOn(AudioCaptureController, 'stopAudioCapture').mockImplementation(
     () => void calls.push('stop talking'),
   );
@@ -42,6 +45,7 @@ beforeEach(() => {
   onTestFinished(() => {
     manager.cleanup();
     vi.restoreAllMocks();
+    AudioPlaybackController.activeRequest = undefined;
   });
 });
 
@@ -54,21 +58,31 @@ async function takeCalls(): Promise<string[]> {
 
 test('the input of the page on screen is played, and talking ends when its output changes', async () => {
   const steps = [
-    [() => listenTo(gate), ['stop', 'Gate']],
+    [() => listenTo(gate), ['Gate']],
     [() => PanelActions.setPlaybackSpeed('live', 0), []],
-    [() => listenTo(yard), ['stop', 'Yard']],
+    [() => listenTo(yard), ['Yard']],
+    [() => listenTo(new KZWEB2.AudioDevice(server, '2', 'Yard, listed anew')), []],
     [() => listenTo(gate, 'search'), []],
     [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: gate }), ['stop talking']],
-    [() => changePage('configuration'), ['stop talking', 'stop']],
-    [() => changePage('live'), ['stop talking', 'stop', 'Yard']],
-    [() => changePage('search'), ['stop talking', 'stop']],
-    [() => changePage('live'), ['stop talking', 'stop', 'Yard']],
+    [() => changePage('configuration'), ['stop', 'stop talking']],
+    [() => changePage('live'), ['Yard, listed anew', 'stop talking']],
+    [() => changePage('search'), ['stop', 'stop talking']],
+    [() => changePage('live'), ['Yard, listed anew', 'stop talking']],
     [() => PanelActions.removeAudioInput('live'), ['stop']],
   ] as const;
   for (const [index, [act, expected]] of steps.entries()) {
     act();
     expect(await takeCalls(), `step ${index}`).toEqual(expected);
   }
+});
+
+test('a page that plays sound of its own keeps it', async () => {
+  listenTo(gate);
+  await takeCalls();
+  changePage('search');
+  const recorded = new AudioRequest(new AudioRequestSource(yard, new KZWEB2.Search('0x5', [yard])));
+  HostDeviceActions.audioPlaybackActive({ active: true, request: recorded });
+  expect(await takeCalls()).toEqual(['Yard']);
 });
 
 test.each([
