@@ -10,7 +10,7 @@ import { preloadApplication } from './scripts/preloadApplication.ts';
 import { startChunks } from './scripts/startChunks.ts';
 
 /** What is fetched by address and not by import, and so is delivered as it stands. */
-const FETCHED_FOLDERS = ['locale', 'scripts/startPages'];
+const FETCHED_FOLDERS = ['locale', 'sounds', 'scripts/startPages'];
 
 function copyFetchedFolders(): Plugin {
   return {

@@ -1,0 +1,51 @@
+import { getPhoneShell, type PhoneShell } from '../../host/phoneShell';
+import { DeviceTypes } from '../device/DeviceTypes';
+import { DeviceUtils } from '../device/DeviceUtils';
+import { Logger } from '../Logger';
+
+const logger = Logger.getLogger('SystemSound');
+
+/** The sounds that announce events, by the names that the web service has for them. */
+export const SystemSounds = {
+  chime: 'Chime.wav',
+  cuckoo: 'Cuckoo.wav',
+  pling: 'Pling.wav',
+  tone: 'Tone.wav',
+} as const;
+
+/** `npm run sounds` makes the files. */
+const SoundPaths: ReadonlyMap<string, string> = new Map([
+  [SystemSounds.chime, 'sounds/chime.mp3'],
+  [SystemSounds.cuckoo, 'sounds/cuckoo.mp3'],
+  [SystemSounds.pling, 'sounds/pling.mp3'],
+  [SystemSounds.tone, 'sounds/tone.mp3'],
+]);
+
+/** Where Android's player finds the web content. */
+const ANDROID_ROOT = '/android_asset/www/';
+
+/** @param sound one of `SystemSounds`; a web service may name others, which are silent */
+export function playSystemSound(sound: string): void {
+  const path = SoundPaths.get(sound);
+  const createPlayer = getPhoneShell()?.createFilePlayer;
+  if (!path) logger.warn(`Unknown sound playback requested: ${sound}`);
+  else if (createPlayer) playOnPhone(createPlayer, path);
+  else playInBrowser(path);
+}
+
+function playOnPhone(createPlayer: NonNullable<PhoneShell['createFilePlayer']>, path: string): void {
+  const isAndroid = DeviceUtils.getDeviceType() === DeviceTypes.android;
+  let isOver = false;
+  const player = createPlayer(isAndroid ? ANDROID_ROOT + path : path, () => {
+    if (!isOver) player.release();
+    isOver = true;
+  });
+  player.play();
+}
+
+function playInBrowser(path: string): void {
+  const element = new Audio();
+  const play = () => element.play().catch((error) => logger.error('Unable to play system sound', error));
+  element.addEventListener('canplaythrough', play, { once: true });
+  element.src = path;
+}
