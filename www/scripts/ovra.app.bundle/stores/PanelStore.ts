@@ -361,14 +361,15 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /**
    * A view that was there before, or is stored, comes back with a later log-in. One that the user has just asked for
-   * would only be a surprise then.
+   * would only be a surprise then. In the editor all are stored.
    */
   onRefuseDigitalPtzForSlot({ id, slot }: PanelSlot) {
     const shown = PanelStore.getCameraForSlot(id, slot);
     const source = shown && recorderCameraOf(shown.camera);
     if (!source) return this.preventChange();
     const camera = shown.digitalPtzSource ?? toCamera(source.sourceCamera);
-    const isKept = shown.digitalPtzRect !== undefined || shown.digitalPtzOrigin !== undefined;
+    const isKept =
+      id === editView || shown.digitalPtzRect !== undefined || shown.digitalPtzOrigin !== undefined;
     const isView = source !== source.sourceCamera;
     this.#replaceInSlot(id, {
       ...(isKept ? shown : { slot, roi: shown.roi }),

@@ -1,13 +1,16 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
+import { fakeScreen, startFakePhone } from '../../../../../test/browser/fakePhone';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
-import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import { LayoutTypes, PhoneLayouts } from '../../libs/video/LayoutTypes';
+import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
 import type { Camera } from '../../types/Camera';
+import type { ClientView } from '../../types/ClientView';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getClientViewData } from '../aggregators/View';
 import HistoryStore from '../HistoryStore';
@@ -149,4 +152,90 @@ test.each<{ what: string; happen: (server: KZWEB2.Server) => void; slots: number
   happen(new KZWEB2.Server(late, 'Late', '1'));
   const view = PanelStore.getStoredLiveView();
   expect([view?.items.map(({ index }) => index), Boolean(view?.audio)]).toEqual([slots, hasAudio]);
+});
+
+describe('in the editor', () => {
+  const reference = (slug: string, item: number | string = 1) => ({ serverKey: `${slug}/1/`, item });
+  const item = (index: number, slug: string, id = index) => ({ index, ...reference(slug, id), type: 1 });
+  const MINE = {
+    name: 'Mine',
+    size: 4,
+    items: [
+      { ...item(0, 'here'), digitalPtz: { type: 'normal', ...region } },
+      item(1, 'here'),
+      { ...item(2, 'away'), digitalPtz: { type: 'panorama' } },
+    ],
+    audio: { input: reference('here', '1'), output: reference('away', '1') },
+  };
+  const save = () => getClientViewForPanelGroup('Mine', PanelStore.getContent('editView'));
+
+  /** A view of two recorders, of which one can't be reached. */
+  function edit(view: ClientView = MINE) {
+    const [here, away] = ['here', 'away'].map((slug) => addService(`http://${slug}.test/`, { slug }));
+    if (!here || !away) throw new Error('There are two web services.');
+    const recorder = listRecorder(here);
+    PanelActions.editClientView(view);
+    return { ...recorder, away };
+  }
+
+  test.each<{ what: string; happen: (server: KZWEB2.Server) => void }>([
+    { what: 'has been loaded', happen: () => {} },
+    { what: 'is logged out', happen: (server) => ServerActions.performLogout(server, ServerLoginTypes.none) },
+    { what: 'is switched off', happen: ServerActions.disableServer },
+    { what: 'has lost its cameras', happen: (server) => ServerActions.fetchCamerasSuccess(server, []) },
+    {
+      what: 'is deleted with its web service',
+      happen: ({ service }) => ServiceActions.deleteService(service),
+    },
+    {
+      what: 'makes no digital-PTZ view',
+      happen: () => PanelActions.refuseDigitalPtzForSlot({ id: 'editView', slot: 2 }),
+    },
+    { what: 'may not be heard', happen: () => PanelActions.refuseAudioInput('editView') },
+  ])('the view is saved as it was when its recorder $what', async ({ happen }) => {
+    const { server, away } = edit();
+    happen(server);
+    expect(await save()).toEqual(MINE);
+    listRecorder(away);
+    happen(server);
+    expect(await save()).toEqual(MINE);
+  });
+
+  test('the sound is kept on a device that can play none', async () => {
+    HostDeviceActions.audioPlaybackSupported(false);
+    edit();
+    expect(PanelStore.getAudioInput('editView')).toBeUndefined();
+    expect(await save()).toEqual(MINE);
+  });
+
+  test('only the user empties a panel, fills it anew, or drops it with a smaller layout', async () => {
+    const { camera } = edit({ ...MINE, items: [0, 1, 2, 3].map((slot) => item(slot, 'away')) });
+    const saved = async () =>
+      (await save()).items.map(({ index, serverKey, item }) => `${index}: ${serverKey}${item}`);
+    PanelActions.deleteCamera({ id: 'editView', slot: 0 });
+    PanelActions.setCamera({ id: 'editView', slot: 1, camera: camera(5) });
+    expect(await saved()).toEqual(['1: here/1/5', '2: away/1/2', '3: away/1/3']);
+    PanelActions.swapPanels({ id: 'editView', slot: 1, target: 2 });
+    expect(await saved()).toEqual(['1: away/1/2', '2: here/1/5', '3: away/1/3']);
+    PanelActions.setLayout({ id: 'editView', layout: LayoutTypes[1] });
+    expect(await saved()).toEqual(['1: away/1/2']);
+    PanelActions.removeAudioInput('editView');
+    expect((await save()).audio).toEqual({ output: MINE.audio.output });
+  });
+
+  test('a view that is too large for the device stays whole until its panels are changed', async () => {
+    startFakePhone();
+    fakeScreen(390, 844);
+    const slots = Array.from({ length: 16 }, (_, slot) => slot);
+    const large = {
+      ...MINE,
+      size: 16,
+      items: slots.map((slot) => item(slot, slot % 2 ? 'away' : 'here', slot % 6)),
+    };
+    edit(large);
+    PanelActions.removeAudioInput('editView');
+    expect(await save()).toEqual({ ...large, audio: { output: MINE.audio.output } });
+    PanelActions.deleteCamera({ id: 'editView', slot: 0 });
+    expect(await save()).toMatchObject({ size: PhoneLayouts.at(-1)?.length, items: large.items.slice(1, 9) });
+  });
 });
