@@ -13,10 +13,13 @@ export async function serveFolder(outDir: string, plugins: Plugin[] = []) {
   return { address: server.resolvedUrls?.local[0] ?? '', close: () => server.close() };
 }
 
+/** The browser has a microphone of its own, and needn't ask whether an application may use it. */
+const MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+
 /** Serves it, and starts a browser to open it with. */
 export async function serveBuild(outDir: string) {
   const { address, close } = await serveFolder(outDir);
-  const browser = await chromium.launch({ executablePath: findChromium() });
+  const browser = await chromium.launch({ executablePath: findChromium(), args: MICROPHONE });
   return { address, browser, close: () => Promise.all([browser.close(), close()]) };
 }
 

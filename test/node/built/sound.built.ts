@@ -1,0 +1,107 @@
+/** Hears a site and talks to it, calls up its views, its tours and its groups, and keeps a view of one's own. */
+import { resolve } from 'node:path';
+import type { Page } from 'playwright';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { audioIds } from '../../../demo/site/depot/audioAndTriggers';
+import { readSoundTap, takeSound } from '../listen';
+import { addDemo } from './addDemo';
+import { checkAccessibility } from './checkAccessibility';
+import { type ServedBuild, serveBuild } from './serveBuild';
+import { button, openPage, title } from './user';
+
+let build: ServedBuild;
+beforeAll(async () => {
+  build = await serveBuild(resolve('dist'));
+  return build.close;
+});
+
+const PATIENCE = { timeout: 30_000, interval: 100 };
+const until = (look: () => unknown) => vi.waitUntil(look, PATIENCE);
+
+const VIEW = 'Yard & "Gate" 🚪';
+
+const row = (page: Page, name: string) =>
+  page.getByRole('listitem').filter({ has: page.getByText(name, { exact: true }) });
+
+const tapRow = (page: Page, name: string) => row(page, name).getByText(name, { exact: true }).click();
+
+const seePanel = (page: Page, camera: string) =>
+  page
+    .getByRole('main')
+    .getByRole('button', { name: new RegExp(`^${camera}(,|$)`) })
+    .waitFor();
+
+/** Waits until something is heard, or until it has become silent. */
+const hear = (page: Page, what: 'sound' | 'silence') =>
+  until(async () => {
+    const { samples = [] } = (await takeSound(page)) ?? {};
+    const isSilent = samples.every((sample) => sample === 0);
+    return samples.length > 0 && isSilent === (what === 'silence');
+  });
+
+test('a site is heard, talked to and called up by its views, tours and groups, and a view of one’s own stays', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  await page.addInitScript(await readSoundTap());
+  await device.load();
+  await title(page, 'Live').waitFor();
+
+  await openPage(page, 'Views');
+  await checkAccessibility(page);
+  await tapRow(page, 'Outside');
+  await tapRow(page, 'Gates and Yard');
+  await title(page, 'Live').waitFor();
+  await seePanel(page, 'Car Park West');
+  await hear(page, 'sound');
+
+  await openPage(page, 'Audio Devices');
+  await checkAccessibility(page);
+  await hear(page, 'silence');
+  await tapRow(page, 'Reception Intercom');
+  await title(page, 'Reception Intercom').waitFor();
+  await checkAccessibility(page);
+  await page.getByText('Talk', { exact: true }).hover();
+  await page.mouse.down();
+  await until(() => demo.talkBack().length > 3);
+  await page.mouse.up();
+  expect(new Set(demo.talkBack().map((piece) => piece.device))).toEqual(new Set([audioIds.reception]));
+
+  await tapRow(page, 'Search audio');
+  await page.getByText('5 minutes', { exact: true }).click();
+  await button(page, 'Pause').waitFor();
+  await checkAccessibility(page);
+  await hear(page, 'sound');
+  await button(page, 'Forward ten seconds').click();
+  await hear(page, 'sound');
+  await button(page, 'Pause').click();
+  await hear(page, 'silence');
+
+  await openPage(page, 'Tours');
+  await checkAccessibility(page);
+  await tapRow(page, 'Deliveries and Hall');
+  await seePanel(page, 'Loading Dock');
+  await button(page, 'Deliveries').click();
+  await button(page, 'Next').click();
+  await seePanel(page, 'Packing Hall');
+  await checkAccessibility(page);
+
+  await openPage(page, 'Groups');
+  await checkAccessibility(page);
+  await row(page, 'Office').getByRole('button', { name: 'View in Live' }).click();
+  await seePanel(page, 'Office Corridor');
+  await button(page, 'Hall').waitFor({ state: 'detached' });
+
+  await openPage(page, 'Views');
+  await button(page, 'Add View').click();
+  await title(page, 'Add View').waitFor();
+  await page.getByRole('textbox').fill(VIEW);
+  await checkAccessibility(page);
+  await button(page, 'Save View').click();
+  await title(page, 'Live').waitFor();
+
+  await device.load();
+  await title(page, 'Live').waitFor();
+  await openPage(page, 'Views');
+  await tapRow(page, VIEW);
+  await title(page, 'Live').waitFor();
+  expect(device.crashes).toEqual([]);
+});
