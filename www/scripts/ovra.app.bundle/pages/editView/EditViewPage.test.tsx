@@ -1,0 +1,121 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { cameraIds } from '../../../../../demo/site/depot/cameras';
+import { startDemo } from '../../../../../test/browser/demo';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { serverNamed } from '../../../../../test/browser/knownRecorders';
+import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import ViewActions from '../../actions/ViewActions';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import CameraStore from '../../stores/CameraStore';
+import PanelStore from '../../stores/PanelStore';
+import ViewStore from '../../stores/ViewStore';
+import { getServerKey } from '../../types/StoreUtils';
+
+/* The editor within the whole application, from the list of views and back. */
+
+const { urls } = KZWEB2;
+const { panorama } = KZWEB2.digitalPtzTypes;
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const title = (name: string) => page.getByRole('heading', { level: 1, name, exact: true });
+const nameField = page.getByRole('textbox', { name: 'Name' });
+const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
+const getNames = () => ViewStore.getClientViews().map(({ name }) => name);
+const getShown = (id: string) =>
+  PanelStore.getCameras(id).map(({ slot, camera }) => `${slot}: ${camera.name}`);
+
+/** An upright phone on the list of views of the depot. */
+async function openViews() {
+  await page.viewport(390, 844);
+  startFakePhone();
+  const demo = await startDemo({ recorders: ['depot'], anyOrigin: true });
+  const application = await startApplication({
+    ...withServices({ url: demo.url }),
+    application: { newAppDialogDismissed: true },
+  });
+  await expect.poll(() => CameraStore.getCameras()).not.toEqual([]);
+  ApplicationActions.changePage('live');
+  ApplicationActions.changePage('views');
+  return { ...application, demo, depot: serverNamed('Harbour Depot') };
+}
+
+test('a view is composed, shown live, found again, changed under another name, and deleted', async () => {
+  const { restart } = await openViews();
+  await button('Add View').click();
+  await expect.element(title('Add View')).toBeVisible();
+  await expect.element(button('Save View')).toBeDisabled();
+  await button('Edit').first().click();
+  await button('4 panels').click();
+  expect(PanelStore.getLayout('editView')).toBe(LayoutTypes[3]); // in no form for an upright page
+  await button('Empty panel').nth(2).click();
+  await button('Reception').click();
+  await nameField.fill('Mine');
+  await button('Save View').click();
+  await expect.poll(getPage).toBe('live');
+  expect(getShown('live')).toEqual(['2: Reception']);
+
+  await restart();
+  await expect.poll(() => CameraStore.getCameras()).not.toEqual([]);
+  expect(getNames()).toEqual(['Mine']);
+  ApplicationActions.changePage('views');
+  await button('Edit').click();
+  await expect.element(title('Edit View')).toBeVisible();
+  await button('Reception').click();
+  await button('Remove camera from slot 3').click();
+  await nameField.fill('Empty');
+  await button('Save View').click();
+  await expect.poll(getPage).toBe('live');
+  expect(ViewStore.getClientViews().map(({ items }) => items.length)).toEqual([1, 0]);
+
+  ApplicationActions.changePage('views');
+  await button('Edit').first().click();
+  await nameField.fill('Empty');
+  await button('Save View').click();
+  await button('No').click();
+  expect([getPage(), ViewStore.getClientView('Empty')?.items]).toEqual(['editView', []]);
+  await button('Delete View').click();
+  await button('Yes').click();
+  expect([getPage(), getNames()]).toEqual(['views', ['Empty']]);
+});
+
+test('a save that fails or comes too late stores nothing, and no digital-PTZ view outlives the editing', async () => {
+  const { demo, depot } = await openViews();
+  const openKinds = async () => (await demo.openViews(depot.id)).map(({ kind }) => kind);
+  const canteen = {
+    index: 0,
+    serverKey: getServerKey(depot),
+    item: cameraIds.canteen,
+    type: 1,
+    digitalPtz: { type: panorama, top: 0, left: 0, width: 400, height: 200 },
+  };
+  const view = { name: 'Canteen', size: 1, items: [canteen] };
+  ViewActions.updateClientView(view);
+  await button('Edit').click();
+  await expect.poll(openKinds).toEqual([panorama]);
+  await expect
+    .poll(() => PanelStore.getCameraForSlot('editView', 0)?.camera.getDigitalPtzType())
+    .toBe(panorama);
+
+  const positions = { path: urls.digitalPtz, method: 'GET' };
+  await demo.answer(positions, { status: 500 });
+  await button('Save View').click();
+  await expect.element(page.getByText('The view could not be saved.')).toBeVisible();
+  expect(getPage()).toBe('editView');
+  await demo.release(positions);
+
+  await demo.forgetRequests();
+  await demo.hold(urls.digitalPtz);
+  await nameField.fill('Late');
+  await button('Save View').click();
+  await button('Save View').click();
+  await button('Back').click();
+  await expect.poll(() => demo.requests(urls.digitalPtz)).not.toEqual([]);
+  expect(getShown('editView')).toEqual([]);
+  await demo.release(urls.digitalPtz);
+  await expect.poll(openKinds).toEqual([]);
+  expect([getPage(), ViewStore.getClientViews()]).toEqual(['views', [view]]);
+});
