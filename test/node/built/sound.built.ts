@@ -94,7 +94,17 @@ test('a site is heard, talked to and called up by its views, tours and groups, a
   await button(page, 'Add View').click();
   await title(page, 'Add View').waitFor();
   await page.getByRole('textbox').fill(VIEW);
+  await tapRow(page, 'Camera List');
   await checkAccessibility(page);
+  await button(page, 'Add').first().click();
+  await title(page, 'Select Camera').waitFor();
+  await checkAccessibility(page);
+  await tapRow(page, 'Workshop');
+  await title(page, 'Add View').waitFor();
+  await button(page, 'Edit').last().click();
+  await title(page, 'Select Audio Device').waitFor();
+  await checkAccessibility(page);
+  await tapRow(page, 'Yard Microphone');
   await button(page, 'Save View').click();
   await title(page, 'Live').waitFor();
 
@@ -102,6 +112,7 @@ test('a site is heard, talked to and called up by its views, tours and groups, a
   await title(page, 'Live').waitFor();
   await openPage(page, 'Views');
   await tapRow(page, VIEW);
-  await title(page, 'Live').waitFor();
+  await seePanel(page, 'Workshop');
+  await hear(page, 'sound');
   expect(device.crashes).toEqual([]);
 });
