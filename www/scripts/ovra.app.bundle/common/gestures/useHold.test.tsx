@@ -64,6 +64,7 @@ test.each<{ way: string; end(change: (state: CellState) => void): unknown }>([
   },
   { way: 'the element goes', end: (change) => change('gone') },
   { way: 'the element is disabled', end: (change) => change('disabled') },
+  { way: 'a dialog takes the focus', end: () => cell().dispatchEvent(new FocusEvent('blur')) },
   { way: 'the window loses the focus', end: () => window.dispatchEvent(new Event('blur')) },
   { way: 'the page is hidden', end: () => document.dispatchEvent(new Event('visibilitychange')) },
   { way: 'the application pauses', end: () => document.dispatchEvent(new Event('pause')) },

@@ -46,6 +46,7 @@ export function watchHolds(element: HTMLElement, begin: () => () => void): () =>
         [element, 'pointerup'],
         [element, 'pointercancel'],
         [element, 'pointerleave'],
+        [element, 'blur'],
       ],
       (event) => !(event instanceof PointerEvent) || event.pointerId === pointerId,
     );
