@@ -18,6 +18,9 @@ const LONGEST_REQUEST = 10;
 /** The next request is made while there is still so much. */
 const RESERVE = 5;
 
+/** Playback may turn out to begin a little before the place that it was sent to. */
+const MARGIN = 0.1;
+
 /** After a pause, sound begins a little before the end of what was heard. */
 const KEPT = 1;
 
@@ -55,9 +58,9 @@ export class RecordedSound {
     this.#disconnect();
   }
 
-  /** Playback goes on at a place. It is asked for at once where it is still on its way behind others. */
+  /** Playback is about to go on at a place. It is asked for at once where it would else come behind much other sound. */
   seek(place: number): void {
-    if (place > this.#known.until) this.#beginAt(place);
+    if (place > this.#known.until + KEPT * this.#device.frequency) this.#beginAt(place);
     this.provide(place);
   }
 
@@ -89,7 +92,8 @@ export class RecordedSound {
   #beginAt(place: number): void {
     this.#disconnect();
     this.#buffer = new SoundBuffer();
-    this.#known = { from: place, until: this.#findNext(place) };
+    const from = Math.max(0, place - MARGIN * this.#device.frequency);
+    this.#known = { from, until: this.#findNext(from) };
   }
 
   /** The first place from another one on at which something was recorded. */

@@ -12,14 +12,12 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import { appFlux } from '../../libs/appFlux';
-import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { runLater } from '../../libs/flux/runLater';
 import { PageTypes } from '../../libs/PageTypes';
 import { ModalContainer } from '../../modals/ModalContainer';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
-import { AudioDevice } from '../../types/AudioDevice';
 import { Camera } from '../../types/Camera';
 import { Permission } from '../../types/Permission';
 import { playbackSuspension } from '../../utils/managers/suspensions';
@@ -36,25 +34,19 @@ beforeEach(() => {
   stopClock();
 });
 
-/** Shows the page for the first hour of what was recorded, such as "5-10 20-25" in seconds, by a camera or a microphone. */
-function open(
-  recorded: string,
-  { isSound = false, ...request }: Partial<SearchRequest> & { isSound?: boolean } = {},
-) {
+/** Shows the page for the first hour of what a camera has recorded, such as "5-10 20-25" in seconds. */
+function open(recorded: string, request: Partial<SearchRequest> = {}) {
   const server = new KZWEB2.Server(addService('https://gate.example'), 'Gate', '1');
-  const [camera, microphone] = [
-    new KZWEB2.Camera(server, 1, 0, 'Gate'),
-    new KZWEB2.AudioDevice(server, '2', 'Yard', true, true, false, undefined, 8000),
-  ];
+  const camera = new KZWEB2.Camera(server, 1, 0, 'Gate');
   const stretches = [...recorded.matchAll(/(\d+)-(\d+)/g)].map(
     ([, start, end]) => new KZWEB2.MetadataItem(at(Number(start)), at(Number(end)), 0x80),
   );
-  const metadata = isSound
-    ? new KZWEB2.Metadata([], [new KZWEB2.MetadataInformation(microphone, stretches)])
-    : new KZWEB2.Metadata([new KZWEB2.MetadataInformation(camera, stretches)]);
-  const items = isSound ? [new AudioDevice(microphone)] : [new Camera(camera)];
-  const search = new KZWEB2.Search('0x5', [isSound ? microphone : camera]);
-  showSearch({ items, start: at(0), end: at(3600), ...request }, { nvr: { search, metadata } });
+  const metadata = new KZWEB2.Metadata([new KZWEB2.MetadataInformation(camera, stretches)]);
+  const search = new KZWEB2.Search('0x5', [camera]);
+  showSearch(
+    { items: [new Camera(camera)], start: at(0), end: at(3600), ...request },
+    { nvr: { search, metadata } },
+  );
   return render(content);
 }
 
@@ -240,26 +232,6 @@ test('in landscape, the buttons lie over a camera that has the whole page, and i
   await page.getByRole('button', { name: 'Down', exact: true }).click();
   await tap('Pause');
   expect(getPlayback()).toEqual([5, 0]);
-});
-
-test('sound runs with the playback, as long as the buttons are there', async () => {
-  const { unmount } = open('5-10', { isSound: true });
-  const getSound = () => {
-    const { activeRequest } = AudioPlaybackController;
-    return activeRequest && [activeRequest.source.device.name, AudioPlaybackController.isActive()];
-  };
-  expect(getSound()).toEqual(['Yard', true]);
-  await tap('Pause');
-  expect(getSound()).toEqual(['Yard', false]);
-  await tap('Play');
-  expect(getSound()).toEqual(['Yard', true]);
-  for (const isShown of [false, true]) {
-    await tap('Toggle Metadata');
-    await pass(1);
-    expect(getSound()).toEqual(isShown ? ['Yard', true] : undefined);
-  }
-  unmount();
-  expect(getSound()).toBe(undefined);
 });
 
 test('whoever may not search is led to what he may see', () => {

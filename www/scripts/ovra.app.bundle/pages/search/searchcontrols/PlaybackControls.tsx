@@ -1,11 +1,9 @@
-import { useEffect } from 'react';
 import PanelActions from '../../../actions/PanelActions';
 import { Icons } from '../../../common/icons/Icons';
 import type { Metadata, MetadataEvent } from '../../../libs/search/Metadata';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import SearchStore from '../../../stores/SearchStore';
 import { goToTime, playEvent } from '../../../utils/search/goToTime';
-import { followPlayback } from './followPlayback';
 import type { JumpTimer } from './JumpTimer';
 import { PlaybackControl } from './PlaybackControl';
 import styles from './PlaybackControls.module.css';
@@ -33,7 +31,6 @@ export function PlaybackControls({
   startTimer,
   clearTimer,
 }: PlaybackControlsProps) {
-  useEffect(followPlayback, []);
   if (fullscreen) return null;
 
   const on = (act: (time: Date) => void) => () => {

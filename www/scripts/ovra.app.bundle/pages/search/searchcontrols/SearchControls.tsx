@@ -8,6 +8,7 @@ import ApplicationStore from '../../../stores/ApplicationStore';
 import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
 import UiStateStore from '../../../stores/UiStateStore';
+import { followPlayback } from './followPlayback';
 import { JumpTimer } from './JumpTimer';
 import { MetadataMonitor } from './MetadataMonitor';
 import { PlaybackControls } from './PlaybackControls';
@@ -29,6 +30,7 @@ export function SearchControls({ metadata }: SearchControlsProps) {
   }));
   const [{ createTimer, startTimer, clearTimer }] = useState(() => new JumpTimer());
   useEffect(() => clearTimer, [clearTimer]);
+  useEffect(followPlayback, []);
 
   const playback = metadata && { metadata, locked: metadata.hasColdVideo, clearTimer };
   return (

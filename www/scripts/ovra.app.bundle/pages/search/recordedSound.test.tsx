@@ -1,0 +1,160 @@
+import { PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
+import { StrictMode } from 'react';
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { readTimeCode } from '../../../../../demo/sound/timeCode';
+import { resultsOf } from '../../../../../test/browser/answerOf';
+import { render } from '../../../../../test/browser/render';
+import { connectToDemo } from '../../../../../test/browser/searchRecorder';
+import { tapSound } from '../../../../../test/browser/tapSound';
+import type * as KZWEB2 from '../../../api-v2';
+import SearchActions from '../../actions/SearchActions';
+import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
+import { selectSource } from '../../panels/selectSource';
+import PanelStore from '../../stores/PanelStore';
+import { AudioDevice } from '../../types/AudioDevice';
+import { Camera } from '../../types/Camera';
+import { SearchManager } from '../../utils/managers/SearchManager';
+import { goToTime } from '../../utils/search/goToTime';
+import { SearchPage } from './SearchPage';
+
+/** The microphone of the test room, whose sound tells its time, is silent for the last two of so many seconds. */
+const ROUND = 70_000;
+const SILENCE = 2000;
+
+/** The beginning of a round some hours ago. */
+const START = Math.floor(Date.now() / ROUND) * ROUND - 150 * ROUND;
+const at = (seconds: number) => new Date(START + seconds * 1000);
+
+/** Milliseconds: two frames of a camera. */
+const TWO_FRAMES = 2000 / 15;
+
+/** Both in milliseconds since 1970. */
+type Moment = { isPlaying: boolean; shown: number; heard: number | undefined };
+
+const getClock = () => PanelStore.getPlayer('search')?.clock;
+
+/** Notes where the pictures stand, to compare it with what is heard. */
+function watchClock() {
+  const log: { at: number; time: number; speed: number; since: number }[] = [];
+  const note = () => {
+    const { time = 0, speed = 0 } = getClock() ?? {};
+    const [now, last] = [performance.now(), log.at(-1)];
+    const goesOn = last?.speed === speed && Math.abs(last.time + (now - last.at) * speed - time) < 20;
+    log.push({ at: now, time, speed, since: goesOn ? last.since : now });
+    frame = requestAnimationFrame(note);
+  };
+  let frame = requestAnimationFrame(note);
+  onTestFinished(() => cancelAnimationFrame(frame));
+  return (moment: number) => log.findLast(({ at }) => at <= moment);
+}
+
+/** Plays a search of a camera and the microphone, or of one of them. */
+async function open({ version, isAlone = false }: { version?: string; isAlone?: boolean }) {
+  const tap = tapSound();
+  const { server, cameras } = await connectToDemo({ recorders: ['testRoom'], version });
+  const [devices] = await resultsOf<[KZWEB2.AudioDevice[]]>((done) => server.getAudioDevices(done));
+  const microphone = devices.find(({ name }) => name === 'Time');
+  if (!microphone) throw new Error('There is no microphone.');
+  const manager = new SearchManager();
+  onTestFinished(() => manager.cleanup());
+  const items = [...(isAlone ? [] : [new Camera(cameras[0])]), new AudioDevice(microphone)];
+  SearchActions.getSearch({ items, start: at(0), end: at(900) });
+  const { unmount } = render(
+    <StrictMode>
+      <RendererContextWrapper playbackEngines={[...PLAYBACK_ENGINES]} onSelectSource={selectSource}>
+        <div style={{ height: 600 }}>
+          <SearchPage />
+        </div>
+      </RendererContextWrapper>
+    </StrictMode>,
+  );
+  const stateAt = watchClock();
+
+  /** Gives what was heard since the last call, but for the two frames after each change. */
+  const take = (): Moment[] => {
+    const { samples, rate, time } = tap.take() ?? { samples: [], rate: 1, time: 0 };
+    const moments: Moment[] = [];
+    for (
+      let index = Math.round(rate / 50);
+      index < samples.length - rate / 50;
+      index += Math.round(rate / 50)
+    ) {
+      const now = time + (index / rate) * 1000;
+      const state = stateAt(now);
+      if (!state || now - state.since < TWO_FRAMES) continue;
+      const shown = state.time + (now - state.at) * state.speed;
+      moments.push({ isPlaying: state.speed > 0, shown, heard: readTimeCode(samples, rate, index, shown) });
+    }
+    return moments;
+  };
+  return {
+    microphone,
+    unmount,
+    /** Waits until playback has passed a time, and gives what was heard on the way. */
+    async playTo(seconds: number): Promise<Moment[]> {
+      await expect.poll(() => getClock()?.time, { timeout: 15_000 }).toBeGreaterThan(at(seconds).getTime());
+      return take();
+    },
+    take,
+  };
+}
+
+const isHeard = ({ heard }: Moment) => heard !== undefined;
+const getDistance = ({ shown, heard = shown }: Moment) => Math.abs(heard - shown);
+
+test.each([
+  { what: 'beside a camera' },
+  { what: 'beside a camera of an older web service', version: '9.6.0.0' },
+  { what: 'alone', isAlone: true },
+])('recorded sound $what keeps to the time through seeks and a pause', async (search) => {
+  const { playTo, take } = await open(search);
+  const heard = await playTo(2);
+  for (const seconds of [200, 100]) {
+    goToTime(at(seconds), 1);
+    await expect.poll(() => Math.abs((getClock()?.time ?? 0) - at(seconds).getTime())).toBeLessThan(1500);
+    heard.push(...(await playTo(seconds + 2)));
+  }
+  goToTime(at(102), 0);
+  await expect.poll(() => getClock()?.speed).toBe(0);
+  await expect
+    .poll(() => heard.push(...take()) && heard.filter(({ isPlaying }) => !isPlaying).length)
+    .toBeGreaterThan(20);
+  expect(heard.filter(({ isPlaying }) => !isPlaying).some(isHeard)).toBe(false);
+  expect(heard.filter(isHeard).length).toBeGreaterThan(150);
+  expect(Math.max(...heard.map(getDistance))).toBeLessThan(TWO_FRAMES);
+});
+
+test('where nothing was recorded there is silence, and after it the sound is back in its place', async () => {
+  const { playTo } = await open({});
+  await expect.poll(() => getClock()?.speed).toBe(1);
+  const gap = { start: ROUND - SILENCE, end: ROUND };
+  goToTime(at(gap.start / 1000 - 1), 1);
+  const moments = (await playTo(gap.end / 1000 + 1)).map((moment) => ({
+    ...moment,
+    second: moment.shown - START,
+  }));
+  const inGap = moments.filter(
+    ({ second }) => second > gap.start + TWO_FRAMES && second < gap.end - TWO_FRAMES,
+  );
+  expect([inGap.length > 80, inGap.some(isHeard)]).toEqual([true, false]);
+  const after = moments.filter(({ second }) => second > gap.end + TWO_FRAMES);
+  expect([after.length > 30, after.every(isHeard)]).toEqual([true, true]);
+});
+
+test('sound goes on without the timeline, and leaves with its page', async () => {
+  const { playTo, unmount, microphone } = await open({});
+  await playTo(1);
+  await page.getByRole('button', { name: 'Toggle Metadata' }).click();
+  const moments = await playTo(4);
+  expect(moments.slice(-50).every(isHeard)).toBe(true);
+  goToTime(at(4), 0);
+  await expect.poll(() => AudioPlaybackController.isActive()).toBe(false);
+  unmount();
+  expect(AudioPlaybackController.activeRequest).toBe(undefined);
+  // Whatever is heard next has nothing to do with how the search stood.
+  AudioPlaybackController.play(new AudioRequest(new AudioRequestSource(microphone)));
+  onTestFinished(() => AudioPlaybackController.stop());
+  expect(AudioPlaybackController.isActive()).toBe(true);
+});
