@@ -16,13 +16,19 @@ const PANEL_OVERLAYS = [
 ];
 const GROUP_OVERLAYS = [<PanelGroupFrameBorder key="panel-group-frame-border" />];
 
+type DetailsPagePanelGroupProps = {
+  groupId: string;
+  /** The part of the page that it fills, where it may have several panels. */
+  area?: { width: number; height: number };
+};
+
 /** The live video on a page about a camera, or about a device with cameras around it. It can't be moved or enlarged. */
-export function DetailsPagePanelGroup({ groupId }: { groupId: string }) {
+export function DetailsPagePanelGroup({ groupId, area }: DetailsPagePanelGroupProps) {
   const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(groupId));
   return (
     <PanelGroup
       id={groupId}
-      layout={useGroupLayout(groupId)}
+      layout={useGroupLayout(groupId, area)}
       panels={panels}
       enablePinchToZoom={false}
       overlays={PANEL_OVERLAYS}

@@ -15,9 +15,9 @@ import styles from './Panel.module.css';
 import { PanelContent } from './PanelContent';
 import { PanelGestures } from './PanelGestures';
 import {
+  disabledPanelContent,
   expectedPanelContent,
   liveSourcePanelContent,
-  missingPanelContent,
   searchSourcePanelContent,
 } from './placeholders/panelContents';
 
@@ -65,12 +65,12 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     request: SearchStore.getSearchRequestState(),
     isScrollView: isLive && PanelStore.isScrollView(),
     isExpected: isLive && !camera && isCameraExpected(slot),
-    isMissing: groupId === PanelGroupTypes.editView && PanelStore.isCameraAwaited(groupId, slot),
+    isMissing: !isLive && PanelStore.isCameraAwaited(groupId, slot),
   }));
   const hasNothing = range !== undefined && NOTHING_TO_PLAY.includes(request);
 
   const getPlaceholder = (): ReactNode => {
-    if (isMissing) return missingPanelContent();
+    if (isMissing) return disabledPanelContent();
     if (range) return searchSourcePanelContent(camera, request);
     if (isPassing && camera?.hasVideo() && !offline) return expectedPanelContent(camera.name);
     return isExpected ? expectedPanelContent() : liveSourcePanelContent(camera, isScrollView);

@@ -21,11 +21,7 @@ type PanelButtonProps = {
 /** What takes the touches of a panel. It lies over the picture and is named by what can be seen there. */
 export function PanelButton({ groupId, slot, camera, zoom, ref }: PanelButtonProps) {
   const { name, isChoosing } = useStores(EXPECTED_CAMERA_STORES, () => ({
-    name: camera
-      ? describePanel(camera, groupId, slot)
-      : groupId === PanelGroupTypes.live && isCameraExpected(slot)
-        ? KZ._('Loading…')
-        : KZ._('Empty panel'),
+    name: camera ? describePanel(camera, groupId, slot) : describeFreePanel(groupId, slot),
     isChoosing: PanelStore.getSelections(groupId).length > 0,
   }));
   return (
@@ -41,6 +37,11 @@ export function PanelButton({ groupId, slot, camera, zoom, ref }: PanelButtonPro
       data-swiped={zoom === 'active' || undefined} // by which the page leaves its swipes alone
     />
   );
+}
+
+function describeFreePanel(groupId: string, slot: number): string {
+  if (groupId === PanelGroupTypes.live && isCameraExpected(slot)) return KZ._('Loading…');
+  return PanelStore.isCameraAwaited(groupId, slot) ? KZ._('Not available') : KZ._('Empty panel');
 }
 
 function describePanel(camera: Camera, groupId: string, slot: number): string {

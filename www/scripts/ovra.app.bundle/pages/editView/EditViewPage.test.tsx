@@ -1,17 +1,22 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { audioIds } from '../../../../../demo/site/depot/audioAndTriggers';
 import { cameraIds } from '../../../../../demo/site/depot/cameras';
+import type { RecorderName } from '../../../../../demo/steering';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
+import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import ServerActions from '../../actions/ServerActions';
 import ViewActions from '../../actions/ViewActions';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
+import StartupStore from '../../stores/StartupStore';
 import ViewStore from '../../stores/ViewStore';
 import { getServerKey } from '../../types/StoreUtils';
 
@@ -28,16 +33,16 @@ const getNames = () => ViewStore.getClientViews().map(({ name }) => name);
 const getShown = (id: string) =>
   PanelStore.getCameras(id).map(({ slot, camera }) => `${slot}: ${camera.name}`);
 
-/** An upright phone on the list of views of the depot. */
-async function openViews() {
+/** An upright phone on the list of views, connected to the depot and to others. */
+async function openViews(...others: readonly RecorderName[]) {
   await page.viewport(390, 844);
   startFakePhone();
-  const demo = await startDemo({ recorders: ['depot'], anyOrigin: true });
+  const demo = await startDemo({ recorders: ['depot', ...others], anyOrigin: true });
   const application = await startApplication({
-    ...withServices({ url: demo.url }),
+    ...withServices({ url: demo.url, serverDefaults: { ...serverDefaults, useCredentials: false } }),
     application: { newAppDialogDismissed: true },
   });
-  await expect.poll(() => CameraStore.getCameras()).not.toEqual([]);
+  await expect.poll(StartupStore.getCompletedServers).toHaveLength(1 + others.length);
   ApplicationActions.changePage('live');
   ApplicationActions.changePage('views');
   return { ...application, demo, depot: serverNamed('Harbour Depot') };
@@ -117,5 +122,33 @@ test('a save that fails or comes too late stores nothing, and no digital-PTZ vie
   expect(getShown('editView')).toEqual([]);
   await demo.release(urls.digitalPtz);
   await expect.poll(openKinds).toEqual([]);
+  const questions = (await demo.requests(urls.digitalPtz)).filter(({ method }) => method === 'GET');
+  expect(questions).toHaveLength(1);
   expect([getPage(), ViewStore.getClientViews()]).toEqual(['views', [view]]);
+});
+
+test('what a recorder has that is switched off can be removed, and else comes back with it', async () => {
+  const { depot } = await openViews('campus');
+  const serverKey = getServerKey(depot);
+  const items = [cameraIds.reception, cameraIds.canteen].map((item, index) => ({
+    index,
+    serverKey,
+    item,
+    type: 1,
+  }));
+  const view = { name: 'Inside', size: 4, items, audio: { input: { serverKey, item: audioIds.yard } } };
+  ViewActions.updateClientView(view);
+  ServerActions.disableServer(depot);
+  await button('Edit').click();
+  await button('Camera List').click();
+  await expect.element(page.getByText('Not available', { exact: true }).nth(2)).toBeVisible();
+  await button('Remove').nth(1).click();
+  await button('Save View').click();
+  await expect.poll(() => ViewStore.getClientViews()).toEqual([{ ...view, items: items.slice(1) }]);
+
+  ApplicationActions.changePage('views');
+  await button('Edit').click();
+  ServerActions.enableServer(depot);
+  await expect.poll(() => getShown('editView')).toEqual(['1: Canteen']);
+  await expect.poll(() => PanelStore.getAudioInput('editView')?.name).toBe('Yard Microphone');
 });

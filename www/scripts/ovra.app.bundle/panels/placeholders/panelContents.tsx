@@ -9,14 +9,17 @@ import { StreamPanelContent } from './StreamPanelContent';
 
 const isDisabled = (camera: Camera) => recorderCameraOf(camera)?.disabled === true;
 
-const disabledContent = () => <SourcePanelContent disabled content={<PanelIcon icon={Icons.videoOff} />} />;
+/** What a panel shows whose camera is switched off or out of reach. */
+export const disabledPanelContent = (): ReactElement => (
+  <SourcePanelContent disabled content={<PanelIcon icon={Icons.videoOff} />} />
+);
 
 /** What a live panel shows that has no video to play: no camera, or one without a picture. */
 export function liveSourcePanelContent(camera?: Camera, scrollView = false): ReactElement {
   if (!camera) {
     return <SourcePanelContent isScrollView={scrollView} content={<PanelIcon icon={Icons.add} />} />;
   }
-  if (isDisabled(camera)) return disabledContent();
+  if (isDisabled(camera)) return disabledPanelContent();
   const content = <PanelTextIcon icon={Icons.videoOff} iconText={KZ._('Network error')} />;
   return <SourcePanelContent error isScrollView={scrollView} content={content} />;
 }
@@ -24,14 +27,6 @@ export function liveSourcePanelContent(camera?: Camera, scrollView = false): Rea
 /** What a live panel shows whose camera has yet to be listed by its recorder, or whose turn to play has yet to come. */
 export const expectedPanelContent = (cameraName?: string): ReactElement => (
   <SourcePanelContent isExpected content={<SpinnerIcon iconText={cameraName} />} />
-);
-
-/** What a panel of the editor shows that keeps its place for a camera out of reach. */
-export const missingPanelContent = (): ReactElement => (
-  <SourcePanelContent
-    isExpected
-    content={<PanelTextIcon icon={Icons.videoOff} iconText={KZ._('Not available')} />}
-  />
 );
 
 /** What a panel of a search shows while there is nothing to play. */
@@ -44,7 +39,7 @@ export function searchSourcePanelContent(
   if (!camera) {
     return <SourcePanelContent content={isPending ? fetching : <PanelIcon icon={Icons.videoOff} />} />;
   }
-  if (isDisabled(camera)) return disabledContent();
+  if (isDisabled(camera)) return disabledPanelContent();
   switch (searchRequestState) {
     case RequestStatusTypes.pending:
       return <SourcePanelContent isExpected content={fetching} />;
