@@ -202,7 +202,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** Everything at once: no panel shows anything of the view that was edited before. */
   onEditClientView(view: ClientView) {
-    const layout = getLayoutForNumCameras(view.size) ?? LARGEST_LAYOUT; // the name is the user's, and tells nothing
+    const { layout } = getClientViewData(editView, view);
     const group = withWaitingView(getInitialGroup(editView), view, layout);
     this.setState({ groups: { ...this.state.groups, [editView]: group } });
     this.#showWaitingCameras(editView);

@@ -39,7 +39,7 @@ export function getClientViewData(id: string, view: ClientView): ClientViewData 
   return {
     id,
     view,
-    layout: getViewLayout({ name: view.name, layout: view.size }),
+    layout: getViewLayout({ name: '', layout: view.size }), // the name is the user's, and tells nothing
     cameras: view.items.flatMap((item) => findCamera(item) ?? []),
     audio: view.audio?.input && findAudioDevice(view.audio.input),
     quality: SettingsStore.getImageQuality(),

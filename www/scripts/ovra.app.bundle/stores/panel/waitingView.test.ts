@@ -158,7 +158,7 @@ describe('in the editor', () => {
   const reference = (slug: string, item: number | string = 1) => ({ serverKey: `${slug}/1/`, item });
   const item = (index: number, slug: string, id = index) => ({ index, ...reference(slug, id), type: 1 });
   const MINE = {
-    name: 'Mine',
+    name: 'Not the ScrollView',
     size: 4,
     items: [
       { ...item(0, 'here'), digitalPtz: { type: 'normal', ...region } },
@@ -167,7 +167,7 @@ describe('in the editor', () => {
     ],
     audio: { input: reference('here', '1'), output: reference('away', '1') },
   };
-  const save = () => getClientViewForPanelGroup('Mine', PanelStore.getContent('editView'));
+  const save = () => getClientViewForPanelGroup(MINE.name, PanelStore.getContent('editView'));
 
   /** A view of two recorders, of which one can't be reached. */
   function edit(view: ClientView = MINE) {
