@@ -120,6 +120,7 @@ export async function getClientViewForPanelGroup(
   name: string,
   content: PanelGroupContent,
 ): Promise<ClientView> {
+  if (content.larger) return toClientView(name, content); // whole, wherever its panels look now
   const cameras = await Promise.all((content.cameras ?? []).map(withReportedRectangle));
   return toClientView(name, { ...content, cameras });
 }

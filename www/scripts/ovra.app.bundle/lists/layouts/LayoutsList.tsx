@@ -16,7 +16,7 @@ type LayoutsListProps = {
   selectedItems: readonly KZWEB2.Layout[];
   /** Gets the layout as it is listed: on a page that is taller than wide, in the form for that. */
   onItemTap: (layout: KZWEB2.Layout) => void;
-  /** Unset where the one long list of panels is no choice. */
+  /** False where the one long list of panels is no choice. */
   hasScrollView?: boolean;
 };
 
