@@ -1,8 +1,14 @@
 import { type AudioInputBridge, getPhoneShell } from '../../host/phoneShell';
 import workletAddress from './captureWorklet?worker&url';
 
-/** `refused`: the user or the system doesn't allow it. `busy`: somebody else has it. */
-export type MicrophoneFailure = 'refused' | 'busy' | 'missing';
+/** Milliseconds that an open microphone may take to be heard. */
+const PATIENCE = 1000;
+
+/**
+ * `refused`: the user or the system doesn't allow it. `busy`: somebody else has it. `missing`: there is none. `silent`: it is
+ * open, but the browser gives no sound of it.
+ */
+export type MicrophoneFailure = 'refused' | 'busy' | 'missing' | 'silent';
 
 type MicrophoneRequest = {
   /** Samples a second that would suit best. */
@@ -10,17 +16,19 @@ type MicrophoneRequest = {
   onSamples: (samples: Float32Array, rate: number) => void;
   /** The microphone isn't granted, or is taken away later on. */
   onFailure: (failure: MicrophoneFailure) => void;
-  /** Closes the microphone at once, and also one that is granted only then. */
+  /** Closes the microphone at once, and also one that is granted only then. Nothing is called after that. */
   signal: AbortSignal;
 };
 
 /** Asks for the microphone. Call it within the user's press: some browsers let no sound begin outside of one. */
 export function openMicrophone(request: MicrophoneRequest): void {
+  const { signal } = request;
+  const onFailure = (failure: MicrophoneFailure) => {
+    if (!signal.aborted) request.onFailure(failure);
+  };
   const bridge = getPhoneShell()?.audioInput;
-  const opening = bridge ? openPhoneInput(bridge, request) : openBrowserInput(request);
-  opening.catch((error) => {
-    if (!request.signal.aborted) request.onFailure(bridge ? 'refused' : readFailure(error));
-  });
+  if (bridge) openPhoneInput(bridge, { ...request, onFailure }).catch(() => onFailure('refused'));
+  else openBrowserInput({ ...request, onFailure }).catch((error) => onFailure(readFailure(error)));
 }
 
 function readFailure(error: unknown): MicrophoneFailure {
@@ -30,51 +38,51 @@ function readFailure(error: unknown): MicrophoneFailure {
 }
 
 async function openPhoneInput(bridge: AudioInputBridge, request: MicrophoneRequest): Promise<void> {
-  const { frequency, onSamples, onFailure, signal } = request;
+  const { frequency, signal } = request;
+  const onSamples = (samples: Int16Array) => {
+    if (signal.aborted) return;
+    const levels = Float32Array.from(samples, (sample) => sample / 0x8000);
+    request.onSamples(levels, frequency);
+  };
   const close = await bridge.open({
     sampleRate: frequency,
     bufferSize: Math.round(frequency / 10),
-    onSamples(samples) {
-      if (!signal.aborted)
-        onSamples(
-          Float32Array.from(samples, (sample) => sample / 0x8000),
-          frequency,
-        );
-    },
-    onError: () => !signal.aborted && onFailure('refused'),
+    onSamples,
+    onError: () => request.onFailure('refused'),
   });
   whenAborted(signal, close);
 }
 
-async function openBrowserInput({
-  frequency,
-  onSamples,
-  onFailure,
-  signal,
-}: MicrophoneRequest): Promise<void> {
+async function openBrowserInput(request: MicrophoneRequest): Promise<void> {
+  const { frequency, onSamples, onFailure, signal } = request;
   const { context, isReady } = wakeContext();
-  const stream = await navigator.mediaDevices.getUserMedia({
-    audio: { channelCount: 1, sampleRate: frequency },
-  });
+  whenAborted(signal, () => void context.suspend());
+  const wish = { audio: { channelCount: 1, sampleRate: frequency } };
+  const stream = await navigator.mediaDevices.getUserMedia(wish);
   const tracks = stream.getTracks();
   whenAborted(signal, () => {
     for (const track of tracks) track.stop();
   });
+  if (signal.aborted) return;
   for (const track of tracks) track.onended = () => onFailure('busy'); // unplugged, or taken for a call
-  void context.resume(); // now that the user is recording, this is allowed everywhere
+  void context.resume(); // a page that records may do so in every browser, however long the user was asked
   await isReady;
   if (signal.aborted) return;
 
   const source = context.createMediaStreamSource(stream);
   const capture = new AudioWorkletNode(context, 'capture', { channelCount: 1, channelCountMode: 'explicit' });
-  capture.port.onmessage = ({ data }: MessageEvent<Float32Array>) => onSamples(data, context.sampleRate);
+  const patience = setTimeout(() => onFailure('silent'), PATIENCE);
+  capture.port.onmessage = ({ data }: MessageEvent<Float32Array>) => {
+    clearTimeout(patience);
+    onSamples(data, context.sampleRate);
+  };
   source.connect(capture).connect(context.destination); // it only runs on the way to the output, and gives silence
   whenAborted(signal, () => {
+    clearTimeout(patience);
     capture.port.onmessage = null;
     capture.port.postMessage('over');
     source.disconnect();
     capture.disconnect();
-    void context.suspend();
   });
 }
 
@@ -87,7 +95,6 @@ function wakeContext() {
     captureContext = { context, isReady: context.audioWorklet.addModule(workletAddress) };
     captureContext.isReady.catch(() => {
       captureContext = undefined; // the next press tries again
-      void context.close();
     });
   }
   void captureContext.context.resume();

@@ -11,6 +11,7 @@ import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { PageTypes } from '../../libs/PageTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { Permission } from '../../types/Permission';
 import { AudioCaptureController } from './AudioCaptureController';
@@ -183,4 +184,18 @@ test.each<{ given: string; answers: Answer[]; during: string[]; after?: string[]
   expect(phone.openInputs.size).toBe(during[0] === unheard ? 0 : 1);
   release();
   await expect.poll(() => told).toEqual(after);
+});
+
+test.each<{ given: string; error: string; message: string }>([
+  { given: 'is forbidden', error: 'NotAllowedError', message: 'settings of your browser' },
+  { given: 'is busy', error: 'NotReadableError', message: 'in use elsewhere' },
+  { given: 'is missing', error: 'NotFoundError', message: 'No microphone was found' },
+])('a microphone that $given ends the press, and the user is told', async ({ error, message }) => {
+  const { fetchAudioDevice } = await startDepot();
+  const ask = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValue(new DOMException('', error));
+  onTestFinished(() => ask.mockRestore());
+  press(await fetchAudioDevice('speaker'));
+  await expect.poll(() => ApplicationStore.getActiveSnackbar()?.message).toContain(message);
+  await expect.poll(HostDeviceStore.getAudioCaptureActive).toBe(false);
+  expect(HostDeviceStore.getAudioCaptureSupported()).toBe(true);
 });

@@ -18,13 +18,15 @@ export function tellTalkingProblem(
     });
     return;
   }
+  const unheard = formatString(KZ._('What you say does not reach {0}.'), [name]);
   const messages = {
     refused: isBrowser()
       ? KZ._('To talk, allow this page to use the microphone in the settings of your browser.')
       : KZ._('To talk, allow this application to use the microphone in the settings of your phone.'),
     busy: KZ._('The microphone is in use elsewhere. Try again in a moment.'),
     missing: KZ._('No microphone was found.'),
-    unheard: formatString(KZ._('What you say does not reach {0}.'), [name]),
+    silent: unheard,
+    unheard,
   };
   ApplicationActions.setSnackbar.defer({ message: messages[problem], timeout: UxConstants.timeout.slow });
 }
