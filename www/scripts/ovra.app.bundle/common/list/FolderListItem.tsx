@@ -1,6 +1,7 @@
 import { Icons } from '../icons/Icons';
 import { ListIconPrimary } from './ListIcon';
 import { ParentListItem } from './ParentListItem';
+import { RowSummary } from './RowSummary';
 
 type FolderListItemProps = {
   /** The key of the folder's record. */
@@ -17,6 +18,6 @@ export const FolderListItem = ({ name, summary, isExpanded, ...row }: FolderList
   <ParentListItem
     {...row}
     left={<ListIconPrimary icon={isExpanded ? Icons.folderOpen : Icons.folder} />}
-    lines={[name, summary]}
+    lines={[name, <RowSummary key="summary">{summary}</RowSummary>]}
   />
 );

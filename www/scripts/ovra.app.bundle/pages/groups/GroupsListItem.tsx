@@ -4,6 +4,7 @@ import { ListIconPrimary } from '../../common/list/ListIcon';
 import { matchesText } from '../../common/list/listState';
 import { ParentListItem } from '../../common/list/ParentListItem';
 import { RowButton } from '../../common/list/RowButton';
+import { RowSummary } from '../../common/list/RowSummary';
 import { AudioDevice } from '../../types/AudioDevice';
 import { type GroupItem, isGroupCamera } from '../../types/GroupItem';
 import { GroupIconTypes } from '../../types/GroupTypes';
@@ -39,9 +40,17 @@ export const GroupsListItem = ({ name, description, icon, items, ...row }: Group
   <ParentListItem
     {...row}
     left={<ListIconPrimary icon={GLYPHS[icon] ?? ''} className={styles.icon} />}
-    lines={[name, GroupsListItem.summaryText(items), ...(description ? [description] : [])]}
+    lines={[
+      name,
+      ...(items.length > 0
+        ? [<RowSummary key="summary">{GroupsListItem.summaryText(items)}</RowSummary>]
+        : []),
+      ...(description ? [description] : []),
+    ]}
     right={
-      <RowButton icon={Icons.addList} label={KZ._('View in Live')} onTap={() => showGroupOnLive(items)} />
+      items.length > 0 && (
+        <RowButton icon={Icons.addList} label={KZ._('View in Live')} onTap={() => showGroupOnLive(items)} />
+      )
     }
   />
 );

@@ -7,6 +7,7 @@ import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import styles from './GroupsListItemSoftTrigger.module.css';
 
 type GroupsListItemSoftTriggerProps = { softTrigger: KZWEB2.Trigger };
 
@@ -21,7 +22,9 @@ export function GroupsListItemSoftTrigger({ softTrigger }: GroupsListItemSoftTri
   }, [softTrigger]);
   return (
     <ListItem
-      left={<ListIconPrimary icon={isOn ? Icons.toggleOn : Icons.toggleOff} on={isOn} />}
+      left={
+        <ListIconPrimary icon={isOn ? Icons.toggleOn : Icons.toggleOff} on={isOn} className={styles.icon} />
+      }
       lines={describe(softTrigger)}
       isOn={isOn}
       onTap={() => toggle(softTrigger)}

@@ -50,7 +50,7 @@ ClientViewItem.summaryText = ({ items, audio }: ClientView): string => {
 ClientViewItem.containsText = ({ view }: ClientViewItemProps, text: string): boolean =>
   matchesText(describe(view), text);
 
-const describe = (view: ClientView): string[] => [
+const describe = (view: ClientView): [string, string, string] => [
   view.name,
   KZ._('Client View'),
   ClientViewItem.summaryText(view),

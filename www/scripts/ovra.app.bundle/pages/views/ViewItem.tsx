@@ -31,7 +31,7 @@ ViewItem.summaryText = ({ items }: KZWEB2.View): string => {
 
 ViewItem.containsText = ({ view }: ViewItemProps, text: string): boolean => matchesText(describe(view), text);
 
-const describe = (view: KZWEB2.View): string[] => [
+const describe = (view: KZWEB2.View): [string, string, string] => [
   view.name,
   KZ._('System View'),
   ViewItem.summaryText(view),

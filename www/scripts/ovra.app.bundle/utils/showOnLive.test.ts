@@ -1,0 +1,89 @@
+import { beforeEach, expect, test } from 'vitest';
+import { addService } from '../../../../test/browser/addService';
+import { fakeScreen, startFakePhone } from '../../../../test/browser/fakePhone';
+import { listRecorder } from '../../../../test/browser/knownRecorders';
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import HostDeviceActions from '../actions/HostDeviceActions';
+import PanelActions from '../actions/PanelActions';
+import { LayoutTypes, ScrollViewLayoutType } from '../libs/video/LayoutTypes';
+import PanelStore from '../stores/PanelStore';
+import { AudioDevice } from '../types/AudioDevice';
+import { Camera } from '../types/Camera';
+import { showGroupOnLive } from './showOnLive';
+
+const id = 'live';
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  HostDeviceActions.audioPlaybackSupported(true);
+  HostDeviceActions.audioCaptureSupported(true);
+});
+
+/** Cameras with the names 0, 1 and so on, all of one recorder. */
+function createCameras(count: number, disabled: readonly number[] = []) {
+  const { server } = listRecorder(addService('http://gate.example'));
+  return Array.from({ length: count }, (_, index) => {
+    const source = new KZWEB2.Camera(server, index, 0, `${index}`);
+    return new Camera(Object.assign(source, { disabled: disabled.includes(index) }));
+  });
+}
+
+const getLive = () => PanelStore.getCameras(id).map(({ slot, camera }) => `${slot}: ${camera.name}`);
+
+test('a group keeps the layout, and leaves no gap for a disabled camera', () => {
+  PanelActions.setLayout({ id, layout: LayoutTypes[3] });
+  showGroupOnLive(createCameras(4, [1]));
+  expect(getLive()).toEqual(['0: 0', '1: 2', '2: 3']);
+  expect(PanelStore.getLayout(id)).toBe(LayoutTypes[3]);
+});
+
+test.each([
+  { count: 0, panels: 1, shown: 0 },
+  { count: 5, panels: 6, shown: 5 },
+  { count: 12, panels: 9, shown: 9 },
+])('in place of the scroll view, $count cameras get a layout of $panels panels on a phone', (expected) => {
+  startFakePhone({ device: { platform: 'iOS', model: '', version: '' } });
+  fakeScreen(390, 844);
+  PanelActions.setLayout({ id, layout: ScrollViewLayoutType });
+  showGroupOnLive(createCameras(expected.count));
+  expect(PanelStore.getLayout(id).length).toBe(expected.panels);
+  expect(getLive()).toHaveLength(expected.shown);
+});
+
+type Device = { enabled?: boolean; supportsInput?: boolean; supportsOutput?: boolean };
+
+test.each<{ name: string; devices: Device[]; input: string; output: string }>([
+  {
+    name: 'the first one is talked to if it can be',
+    devices: [{ supportsInput: true, supportsOutput: true }, { supportsInput: true }],
+    input: 'before',
+    output: '0',
+  },
+  {
+    name: 'else it is listened to',
+    devices: [{ supportsInput: true }, { supportsOutput: true }],
+    input: '0',
+    output: 'before',
+  },
+  {
+    name: 'no other one takes the place of one that is disabled',
+    devices: [{ enabled: false, supportsInput: true }, { supportsInput: true }],
+    input: 'before',
+    output: 'before',
+  },
+])('of the audio devices of a group, $name', ({ devices, input, output }) => {
+  const { server } = listRecorder(addService('http://gate.example'));
+  const create = (name: string, device: Device) =>
+    Object.assign(new KZWEB2.AudioDevice(server, name, name), {
+      enabled: true,
+      supportsInput: false,
+      supportsOutput: false,
+      ...device,
+    });
+  PanelActions.setAudioInput({ id, audioDevice: create('before', {}) });
+  PanelActions.setAudioOutput({ id, audioDevice: create('before', {}) });
+  showGroupOnLive(devices.map((device, index) => new AudioDevice(create(`${index}`, device))));
+  expect(PanelStore.getAudioInput(id)?.name).toBe(input);
+  expect(PanelStore.getAudioOutput(id)?.name).toBe(output);
+});
