@@ -1,3 +1,4 @@
+import { sumBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { recorderCameraOf } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
@@ -10,6 +11,8 @@ import { MaxPanelsByPlatform } from './MaxPanelsByPlatform';
 
 const MAX_PANELS_IN_A_COLUMN = 4;
 const MAX_PANELS_IN_TWO_COLUMNS = 16;
+
+type Size = { width: number; height: number };
 
 const portraitForms = new WeakMap<KZWEB2.Layout, KZWEB2.Layout>();
 
@@ -37,6 +40,20 @@ function createPortraitForm({ name, length }: KZWEB2.Layout): KZWEB2.Layout {
     }),
   );
 }
+
+/** Of both forms of a layout, the one that shows larger pictures in an area that is only a part of the page. */
+export function layoutForArea(layout: KZWEB2.Layout, area: Size): KZWEB2.Layout {
+  const portrait = portraitLayoutForLayout(layout);
+  return measurePictures(portrait, area) > measurePictures(layout, area) ? portrait : layout;
+}
+
+/** What all pictures cover together, each as wide as 16:9. */
+const measurePictures = ({ width: columns, height: rows, slots }: KZWEB2.Layout, area: Size): number =>
+  sumBy(slots, (slot) => {
+    const width = (area.width * slot.width) / columns;
+    const height = (area.height * slot.height) / rows;
+    return Math.min(width / 16, height / 9) ** 2;
+  });
 
 /** The layout of the catalogue that a layout stands for, whichever way the page was turned when it was chosen. */
 export const catalogueLayoutFor = (layout: KZWEB2.Layout): KZWEB2.Layout =>

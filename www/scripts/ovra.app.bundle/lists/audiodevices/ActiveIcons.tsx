@@ -1,7 +1,6 @@
 import { memo } from 'react';
-import { IconButton } from '../../common/buttons/IconButton';
 import { Icons } from '../../common/icons/Icons';
-import { ListIcon } from '../../common/list/ListIcon';
+import { RowButton } from '../../common/list/RowButton';
 import type { AudioDevice } from '../../types/AudioDevice';
 
 type ActiveIconProps = {
@@ -12,19 +11,15 @@ type ActiveIconProps = {
 };
 
 /** Ends talking to an audio device. */
-export const CaptureActiveIcon = memo(function CaptureActiveIcon(props: ActiveIconProps) {
-  return <DisconnectButton {...props} icon={Icons.disconnectMic} label={KZ._('Stop talking')} />;
+export const CaptureActiveIcon = memo(({ audioDevice, active = false, onTap }: ActiveIconProps) => {
+  const label = KZ._('Stop talking');
+  return active && <RowButton icon={Icons.disconnectMic} label={label} onTap={() => onTap?.(audioDevice)} />;
 });
 
 /** Ends listening to an audio device. */
-export const PlaybackActiveIcon = memo(function PlaybackActiveIcon(props: ActiveIconProps) {
-  return <DisconnectButton {...props} icon={Icons.disconnectAudio} label={KZ._('Stop listening')} />;
+export const PlaybackActiveIcon = memo(({ audioDevice, active = false, onTap }: ActiveIconProps) => {
+  const label = KZ._('Stop listening');
+  return (
+    active && <RowButton icon={Icons.disconnectAudio} label={label} onTap={() => onTap?.(audioDevice)} />
+  );
 });
-
-type DisconnectButtonProps = ActiveIconProps & { icon: string; label: string };
-
-const DisconnectButton = ({ audioDevice, active = false, onTap, icon, label }: DisconnectButtonProps) => (
-  <IconButton display={active} label={label} onTap={() => onTap?.(audioDevice)}>
-    <ListIcon icon={icon} />
-  </IconButton>
-);

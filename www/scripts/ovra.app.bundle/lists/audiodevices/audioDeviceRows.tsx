@@ -5,7 +5,7 @@ import { AudioDeviceListItem, type AudioDeviceListItemProps } from './AudioDevic
 import { ClearInputItem } from './ClearInputItem';
 
 /** The list from which the user listens and talks to what is there now. */
-const AUDIO_DEVICES_PAGE_LIST = 'audio-devices-page-list';
+export const AUDIO_DEVICES_PAGE_LIST = 'audio-devices-page-list';
 
 type Uses = { listening: boolean; talking: boolean; selectedOutputs?: readonly AudioDevice[] };
 

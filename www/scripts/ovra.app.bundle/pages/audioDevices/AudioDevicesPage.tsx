@@ -1,3 +1,42 @@
-import { PlainPage } from '../plain/PlainPage';
+import ApplicationActions from '../../actions/ApplicationActions';
+import AudioDevicePageActions from '../../actions/AudioDevicePageActions';
+import PanelActions from '../../actions/PanelActions';
+import { Page } from '../../common/components/page/Page';
+import { PageTypes } from '../../libs/PageTypes';
+import { useStores } from '../../libs/useStores';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { AudioDevicesList } from '../../lists/audiodevices/AudioDevicesList';
+import { AUDIO_DEVICES_PAGE_LIST } from '../../lists/audiodevices/audioDeviceRows';
+import PanelStore from '../../stores/PanelStore';
+import { AudioDevice } from '../../types/AudioDevice';
+import { AudioDevicesToolbar } from './AudioDevicesToolbar';
 
-export const AudioDevicesPage = () => <PlainPage title={KZ.N_('Audio Devices')} />;
+const { live } = PanelGroupTypes;
+
+/** The microphones and speakers of the site. It marks those of the live page, and disconnects them. */
+export function AudioDevicesPage() {
+  const input = useStores([PanelStore], () => PanelStore.getAudioInput(live));
+  const output = useStores([PanelStore], () => PanelStore.getAudioOutput(live));
+  return (
+    <Page pageName="audio-devices-page" header={<AudioDevicesToolbar id={AUDIO_DEVICES_PAGE_LIST} />}>
+      <AudioDevicesList
+        id={AUDIO_DEVICES_PAGE_LIST}
+        displayInput
+        displayOutput
+        selectedInputs={input && [new AudioDevice(input)]}
+        selectedOutputs={output && [new AudioDevice(output)]}
+        onItemTap={openDevice}
+        onSelectedInputTap={disconnectInput}
+        onSelectedOutputTap={disconnectOutput}
+      />
+    </Page>
+  );
+}
+
+function openDevice({ source }: AudioDevice): void {
+  AudioDevicePageActions.setTargetDevice(source);
+  ApplicationActions.changePage(PageTypes.audioDevice);
+}
+
+const disconnectInput = () => PanelActions.removeAudioInput(live);
+const disconnectOutput = () => PanelActions.removeAudioOutput(live);

@@ -1,9 +1,9 @@
+import { PreviewPage } from '../../common/components/page/PreviewPage';
 import { LoadingItems } from '../../common/list/NoItems';
 import { BackButton } from '../../header/BackButton';
 import { Toolbar } from '../../header/Toolbar';
 import { PageTypes } from '../../libs/PageTypes';
 import { CameraDetailsVideo } from './CameraDetailsVideo';
-import { PreviewPage } from './PreviewPage';
 import { InfoSection } from './sections/InfoSection';
 import { SettingsSection } from './sections/SettingsSection';
 import { StatusSection } from './sections/StatusSection';

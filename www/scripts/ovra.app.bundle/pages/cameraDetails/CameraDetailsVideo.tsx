@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import PanelActions from '../../actions/PanelActions';
+import { getVideoDimensions, type Size } from '../../common/components/page/previewBounds';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { DetailsPagePanelGroup } from '../../panels/DetailsPagePanelGroup';
 import PanelStore from '../../stores/PanelStore';
 import { Camera, type RecorderCamera } from '../../types/Camera';
-import { getVideoDimensions, type Size } from './previewBounds';
 
 const GROUP = PanelGroupTypes.cameraDetails;
 

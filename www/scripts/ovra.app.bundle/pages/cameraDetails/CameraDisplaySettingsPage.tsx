@@ -1,9 +1,9 @@
+import { PreviewPage } from '../../common/components/page/PreviewPage';
 import { LoadingItems } from '../../common/list/NoItems';
 import { SettingsToolbar } from '../../header/SettingsToolbar';
 import { PageTypes } from '../../libs/PageTypes';
 import { CameraDetailsVideo } from './CameraDetailsVideo';
 import { OSDSection } from './osd/OSDSection';
-import { PreviewPage } from './PreviewPage';
 import { useTargetCamera } from './useTargetCamera';
 
 /** The text over a camera's picture, which changes in the preview once the recorder has taken a change. */

@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { BasePage, type BasePageProps } from '../../common/components/page/BasePage';
-import { Scrollbars } from '../../common/components/Scrollbars';
+import { Scrollbars } from '../Scrollbars';
+import { BasePage, type BasePageProps } from './BasePage';
 import styles from './PreviewPage.module.css';
 import { getPreviewBounds, isPortrait, type Size } from './previewBounds';
 

@@ -1,0 +1,34 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import { ListItem } from '../../common/list/ListItem';
+import { durationText } from '../../libs/UiUtils';
+import { AudioDevice } from '../../types/AudioDevice';
+import { searchLast, setUpOtherSearch } from '../../utils/search/quickSearch';
+
+type SearchDurationItemProps = {
+  audioDevice: KZWEB2.AudioDevice;
+  /** In seconds. */
+  duration: number;
+};
+
+/** Searches what was heard in the last minutes. */
+export const SearchDurationItem = ({ audioDevice, duration }: SearchDurationItemProps) => (
+  <ListItem
+    lines={[durationText(duration)]}
+    onTap={() => {
+      ApplicationActions.searchDurationSelected(duration);
+      searchLast(duration, [new AudioDevice(audioDevice)]);
+    }}
+  />
+);
+
+type CustomSearchItemProps = {
+  audioDevice: KZWEB2.AudioDevice;
+  /** Translated or not. */
+  text?: string;
+};
+
+/** Leads to where any other search is set up. */
+export const CustomSearchItem = ({ audioDevice, text = KZ.N_('Custom') }: CustomSearchItemProps) => (
+  <ListItem lines={[KZ._(text)]} onTap={() => setUpOtherSearch([new AudioDevice(audioDevice)])} />
+);

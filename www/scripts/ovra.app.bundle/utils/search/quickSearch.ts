@@ -1,0 +1,23 @@
+import type { SearchItem } from '../../types/SearchItem';
+import { setUpSearch } from './setUpSearch';
+import { startSearch } from './startSearch';
+
+/** Those that are offered, in seconds. */
+export const searchDurations = [60, 300, 900, 1800];
+
+const HOUR = 3_600_000;
+
+/**
+ * Searches what a recorder has recorded in the last minutes.
+ *
+ * @param duration in seconds
+ */
+export function searchLast(duration: number, items: readonly SearchItem[]): void {
+  const end = new Date();
+  const start = new Date(end.getTime() - duration * 1000);
+  startSearch({ items, start, end, withoutCloud: true });
+}
+
+/** Leads to where the user sets up any other search for the same. */
+export const setUpOtherSearch = (items: readonly SearchItem[]): void =>
+  setUpSearch(items, new Date(Date.now() - HOUR));
