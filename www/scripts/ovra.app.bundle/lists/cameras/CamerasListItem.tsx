@@ -10,7 +10,7 @@ import { hasStreams } from './streams';
 
 export type CamerasListItemProps = {
   camera: Camera;
-  /** Looks disabled, but reports taps: the page decides what they mean. */
+  /** Looks disabled, but reports taps if there is `onTap`: the page decides what they mean. */
   disabled?: boolean;
   selected?: boolean;
   showSourceIndicators?: boolean;
@@ -47,6 +47,7 @@ export const CamerasListItem = ({
       </span>
     }
     selected={selected}
+    disabled={disabled && !onTap}
     dimmed={disabled}
     onTap={() => onTap?.(camera, disabled, selected)}
   />

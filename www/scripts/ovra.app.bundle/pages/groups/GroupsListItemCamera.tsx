@@ -8,14 +8,19 @@ import { showCameraOnLive } from '../../utils/showOnLive';
 type GroupsListItemCameraProps = { camera: Camera };
 
 /** A camera of a group. */
-export const GroupsListItemCamera = ({ camera }: GroupsListItemCameraProps) => (
-  <CamerasListItem
-    camera={camera}
-    selected={useStores([PanelStore], () => isShownLive(camera))}
-    disabled={recorderCameraOf(camera)?.disabled}
-    onTap={(_, isDisabled) => !isDisabled && camera.hasVideo() && showCameraOnLive(camera)}
-  />
-);
+export function GroupsListItemCamera({ camera }: GroupsListItemCameraProps) {
+  const isShown = useStores([PanelStore], () => isShownLive(camera));
+  const isDisabled = recorderCameraOf(camera)?.disabled;
+  const show = () => camera.hasVideo() && showCameraOnLive(camera);
+  return (
+    <CamerasListItem
+      camera={camera}
+      selected={isShown}
+      disabled={isDisabled}
+      onTap={isDisabled ? undefined : show}
+    />
+  );
+}
 
 GroupsListItemCamera.containsText = CamerasListItem.containsText;
 

@@ -59,6 +59,7 @@ test('a group is shown live in the order of the list, and its rows say so', asyn
   await find('Office').click();
   await expect.element(find('Server Room')).toHaveAttribute('aria-current', 'true');
   await find('Outside').click();
+  await expect.element(find('Side Gate')).toHaveAttribute('aria-disabled', 'true');
   await expect.element(find('Main Gate')).not.toHaveAttribute('aria-current');
   await find('Main Gate').click();
   expect(getLiveCameras()).toContain('Main Gate');

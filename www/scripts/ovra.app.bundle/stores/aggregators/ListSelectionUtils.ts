@@ -142,9 +142,10 @@ function findDoor(sensor: Sensor): Sensor | undefined {
   return undefined;
 }
 
-/** The key of the web service that a view's first camera comes from; empty for a view that is kept on this device. */
+/** The key of the web service that a view comes from; empty for a view that is kept on this device. */
 function getViewServiceKey(view: KZWEB2.View | ClientView): string {
-  const server = view instanceof KZWEB2.View ? view.items[0]?.serverInstance : undefined;
+  const items = view instanceof KZWEB2.View ? view.items : [];
+  const server = items.find(({ serverInstance }) => serverInstance)?.serverInstance;
   return server ? getServiceKey(server.service) : '';
 }
 
