@@ -12,7 +12,6 @@ import { LayoutThumbnail } from '../../common/thumbnail/LayoutThumbnail';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import { useGroupLayout } from '../../panels/useGroupLayout';
 import EditViewPageStore from '../../stores/EditViewPageStore';
 import PanelStore from '../../stores/PanelStore';
 import styles from './EditViewItems.module.css';
@@ -23,7 +22,7 @@ const id = PanelGroupTypes.editView;
 const NOTHING = '-';
 
 export function EditViewLayoutItem() {
-  const layout = useGroupLayout(id);
+  const layout = useStores([PanelStore], () => PanelStore.getLayout(id));
   const slots = useStores([PanelStore], () =>
     layout.slots.flatMap((_, slot) => (PanelStore.isSlotTaken(id, slot) ? [slot] : [])),
   );

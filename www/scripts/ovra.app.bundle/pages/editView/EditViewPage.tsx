@@ -2,16 +2,13 @@ import { useLayoutEffect } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EditViewPageActions from '../../actions/EditViewPageActions';
 import PanelActions from '../../actions/PanelActions';
-import { Page } from '../../common/components/page/Page';
+import { PreviewPage } from '../../common/components/page/PreviewPage';
+import { getVideoDimensions } from '../../common/components/page/previewBounds';
 import { TextInput } from '../../common/inputs/TextInput';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import { getPageVideoContentSize } from '../../libs/video/VideoUtils';
 import { PanelGroup } from '../../panels/PanelGroup';
-import { useGroupLayout } from '../../panels/useGroupLayout';
-import { getPageDimensions } from '../../stores/container/common';
-import { useContainer } from '../../stores/container/useContainer';
 import EditViewPageStore from '../../stores/EditViewPageStore';
 import PanelStore from '../../stores/PanelStore';
 import { EditViewActions } from './EditViewActions';
@@ -20,28 +17,24 @@ import { EditViewToolbar } from './EditViewToolbar';
 
 const { editView } = PanelGroupTypes;
 
+/** That of most pictures, so that a grid of them fills the preview. */
+const PREVIEW_SHAPE = { width: 16, height: 9 };
+
 /** Lets the user compose a view that is kept on this device. The pages for its layout, sound and cameras lead back here. */
 export function EditViewPage() {
   const name = useStores([EditViewPageStore], EditViewPageStore.getEditViewName);
-  const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(editView));
-  const size = getPageVideoContentSize(useContainer(getPageDimensions));
-  const layout = useGroupLayout(editView);
   useLayoutEffect(loadView, []); // before anything is seen
 
   return (
-    <Page pageName="editView-page" header={<EditViewToolbar />}>
-      <div className={styles.preview}>
-        <div style={size}>
-          <PanelGroup
-            id={editView}
-            layout={layout}
-            panels={panels}
-            enableDragDrop
-            enablePinchToZoom={false}
-            onPanelTap={chooseCamera}
-          />
+    <PreviewPage
+      pageName="editView-page"
+      header={<EditViewToolbar />}
+      preview={(bounds) => (
+        <div style={getVideoDimensions(bounds, PREVIEW_SHAPE)}>
+          <EditViewPanelGroup />
         </div>
-      </div>
+      )}
+    >
       <TextInput
         className={styles.name}
         label={KZ.N_('Name')}
@@ -50,7 +43,23 @@ export function EditViewPage() {
         onInput={(text) => EditViewPageActions.setEditViewName(text)}
       />
       <EditViewActions />
-    </Page>
+    </PreviewPage>
+  );
+}
+
+/** The cameras as they have been composed so far. They keep their places when the device is turned. */
+function EditViewPanelGroup() {
+  const layout = useStores([PanelStore], () => PanelStore.getLayout(editView));
+  const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(editView));
+  return (
+    <PanelGroup
+      id={editView}
+      layout={layout}
+      panels={panels}
+      enableDragDrop
+      enablePinchToZoom={false}
+      onPanelTap={chooseCamera}
+    />
   );
 }
 
