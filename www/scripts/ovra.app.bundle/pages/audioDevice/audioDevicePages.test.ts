@@ -1,0 +1,131 @@
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { startDemo } from '../../../../../test/browser/demo';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
+import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import { PageTypes } from '../../libs/PageTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import AudioDeviceStore from '../../stores/AudioDeviceStore';
+import HostDeviceStore from '../../stores/HostDeviceStore';
+import PanelStore from '../../stores/PanelStore';
+import { findAssociatedCameras } from './findAssociatedCameras';
+
+/* The pages of the audio devices within the whole application, whose managers play the sound of all other pages. */
+
+const { live, audioDevices } = PageTypes;
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const title = (name: string) => page.getByRole('heading', { level: 1, name, exact: true });
+const getHeardDevice = () => AudioPlaybackController.activeRequest?.source.device.name;
+const getPanelNames = (id: string) => PanelStore.getCameras(id).map(({ camera }) => camera.name);
+
+/** The list of the devices of a demo web service. */
+async function openList() {
+  const demo = await startDemo({ recorders: ['depot'] });
+  await startApplication({
+    ...withServices({ url: demo.url }),
+    application: { newAppDialogDismissed: true },
+  });
+  await expect.poll(() => AudioDeviceStore.getAllAudioDevices()).not.toHaveLength(0);
+  ApplicationActions.changePage(live);
+  ApplicationActions.changePage(audioDevices);
+  return demo;
+}
+
+beforeEach(() => page.viewport(390, 844));
+
+test('a device is heard from its page and no longer, until the live page takes it over', async () => {
+  await openList();
+  await button('Reception Intercom').click();
+  await expect.element(title('Reception Intercom')).toBeVisible();
+  await expect.poll(() => getPanelNames('audioAssociations')).toEqual(['Front Door', 'Reception']);
+  await button('Listen').click();
+  await expect.element(button('Stop Listening')).toBeVisible();
+  expect(getHeardDevice()).toBe('Reception Intercom');
+
+  await button('Back').click();
+  await expect.poll(HostDeviceStore.getAudioPlaybackActive).toBe(false);
+  expect(getHeardDevice()).toBeUndefined();
+  expect(getPanelNames('audioAssociations')).toEqual([]);
+
+  await button('Yard Microphone').click();
+  await button('Listen').click();
+  await expect.element(button('Talk in live')).not.toBeInTheDocument();
+  await button('Listen in live').click();
+  await expect.element(title('Live')).toBeVisible();
+  await expect.element(button('Listen')).not.toBeInTheDocument();
+  await expect.poll(getHeardDevice).toBe('Yard Microphone');
+
+  ApplicationActions.changePage(audioDevices);
+  await button('Stop listening').click();
+  await expect.element(button('Stop listening')).not.toBeInTheDocument();
+  expect(PanelStore.getAudioInput(live)).toBeUndefined();
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(audioDevices);
+});
+
+test('a speaker hears the user for as long as a key is held on "Talk"', async () => {
+  const demo = await openList();
+  await button('Gate Speaker').click();
+  await expect.element(button('Listen')).not.toBeInTheDocument();
+  const talk = button('Talk').element() as HTMLElement;
+  talk.focus();
+  await userEvent.keyboard('{ >}');
+  await expect.element(button('Stop Talking')).toBeVisible();
+  await expect.poll(demo.talkBack).not.toHaveLength(0);
+  await userEvent.keyboard('{/ }');
+  await expect.element(button('Talk')).toBeVisible();
+  expect(document.activeElement).toBe(talk);
+  expect(PanelStore.getAudioOutput('audioAssociations')).toBeUndefined();
+});
+
+test('the last minutes of a device are searched for its sound alone', async () => {
+  await openList();
+  await button('Yard Microphone').click();
+  await button('Search audio').click();
+  const searched = nextAction(SearchActions.getSearch);
+  await button('5 minutes').click();
+  const { items, start, end } = (await searched).payload as SearchRequest;
+  expect(items.map(({ name }) => name)).toEqual(['Yard Microphone']);
+  expect(end.getTime() - start.getTime()).toBe(300_000);
+  expect(ApplicationStore.getSearchDuration()).toBe(300);
+  await expect.poll(() => ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.search);
+});
+
+test('of the cameras around a device, the first four are shown, each with its further streams', () => {
+  const { audioInput, audioOutput, softTrigger } = KZWEB2.associationType;
+  const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.test'), 'Gate', '1', false);
+  const cameras = [1, 2, 3, 4, 5, 6].map((id) => new KZWEB2.Camera(server, id, 0, `${id}`));
+  const stream = Object.assign(new KZWEB2.Camera(server, 21, 0, '21'), { parentId: '2' });
+  const stray = Object.assign(new KZWEB2.Camera(server, 11, 0, '11'), { parentId: 1 });
+  const listed = [...cameras, stream, stray];
+  const relate = (camera: KZWEB2.Camera, type: number = audioInput) =>
+    new KZWEB2.Association(server, camera, '', [new KZWEB2.AssociationItem('7', type)]);
+  const [first, ...others] = listed;
+  const associations = [...(first ? [relate(first, softTrigger)] : []), ...others.map((one) => relate(one))];
+  const device = new KZWEB2.AudioDevice(server, 7);
+  const find = (...given: Parameters<typeof findAssociatedCameras>) =>
+    findAssociatedCameras(...given).map(({ slot, camera }) => [
+      slot,
+      camera.name,
+      ...camera.children.map(({ name }) => name),
+    ]);
+
+  expect(find(device, associations, listed)).toEqual([
+    [0, '2', '21'],
+    [1, '3'],
+    [2, '4'],
+    [3, '5'],
+  ]);
+  const third = cameras.slice(2, 3);
+  expect(
+    find(
+      device,
+      third.map((camera) => relate(camera, audioOutput)),
+      listed,
+    ),
+  ).toEqual([[0, '3']]);
+  expect(find(device, associations, third)).toEqual([[0, '3']]);
+});
