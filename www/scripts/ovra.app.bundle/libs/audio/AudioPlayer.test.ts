@@ -1,0 +1,54 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { findClick } from '../../../../../demo/sound/steadyTone';
+import { resultsOf } from '../../../../../test/browser/answerOf';
+import { startDemo } from '../../../../../test/browser/demo';
+import { tapSound } from '../../../../../test/browser/tapSound';
+import * as KZWEB2 from '../../../api-v2';
+import { AudioPlaybackController } from './AudioPlaybackController';
+import { AudioRequest, AudioRequestSource } from './AudioRequest';
+
+/** What lies between the departures of a fade and those of a step, in a tone that is a quarter of the loudest. */
+const CLICK = 0.001;
+
+test('live sound comes back after every disturbance, and begins and ends without a click', async () => {
+  const tap = tapSound();
+  const demo = await startDemo({ recorders: ['testRoom'] });
+  await demo.setSoundPieces(333);
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  const [[server]] = await resultsOf<[KZWEB2.Server[]]>((done) => service.getServers(done));
+  if (!server) throw new Error('There is no recorder.');
+  const tone = new KZWEB2.AudioDevice(server, 1, 'Tone', true, true, false, undefined, 8000);
+  AudioPlaybackController.play(new AudioRequest(new AudioRequestSource(tone)));
+  onTestFinished(() => AudioPlaybackController.stop());
+
+  let rate = 0;
+  const heard: number[] = [];
+  const isHeard = () => {
+    const piece = tap.take();
+    rate = piece?.rate ?? rate;
+    for (const sample of piece?.samples ?? []) heard.push(sample);
+    return heard.length > 1000 && heard.slice(-1000).some((sample) => sample !== 0);
+  };
+  const expectSound = (expected: boolean) => expect.poll(isHeard).toBe(expected);
+
+  await expectSound(true);
+  await demo.pauseSound();
+  await expectSound(false);
+  await demo.resumeSound();
+  await expectSound(true);
+  await demo.disturbSound('cut');
+  await expectSound(false);
+  await expectSound(true);
+  AudioPlaybackController.pause('talking');
+  AudioPlaybackController.pause('hidden');
+  await expectSound(false);
+  await expect.poll(() => demo.openSounds()).toBe(0); // talking may need the connection
+  AudioPlaybackController.resume('talking');
+  expect(AudioPlaybackController.isActive()).toBe(false);
+  AudioPlaybackController.resume('hidden');
+  await expectSound(true);
+  AudioPlaybackController.stop();
+  await expectSound(false);
+  expect(findClick(heard, rate).departure).toBeLessThan(CLICK);
+});
