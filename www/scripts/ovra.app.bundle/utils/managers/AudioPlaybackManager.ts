@@ -64,13 +64,35 @@ export class AudioPlaybackManager {
       HostDeviceStore.getAudioPlaybackActive() &&
       HostDeviceStore.getAudioPlaybackRequiresUserInteraction();
     if (isWanted) {
-      this.#notice ??= window.setTimeout(showNotice, PATIENCE);
+      this.#notice ??= window.setTimeout(this.#showNotice, PATIENCE);
     } else if (this.#notice !== undefined) {
       clearTimeout(this.#notice);
       this.#notice = undefined;
       ApplicationActions.deleteSnackbar(NOTICE_ID);
     }
   }
+
+  readonly #showNotice = () => {
+    const { pageId } = ApplicationStore.getCurrentPageInfo();
+    const groupId =
+      pageId === 'audioDevice' ? PanelGroupTypes.audioAssociations : getPanelGroupForPageType(pageId);
+    ApplicationActions.setSnackbar({
+      id: NOTICE_ID,
+      message: KZ._('Permission required to play audio'),
+      timeout: UxConstants.timeout.slowest,
+      timeoutCallback: () => {
+        PanelActions.removeAudioInput(groupId);
+        HostDeviceActions.audioPlaybackActive({ active: false });
+      },
+      button: {
+        text: KZ._('Enable Audio'),
+        callback: () => {
+          AudioPlaybackController.unlock();
+          this.#notice = window.setTimeout(this.#showNotice, PATIENCE); // unless it has worked
+        },
+      },
+    });
+  };
 }
 
 /** What plays by now may be another device. */
@@ -88,21 +110,5 @@ function tell(text: string, { name }: KZWEB2.AudioDevice): void {
   ApplicationActions.setSnackbar.defer({
     message: formatString(text, [name]),
     timeout: UxConstants.timeout.slow,
-  });
-}
-
-function showNotice(): void {
-  const { pageId } = ApplicationStore.getCurrentPageInfo();
-  const groupId =
-    pageId === 'audioDevice' ? PanelGroupTypes.audioAssociations : getPanelGroupForPageType(pageId);
-  ApplicationActions.setSnackbar({
-    id: NOTICE_ID,
-    message: KZ._('Permission required to play audio'),
-    timeout: 10_000,
-    timeoutCallback: () => {
-      PanelActions.refuseAudioInput(groupId);
-      HostDeviceActions.audioPlaybackActive({ active: false });
-    },
-    button: { text: KZ._('Enable Audio'), callback: () => AudioPlaybackController.unlock() },
   });
 }

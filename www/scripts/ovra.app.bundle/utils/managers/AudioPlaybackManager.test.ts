@@ -1,0 +1,106 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { passTime, stopClock } from '../../../../../test/browser/stopClock';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
+import PanelActions from '../../actions/PanelActions';
+import { appFlux } from '../../libs/appFlux';
+import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
+import { runLater } from '../../libs/flux/runLater';
+import ApplicationStore from '../../stores/ApplicationStore';
+import HostDeviceStore from '../../stores/HostDeviceStore';
+import PanelStore from '../../stores/PanelStore';
+import { AudioPlaybackManager } from './AudioPlaybackManager';
+
+const server = new KZWEB2.Server(new KZWEB2.Service('http://depot.example/'), '1');
+const gate = new KZWEB2.AudioDevice(server, '1', 'Gate', true, true, false, undefined, 8000);
+const { audioPlaybackRequiresUserInteraction: lock } = HostDeviceActions;
+
+const getMessages = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
+const settle = () => new Promise<void>((resolve) => queueMicrotask(() => runLater(resolve)));
+
+/** Without a request, so that the real lock doesn't open meanwhile. */
+async function wantSound() {
+  HostDeviceActions.audioPlaybackActive({ active: true });
+  await settle();
+}
+
+async function listen(device: KZWEB2.AudioDevice) {
+  HostDeviceActions.audioPlaybackActive({
+    active: true,
+    request: new AudioRequest(new AudioRequestSource(device)),
+  });
+  await settle();
+}
+
+async function pass(milliseconds: number) {
+  passTime(milliseconds);
+  await settle();
+}
+
+beforeEach(() => {
+  appFlux.recycle('ApplicationStore', 'PanelStore', 'HostDeviceStore');
+  stopClock();
+  const manager = new AudioPlaybackManager();
+  onTestFinished(() => manager.cleanup());
+  // Nothing is fetched: only what the user is told of it matters here.
+  vi.spyOn(gate, 'streamSound').mockReturnValue(() => undefined);
+  onTestFinished(() => void vi.restoreAllMocks());
+});
+
+test('the permission to play is asked for once, when sound is wanted and does not begin by itself', async () => {
+  ApplicationActions.changePage('live');
+  PanelActions.setAudioInput({ id: 'live', audioDevice: gate });
+  lock(true);
+  await pass(1000);
+  expect(getMessages()).toEqual([]);
+
+  await wantSound();
+  await pass(499);
+  expect(getMessages()).toEqual([]);
+  await pass(1);
+  await wantSound();
+  await pass(1000);
+  expect(getMessages()).toEqual(['Permission required to play audio']);
+
+  lock(false);
+  await settle();
+  expect(getMessages()).toEqual([]);
+  expect(PanelStore.getAudioInput('live')).toBe(gate);
+});
+
+test('whoever lets that pass hears nothing, and loses the sound of no other page', async () => {
+  ApplicationActions.changePage('live');
+  for (const id of ['live', 'videoPush']) PanelActions.setAudioInput({ id, audioDevice: gate });
+  await wantSound();
+  await pass(500);
+  ApplicationActions.changePage('videoPush');
+  ApplicationStore.getActiveSnackbar()?.timeoutCallback?.();
+  await settle();
+  expect(PanelStore.getAudioInput('live')).toBeUndefined();
+  expect(PanelStore.getAudioInput('videoPush')).toBe(gate);
+  expect(HostDeviceStore.getAudioPlaybackActive()).toBe(false);
+  expect(getMessages()).toEqual([]);
+});
+
+test.each([
+  { fault: 'switched off', enabled: false, frequency: 8000 },
+  { fault: 'without a frequency', enabled: true, frequency: 0 },
+])('a microphone that is $fault is not listened to, and the user is told', async (given) => {
+  const { enabled, frequency } = given;
+  await listen(new KZWEB2.AudioDevice(server, '2', 'Yard', enabled, true, false, undefined, frequency));
+  expect(HostDeviceStore.getAudioPlaybackActive()).toBe(false);
+  expect(AudioPlaybackController.activeRequest).toBeUndefined();
+  expect(getMessages()).toEqual(['Yard can not be listened to.']);
+});
+
+test('a reset ends listening and keeps what the device can do', async () => {
+  lock(false);
+  await listen(gate);
+  expect(HostDeviceStore.getAudioPlaybackActive()).toBe(true);
+  ApplicationActions.resetAllData();
+  expect(HostDeviceStore.getAudioPlaybackActive()).toBe(false);
+  expect(HostDeviceStore.getAudioPlaybackSupported()).toBe(true);
+  expect(HostDeviceStore.getAudioPlaybackRequiresUserInteraction()).toBe(false);
+});
