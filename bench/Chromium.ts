@@ -64,7 +64,9 @@ export class Chromium {
     });
     let unread = '';
     (this.#process.stdio[4] as Readable).setEncoding('utf8').on('data', (text: string) => {
-      const messages = (unread + text).split('\0');
+      // A long message comes in many parts, which are looked through only once.
+      const messages = text.split('\0');
+      messages[0] = unread + messages[0];
       unread = messages.pop() ?? '';
       for (const message of messages.map((text): Answer | BrowserEvent => JSON.parse(text))) {
         if (message.id !== undefined) this.#waiting.get(message.id)?.(message);

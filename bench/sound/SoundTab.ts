@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { DemoService } from '../../demo/DemoService';
+import { DemoService } from '../../demo/DemoService';
+import { waitFor } from '../../test/node/engines/waitFor';
 import { type HeardSound, readSoundTap, takeSound } from '../../test/node/listen';
 import { Finger } from '../live/Finger';
 import { playAlone } from '../live/playAlone';
@@ -21,6 +22,15 @@ export class SoundTab {
     readonly finger: Finger,
   ) {}
 
+  static async withTestRoom<Result>(measure: (demo: DemoService) => Promise<Result>): Promise<Result> {
+    const demo = await DemoService.start({ recorders: ['testRoom'] });
+    try {
+      return await measure(demo);
+    } finally {
+      await demo.stop();
+    }
+  }
+
   /** @param script runs before the page's own */
   static async use<Result>(
     application: string,
@@ -34,6 +44,7 @@ export class SoundTab {
     return playAlone(application, [await readSoundTap(), script, stored].join('\n'), async (tab) => {
       const finger = new Finger(tab);
       await finger.tap(await finger.find('Live', 'h1')); // no browser plays sound before
+      await waitFor('sound', async () => (await takeSound(tab))?.samples.some((sample) => sample !== 0));
       return measure(new SoundTab(tab, finger));
     });
   }

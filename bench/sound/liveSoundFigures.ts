@@ -6,7 +6,6 @@ import { findClick } from '../../demo/sound/steadyTone';
 import { readTimeCode } from '../../demo/sound/timeCode';
 import type { HeardSound } from '../../test/node/listen';
 import type { Figure } from '../Figure';
-import { withTestRooms } from '../live/testRooms';
 import { SoundTab } from './SoundTab';
 
 const PANELS = 4;
@@ -25,7 +24,7 @@ const CLOCKS = [
 export async function measureLiveSound(application: string): Promise<Figure[]> {
   const figures = await Promise.all(
     CLOCKS.map(({ rate, name }) =>
-      withTestRooms(async (demo) => {
+      SoundTab.withTestRoom(async (demo) => {
         demo.setSoundClock(rate);
         const [tone, delays] = await Promise.all([
           listenToTone(application, demo),

@@ -26,7 +26,10 @@ const LOUDNESS = 0.08;
 /** The loudness of a sample, from -1 to 1; a whole number of samples a second keeps the tones clean. */
 export function timeCodeAt(sample: number, sampleRate: number): number {
   const seconds = (sample % (PERIOD * sampleRate)) / sampleRate;
-  return TONES.reduce((sum, tone) => sum + LOUDNESS * Math.sin(2 * Math.PI * tone * seconds), 0);
+  let loudness = 0;
+  // The sine of a small angle takes a tenth of the time.
+  for (const tone of TONES) loudness += LOUDNESS * Math.sin(2 * Math.PI * ((tone * seconds) % 1));
+  return loudness;
 }
 
 /** Seconds of sound around a moment that tell its time. */

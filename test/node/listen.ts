@@ -35,6 +35,6 @@ const TAKE = `(async () => {
 export async function takeSound(page: AnyPage): Promise<HeardSound | undefined> {
   const heard = await page.evaluate<(Omit<HeardSound, 'samples'> & { samples: string }) | undefined>(TAKE);
   if (!heard) return undefined;
-  const bytes = Uint8Array.from(Buffer.from(heard.samples, 'base64'));
+  const bytes = new Uint8Array(Buffer.from(heard.samples, 'base64'));
   return { ...heard, samples: new Float32Array(bytes.buffer) };
 }
