@@ -57,10 +57,11 @@ export const finger = {
   liftSecond: (place: Place) =>
     sendTouches({ type: 'touchEnd', touchPoints: [{ ...toWindowOfBrowser(place), id: 1 }] }),
   tap: (element: Element) => sendTouches(touch('touchStart', middleOf(element)), touch('touchEnd')),
-  /** Rests on an element for longer than a tap takes. */
-  async hold(element: Element) {
+  /** Rests on an element for longer than a tap takes, and may then go to another one. */
+  async hold(element: Element, target?: Element) {
     await finger.down(middleOf(element));
     await new Promise((resolve) => setTimeout(resolve, UxConstants.gesture.pressMinimumDuration + 100));
+    if (target) await finger.move(middleOf(target));
     await finger.up();
   },
   drag(element: Element, by: Place) {

@@ -102,7 +102,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
         roi={panel.roi}
         enablePinchToZoom={panel.enablePinchToZoom && isPlayed}
         onTap={tap}
-        onTapHold={hold}
+        onTapHold={onTapHold && hold}
         onRoiChange={(roi) => PanelActions.setPanelRoi({ id: groupId, slot, roi })}
       >
         {isPlayed ? (

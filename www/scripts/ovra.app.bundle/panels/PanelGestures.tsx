@@ -18,7 +18,8 @@ type PanelGesturesProps = {
   /** Whether pinching, panning and the wheel enlarge a part of the picture. */
   enablePinchToZoom: boolean;
   onTap: () => void;
-  onTapHold: () => void;
+  /** Without it, a long press is a tap, or begins a drag. */
+  onTapHold?: () => void;
   onRoiChange: (roi: ROI) => void;
   /** The video, or what stands in for it. */
   children: ReactNode;

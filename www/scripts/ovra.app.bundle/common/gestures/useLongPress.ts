@@ -2,7 +2,7 @@ import type { GestureHandler, GestureHandlers } from './GestureEvent';
 
 /** What a `HammerTapWrapper` needs around an element that is tapped or held. While disabled, it is neither. */
 export const useLongPress = (
-  onLongPress: GestureHandler,
+  onLongPress?: GestureHandler,
   onClick?: GestureHandler,
   isEnabled = true,
 ): GestureHandlers => (isEnabled ? { onTap: onClick, onTapHold: onLongPress } : {});

@@ -5,6 +5,7 @@ import { cameraIds } from '../../../../../demo/site/depot/cameras';
 import type { RecorderName } from '../../../../../demo/steering';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { finger } from '../../../../../test/browser/finger';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
@@ -27,6 +28,7 @@ const { panorama } = KZWEB2.digitalPtzTypes;
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const title = (name: string) => page.getByRole('heading', { level: 1, name, exact: true });
+const panel = (slot: number) => document.querySelector(`[data-slot="${slot}"]`) as Element;
 const nameField = page.getByRole('textbox', { name: 'Name' });
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 const getNames = () => ViewStore.getClientViews().map(({ name }) => name);
@@ -58,10 +60,13 @@ test('a view is composed, shown live, found again, changed under another name, a
   expect(PanelStore.getLayout('editView')).toBe(LayoutTypes[3]); // in no form for an upright page
   await button('Empty panel').nth(2).click();
   await button('Reception').click();
+  await expect.element(button('Move Reception')).toBeInTheDocument();
+  await finger.hold(panel(2), panel(0));
+  expect(getShown('editView')).toEqual(['0: Reception']);
   await nameField.fill('Mine');
   await button('Save View').click();
   await expect.poll(getPage).toBe('live');
-  expect(getShown('live')).toEqual(['2: Reception']);
+  expect(getShown('live')).toEqual(['0: Reception']);
 
   await restart();
   await expect.poll(() => CameraStore.getCameras()).not.toEqual([]);
@@ -70,7 +75,7 @@ test('a view is composed, shown live, found again, changed under another name, a
   await button('Edit').click();
   await expect.element(title('Edit View')).toBeVisible();
   await button('Reception').click();
-  await button('Remove camera from slot 3').click();
+  await button('Remove camera from slot 1').click();
   await nameField.fill('Empty');
   await button('Save View').click();
   await expect.poll(getPage).toBe('live');

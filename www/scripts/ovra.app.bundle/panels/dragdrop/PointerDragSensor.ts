@@ -9,7 +9,10 @@ import { UxConstants } from '../../libs/UxConstants';
 const { dragStartDistance } = UxConstants.gesture;
 
 /** After these, the finger is elsewhere, or does something else. */
-const CANCELLATIONS = [...INTERRUPTIONS, [window, 'resize'], [window, 'contextmenu']] as const;
+const CANCELLATIONS = [...INTERRUPTIONS, [window, 'resize']] as const;
+
+/** Whether a finger that rests there opens a menu. */
+const canBeHeld = ({ target }: Event) => target instanceof Element && target.closest('[data-held]') !== null;
 
 /**
  * Drags for the drag kit as soon as a finger or the mouse has moved a little. The kit's own sensor follows every finger
@@ -31,6 +34,7 @@ export class PointerDragSensor {
     const { signal } = following;
     const options = { capture: true, signal };
     const from = { x: down.clientX, y: down.clientY };
+    const isHeldForMenu = canBeHeld(down);
     let isDragging = false;
 
     const start = () => {
@@ -46,7 +50,7 @@ export class PointerDragSensor {
       const { clientX: x, clientY: y } = event;
       if (!isDragging) {
         if (Math.hypot(x - from.x, y - from.y) <= dragStartDistance) return;
-        if (hasHeld(down, event)) return stop(onCancel);
+        if (isHeldForMenu && hasHeld(down, event)) return stop(onCancel);
         start();
       }
       flushSync(() => onMove({ x, y }));
@@ -60,6 +64,12 @@ export class PointerDragSensor {
     for (const [target, type] of CANCELLATIONS) {
       target.addEventListener(type, () => stop(onCancel), { signal }); // captured, the blur of any element would count
     }
+    const onContextMenu = (event: MouseEvent) => {
+      const isLongPress = event instanceof PointerEvent && event.pointerType === 'touch';
+      if (isHeldForMenu || !isLongPress) stop(onCancel);
+      else event.preventDefault(); // or the browser's menu would end the touch
+    };
+    window.addEventListener('contextmenu', onContextMenu, { signal });
     // Escape and the back button put the panel back, and close nothing else.
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || !isDragging) return;
