@@ -7,21 +7,6 @@ export const AudioUtils = {
   /** Bytes of a sample. */
   SAMPLE_SIZE_16_BIT,
 
-  /** The bytes of as many whole samples as come closest to these milliseconds. */
-  durationToBytes(duration: number, frequency: number): number {
-    return Math.round((duration * frequency) / 1000) * SAMPLE_SIZE_16_BIT;
-  },
-
-  /** In milliseconds. */
-  bytesToDuration(bytes: number, frequency: number): number {
-    return (bytes / SAMPLE_SIZE_16_BIT / frequency) * 1000;
-  },
-
-  /** Whole frames, as recordings are made of. */
-  bytesToFrames(bytes: number, samplesPerFrame: number): number {
-    return Math.floor(bytes / SAMPLE_SIZE_16_BIT / samplesPerFrame);
-  },
-
   /** Samples from -1 to 1. */
   bytesToSamples(bytes: Uint8Array): Float32Array<ArrayBuffer> {
     const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);

@@ -11,6 +11,9 @@ const MAX_STREAM_LENGTH = 1024 * 1024;
 /** Milliseconds between two attempts, also where the web service ends each reply in good order. */
 const MIN_PAUSE = 1000;
 
+/** Milliseconds until a connection that works is to be replaced again, where the web service has refused a second one. */
+const RENEWAL_PAUSE = 30_000;
+
 /** Milliseconds of sound by which a new connection finds its place in that of the old one. */
 const HEAD = 30;
 
@@ -35,6 +38,7 @@ export class LiveSound {
   /** How many samples are still to come that the connection before has brought already. */
   #repeated = 0;
   #openedAt = 0;
+  #mayRenewAt = 0;
 
   /** @param onSamples tells whether the samples don't go on from those before */
   constructor(
@@ -68,8 +72,7 @@ export class LiveSound {
       const repeated = Math.min(this.#repeated, samples.length);
       this.#repeated -= repeated;
       this.#give(samples.subarray(repeated), false);
-      const isOld = received > MAX_STREAM_LENGTH && performance.now() - this.#openedAt > MIN_PAUSE;
-      if (isOld) this.#open();
+      if (received > MAX_STREAM_LENGTH && performance.now() >= this.#mayRenewAt) this.#open();
     } else if (id === this.#next?.getId()) {
       this.#head = join(this.#head, samples);
       if (this.#head.length >= this.#toSamples(HEAD)) this.#moveOn();
@@ -84,7 +87,8 @@ export class LiveSound {
       else this.#retry.tryIn(Math.max(0, this.#openedAt + MIN_PAUSE - performance.now()));
     } else if (id === this.#next?.getId()) {
       this.#next = undefined;
-      this.#retry.fail();
+      if (this.#current) this.#mayRenewAt = performance.now() + RENEWAL_PAUSE;
+      else this.#retry.fail();
     }
   };
 
