@@ -154,6 +154,22 @@ test('a step that was displaced and timed out meanwhile is not started again', (
   expect(happened()).toEqual(['end urgent', 'start last']);
 });
 
+test('a step that has ended while another displaced it holds up nothing', () => {
+  let isUrgent = false;
+  queue.enqueue([step('displaced'), step('urgent', { priority: () => (isUrgent ? 1 : 0) }), step('last')]);
+  queue.loop();
+  isUrgent = true;
+  end('displaced');
+  end('urgent');
+  expect(happened()).toEqual([
+    'start displaced',
+    'start urgent',
+    'end urgent',
+    'end displaced',
+    'start last',
+  ]);
+});
+
 test('a synchronous step is done when it returns, and may queue further steps', () => {
   queue.enqueue([SequenceQueueItem.fromSynchronous((name) => queue.enqueue([step(name)]), ['next'])]);
   queue.loop();

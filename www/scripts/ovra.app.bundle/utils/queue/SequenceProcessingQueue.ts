@@ -107,7 +107,8 @@ export class SequenceProcessingQueue {
     };
 
     queue.sort((one, other) => other.priority() - one.priority());
-    if (queue[0]?.executing) queue[0].onProgress();
+    // Also those that a higher priority has displaced: nobody may call for another pass when their turn has come.
+    for (const item of queue) if (item.executing) item.onProgress();
 
     for (let head = queue[0]; head && !head.executing; head = queue[0]) {
       // Not only the head that has just ended: one that a higher priority displaced may have timed out since.
