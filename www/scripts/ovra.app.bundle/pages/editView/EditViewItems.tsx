@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EditViewPageActions from '../../actions/EditViewPageActions';
 import PanelActions from '../../actions/PanelActions';
@@ -7,7 +6,6 @@ import { Icons } from '../../common/icons/Icons';
 import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { ParentListItem } from '../../common/list/ParentListItem';
-import { RowName } from '../../common/list/rows/RowName';
 import { LayoutThumbnail } from '../../common/thumbnail/LayoutThumbnail';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
@@ -33,6 +31,7 @@ export function EditViewLayoutItem() {
       right={
         <RowTextButton
           text={KZ._('Edit')}
+          description={KZ._('Select Layout')}
           onTap={() => ApplicationActions.changePage(PageTypes.editViewLayoutSelect)}
         />
       }
@@ -50,10 +49,15 @@ export function EditViewAudioItem() {
       right={
         <>
           {isAwaited && (
-            <RowTextButton text={KZ._('Remove')} onTap={() => PanelActions.removeAudioInput(id)} />
+            <RowTextButton
+              text={KZ._('Remove')}
+              description={KZ._('Remove Audio Input')}
+              onTap={() => PanelActions.removeAudioInput(id)}
+            />
           )}
           <RowTextButton
             text={KZ._('Edit')}
+            description={KZ._('Select Audio Device')}
             onTap={() => ApplicationActions.changePage(PageTypes.editViewAudioSelect)}
           />
         </>
@@ -79,15 +83,17 @@ export function EditViewCameraItem({ slot }: { slot: number }) {
   };
   const remove = () => PanelActions.deleteCamera({ id, slot });
   const isEmpty = name === undefined && !isAwaited;
+  const content = isAwaited ? KZ._('Not available') : name;
+  const description = `${slot + 1}: ${content ?? KZ._('Empty panel')}`;
   return (
     <ListItem
       left={slot + 1}
-      lines={[isAwaited ? KZ._('Not available') : (name ?? NOTHING)]}
+      lines={[content ?? NOTHING]}
       right={
         isEmpty ? (
-          <RowTextButton text={KZ._('Add')} onTap={add} />
+          <RowTextButton text={KZ._('Add')} description={description} onTap={add} />
         ) : (
-          <RowTextButton text={KZ._('Remove')} onTap={remove} />
+          <RowTextButton text={KZ._('Remove')} description={description} onTap={remove} />
         )
       }
     />
@@ -105,9 +111,11 @@ export function EditViewResetItem() {
   return <ListItem lines={[KZ._('Reset')]} onTap={reset} />;
 }
 
-/** A screen reader says of which row. */
-const RowTextButton = ({ text, onTap }: { text: string; onTap: () => void }) => (
-  <TextButton aria-describedby={useContext(RowName)} onTap={onTap}>
+type RowTextButtonProps = { text: string; description: string; onTap: () => void };
+
+/** Several rows have the same button: the description tells people with a screen reader what this one is for. */
+const RowTextButton = ({ text, description, onTap }: RowTextButtonProps) => (
+  <TextButton aria-description={description} onTap={onTap}>
     {text}
   </TextButton>
 );
