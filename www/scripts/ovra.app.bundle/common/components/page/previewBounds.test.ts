@@ -12,6 +12,7 @@ test.each([
     resolution: { width: 9, height: 9 },
     video: [280, 280],
   },
+  { page: 'a small phone, above its keyboard', size: [360, 330], resolution: HD, video: [205, 115] },
   { page: 'a phone across', size: [844, 342], resolution: HD, video: [422, 237] },
   { page: 'a square window', size: [600, 600], resolution: HD, video: [300, 169] },
   { page: 'a tablet, without a resolution', size: [1024, 720], resolution: unknown, video: [512, 341] },

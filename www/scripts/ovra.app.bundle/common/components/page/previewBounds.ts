@@ -8,8 +8,11 @@ const LANDSCAPE_PREVIEW_MAX_WIDTH_RATIO = 0.5;
 const DEFAULT_WIDTH = 150;
 const DEFAULT_HEIGHT = 100;
 
-/** A square counts as landscape. */
-export const isPortrait = ({ width, height }: Size): boolean => height > width;
+/** No phone held across is narrower. */
+const LANDSCAPE_MIN_WIDTH = 480;
+
+/** A square counts as landscape, but a narrow page stays upright when a soft keyboard takes most of its height. */
+export const isPortrait = ({ width, height }: Size): boolean => height > width || width < LANDSCAPE_MIN_WIDTH;
 
 /** The largest size that a preview may have on a page: above the rest of it, or beside. */
 export const getPreviewBounds = (page: Size): Size =>
