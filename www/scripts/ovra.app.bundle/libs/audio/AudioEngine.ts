@@ -2,6 +2,8 @@ import type { AudioSampleSet } from './AudioSampleSet';
 
 /** Where the player gets its sound from, for one request. */
 export interface AudioEngine {
+  /** For how many milliseconds ahead sound is scheduled, where the player's own measure is too short. */
+  readonly advance?: number;
   /**
    * The next stretch of sound. One that is shorter than asked for is followed by the next at once, and after an empty one
    * the player asks again with the next frame.

@@ -63,8 +63,10 @@ export class AudioPlayer {
       // What has nearly run out fades out by itself.
       if (this.#run && this.#run.end - currentTime < MIN_LEAD) this.#run = undefined;
       const lead = this.#run ? this.#run.end - currentTime : 0;
-      const shortfall = ADVANCE_SCHEDULE_TIME - lead;
-      if (!this.#engine || shortfall <= MIN_SCHEDULE_DURATION) return;
+      if (!this.#engine) return;
+      const { advance = ADVANCE_SCHEDULE_TIME * 1000 } = this.#engine;
+      const shortfall = advance / 1000 - lead;
+      if (shortfall <= MIN_SCHEDULE_DURATION) return;
       const start = currentTime + Math.max(lead, MIN_LEAD);
       const delay = getDelay(this.#context, start);
       const set = this.#engine.getSamples(shortfall * 1000, delay, lead * 1000);

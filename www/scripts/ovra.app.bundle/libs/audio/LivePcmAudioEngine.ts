@@ -43,6 +43,11 @@ export class LivePcmAudioEngine implements AudioEngine {
     this.#sound = new LiveSound(device, (samples, isJump) => this.#add(samples, isJump), report);
   }
 
+  /** All of the reserve: as long as that is, the page may be busy with other things. Only a surplus waits here. */
+  get advance(): number {
+    return this.#reserve.target;
+  }
+
   getSamples(duration: number, _delay: number, lead: number): AudioSampleSet {
     if (lead === 0 && !this.#start()) return new AudioSampleSet();
     const { speed } = this.#reserve;
