@@ -7,10 +7,10 @@ import { LiveSound } from './LiveSound';
 import { Reserve } from './Reserve';
 import { SampleQueue } from './SampleQueue';
 
-/** Milliseconds of sound that must wait beyond what the player has scheduled, by the kind of network. */
+/** Milliseconds of reserve beyond what the player schedules of any sound, by the kind of network. */
 const BUFFER_DURATIONS = { wifi: 125, fast_cell: 500, slow_cell: 1000, unknown: 500 };
 
-/** Milliseconds of sound that may wait beyond that. */
+/** Milliseconds of sound that may wait beyond these. */
 const MAX_SURPLUS = 1000;
 
 /** Samples that come within so many milliseconds count as one piece. */
