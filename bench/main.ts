@@ -9,6 +9,7 @@ import { servePages } from './servePages';
 import { measureSettingsFigures } from './settings/settingsFigures';
 import { measureSoundFigures } from './sound/soundFigures';
 import { measureStartFigures } from './start/startFigures';
+import { measureTourFigures } from './tours/tourFigures';
 import { measureEnduranceFigures } from './video/enduranceFigures';
 import { measureEngineFigures } from './video/engineFigures';
 import { measureVideoFigures } from './video/videoFigures';
@@ -21,6 +22,7 @@ const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   search: measureSearchFigures,
   settings: measureSettingsFigures,
   sound: measureSoundFigures,
+  tours: measureTourFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

@@ -116,5 +116,11 @@ export const testRoom = ({ h264 }: RecorderOptions): Recorder => ({
       folder: [],
       steps: numbersFrom(1, 1000 / round.length).flatMap(() => round),
     },
+    {
+      name: 'At Leisure',
+      description: 'A minute for each.',
+      folder: [],
+      steps: round.map(({ view }) => ({ view, seconds: 60 })),
+    },
   ],
 });
