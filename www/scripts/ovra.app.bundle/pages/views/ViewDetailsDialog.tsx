@@ -7,6 +7,9 @@ import CameraStore from '../../stores/CameraStore';
 import styles from './ViewDetailsDialog.module.css';
 import { ViewDetailsDialogItem } from './ViewDetailsDialogItem';
 
+/** More than any view has. A damaged reply may name a number that no page could draw. */
+const MOST_PANELS = 256;
+
 type ViewDetailsDialogProps = { display: boolean; view: KZWEB2.View; onDismiss: () => void };
 
 /** Says what each panel of a view shows. */
@@ -24,7 +27,7 @@ export const ViewDetailsDialog = ({ display, view, onDismiss }: ViewDetailsDialo
 
 function ViewDetails({ view }: { view: KZWEB2.View }) {
   const instances = useStores([CameraStore, AudioDeviceStore], () =>
-    Array.from({ length: view.layout }, (_, slot) => findInstance(view, slot)),
+    Array.from({ length: Math.min(view.layout, MOST_PANELS) }, (_, slot) => findInstance(view, slot)),
   );
   return instances.map((instance, slot) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a panel is known by its number.

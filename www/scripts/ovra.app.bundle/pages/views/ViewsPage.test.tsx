@@ -107,6 +107,7 @@ test('the details name what each panel shows, where recorders fill it twice as w
       3,
     ),
     new View('Desk', folder, [item(AudioDevice, 1, 0)], 1),
+    new View('Endless', folder, [item(Camera, 2, 0)], 1e12),
   ];
   ViewActions.fetchViewsSuccess(server, views, [folder]);
   await openPage();
@@ -120,4 +121,5 @@ test('the details name what each panel shows, where recorders fill it twice as w
   };
   expect(await readDialog(0)).toContain('Camera 2');
   expect(await readDialog(1)).toContain('Intercom');
+  expect(await readDialog(2)).toContain('Camera 2');
 });
