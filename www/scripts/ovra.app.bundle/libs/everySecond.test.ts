@@ -8,7 +8,7 @@ test('seconds are counted from the start, until a stall has cost some of them', 
   const start = passed();
   let stalled = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => passed() + stalled);
-  onTestFinished(() => vi.restoreAllMocks());
+  onTestFinished(() => void vi.restoreAllMocks());
 
   const calls: number[] = [];
   const stop = everySecond(() => calls.push(performance.now() - start));
