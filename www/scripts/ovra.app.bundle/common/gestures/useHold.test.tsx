@@ -101,6 +101,15 @@ test('a second finger neither presses again nor ends the press of the first', as
   expect(presses).toEqual(['press', 'up']);
 });
 
+test('a mouse that slips off the element holds it until its button is released', async () => {
+  const { presses } = renderCell();
+  const before: string[] = [];
+  const note = () => void before.push(...presses);
+  window.addEventListener('pointerup', note, { capture: true, once: true });
+  await dragWithMouse(cell(), { x: 150, y: 0 });
+  expect({ before, presses }).toEqual({ before: ['press'], presses: ['press', 'up'] });
+});
+
 test.each([
   { with: 'a tap', use: () => finger.tap(cell()) },
   { with: 'a long press', use: () => finger.hold(cell()) },

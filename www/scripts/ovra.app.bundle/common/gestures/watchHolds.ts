@@ -37,15 +37,15 @@ export function watchHolds(element: HTMLElement, begin: () => () => void): () =>
     }
   };
 
-  const onPointerDown = ({ pointerId, pointerType, isPrimary }: PointerEvent) => {
+  const onPointerDown = ({ pointerId, isPrimary }: PointerEvent) => {
     if (isPrimary) ignoreFinger();
-    // A finger would else belong to the icon beneath it, and be lost when that is drawn anew.
-    if (pointerType !== 'mouse') element.setPointerCapture(pointerId);
+    // A finger would else belong to the icon beneath it, and be lost when that is drawn anew. A mouse may slip off.
+    element.setPointerCapture(pointerId);
     press(
       [
         [element, 'pointerup'],
         [element, 'pointercancel'],
-        [element, 'pointerleave'],
+        [element, 'lostpointercapture'],
         [element, 'blur'],
       ],
       (event) => !(event instanceof PointerEvent) || event.pointerId === pointerId,
