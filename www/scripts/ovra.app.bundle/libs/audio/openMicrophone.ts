@@ -16,7 +16,10 @@ type MicrophoneRequest = {
   onSamples: (samples: Float32Array, rate: number) => void;
   /** The microphone isn't granted, or is taken away later on. */
   onFailure: (failure: MicrophoneFailure) => void;
-  /** Closes the microphone at once, and also one that is granted only then. Nothing is called after that. */
+  /**
+   * Closes the microphone at once, and also one that is granted only then. After that, only a refusal is still told: to
+   * answer the question whether it's allowed, the user takes the finger off the button.
+   */
   signal: AbortSignal;
 };
 
@@ -26,9 +29,11 @@ export function openMicrophone(request: MicrophoneRequest): void {
   const onFailure = (failure: MicrophoneFailure) => {
     if (!signal.aborted) request.onFailure(failure);
   };
+  const conclude = (failure: MicrophoneFailure) =>
+    failure === 'refused' ? request.onFailure(failure) : onFailure(failure);
   const bridge = getPhoneShell()?.audioInput;
-  if (bridge) openPhoneInput(bridge, { ...request, onFailure }).catch(() => onFailure('refused'));
-  else openBrowserInput({ ...request, onFailure }).catch((error) => onFailure(readFailure(error)));
+  if (bridge) openPhoneInput(bridge, { ...request, onFailure }).catch(() => conclude('refused'));
+  else openBrowserInput({ ...request, onFailure }).catch((error) => conclude(readFailure(error)));
 }
 
 function readFailure(error: unknown): MicrophoneFailure {

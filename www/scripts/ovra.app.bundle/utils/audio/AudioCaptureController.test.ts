@@ -10,6 +10,7 @@ import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
+import { runLater } from '../../libs/flux/runLater';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
@@ -198,4 +199,26 @@ test.each<{ given: string; error: string; message: string }>([
   await expect.poll(() => ApplicationStore.getActiveSnackbar()?.message).toContain(message);
   await expect.poll(HostDeviceStore.getAudioCaptureActive).toBe(false);
   expect(HostDeviceStore.getAudioCaptureSupported()).toBe(true);
+});
+
+test('a microphone that is forbidden after the finger has gone to answer is told of as well, and only once', async () => {
+  const { fetchAudioDevice } = await startDepot();
+  const speaker = await fetchAudioDevice('speaker');
+  const refusals: (() => void)[] = [];
+  const ask = vi
+    .spyOn(navigator.mediaDevices, 'getUserMedia')
+    .mockImplementation(
+      () => new Promise((_, reject) => refusals.push(() => reject(new DOMException('', 'NotAllowedError')))),
+    );
+  onTestFinished(() => ask.mockRestore());
+  for (let presses = 0; presses < 3; presses += 1) {
+    press(speaker);
+    release();
+  }
+  for (const refuse of refusals) refuse();
+  await expect
+    .poll(() => ApplicationStore.getActiveSnackbar()?.message)
+    .toContain('settings of your browser');
+  await new Promise((resolve) => runLater(() => resolve(undefined)));
+  expect(ApplicationStore.getState().snackbars).toHaveLength(1);
 });

@@ -3,8 +3,10 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import type { MicrophoneFailure } from '../../libs/audio/openMicrophone';
 import type { SpeechProblem } from '../../libs/audio/Speech';
 import { isBrowser } from '../../libs/device/device';
+import { runLater } from '../../libs/flux/runLater';
 import { formatString } from '../../libs/UiUtils';
 import { UxConstants } from '../../libs/UxConstants';
+import ApplicationStore from '../../stores/ApplicationStore';
 
 /** Tells the user why somebody doesn't hear what he says. */
 export function tellTalkingProblem(
@@ -28,5 +30,10 @@ export function tellTalkingProblem(
     silent: unheard,
     unheard,
   };
-  ApplicationActions.setSnackbar.defer({ message: messages[problem], timeout: UxConstants.timeout.slow });
+  const message = messages[problem];
+  runLater(() => {
+    // Whoever tries again and again would else read it long after the last time.
+    if (ApplicationStore.getActiveSnackbar()?.message === message) return;
+    ApplicationActions.setSnackbar({ message, timeout: UxConstants.timeout.slow });
+  });
 }
