@@ -11,8 +11,8 @@ const MAX_BUFFERED_SETS = 5;
 /** Up to so many lost pieces are hardly noticed. */
 const NOTIFY_THRESHOLD = 2;
 
-/** `lossy`: some of it is lost. `unheard`: the recorder has refused it, or none of it has arrived. */
-export type SpeechProblem = 'lossy' | 'unheard';
+/** `lossy`: some of it is lost. `unheard`: none of it has arrived so far. `rejected`: the recorder doesn't take it. */
+export type SpeechProblem = 'lossy' | 'unheard' | 'rejected';
 
 /** What the user says in one press, on its way to the speaker that the press began with. */
 export class Speech {
@@ -65,7 +65,7 @@ export class Speech {
       this.#uploads = this.#uploads.filter((other) => other !== upload);
       if (outcome === 'accepted') this.#accepted += 1;
       if (outcome === 'lost') this.#lost += 1;
-      if (outcome === 'refused') this.#report('unheard');
+      if (outcome === 'refused') this.#report('rejected');
       this.#conclude();
     });
     this.#uploads = [...this.#uploads, upload];
@@ -76,8 +76,8 @@ export class Speech {
 
   #conclude(): void {
     const isOver = this.#isFinished && this.#uploads.length === 0;
-    if (isOver && this.#lost > 0 && this.#accepted === 0) this.#report('unheard');
-    else if (this.#lost > NOTIFY_THRESHOLD) this.#report('lossy');
+    const tolerated = isOver && this.#accepted === 0 ? 0 : NOTIFY_THRESHOLD;
+    if (this.#lost > tolerated) this.#report(this.#accepted === 0 ? 'unheard' : 'lossy');
   }
 
   #report(problem: SpeechProblem): void {

@@ -159,18 +159,25 @@ test.each([8000, 48_000])('the voice of the browser arrives at %i samples a seco
 const unheard = 'What you say does not reach Gate Speaker.';
 const lossy = 'Some transmitted audio is being lost due to poor network connectivity.';
 
-test.each<{ given: string; answers: Answer[]; during: string[]; after?: string[] }>([
-  { given: 'the recorder refuses it', answers: [{ body: { success: false } }], during: [unheard] },
-  { given: 'the session has ended', answers: [{ status: 403 }], during: [unheard] },
-  { given: 'the connections break', answers: [{ fault: 'drop' }], during: [lossy], after: [lossy, unheard] },
-  { given: 'nothing answers', answers: [{ fault: 'silence' }], during: [lossy], after: [lossy, unheard] },
-  { given: 'only some of it arrives', answers: [{}, { fault: 'silence' }], during: [lossy] },
-  { given: 'the reply is no JSON', answers: [{ body: '<p>OK</p>' }], during: [] },
-])('whoever talks while $given is told $during', async ({ answers, during, after = during }) => {
+test.each<{ given: string; answers: Answer[]; told: string[]; endsPress?: true }>([
+  {
+    given: 'the recorder refuses it',
+    answers: [{ body: { success: false } }],
+    told: [unheard],
+    endsPress: true,
+  },
+  { given: 'the session has ended', answers: [{ status: 403 }], told: [unheard], endsPress: true },
+  { given: 'the connections break', answers: [{ fault: 'drop' }], told: [unheard] },
+  { given: 'nothing answers', answers: [{ fault: 'silence' }], told: [unheard] },
+  { given: 'only some of it arrives', answers: [{}, { fault: 'silence' }], told: [lossy] },
+  { given: 'the reply is no JSON', answers: [{ body: '<p>OK</p>' }], told: [] },
+])('whoever talks while $given is told $told', async ({ answers, told, endsPress }) => {
   const phone = startFakePhone();
   const { demo, fetchAudioDevice } = await startDepot();
-  const told: string[] = [];
-  onTestFinished(appFlux.listenTo(ApplicationActions.setSnackbar, ({ message }) => void told.push(message)));
+  const messages: string[] = [];
+  onTestFinished(
+    appFlux.listenTo(ApplicationActions.setSnackbar, ({ message }) => void messages.push(message)),
+  );
   await demo.answer(talk, ...answers);
   press(await fetchAudioDevice('speaker'));
   await expect.poll(() => phone.openInputs.size).toBe(1);
@@ -181,10 +188,11 @@ test.each<{ given: string; answers: Answer[]; during: string[]; after?: string[]
     return requests.length >= 4 && requests.every(({ endedAt }) => endedAt);
   };
   await expect.poll(isAnswered).toBe(true);
-  await expect.poll(() => told).toEqual(during);
-  expect(phone.openInputs.size).toBe(during[0] === unheard ? 0 : 1);
+  await expect.poll(() => messages).toEqual(told);
+  expect(phone.openInputs.size).toBe(endsPress ? 0 : 1);
   release();
-  await expect.poll(() => told).toEqual(after);
+  await new Promise((resolve) => runLater(() => resolve(undefined)));
+  expect(messages).toEqual(told);
 });
 
 test.each<{ given: string; error: string; message: string }>([

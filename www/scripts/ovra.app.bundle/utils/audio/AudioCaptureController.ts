@@ -59,18 +59,18 @@ class CaptureController {
     const press = new AbortController();
     const { signal } = press;
     const fail = (problem: MicrophoneFailure | SpeechProblem) => {
-      if (problem !== 'lossy') press.abort();
+      if (problem !== 'lossy' && problem !== 'unheard') press.abort(); // the rest may still be heard
       tellTalkingProblem(problem, device);
     };
     if (!device.enabled || !(device.frequency > 0)) {
-      fail('unheard');
+      fail('rejected');
       return press;
     }
 
     // It comes with the first press. What is said until then waits for it.
     const speech = import('../../libs/audio/Speech').then(
       ({ Speech }) => new Speech(device, fail),
-      () => void fail('unheard'),
+      () => void fail('rejected'),
     );
     openMicrophone({
       frequency: device.frequency,

@@ -29,6 +29,7 @@ export function tellTalkingProblem(
     missing: KZ._('No microphone was found.'),
     silent: unheard,
     unheard,
+    rejected: unheard,
   };
   const message = messages[problem];
   runLater(() => {
