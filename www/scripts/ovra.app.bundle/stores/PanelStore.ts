@@ -48,6 +48,7 @@ import type { LiveCamera } from '../types/LiveCamera';
 import { isCamera } from '../types/SearchItem';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
+import type { ClientViewData } from '../types/ViewData';
 import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
 import { findAudioDevice, getClientViewData } from './aggregators/View';
@@ -196,8 +197,13 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#changeWaiting(id, stopWaiting.forAll);
   }
 
-  onSetClientView(data: AppliedView) {
+  /** What its recorders have yet to list takes its place when it comes. */
+  onSetClientView(data: AppliedView<ClientViewData>) {
     this.onSetView(data);
+    const { id, view, cameras } = data;
+    this.#change(id, { waiting: stopWaiting.forAudio('output')(view) });
+    this.#changeWaiting(id, stopWaiting.forSlots(cameras.map(({ slot }) => slot)));
+    if (getGroup(id).audioInput) this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }
 
   /** Everything at once: no panel shows anything of the view that was edited before. */

@@ -56,6 +56,16 @@ test('the view comes back recorder by recorder, stays stored whole meanwhile, an
   expect(HistoryStore.getState()).toMatchObject({ camera: [], audioDevice: [], clientView: [] });
 });
 
+test('a view of this device that is opened before its recorder has answered is completed by it', () => {
+  const { view, answerLate } = start();
+  PanelActions.clearPanelGroup('live');
+  PanelActions.setClientView(getClientViewData('live', view));
+  expect(shown()).toEqual(['1: early/1/|2']);
+  const { audioDevice } = answerLate();
+  expect(shown()).toEqual(['0: late/1/|1', '1: early/1/|2', '3: late/1/|3']);
+  expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
+});
+
 test('the scroll view comes back as such, stores only what was chosen there, and zoom finds its camera again', () => {
   const { first, answerLate } = start('ScrollView Layout');
   expect(PanelStore.isScrollView()).toBe(true);
