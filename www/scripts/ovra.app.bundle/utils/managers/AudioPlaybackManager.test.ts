@@ -70,6 +70,22 @@ test('the permission to play is asked for once, when sound is wanted and does no
   expect(PanelStore.getAudioInput('live')).toBe(gate);
 });
 
+test('a page that nobody touches asks once, however often a tour comes round to its sound', async () => {
+  const touched = vi.spyOn(Navigator.prototype, 'userActivation', 'get');
+  const rounds: string[][] = [];
+  for (const hasBeenActive of [false, false, false, true]) {
+    touched.mockReturnValue({ hasBeenActive, isActive: false });
+    lock(true);
+    await wantSound();
+    await pass(500);
+    rounds.push(getMessages());
+    HostDeviceActions.audioPlaybackActive({ active: false });
+    await settle();
+    expect(getMessages()).toEqual([]);
+  }
+  expect(rounds.map(({ length }) => length)).toEqual([1, 0, 0, 1]);
+});
+
 test('whoever lets that pass hears nothing, and loses the sound of no other page', async () => {
   ApplicationActions.changePage('live');
   for (const id of ['live', 'videoPush']) PanelActions.setAudioInput({ id, audioDevice: gate });

@@ -21,6 +21,7 @@ const PATIENCE = 500;
 export class AudioPlaybackManager {
   /** The user knows that there is no sound at present. */
   #isFailureKnown = false;
+  #hasAsked = false;
   #notice: number | undefined;
   readonly #life = new AbortController();
   readonly #unsubscribes = [
@@ -73,6 +74,9 @@ export class AudioPlaybackManager {
   }
 
   readonly #showNotice = () => {
+    // A tour comes round to its sound for weeks. As long as nobody touches the page, nobody is there to answer.
+    if (this.#hasAsked && !navigator.userActivation?.hasBeenActive) return;
+    this.#hasAsked = true;
     const { pageId } = ApplicationStore.getCurrentPageInfo();
     const groupId =
       pageId === 'audioDevice' ? PanelGroupTypes.audioAssociations : getPanelGroupForPageType(pageId);
