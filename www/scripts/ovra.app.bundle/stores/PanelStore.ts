@@ -201,7 +201,10 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onSetClientView(data: AppliedView<ClientViewData>) {
     this.onSetView(data);
     const { id, view, cameras } = data;
-    this.#change(id, { waiting: stopWaiting.forAudio('output')(view) });
+    const { waiting, larger } = withWaitingView(getGroup(id), view, getClientViewData(id, view).layout);
+    this.#change(id, { waiting, larger });
+    this.#changeWaiting(id, stopWaiting.forAudio('output'));
+    this.#changeWaiting(id, stopWaiting.forUnusedRecorders);
     this.#changeWaiting(id, stopWaiting.forSlots(cameras.map(({ slot }) => slot)));
     if (getGroup(id).audioInput) this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }

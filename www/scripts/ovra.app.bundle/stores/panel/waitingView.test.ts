@@ -59,11 +59,27 @@ test('the view comes back recorder by recorder, stays stored whole meanwhile, an
 test('a view of this device that is opened before its recorder has answered is completed by it', () => {
   const { view, answerLate } = start();
   PanelActions.clearPanelGroup('live');
-  PanelActions.setClientView(getClientViewData('live', view));
+  const gone = { index: 2, serverKey: 'early/9/', item: 1, type: 1 };
+  PanelActions.setClientView(getClientViewData('live', { ...view, items: [...view.items, gone] }));
   expect(shown()).toEqual(['1: early/1/|2']);
+  expect([0, 2, 3].filter((slot) => PanelStore.isCameraAwaited('live', slot))).toEqual([0, 3]);
   const { audioDevice } = answerLate();
   expect(shown()).toEqual(['0: late/1/|1', '1: early/1/|2', '3: late/1/|3']);
   expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
+});
+
+test('so is one that is too large for the device, in the panels that are left of it', () => {
+  startFakePhone();
+  fakeScreen(390, 844);
+  const { view, answerLate } = start();
+  const places = [0, 5, 10, 15].map((index, id) => ({ index, id, slug: id % 2 ? 'early' : 'late' }));
+  const items = places.map(({ index, id, slug }) => ({ index, serverKey: `${slug}/1/`, item: id, type: 1 }));
+  const large = { ...view, size: 16, items };
+  PanelActions.setClientView(getClientViewData('live', large));
+  expect(shown()).toEqual(['1: early/1/|1', '3: early/1/|3']);
+  answerLate();
+  expect(shown()).toEqual(['0: late/1/|0', '1: early/1/|1', '2: late/1/|2', '3: early/1/|3']);
+  expect(PanelStore.getStoredLiveView()?.items).toEqual(items);
 });
 
 test('the scroll view comes back as such, stores only what was chosen there, and zoom finds its camera again', () => {

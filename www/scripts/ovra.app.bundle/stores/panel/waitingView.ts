@@ -5,7 +5,10 @@ import { reduceClientViewToMax } from '../../libs/video/LayoutUtils';
 import { isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
 import { type ClientView, filterClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
-import { getServerKey, isOwnedBy } from '../../types/StoreUtils';
+import { getServerKey, isOwnedBy, isServerKeyForService } from '../../types/StoreUtils';
+import { hasListedServers } from '../aggregators/Service';
+import ServerStore from '../ServerStore';
+import ServiceStore from '../ServiceStore';
 import StatusStore from '../StatusStore';
 import { withLayout } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
@@ -39,6 +42,9 @@ export const stopWaiting = {
 
   forOwners: (ownerKeys: readonly string[]) => without(({ serverKey }) => isOwnedBy(serverKey, ownerKeys)),
 
+  /** Nothing comes from a recorder that is switched off, or gone from its web service. */
+  forUnusedRecorders: without(({ serverKey }) => !mayAnswer(serverKey)),
+
   forUnlistedCameras: (server: KZWEB2.Server, listed: readonly KZWEB2.Camera[]) =>
     without(
       ({ serverKey, item }, place) =>
@@ -53,6 +59,14 @@ export const stopWaiting = {
         (place === 'output' || (place === 'input' && !findById(listed, item))),
     ),
 };
+
+function mayAnswer(serverKey: string): boolean {
+  const server = ServerStore.getServerByKey(serverKey);
+  if (server) return ServerStore.isEnabled(server);
+  return ServiceStore.getEnabledServices().some(
+    (service) => !hasListedServers(service) && isServerKeyForService(serverKey, service),
+  );
+}
 
 /** What waits in a group once it has lost a part of what it showed. */
 export const startWaiting = (before: PanelGroup, after: PanelGroup): ClientView =>
