@@ -200,13 +200,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** What its recorders have yet to list takes its place when it comes. */
   onSetClientView(data: AppliedView<ClientViewData>) {
     this.onSetView(data);
-    const { id, view, cameras } = data;
+    const { id, view } = data;
     const { waiting, larger } = withWaitingView(getGroup(id), view, getClientViewData(id, view).layout);
     this.#change(id, { waiting, larger });
     this.#changeWaiting(id, stopWaiting.forAudio('output'));
-    this.#changeWaiting(id, stopWaiting.forUnusedRecorders);
-    this.#changeWaiting(id, stopWaiting.forSlots(cameras.map(({ slot }) => slot)));
-    if (getGroup(id).audioInput) this.#changeWaiting(id, stopWaiting.forAudio('input'));
+    this.#changeWaiting(id, stopWaiting.forAllButLateRecorders);
   }
 
   /** Everything at once: no panel shows anything of the view that was edited before. */

@@ -59,7 +59,7 @@ test('the view comes back recorder by recorder, stays stored whole meanwhile, an
 test('a view of this device that is opened before its recorder has answered is completed by it', () => {
   const { view, answerLate } = start();
   PanelActions.clearPanelGroup('live');
-  const gone = { index: 2, serverKey: 'early/9/', item: 1, type: 1 };
+  const gone = { index: 2, serverKey: 'early/1/', item: 99, type: 1 };
   PanelActions.setClientView(getClientViewData('live', { ...view, items: [...view.items, gone] }));
   expect(shown()).toEqual(['1: early/1/|2']);
   expect([0, 2, 3].filter((slot) => PanelStore.isCameraAwaited('live', slot))).toEqual([0, 3]);

@@ -6,7 +6,9 @@ import { isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils
 import { type ClientView, filterClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, isOwnedBy, isServerKeyForService } from '../../types/StoreUtils';
+import AudioDeviceStore from '../AudioDeviceStore';
 import { hasListedServers } from '../aggregators/Service';
+import CameraStore from '../CameraStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import StatusStore from '../StatusStore';
@@ -42,8 +44,10 @@ export const stopWaiting = {
 
   forOwners: (ownerKeys: readonly string[]) => without(({ serverKey }) => isOwnedBy(serverKey, ownerKeys)),
 
-  /** Nothing comes from a recorder that is switched off, or gone from its web service. */
-  forUnusedRecorders: without(({ serverKey }) => !mayAnswer(serverKey)),
+  /** Nothing more comes from a recorder that has answered, is switched off, or is gone from its web service. */
+  forAllButLateRecorders: without(
+    ({ serverKey }, place) => hasListed(serverKey, place) || !mayAnswer(serverKey),
+  ),
 
   forUnlistedCameras: (server: KZWEB2.Server, listed: readonly KZWEB2.Camera[]) =>
     without(
@@ -59,6 +63,10 @@ export const stopWaiting = {
         (place === 'output' || (place === 'input' && !findById(listed, item))),
     ),
 };
+
+const hasListed = (serverKey: string, place: Parameters<Test>[1]) =>
+  serverKey in
+  (typeof place === 'number' ? CameraStore.getState().cameras : AudioDeviceStore.getState().audioDevices);
 
 function mayAnswer(serverKey: string): boolean {
   const server = ServerStore.getServerByKey(serverKey);
