@@ -92,7 +92,7 @@ export class RecordedSound {
   #beginAt(place: number): void {
     this.#disconnect();
     this.#buffer = new SoundBuffer();
-    const from = Math.max(0, place - MARGIN * this.#device.frequency);
+    const from = place - MARGIN * this.#device.frequency;
     this.#known = { from, until: this.#findNext(from) };
   }
 

@@ -66,6 +66,17 @@ test('of ten hours, no more is fetched than is heard soon', async () => {
   expect(requests.reduce((sum, bytes) => sum + bytes)).toBeLessThan(3 * (60 + 20) * 16_000);
 });
 
+test('a place before the search is silent, and asks for nothing until its sound is near', async () => {
+  const { engine, clock, play, asked } = await openTenHours();
+  for (clock.time = START - 20_000; clock.time < START; clock.time += 1000) {
+    engine.prepare();
+    expect(new Set(engine.getSamples(200, 0).samples)).toEqual(new Set([0]));
+    await new Promise(requestAnimationFrame); // a request that ends at once is never sent
+  }
+  expect(await play(START + 200, 5)).toBeLessThan(1);
+  expect((await asked()).length).toBeLessThan(4);
+});
+
 test.each([
   { fault: 'refused', answer: { status: 403 } },
   { fault: 'answered with an excuse', answer: { body: { success: false, errorText: 'No.' } } },

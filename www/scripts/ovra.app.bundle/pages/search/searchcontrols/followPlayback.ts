@@ -1,3 +1,4 @@
+import type * as KZWEB2 from '../../../../api-v2';
 import HostDeviceActions from '../../../actions/HostDeviceActions';
 import { AudioPlaybackController } from '../../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../../libs/audio/AudioRequest';
@@ -16,6 +17,11 @@ const getTime = () => getClock()?.time ?? SearchStore.getTime()?.getTime() ?? Da
 export function followPlayback(): () => void {
   let clock = getClock();
   let leaveClock = clock?.listen(followClock);
+  /** Its sound can't be played, and the user knows. It is tried again when he plays it anew. */
+  let givenUp: KZWEB2.Search | null = null;
+  const unlisten = AudioPlaybackController.listen(({ kind }) => {
+    if (kind === 'unplayable') givenUp = SearchStore.getSearch();
+  });
   const unfollow = followStores([SearchStore, PanelStore], () => {
     if (clock !== getClock()) {
       leaveClock?.();
@@ -23,10 +29,12 @@ export function followPlayback(): () => void {
       leaveClock = clock?.listen(followClock);
     }
     followClock();
-    updateRequest();
+    if (!isPlaying()) givenUp = null;
+    if (!givenUp || givenUp !== SearchStore.getSearch()) updateRequest();
   });
   return () => {
     unfollow();
+    unlisten();
     leaveClock?.();
     stop();
     AudioPlaybackController.resume('standing');
