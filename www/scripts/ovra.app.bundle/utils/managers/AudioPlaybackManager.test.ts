@@ -8,6 +8,7 @@ import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { runLater } from '../../libs/flux/runLater';
+import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
@@ -98,6 +99,20 @@ test('whoever lets that pass hears nothing, and loses the sound of no other page
   expect(PanelStore.getAudioInput('videoPush')).toBe(gate);
   expect(HostDeviceStore.getAudioPlaybackActive()).toBe(false);
   expect(getMessages()).toEqual([]);
+});
+
+test('a view that is being edited is saved with its sound, also when that was not permitted', async () => {
+  ApplicationActions.changePage('editView');
+  PanelActions.setAudioInput({ id: 'editView', audioDevice: gate });
+  const save = async () =>
+    (await getClientViewForPanelGroup('Mine', PanelStore.getContent('editView'))).audio;
+  const audio = await save();
+  expect(audio?.input).toBeDefined();
+  await wantSound();
+  await pass(500);
+  ApplicationStore.getActiveSnackbar()?.timeoutCallback?.();
+  expect(PanelStore.getAudioInput('editView')).toBeUndefined();
+  expect(await save()).toEqual(audio);
 });
 
 test.each([

@@ -85,7 +85,7 @@ export class AudioPlaybackManager {
       message: KZ._('Permission required to play audio'),
       timeout: UxConstants.timeout.slowest,
       timeoutCallback: () => {
-        PanelActions.removeAudioInput(groupId);
+        PanelActions.refuseAudioInput(groupId);
         HostDeviceActions.audioPlaybackActive({ active: false });
       },
       button: {
