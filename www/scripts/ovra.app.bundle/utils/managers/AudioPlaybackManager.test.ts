@@ -126,6 +126,18 @@ test.each([
   expect(getMessages()).toEqual(['Yard can not be listened to.']);
 });
 
+test('of a microphone that can not be listened to a tour tells once, and a tap gets its answer each time', async () => {
+  const activation = vi.spyOn(Navigator.prototype, 'userActivation', 'get');
+  const device = new KZWEB2.AudioDevice(server, '3', 'Roof', false, true, false, undefined, 8000);
+  const told: number[] = [];
+  for (const isActive of [false, false, false, true]) {
+    activation.mockReturnValue({ hasBeenActive: true, isActive });
+    await listen(device);
+    told.push(getMessages().length);
+  }
+  expect(told).toEqual([1, 1, 1, 2]);
+});
+
 test('a reset ends listening and keeps what the device can do', async () => {
   lock(false);
   await listen(gate);

@@ -11,6 +11,7 @@ import { UxConstants } from '../../libs/UxConstants';
 import { getPanelGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
+import { getAudioDeviceKey } from '../../types/StoreUtils';
 
 const NOTICE_ID = 'audio-permission';
 
@@ -19,8 +20,8 @@ const PATIENCE = 500;
 
 /** Tells the stores and the user how playing sound goes, and the player when nobody sees the page. */
 export class AudioPlaybackManager {
-  /** The user knows that there is no sound at present. */
-  #isFailureKnown = false;
+  /** The keys of devices that gave no sound when last wanted. The user knows: a tour comes round to them for weeks. */
+  readonly #silent = new Set<string>();
   #hasAsked = false;
   #notice: number | undefined;
   readonly #life = new AbortController();
@@ -48,13 +49,19 @@ export class AudioPlaybackManager {
   #onReport(report: PlaybackReport): void {
     if (report.kind === 'lock') {
       HostDeviceActions.audioPlaybackRequiresUserInteraction.defer(report.isLocked);
-    } else if (report.kind === 'unplayable') {
+      return;
+    }
+    const { kind, device } = report;
+    const key = getAudioDeviceKey(device);
+    const isKnown = this.#silent.has(key);
+    if (kind === 'sounding') this.#silent.delete(key);
+    else this.#silent.add(key);
+    if (kind === 'unplayable') {
       runLater(noteEnd);
-      tell(KZ._('{0} can not be listened to.'), report.device);
-    } else {
-      const isFailing = report.kind === 'failing';
-      if (isFailing && !this.#isFailureKnown) tell(KZ._('No sound from {0}. Trying again.'), report.device);
-      this.#isFailureKnown = isFailing;
+      const hasJustAsked = navigator.userActivation?.isActive;
+      if (!isKnown || hasJustAsked) tell(KZ._('{0} can not be listened to.'), device);
+    } else if (kind === 'failing' && !isKnown) {
+      tell(KZ._('No sound from {0}. Trying again.'), device);
     }
   }
 
