@@ -1,13 +1,13 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { addService } from '../../../../../test/browser/addService';
 import { finger } from '../../../../../test/browser/finger';
-import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import ServerActions from '../../actions/ServerActions';
 import { AudioDevice } from '../../types/AudioDevice';
+import { Permission } from '../../types/Permission';
 import { AudioDevicesList } from './AudioDevicesList';
 
 const supportSound = (playback: boolean, capture: boolean) => {
@@ -21,8 +21,8 @@ beforeEach(() => {
 });
 
 /** A recorder with a microphone, a speaker and an intercom, and a microphone that serves recorded sound alone. */
-function listDevices() {
-  const { server } = listRecorder(addService('https://gate.example'));
+function listDevices({ mayTalk = true } = {}) {
+  const { server } = connectRecorder(...(mayTalk ? [Permission.live.twoWayAudio] : []));
   const create = (name: string, fields: Partial<KZWEB2.AudioDevice>) =>
     Object.assign(new KZWEB2.AudioDevice(server, name, name, true), fields);
   const devices = {
@@ -67,6 +67,13 @@ test.each([
   );
   await expect.poll(() => page.getByRole('listitem').elements()).toHaveLength(names.length);
   for (const name of names) await expect.element(row(name)).toBeVisible();
+});
+
+test('whoever may not talk finds only what he can listen to', async () => {
+  listDevices({ mayTalk: false });
+  render(<AudioDevicesList id={live} displayInput displayOutput onItemTap={() => {}} />);
+  await expect.element(row('Gate')).toBeVisible();
+  await expect.element(row('Yard')).not.toBeInTheDocument();
 });
 
 test('a tap counts once wherever it meets the row, and a button in the row keeps its own', async () => {

@@ -4,10 +4,12 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
 import { withAssociationAggregator } from '../../stores/aggregators/Association';
+import { canTalkTo } from '../../stores/aggregators/canTalkTo';
 import { withServerAggregator } from '../../stores/aggregators/Server';
 import HistoryStore from '../../stores/HistoryStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
+import PermissionsStore from '../../stores/PermissionsStore';
 import UiStateStore from '../../stores/UiStateStore';
 import { AudioDeviceErrorItem } from './AudioDeviceErrorItem';
 import { AudioDeviceListItem } from './AudioDeviceListItem';
@@ -37,12 +39,14 @@ export function AudioDevicesList({
   const canListen = useStores([HostDeviceStore], HostDeviceStore.getAudioPlaybackSupported);
   const canTalk = useStores([HostDeviceStore], HostDeviceStore.getAudioCaptureSupported);
   const listening = displayInput && canListen;
-  const talking = displayOutput && canTalk;
+  const talkable = useStores([HostDeviceStore, PermissionsStore], () =>
+    displayOutput ? chosen.filter(canTalkTo) : [],
+  );
 
   const { selectedOutputs } = options;
   const devices = useMemo(
-    () => listAudioDevices(id, chosen, { listening, talking, selectedOutputs }),
-    [id, chosen, listening, talking, selectedOutputs],
+    () => listAudioDevices(id, chosen, { listening, talkable, selectedOutputs }),
+    [id, chosen, listening, talkable, selectedOutputs],
   );
   const filtered = devices.filter((audioDevice) =>
     AudioDeviceListItem.containsText({ audioDevice }, filterText),
@@ -64,5 +68,5 @@ export function AudioDevicesList({
   const noItems = (
     <AudioDeviceErrorItem devicePlaybackSupported={canListen} deviceCaptureSupported={canTalk} />
   );
-  return <List id={id} header={header} items={toRows(filtered, talking, options)} noItems={noItems} />;
+  return <List id={id} header={header} items={toRows(filtered, talkable, options)} noItems={noItems} />;
 }

@@ -7,7 +7,12 @@ import { ClearInputItem } from './ClearInputItem';
 /** The list from which the user listens and talks to what is there now. */
 export const AUDIO_DEVICES_PAGE_LIST = 'audio-devices-page-list';
 
-type Uses = { listening: boolean; talking: boolean; selectedOutputs?: readonly AudioDevice[] };
+type Uses = {
+  listening: boolean;
+  /** Those that the user may talk to. */
+  talkable: readonly KZWEB2.AudioDevice[];
+  selectedOutputs?: readonly AudioDevice[];
+};
 
 /**
  * What a list shows of its devices before the user types anything: those that serve one of its uses. A speaker that was
@@ -16,14 +21,14 @@ type Uses = { listening: boolean; talking: boolean; selectedOutputs?: readonly A
 export const listAudioDevices = (
   id: string,
   devices: readonly KZWEB2.AudioDevice[],
-  { listening, talking, selectedOutputs = [] }: Uses,
+  { listening, talkable, selectedOutputs = [] }: Uses,
 ): readonly AudioDevice[] =>
   devices
     .map((device) => new AudioDevice(device))
     .filter(
       (device) =>
         (listening && device.source.supportsInput) ||
-        (talking && device.source.supportsOutput) ||
+        talkable.includes(device.source) ||
         isAmong(selectedOutputs, device),
     )
     .filter((device) => !(id === AUDIO_DEVICES_PAGE_LIST && device.isSearchOnly()));
@@ -40,7 +45,7 @@ export type RowOptions = Pick<AudioDeviceListItemProps, 'onSelectedInputTap' | '
 
 export function toRows(
   devices: readonly AudioDevice[],
-  deviceCaptureSupported: boolean,
+  talkable: readonly KZWEB2.AudioDevice[],
   { selectedInputs = [], selectedOutputs = [], onItemTap, onClearTap, ...onTaps }: RowOptions,
 ): ListEntry[] {
   const rows = devices.map(
@@ -51,7 +56,7 @@ export function toRows(
         audioDevice,
         selectedInput: isAmong(selectedInputs, audioDevice),
         selectedOutput: isAmong(selectedOutputs, audioDevice),
-        deviceCaptureSupported,
+        deviceCaptureSupported: talkable.includes(audioDevice.source),
         onTap: onItemTap,
         ...onTaps,
       },
