@@ -25,7 +25,8 @@ export class Suspension<Reason extends string> {
     goOn?.();
   }
 
-  isSuspended(reason: Reason): boolean {
-    return this.#reasons.has(reason);
+  /** Whether it stands still for this reason, or for any where none is given. */
+  isSuspended(reason?: Reason): boolean {
+    return reason ? this.#reasons.has(reason) : this.#reasons.size > 0;
   }
 }

@@ -29,16 +29,11 @@ class PlaybackController {
   #engine: AudioEngine | undefined;
   /** Ends when the engine is no longer wanted, which may be before it has loaded. */
   #engineLife = new AbortController();
-  #isPaused = false;
   readonly #suspension = new Suspension<PauseReason>(() => {
-    this.#isPaused = true;
     this.#player?.stop();
     // Live sound goes on with the present, and others may need its connection meanwhile.
     if (!this.activeRequest?.source.search) this.#removeEngine();
-    return () => {
-      this.#isPaused = false;
-      this.#sound();
-    };
+    return () => this.#sound();
   });
 
   isSupported(): boolean {
@@ -56,7 +51,7 @@ class PlaybackController {
   }
 
   isActive(): boolean {
-    return this.activeRequest !== undefined && !this.#isPaused;
+    return this.activeRequest !== undefined && !this.#suspension.isSuspended();
   }
 
   /** Takes the place of whatever is playing. Gives whether the device can be listened to at all. */
@@ -109,9 +104,10 @@ class PlaybackController {
   #sound(): void {
     const request = this.activeRequest;
     if (!request) return;
+    const isPaused = this.#suspension.isSuspended();
     if (this.#engine) {
-      if (!this.#isPaused) this.#player?.play();
-    } else if (!this.#isPaused || request.source.search) {
+      if (!isPaused) this.#player?.play();
+    } else if (!isPaused || request.source.search) {
       void this.#loadEngine(request);
     }
   }
@@ -121,15 +117,15 @@ class PlaybackController {
     const { signal } = this.#engineLife;
     const { device, search } = request.source;
     try {
-      const [{ AudioPlayer }, createEngine] = await Promise.all([
+      const [{ AudioPlayer }, Engine] = await Promise.all([
         import('./AudioPlayer'),
         search
-          ? import('./SearchPcmAudioEngine').then(({ SearchPcmAudioEngine: Engine }) => Engine)
-          : import('./LivePcmAudioEngine').then(({ LivePcmAudioEngine: Engine }) => Engine),
+          ? import('./SearchPcmAudioEngine').then(({ SearchPcmAudioEngine }) => SearchPcmAudioEngine)
+          : import('./LivePcmAudioEngine').then(({ LivePcmAudioEngine }) => LivePcmAudioEngine),
       ]);
       if (signal.aborted) return;
       this.#player ??= new AudioPlayer(this.#lock.unlock());
-      this.#engine = new createEngine(request, (kind) => signal.aborted || this.#report({ kind, device }));
+      this.#engine = new Engine(request, (kind) => signal.aborted || this.#report({ kind, device }));
       this.#player.setEngine(this.#engine);
       this.#sound();
     } catch {

@@ -1,4 +1,4 @@
-/** How much sound there is, and how it joins what came before. */
+/** How a set is played. */
 type Joint = {
   /** Above 1 it is to be played a little faster than it was recorded, and below 1 slower. */
   speed?: number;

@@ -27,6 +27,16 @@ export const AudioUtils = {
     return new Uint8Array(view.buffer);
   },
 
+  join(...parts: readonly Float32Array[]): Float32Array<ArrayBuffer> {
+    const whole = new Float32Array(parts.reduce((length, part) => length + part.length, 0));
+    let end = 0;
+    for (const part of parts) {
+      whole.set(part, end);
+      end += part.length;
+    }
+    return whole;
+  },
+
   /** Whether the browser can play sound at all. */
   webAudioApiSupported(): boolean {
     return 'AudioContext' in window;

@@ -27,10 +27,10 @@ export class LivePcmAudioEngine implements AudioEngine {
   /** How many samples have come so far. */
   #received = 0;
   /**
-   * How many had come before a piece, less those that were due since the page was opened: the most of all pieces since the
-   * sound has run out. Pieces come late, but never early.
+   * Where the stream would have been when the page was opened, going by its most punctual piece since the sound has run
+   * out. Pieces come late, but never early.
    */
-  #pace = Number.NEGATIVE_INFINITY;
+  #origin = Number.NEGATIVE_INFINITY;
   #isPlaying = false;
   /** When all is over that was handed out. */
   #playsUntil = 0;
@@ -68,11 +68,11 @@ export class LivePcmAudioEngine implements AudioEngine {
     if (this.#isPlaying) this.#queue.drop(this.#toSamples(now - this.#playsUntil));
     if (this.#queue.length === 0) {
       this.#isPlaying = false;
-      this.#pace = Number.NEGATIVE_INFINITY;
+      this.#origin = Number.NEGATIVE_INFINITY;
     }
     if (this.#isPlaying) return true;
 
-    const place = this.#pace + this.#toSamples(now - this.#reserve.target);
+    const place = this.#origin + this.#toSamples(now - this.#reserve.target);
     const surplus = place - (this.#received - this.#queue.length);
     if (!(surplus >= 0)) return false;
     this.#queue.drop(surplus);
@@ -85,7 +85,7 @@ export class LivePcmAudioEngine implements AudioEngine {
     const now = performance.now();
     if (now - this.#pieceSince > PIECE) {
       this.#pieceSince = now;
-      this.#pace = Math.max(this.#pace, this.#received - this.#toSamples(now));
+      this.#origin = Math.max(this.#origin, this.#received - this.#toSamples(now));
       if (this.#playsUntil > now) this.#hold(now);
     }
     this.#received += samples.length;

@@ -74,7 +74,7 @@ export class LiveSound {
       this.#give(samples.subarray(repeated), false);
       if (received > MAX_STREAM_LENGTH && performance.now() >= this.#mayRenewAt) this.#open();
     } else if (id === this.#next?.getId()) {
-      this.#head = join(this.#head, samples);
+      this.#head = AudioUtils.join(this.#head, samples);
       if (this.#head.length >= this.#toSamples(HEAD)) this.#moveOn();
     }
   };
@@ -115,18 +115,11 @@ export class LiveSound {
 
   #give(samples: Float32Array, isJump: boolean): void {
     this.#heardAt = performance.now();
-    this.#memory = join(this.#memory, samples).slice(-this.#toSamples(MEMORY));
+    this.#memory = AudioUtils.join(this.#memory, samples).slice(-this.#toSamples(MEMORY));
     this.#onSamples(samples, isJump);
   }
 
   #toSamples(duration: number): number {
     return Math.round((duration * this.#device.frequency) / 1000);
   }
-}
-
-function join(before: Float32Array, after: Float32Array): Float32Array<ArrayBuffer> {
-  const joined = new Float32Array(before.length + after.length);
-  joined.set(before);
-  joined.set(after, before.length);
-  return joined;
 }

@@ -1,3 +1,5 @@
+import { AudioUtils } from './AudioUtils';
+
 /** On each side of its middle the filter reaches over this many of its own zeros. More are sharper, and cost more. */
 const ZEROS = 16;
 
@@ -52,9 +54,7 @@ export class Resampler {
 
   /** @param speed plays a little faster above 1, and slower below; it may change with each piece */
   process(samples: Float32Array, speed = 1): Float32Array<ArrayBuffer> {
-    const input = new Float32Array(this.#kept.length + samples.length);
-    input.set(this.#kept);
-    input.set(samples, this.#kept.length);
+    const input = AudioUtils.join(this.#kept, samples);
     const step = this.#ratio * speed;
     const end = input.length - this.#reach;
     const output = new Float32Array(Math.max(0, Math.ceil((end - this.#position) / step)));

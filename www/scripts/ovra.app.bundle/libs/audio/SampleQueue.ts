@@ -1,3 +1,5 @@
+import { AudioUtils } from './AudioUtils';
+
 /** Samples that follow each other. Set `isJump` where they don't go on from those before. */
 export type Stretch = { samples: Float32Array; isJump: boolean };
 
@@ -36,7 +38,7 @@ export class SampleQueue {
       if (samples.length === first.samples.length) this.#stretches.shift();
       else this.#stretches[0] = { samples: first.samples.subarray(samples.length), isJump: false };
     }
-    const samples = join(taken);
+    const samples = AudioUtils.join(...taken);
     this.#length -= samples.length;
     return { samples, isJump: isJump && samples.length > 0 };
   }
@@ -49,16 +51,4 @@ export class SampleQueue {
     if (first) this.#stretches[0] = { ...first, isJump: true };
     else this.#isJump = true;
   }
-}
-
-function join(parts: readonly Float32Array[]): Float32Array {
-  const [only] = parts;
-  if (parts.length === 1 && only) return only;
-  const whole = new Float32Array(parts.reduce((sum, { length }) => sum + length, 0));
-  let end = 0;
-  for (const part of parts) {
-    whole.set(part, end);
-    end += part.length;
-  }
-  return whole;
 }
