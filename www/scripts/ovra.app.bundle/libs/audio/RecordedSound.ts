@@ -58,9 +58,16 @@ export class RecordedSound {
     this.#disconnect();
   }
 
-  /** Playback is about to go on at a place. It is asked for at once where it would else come behind much other sound. */
+  /**
+   * Playback is about to go on at a place. One elsewhere is asked for at once, and waits neither for much other sound nor
+   * for the next attempt at what has failed.
+   */
   seek(place: number): void {
-    if (place > this.#known.until + KEPT * this.#device.frequency) this.#beginAt(place);
+    const { from, until } = this.#known;
+    if (place < from || place > until + KEPT * this.#device.frequency) {
+      this.#isHeld = false;
+      this.#beginAt(place);
+    }
     this.provide(place);
   }
 
@@ -102,7 +109,9 @@ export class RecordedSound {
     return clip ? Math.max(clip.start, place) : Number.POSITIVE_INFINITY;
   }
 
-  readonly #findClip = (place: number) => this.#clips.find(({ end }) => end > place);
+  #findClip(place: number): SoundClip | undefined {
+    return this.#clips.find(({ end }) => end > place);
+  }
 
   /** Asks for what comes next. Frames are counted from the start of the search, gaps included. */
   #connect(): void {

@@ -98,6 +98,17 @@ test.each([
   await expect.poll(() => reports.at(-1)).toBe('sounding');
 });
 
+test('after failures, a seek brings sound without waiting for the next attempt', async () => {
+  const { demo, engine, clock, reports } = await openTenHours();
+  await demo.answer({ path: urls.audio, action: 'listen' }, { status: 403 });
+  const countSamples = () => engine.getSamples(200, 0).samples.length;
+  await expect.poll(() => countSamples() || reports.at(-1), { timeout: 5000 }).toBe('failing');
+  await demo.release(urls.audio);
+  clock.time = START + HOUR;
+  engine.prepare();
+  await expect.poll(countSamples, { timeout: 1000 }).toBeGreaterThan(0); // the next attempt is two seconds away
+});
+
 const at = (seconds: number) => new Date(START + seconds * 1000);
 
 test.each([
