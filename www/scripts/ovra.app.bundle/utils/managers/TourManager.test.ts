@@ -124,7 +124,7 @@ test('what is chosen is shown at once and counts from its beginning, also at the
   expect(read()).toBe('C 0:0');
 });
 
-test('a tour stands still under the menu of a panel, however often that opens, and where the user has paused it', async () => {
+test('a tour stands still under the menu of a panel, while panels are edited, and where the user has paused it', async () => {
   listTours({
     Round: [
       ['A', 5],
@@ -142,6 +142,14 @@ test('a tour stands still under the menu of a panel, however often that opens, a
   expect(await pass(2)).toEqual(['A 0:2', 'A 0:2']);
   await menu(false);
   expect(await pass(2)).toEqual(['A 0:1', 'A 0:2']);
+
+  PanelActions.setEnableDnD(true);
+  await menu(true);
+  await menu(false);
+  expect(await pass(2)).toEqual(['A 0:2', 'A 0:2']);
+  PanelActions.setEnableDnD(false);
+  await settle();
+  expect(await pass(1)).toEqual(['A 0:1']);
 
   TourActions.pauseTour('live');
   await menu(true);

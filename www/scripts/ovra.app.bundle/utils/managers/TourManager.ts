@@ -8,6 +8,7 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { getViewData } from '../../stores/aggregators/View';
 import CameraStore from '../../stores/CameraStore';
+import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
 import type { ViewData } from '../../types/ViewData';
@@ -33,7 +34,7 @@ export class TourManager {
   #stopTicking: (() => void) | undefined;
 
   readonly #unsubscribes = [
-    followStores([ApplicationStore], () => followMenu()),
+    followStores([ApplicationStore, PanelStore], () => followUser()),
     followStores([ApplicationStore, TourStore], () => this.#follow()),
     followStores([ViewStore, CameraStore, AudioDeviceStore], () => this.#complete()),
   ];
@@ -42,6 +43,7 @@ export class TourManager {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
     this.#pause();
     tourSuspension.release('menu');
+    tourSuspension.release('editing');
   }
 
   #follow(): void {
@@ -119,10 +121,15 @@ export class TourManager {
   }
 }
 
-/** What the menu of a panel is about must not change meanwhile. */
-function followMenu(): void {
-  if (ApplicationStore.getContextMenuDisplay()) tourSuspension.suspend('menu');
-  else tourSuspension.release('menu');
+/** The panel whose menu is open, or which is being dragged, must not become another one meanwhile. */
+function followUser(): void {
+  hold('menu', ApplicationStore.getContextMenuDisplay());
+  hold('editing', PanelStore.enableDnD());
+}
+
+function hold(reason: 'menu' | 'editing', isHeld: boolean): void {
+  if (isHeld) tourSuspension.suspend(reason);
+  else tourSuspension.release(reason);
 }
 
 const listContent = (data?: ViewData): string[] => [

@@ -13,7 +13,7 @@ export const playbackSuspension = new Suspension<SuspensionReason>(() => {
 });
 
 /** The tours of every panel group. One that the user has paused stays paused. */
-export const tourSuspension = new Suspension<SuspensionReason | 'menu'>(() => {
+export const tourSuspension = new Suspension<SuspensionReason | 'menu' | 'editing'>(() => {
   TourActions.holdTours(true);
   return () => TourActions.holdTours(false);
 });
