@@ -87,6 +87,25 @@ test('a page that nobody touches asks once, however often a tour comes round to 
   expect(rounds.map(({ length }) => length)).toEqual([1, 0, 0, 1]);
 });
 
+test('a page in the background asks once it is seen, and keeps its sound until then', async () => {
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  const show = (isShown: boolean) => {
+    hidden.mockReturnValue(!isShown);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  show(false);
+  await wantSound();
+  for (const _round of ['first', 'second']) {
+    await pass(60_000);
+    expect(getMessages()).toEqual([]);
+    show(true);
+    await pass(500);
+    expect(getMessages()).toEqual(['Permission required to play audio']);
+    show(false);
+    await settle();
+  }
+});
+
 test('whoever lets that pass hears nothing, and loses the sound of no other page', async () => {
   ApplicationActions.changePage('live');
   for (const id of ['live', 'videoPush']) PanelActions.setAudioInput({ id, audioDevice: gate });

@@ -33,9 +33,8 @@ export class AudioPlaybackManager {
   constructor() {
     HostDeviceActions.audioPlaybackSupported(AudioPlaybackController.isSupported());
     HostDeviceActions.audioPlaybackRequiresUserInteraction(AudioPlaybackController.isLocked());
-    if (isiOS() || isAndroid()) return; // a phone pauses the whole application
-    document.addEventListener('visibilitychange', followVisibility, { signal: this.#life.signal });
-    followVisibility();
+    document.addEventListener('visibilitychange', this.#followVisibility, { signal: this.#life.signal });
+    this.#followVisibility();
   }
 
   cleanup(): void {
@@ -44,6 +43,14 @@ export class AudioPlaybackManager {
     clearTimeout(this.#notice);
     AudioPlaybackController.cleanup();
   }
+
+  readonly #followVisibility = () => {
+    this.#hasAsked &&= document.hidden; // whoever brings the page to the front can answer
+    this.#updateNotice();
+    if (isiOS() || isAndroid()) return; // a phone pauses the whole application
+    if (document.hidden) AudioPlaybackController.pause('hidden');
+    else AudioPlaybackController.resume('hidden');
+  };
 
   /** It may come within a dispatch. */
   #onReport(report: PlaybackReport): void {
@@ -56,18 +63,17 @@ export class AudioPlaybackManager {
     const isKnown = this.#silent.has(key);
     if (kind === 'sounding') this.#silent.delete(key);
     else this.#silent.add(key);
-    if (kind === 'unplayable') {
-      runLater(noteEnd);
-      const hasJustAsked = navigator.userActivation?.isActive;
-      if (!isKnown || hasJustAsked) tell(KZ._('{0} can not be listened to.'), device);
-    } else if (kind === 'failing' && !isKnown) {
-      tell(KZ._('No sound from {0}. Trying again.'), device);
-    }
+    const isGivenUp = kind === 'unplayable';
+    if (isGivenUp) runLater(noteEnd);
+    const hasJustAsked = navigator.userActivation?.isActive;
+    if (kind === 'sounding' || (isKnown && !hasJustAsked)) return;
+    tell(isGivenUp ? KZ._('{0} can not be listened to.') : KZ._('No sound from {0}. Trying again.'), device);
   }
 
-  /** Asks for the permission to play as long as sound is wanted and locked. */
+  /** Asks for the permission to play as long as sound is wanted and locked, and somebody can see the question. */
   #updateNotice(): void {
     const isWanted =
+      !document.hidden &&
       HostDeviceStore.getAudioPlaybackSupported() &&
       HostDeviceStore.getAudioPlaybackActive() &&
       HostDeviceStore.getAudioPlaybackRequiresUserInteraction();
@@ -110,11 +116,6 @@ export class AudioPlaybackManager {
 function noteEnd(): void {
   const isOver = !AudioPlaybackController.activeRequest && HostDeviceStore.getAudioPlaybackActive();
   if (isOver) HostDeviceActions.audioPlaybackActive({ active: false });
-}
-
-function followVisibility(): void {
-  if (document.hidden) AudioPlaybackController.pause('hidden');
-  else AudioPlaybackController.resume('hidden');
 }
 
 function tell(text: string, { name }: KZWEB2.AudioDevice): void {
