@@ -124,7 +124,8 @@ type Moment = {
 
 function judge({ sounds, frames }: Recording, actions: readonly Action[], start: number): Moment[] {
   const moments: Moment[] = [];
-  const numberAt = (time: number) => frames.findLast((frame) => frame.time <= time)?.number ?? Number.NaN;
+  const numberAt = (time: number) =>
+    (frames.findLast((frame) => frame.time <= time) ?? frames[0])?.number ?? 0;
   for (const { samples, rate, time } of sounds) {
     for (const place of range(rate / 20, samples.length - rate / 20, (LOOK_INTERVAL * rate) / 1000)) {
       const at = time + (place / rate) * 1000;
