@@ -16,10 +16,10 @@ import { withLayout } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
 
 /*
- * At the start the whole live view of the run before is waiting, and after a log-out the cameras of that recorder. Each
- * camera and audio device keeps its place, and stays in what is stored, until it is shown again, or gone from its
- * recorder, or the user has decided otherwise. So a recorder that is out of reach once loses nothing, and one that
- * answers late disturbs nothing.
+ * At the start the whole live view of the run before is waiting, after a log-out the cameras of that recorder, and of a
+ * view of this device that the user opens whatever its recorders have yet to list. Each camera and audio device keeps its
+ * place, and stays in what is stored, until it is shown, or gone from its recorder, or the user has decided otherwise. So a
+ * recorder that is out of reach once loses nothing, and one that answers late disturbs nothing.
  *
  * A view that the user changes in the editor begins in the same way. There nothing but the user ends the waiting, since
  * what is missing when he saves the view is missing for good.
