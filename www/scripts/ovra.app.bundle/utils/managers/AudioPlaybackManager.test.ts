@@ -157,6 +157,24 @@ test('of a microphone that can not be listened to a tour tells once, and a tap g
   expect(told).toEqual([1, 1, 1, 2]);
 });
 
+test('sound that keeps failing is told once, and has the session checked, which may have ended', async () => {
+  const checkSession = vi.spyOn(server, 'checkSession').mockReturnValue();
+  vi.spyOn(gate, 'streamSound').mockImplementation(({ onEnd }) => {
+    queueMicrotask(() => onEnd('failed'));
+    return () => undefined;
+  });
+  await listen(gate);
+  await expect
+    .poll(async () => {
+      await pass(1000);
+      return getMessages();
+    })
+    .toEqual(['No sound from Gate. Trying again.']);
+  await pass(60_000);
+  expect(getMessages()).toHaveLength(1);
+  expect(checkSession).toHaveBeenCalledTimes(1);
+});
+
 test('a reset ends listening and keeps what the device can do', async () => {
   lock(false);
   await listen(gate);

@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
 import { AudioPlaybackController, type PlaybackReport } from '../../libs/audio/AudioPlaybackController';
 import { isAndroid, isiOS } from '../../libs/device/device';
 import { runLater } from '../../libs/flux/runLater';
@@ -65,6 +66,8 @@ export class AudioPlaybackManager {
     else this.#silent.add(key);
     const isGivenUp = kind === 'unplayable';
     if (isGivenUp) runLater(noteEnd);
+    // A log-in that has ended is otherwise noticed only by the next check of the session.
+    if (kind === 'failing') ServerActions.checkSession.defer(device.server);
     const hasJustAsked = navigator.userActivation?.isActive;
     if (kind === 'sounding' || (isKnown && !hasJustAsked)) return;
     tell(isGivenUp ? KZ._('{0} can not be listened to.') : KZ._('No sound from {0}. Trying again.'), device);
