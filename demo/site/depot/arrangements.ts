@@ -54,15 +54,15 @@ export const views: View[] = [
   },
   {
     id: '6',
-    name: 'Reception & Desk',
-    description: 'The whole room, and its middle enlarged.',
+    name: 'Reception & Canteen',
+    description: 'Where people are, the canteen all around.',
     folder: ['Inside'],
     layout: grid(2, 1),
     panels: [
       cameraIds.reception,
       {
-        camera: cameraIds.reception,
-        digitalPtz: 'normal',
+        camera: cameraIds.canteen,
+        digitalPtz: 'panorama',
         part: { x: 320, y: 180, width: 640, height: 360 },
       },
     ],
@@ -96,7 +96,7 @@ export const tours: Tour[] = [
     steps: [
       { view: 'Outside\nGates and Yard', seconds: 4 },
       { view: 'Inside\nHall', seconds: 3 },
-      { view: 'Inside\nReception & Desk', seconds: 4 },
+      { view: 'Inside\nReception & Canteen', seconds: 4 },
     ],
   },
 ];

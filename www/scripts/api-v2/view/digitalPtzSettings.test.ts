@@ -9,21 +9,21 @@ type Created = [KZWEB2.Camera, KZWEB2.DigitalPtzRectangle];
 
 const stored = { x: 320, y: 180, width: 640, height: 360 };
 
-/** The depot's view whose second panel shows a part of the reception, and a new digital-PTZ view of that camera. */
+/** The depot's view whose second panel shows a part of the canteen, and a new digital-PTZ view of that camera. */
 async function startView(version?: string) {
   const started = await startDepot({ version });
   const { service, depot, fetchCamera } = started;
   const [views] = await resultsOf<[KZWEB2.View[], unknown]>((callback) => service.getViews(callback, depot));
-  const view = views.find(({ name }) => name === 'Reception & Desk');
+  const view = views.find(({ name }) => name === 'Reception & Canteen');
   if (!view) throw new Error('The depot has no such view.');
-  const camera = await fetchCamera('reception');
-  const [digital] = await resultsOf<Created>((callback) => camera.createDigitalPtzCamera(callback, 'normal'));
+  const camera = await fetchCamera('canteen');
+  const [digital] = await resultsOf<Created>((callback) => camera.createDigitalPtzCamera(callback, 'panorama'));
   return { ...started, view, camera, digital };
 }
 
 test.each([
   { version: '24.09.1.0', named: 'viewid=6' },
-  { version: '8.1.0.0', named: 'view=Reception & Desk' },
+  { version: '8.1.0.0', named: 'view=Reception & Canteen' },
 ])('the settings of a panel are applied by $named', async ({ version, named }) => {
   const { view, camera, digital, sentTo } = await startView(version);
 
@@ -35,7 +35,7 @@ test.each([
   );
   const shown = await resultsOf<Created>((callback) => digital.getDigitalPtzRectangle(callback));
   const anew = await resultsOf<Created>((done) =>
-    camera.createDigitalPtzCamera(done, 'normal', undefined, view, 1),
+    camera.createDigitalPtzCamera(done, 'panorama', undefined, view, 1),
   );
   expect([shown[1], anew[1]]).toEqual([stored, stored]);
 });
