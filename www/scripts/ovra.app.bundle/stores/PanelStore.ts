@@ -39,7 +39,12 @@ import { appFlux } from '../libs/appFlux';
 import { PageTypes } from '../libs/PageTypes';
 import { LARGEST_LAYOUT } from '../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import { getViewLayout, isScrollViewName, type PanelGroupContent } from '../libs/video/PanelGroupUtils';
+import {
+  getClientViewLayout,
+  getViewLayout,
+  isScrollViewName,
+  type PanelGroupContent,
+} from '../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import { Camera, isSameCamera, recorderCameraOf, toCamera, withoutView } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
@@ -51,7 +56,6 @@ import { getServerKey } from '../types/StoreUtils';
 import type { ClientViewData } from '../types/ViewData';
 import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
-import { findAudioDevice, getClientViewData } from './aggregators/View';
 import CameraStore from './CameraStore';
 import HostDeviceStore from './HostDeviceStore';
 import { whenSwitchedOff } from './owners';
@@ -62,11 +66,18 @@ import {
   withCameras,
   withLayout,
   withoutItemsOf,
-  withReturning,
   withView,
 } from './panel/groupChanges';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
-import { getStoredView, startWaiting, stopWaiting, withWaitingView } from './panel/waitingView';
+import {
+  getStoredView,
+  startWaiting,
+  stopWaiting,
+  withLateItems,
+  withListedAudio,
+  withListedCameras,
+  withWaitingView,
+} from './panel/waitingView';
 import SearchStore from './SearchStore';
 import ServiceStore from './ServiceStore';
 
@@ -182,8 +193,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const storedView = readClientView(documentIn(document, 'current'));
     if (!storedView) return this.preventChange();
     const layout = getViewLayout({ name: storedView.name, layout: storedView.size });
+    this.#replace(live, withWaitingView(getGroup(live), storedView, layout));
     this.setState({
-      groups: { ...this.state.groups, [live]: withWaitingView(getGroup(live), storedView, layout) },
       liveArrangement: 'chosen',
       preferredSource: document.preferredSource === cloudArchive ? cloudArchive : nvr,
     });
@@ -193,27 +204,19 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onSetView({ id, layout, cameras, audio }: AppliedView) {
     const isAudible = HostDeviceStore.getAudioPlaybackSupported();
     const audioInput = isAudible ? audio?.source : undefined;
-    this.#arrange(id, { ...withView(getGroup(id), layout, cameras), audioInput });
-    this.#changeWaiting(id, stopWaiting.forAll);
+    this.#arrange(id, { ...withView(getGroup(id), layout, cameras), audioInput, waiting: undefined });
   }
 
   /** What its recorders have yet to list takes its place when it comes. */
   onSetClientView(data: AppliedView<ClientViewData>) {
     this.onSetView(data);
-    const { id, view } = data;
-    const { waiting, larger } = withWaitingView(getGroup(id), view, getClientViewData(id, view).layout);
-    this.#change(id, { waiting, larger });
-    this.#changeWaiting(id, stopWaiting.forAudio('output'));
-    this.#changeWaiting(id, stopWaiting.forAllButLateRecorders);
+    this.#change(data.id, withLateItems(getGroup(data.id), data.view));
   }
 
   /** Everything at once: no panel shows anything of the view that was edited before. */
   onEditClientView(view: ClientView) {
-    const { layout } = getClientViewData(editView, view);
-    const group = withWaitingView(getInitialGroup(editView), view, layout);
-    this.setState({ groups: { ...this.state.groups, [editView]: group } });
-    this.#showWaitingCameras(editView);
-    this.#showWaitingAudio(editView);
+    const group = withWaitingView(getInitialGroup(editView), view, getClientViewLayout(view));
+    this.#replace(editView, withListedAudio(withListedCameras(group)));
   }
 
   onSetLayout({ id, layout }: PanelLayout) {
@@ -284,9 +287,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onClearPanelGroup(id: string) {
-    const group = { ...getGroup(id), audioInput: undefined, audioOutput: undefined };
+    const group = { ...getGroup(id), audioInput: undefined, audioOutput: undefined, waiting: undefined };
     this.#arrange(id, withCameras(group, []));
-    this.#changeWaiting(id, stopWaiting.forAll);
   }
 
   /** In the editor a tap on a panel chooses its camera. */
@@ -542,14 +544,13 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
     this.waitFor(CameraStore);
     this.#changeWaiting(live, stopWaiting.forUnlistedCameras(server, cameras));
-    for (const id of [live, editView]) this.#showWaitingCameras(id);
+    for (const id of [live, editView]) this.#change(id, withListedCameras(getGroup(id)));
   }
 
-  /** A microphone also waits for a device that can play its sound. */
   onFetchAudioDevicesSuccess({ server, audioDevices }: FetchedAudioDevices) {
     this.waitFor(AudioDeviceStore);
     this.#changeWaiting(live, stopWaiting.forUnlistedAudio(server, audioDevices));
-    for (const id of [live, editView]) this.#showWaitingAudio(id);
+    for (const id of [live, editView]) this.#change(id, withListedAudio(getGroup(id)));
   }
 
   /** Another password or a lost connection is enough for a log-out: the live page gets its cameras back after the log-in. */
@@ -561,10 +562,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onDeleteService(service: KZWEB2.Service) {
     const isLast = ServiceStore.getServices().every((other) => other === service);
     if (!isLast) return;
-    this.setState({
-      groups: { ...this.state.groups, [live]: getInitialGroup(live) },
-      liveArrangement: initialState.liveArrangement,
-    });
+    this.#replace(live, getInitialGroup(live));
+    this.setState({ liveArrangement: initialState.liveArrangement });
   }
 
   /** The panels of the editor go with its page, unless the way back leads there. Their digital-PTZ views go with them. */
@@ -572,30 +571,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.waitFor(ApplicationStore);
     const isEditing = ApplicationStore.getState().pageHistory.includes(PageTypes.editView);
     if (isEditing || getGroup(editView) === getInitialGroup(editView)) return this.preventChange();
-    this.setState({ groups: { ...this.state.groups, [editView]: getInitialGroup(editView) } });
-  }
-
-  /** Those that their recorders have listed. */
-  #showWaitingCameras(id: string) {
-    const { waiting } = getGroup(id);
-    const returning = waiting ? getClientViewData(id, waiting).cameras : [];
-    if (returning.length === 0) return;
-    this.#change(id, withReturning(getGroup(id), returning));
-    this.#changeWaiting(id, stopWaiting.forSlots(returning.map(({ slot }) => slot)));
-  }
-
-  #showWaitingAudio(id: string) {
-    const { input, output } = getGroup(id).waiting?.audio ?? {};
-    const audioInput = input && HostDeviceStore.getAudioPlaybackSupported() && findAudioDevice(input);
-    if (audioInput) {
-      this.#change(id, { audioInput: audioInput.source });
-      this.#changeWaiting(id, stopWaiting.forAudio('input'));
-    }
-    const audioOutput = output && HostDeviceStore.getAudioCaptureSupported() && findAudioDevice(output);
-    if (audioOutput) {
-      this.#change(id, { audioOutput: audioOutput.source });
-      this.#changeWaiting(id, stopWaiting.forAudio('output'));
-    }
+    this.#replace(editView, getInitialGroup(editView));
   }
 
   /** @param waiting the groups that are to show them again as soon as they can */
@@ -654,6 +630,10 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   #choose(id: string, fields: Partial<PanelGroup>) {
     this.#change(id, fields);
     if (id === live) this.setState({ liveArrangement: 'chosen' });
+  }
+
+  #replace(id: string, group: PanelGroup) {
+    this.setState({ groups: { ...this.state.groups, [id]: group } });
   }
 
   /** Every panel listens, so what is there already wakes nobody. */

@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
-import { getViewLayout } from '../../libs/video/PanelGroupUtils';
+import { getClientViewLayout, getViewLayout } from '../../libs/video/PanelGroupUtils';
 import { AudioDevice } from '../../types/AudioDevice';
 import { Camera } from '../../types/Camera';
 import type { ClientView, ClientViewItem, ItemReference, StoredDigitalPtz } from '../../types/ClientView';
@@ -39,14 +39,14 @@ export function getClientViewData(id: string, view: ClientView): ClientViewData 
   return {
     id,
     view,
-    layout: getViewLayout({ name: '', layout: view.size }), // the name is the user's, and tells nothing
+    layout: getClientViewLayout(view),
     cameras: view.items.flatMap((item) => findCamera(item) ?? []),
     audio: view.audio?.input && findAudioDevice(view.audio.input),
     quality: SettingsStore.getImageQuality(),
   };
 }
 
-function findCamera({ serverKey, item, index, digitalPtz }: ClientViewItem): LiveCamera | undefined {
+export function findCamera({ serverKey, item, index, digitalPtz }: ClientViewItem): LiveCamera | undefined {
   const server = ServerStore.getServerByKey(serverKey);
   const source = server && CameraStore.getSourceCameraById(server, item);
   return source && { camera: new Camera(source), slot: index, ...(digitalPtz && toZoom(digitalPtz)) };

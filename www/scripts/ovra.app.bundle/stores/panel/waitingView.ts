@@ -2,17 +2,19 @@ import { difference } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { findById } from '../../../api-v2/server/find';
 import { reduceClientViewToMax } from '../../libs/video/LayoutUtils';
-import { isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
+import { getClientViewLayout, isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
 import { type ClientView, filterClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, isOwnedBy, isServerKeyForService } from '../../types/StoreUtils';
 import AudioDeviceStore from '../AudioDeviceStore';
 import { hasListedServers } from '../aggregators/Service';
+import { findAudioDevice, findCamera } from '../aggregators/View';
 import CameraStore from '../CameraStore';
+import HostDeviceStore from '../HostDeviceStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import StatusStore from '../StatusStore';
-import { withLayout } from './groupChanges';
+import { withLayout, withReturning } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
 
 /*
@@ -44,11 +46,6 @@ export const stopWaiting = {
 
   forOwners: (ownerKeys: readonly string[]) => without(({ serverKey }) => isOwnedBy(serverKey, ownerKeys)),
 
-  /** Nothing more comes from a recorder that has answered, is switched off, or is gone from its web service. */
-  forAllButLateRecorders: without(
-    ({ serverKey }, place) => hasListed(serverKey, place) || !mayAnswer(serverKey),
-  ),
-
   forUnlistedCameras: (server: KZWEB2.Server, listed: readonly KZWEB2.Camera[]) =>
     without(
       ({ serverKey, item }, place) =>
@@ -63,6 +60,18 @@ export const stopWaiting = {
         (place === 'output' || (place === 'input' && !findById(listed, item))),
     ),
 };
+
+/**
+ * The group, which shows a view of this device already, with what the view's recorders have yet to list. Nothing more
+ * comes from a recorder that has answered, is switched off, or is gone from its web service. No view brings a speaker.
+ */
+export function withLateItems(group: PanelGroup, view: ClientView): PanelGroup {
+  const { waiting, larger } = withWaitingView(group, view, getClientViewLayout(view));
+  const stop = without(
+    ({ serverKey }, place) => place === 'output' || hasListed(serverKey, place) || !mayAnswer(serverKey),
+  );
+  return { ...group, waiting: waiting && stop(waiting), larger };
+}
 
 const hasListed = (serverKey: string, place: Parameters<Test>[1]) =>
   serverKey in
@@ -90,6 +99,32 @@ export const startWaiting = (before: PanelGroup, after: PanelGroup): ClientView 
 export function withWaitingView(group: PanelGroup, view: ClientView, whole: KZWEB2.Layout): PanelGroup {
   const { layout, view: waiting } = reduceClientViewToMax(whole, view, []);
   return { ...withLayout(group, layout), waiting, larger: waiting === view ? undefined : view };
+}
+
+/** The group with those cameras that it was waiting for and that their recorders have listed by now. */
+export function withListedCameras(group: PanelGroup): PanelGroup {
+  const { waiting } = group;
+  const listed = waiting?.items.flatMap((item) => findCamera(item) ?? []);
+  if (!waiting || !listed?.length) return group;
+  const stop = stopWaiting.forSlots(listed.map(({ slot }) => slot));
+  return { ...withReturning(group, listed), waiting: stop(waiting) };
+}
+
+/** The same with its sound, which also waits for a device that can play it, or can talk. */
+export function withListedAudio(group: PanelGroup): PanelGroup {
+  const { waiting } = group;
+  const { input, output } = waiting?.audio ?? {};
+  const listed = {
+    input: input && HostDeviceStore.getAudioPlaybackSupported() ? findAudioDevice(input) : undefined,
+    output: output && HostDeviceStore.getAudioCaptureSupported() ? findAudioDevice(output) : undefined,
+  };
+  if (!waiting || !(listed.input || listed.output)) return group;
+  return {
+    ...group,
+    audioInput: listed.input?.source ?? group.audioInput,
+    audioOutput: listed.output?.source ?? group.audioOutput,
+    waiting: without((_, place) => typeof place !== 'number' && listed[place] !== undefined)(waiting),
+  };
 }
 
 /** What a group shows, together with what it is waiting for. */
