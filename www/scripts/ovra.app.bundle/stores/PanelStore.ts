@@ -46,7 +46,7 @@ import {
   type PanelGroupContent,
 } from '../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
-import { Camera, isSameCamera, recorderCameraOf, toCamera, withoutView } from '../types/Camera';
+import { type Camera, recorderCameraOf, withoutView } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
@@ -61,13 +61,23 @@ import HostDeviceStore from './HostDeviceStore';
 import { whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import {
+  withMadeView,
+  withoutRefusedView,
+  withPosition,
+  withViewsOfSearch,
+  withWish,
+} from './panel/digitalPtz';
+import {
   findFreeSlot,
   withCameraName,
   withCameras,
   withLayout,
   withoutItemsOf,
+  withSlot,
+  withSwappedPanels,
   withView,
 } from './panel/groupChanges';
+import { asListedNow } from './panel/listedCamera';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
 import {
   getStoredView,
@@ -232,7 +242,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onSetCamera({ id, camera, slot = findFreeSlot(getGroup(id)), ...shown }: PanelCamera) {
-    this.#setSlot(id, slot, camera && { ...shown, camera, slot });
+    this.#arrangeSlot(id, slot, camera && { ...shown, camera, slot });
   }
 
   onSetCameras({ id, cameras }: PanelCameras) {
@@ -257,33 +267,19 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onRefreshCamera({ id, slot, cameraKey }: PanelSlot & { cameraKey: string }) {
     const shown = PanelStore.getCameraForSlot(id, slot);
-    const source = shown && recorderCameraOf(shown.camera);
-    if (!source || shown.camera.key !== cameraKey || source !== source.sourceCamera)
-      return this.preventChange();
-    const listed = CameraStore.getCameraByKey(cameraKey);
-    const isListKnown = CameraStore.getSourceCameras(source.server).length > 0;
-    if (!listed && !isListKnown) return this.preventChange();
-    const { children } = shown.camera;
-    const camera = children.length > 0 && listed?.source ? new Camera(listed.source, children) : listed;
+    if (shown?.camera.key !== cameraKey) return this.preventChange();
+    const camera = asListedNow(shown.camera);
     // Each panel that comes into sight asks for this, and the scroll view has thousands of cameras to put in order.
-    if (camera && isSameCamera(camera, shown.camera)) return this.preventChange();
-    const others = getGroup(id).cameras.filter((item) => item !== shown);
-    this.#change(id, withCameras(getGroup(id), camera ? [...others, { ...shown, camera }] : others));
+    if (camera === shown.camera) return this.preventChange();
+    this.#changeSlot(id, slot, camera && { ...shown, camera });
   }
 
   onDeleteCamera({ id, slot }: PanelSlot) {
-    this.#setSlot(id, slot);
+    this.#arrangeSlot(id, slot);
   }
 
-  /** What only waits in a panel moves, too. */
   onSwapPanels({ id, slot, target }: PanelSwap) {
-    const move = (place: number) => (place === slot ? target : place === target ? slot : place);
-    const cameras = getGroup(id).cameras.map((shown) => ({ ...shown, slot: move(shown.slot) }));
-    this.#arrange(id, withCameras(getGroup(id), cameras));
-    this.#changeWaiting(id, (view) => ({
-      ...view,
-      items: view.items.map((item) => ({ ...item, index: move(item.index) })),
-    }));
+    this.#arrange(id, withSwappedPanels(getGroup(id), slot, target));
   }
 
   onClearPanelGroup(id: string) {
@@ -338,73 +334,36 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#changeWaiting(id, stopWaiting.forAudio('output'));
   }
 
-  /** The panel goes on with what it shows until the view is there. */
-  onCreateDigitalPtzForSlot({ id, slot, camera, type, search: searchId }: DigitalPtzWish) {
+  onCreateDigitalPtzForSlot(wish: DigitalPtzWish) {
+    const { id, slot, camera } = wish;
     const shown = PanelStore.getCameraForSlot(id, slot);
     if (shown?.camera.key !== camera.key || !recorderCameraOf(camera)) return this.preventChange();
-    const { roi, digitalPtzSource } = shown;
-    this.#setSlot(id, slot, {
-      camera,
-      slot,
-      roi,
-      digitalPtzType: type,
-      digitalPtzSearch: searchId,
-      digitalPtzSource,
-    });
+    this.#arrangeSlot(id, slot, withWish(shown, wish));
   }
 
   /** Comes only for a view that the panel still wants. */
-  onCreateDigitalPtzForSlotComplete({ id, slot, camera, search: searchId, rectangle }: CreatedDigitalPtz) {
-    const shown = PanelStore.getCameraForSlot(id, slot);
-    this.#replaceInSlot(id, {
-      camera,
-      slot,
-      digitalPtzType: camera.getDigitalPtzType(),
-      digitalPtzRect: rectangle,
-      digitalPtzOrigin: shown?.digitalPtzOrigin,
-      digitalPtzSearch: searchId,
-      digitalPtzSource: shown?.digitalPtzSource ?? shown?.camera,
-    });
+  onCreateDigitalPtzForSlotComplete(created: CreatedDigitalPtz) {
+    const { id, slot } = created;
+    this.#changeSlot(id, slot, withMadeView(PanelStore.getCameraForSlot(id, slot), created));
     this.#setPadInFocus(id, slot, true);
   }
 
-  /**
-   * A view that was there before, or is stored, comes back with a later log-in. One that the user has just asked for
-   * would only be a surprise then. In the editor all are stored.
-   */
+  /** In the editor all views are stored. */
   onRefuseDigitalPtzForSlot({ id, slot }: PanelSlot) {
     const shown = PanelStore.getCameraForSlot(id, slot);
-    const source = shown && recorderCameraOf(shown.camera);
-    if (!source) return this.preventChange();
-    const camera = shown.digitalPtzSource ?? toCamera(source.sourceCamera);
-    const isKept =
-      id === editView || shown.digitalPtzRect !== undefined || shown.digitalPtzOrigin !== undefined;
-    const isView = source !== source.sourceCamera;
-    this.#replaceInSlot(id, {
-      ...(isKept ? shown : { slot, roi: shown.roi }),
-      camera: isView ? camera : shown.camera,
-    });
+    if (!shown || !recorderCameraOf(shown.camera)) return this.preventChange();
+    this.#changeSlot(id, slot, withoutRefusedView(shown, id === editView));
     this.#setPadInFocus(id, slot, false);
   }
 
   onDeleteDigitalPtzForSlot({ id, slot, camera }: PanelSlot & { camera: Camera }) {
     const source = PanelStore.getCameraForSlot(id, slot)?.digitalPtzSource;
-    this.#setSlot(id, slot, { camera: source?.key === camera.key ? source : camera, slot });
+    this.#arrangeSlot(id, slot, { camera: source?.key === camera.key ? source : camera, slot });
     this.#change(id, { display: { ...getGroup(id).display, ptz: false } });
   }
 
-  onSetDigitalPtzPosition({ camera, rectangle }: DigitalPtzPosition) {
-    const type = camera.getDigitalPtzType();
-    // While another kind of view is on its way, the position of this one counts no longer.
-    const isMeant = ({ camera: { key }, digitalPtzType = type }: LiveCamera) =>
-      key === camera.key && digitalPtzType === type;
-    this.#changeAll((group) => {
-      if (!group.cameras.some(isMeant)) return group;
-      const cameras = group.cameras.map((shown) =>
-        isMeant(shown) ? { ...shown, digitalPtzRect: rectangle } : shown,
-      );
-      return { ...group, cameras };
-    });
+  onSetDigitalPtzPosition(position: DigitalPtzPosition) {
+    this.#changeAll((group) => withPosition(group, position));
   }
 
   onSetSelection({ id, selectionId, slots = [], audio = [] }: PanelSelectionChange) {
@@ -487,31 +446,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onGetSearch({ items, isContinousSearch }: SearchRequest) {
     if (isContinousSearch) return this.preventChange();
-    const cameras = items.filter(isCamera).map(withoutView);
+    const cameras = items.filter(isCamera).map((item, slot) => ({ camera: withoutView(item), slot }));
     const layout = getLayoutForNumCameras(cameras.length) ?? LARGEST_LAYOUT;
     const group = { ...getGroup(search), layout, seek: undefined, focus: undefined, playbackSpeed: 0 };
-    this.#change(
-      search,
-      withCameras(
-        group,
-        cameras.map((camera, slot) => ({ camera, slot })),
-      ),
-    );
+    this.#change(search, withCameras(group, cameras));
   }
 
   /** A digital-PTZ view of the live page stays there: the search has made its own, wherever it could. */
-  onSearchRetrieved({ digitalPtz, nvr }: SearchResult) {
-    if (digitalPtz.size === 0) return this.preventChange();
+  onSearchRetrieved(result: SearchResult) {
+    if (result.digitalPtz.size === 0) return this.preventChange();
     const searched = SearchStore.getItems().filter(isCamera);
-    const cameras = getGroup(search).cameras.map((shown): LiveCamera => {
-      const { slot, camera: digitalPtzSource } = shown;
-      const source = searched[slot] && recorderCameraOf(searched[slot]);
-      const camera = source && digitalPtz.get(source);
-      if (!camera) return shown;
-      const digitalPtzType = camera.getDigitalPtzType();
-      return { camera, slot, digitalPtzType, digitalPtzSearch: nvr.search?.searchId, digitalPtzSource };
-    });
-    this.#change(search, { cameras });
+    this.#change(search, { cameras: withViewsOfSearch(getGroup(search).cameras, searched, result) });
   }
 
   /** Views end with the search in which they were made, and so are wanted anew in the next. */
@@ -583,16 +528,14 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     });
   }
 
-  #setSlot(id: string, slot: number, shown?: LiveCamera) {
-    const others = getGroup(id).cameras.filter((item) => item.slot !== slot);
-    this.#arrange(id, withCameras(getGroup(id), shown ? [...others, shown] : others));
+  /** A change of one panel that counts as the user's. */
+  #arrangeSlot(id: string, slot: number, shown?: LiveCamera) {
+    this.#arrange(id, withSlot(getGroup(id), slot, shown));
     this.#stopWaitingForSlot(id, slot);
   }
 
-  /** Something else of the same camera, which is no decision of the user. */
-  #replaceInSlot(id: string, shown: LiveCamera) {
-    const others = getGroup(id).cameras.filter((item) => item.slot !== shown.slot);
-    this.#change(id, withCameras(getGroup(id), [...others, shown]));
+  #changeSlot(id: string, slot: number, shown?: LiveCamera) {
+    this.#change(id, withSlot(getGroup(id), slot, shown));
   }
 
   #setPadInFocus(id: string, slot: number, ptz: boolean) {

@@ -44,6 +44,19 @@ export function withCameras(group: PanelGroup, shown: readonly LiveCamera[]): Pa
   return { ...group, cameras, playbackStates, focus, selections };
 }
 
+/** The group with something else in one panel, or nothing. */
+export const withSlot = (group: PanelGroup, slot: number, shown?: LiveCamera): PanelGroup =>
+  withCameras(group, [...group.cameras.filter((other) => other.slot !== slot), ...(shown ? [shown] : [])]);
+
+/** The group after two panels have changed places. What only waits in a panel moves, too. */
+export function withSwappedPanels(group: PanelGroup, one: number, other: number): PanelGroup {
+  const move = (slot: number) => (slot === one ? other : slot === other ? one : slot);
+  const { waiting } = group;
+  const cameras = group.cameras.map((shown) => ({ ...shown, slot: move(shown.slot) }));
+  const items = waiting?.items.map((item) => ({ ...item, index: move(item.index) })) ?? [];
+  return { ...withCameras(group, cameras), waiting: waiting && { ...waiting, items } };
+}
+
 /** The group with cameras that it had before: in their slots, or at the end of the scroll view, which sorts them. */
 export function withReturning(group: PanelGroup, returning: readonly LiveCamera[]): PanelGroup {
   const next = (group.cameras.at(-1)?.slot ?? -1) + 1;
