@@ -34,14 +34,16 @@ test.each([
   }
 });
 
-test('in silence and in a mixture of two times there is none', () => {
+test('in silence, just before a sound and in a mixture of two times there is none', () => {
   const heard = hearTime({ seconds: 8 });
   const mixed = heard.map((sample, index) => (sample + (heard[index + 150_001] ?? 0)) / 2);
   const times = Array.from({ length: 100 }, (_, place) =>
     readTimeCode(mixed, 48_000, 2000 * (place + 1), start),
   );
   expect(times.filter((time) => time !== undefined)).toEqual([]);
-  expect(readTimeCode(new Float32Array(4800), 48_000, 2400, start)).toBeUndefined();
+  const beginning = heard.map((sample, index) => (index < 2400 ? 0 : sample));
+  for (const index of [1000, 2200, 2350])
+    expect(readTimeCode(beginning, 48_000, index, start)).toBeUndefined();
 });
 
 test('a single sample that is left out shows as a click', () => {

@@ -41,6 +41,9 @@ const UNEVEN = 1.5;
 /** By how much of its own period a tone may be off. */
 const OFF = 0.1;
 
+/** How much louder it may be on one side of a moment than on the other, where sound fades in or out. */
+const LOPSIDED = 10;
+
 type Filter = { cosines: Float64Array; sines: Float64Array };
 
 /** They take a tone out of the sound around a moment, for each rate. */
@@ -59,10 +62,19 @@ function createFilters(rate: number): Filter[] {
 /** From -0.5 to 0.5. */
 const toNearestTurn = (turns: number) => turns - Math.round(turns);
 
+function isAtEdge(samples: ArrayLike<number>, rate: number, index: number): boolean {
+  let [before, after] = [0, 0];
+  for (let distance = 1; distance <= (WINDOW / 2) * rate; distance++) {
+    before = Math.max(before, Math.abs(samples[index - distance] ?? 0));
+    after = Math.max(after, Math.abs(samples[index + distance] ?? 0));
+  }
+  return before > LOPSIDED * after || after > LOPSIDED * before;
+}
+
 /**
  * When a sample was recorded, in milliseconds since 1970 and far more exactly than one of them. Of all the times that
- * sound like that, this is the one closest to `near`. Nothing where the sound tells no time: in silence, in a cut, and
- * while two times are heard at once.
+ * sound like that, this is the one closest to `near`. Nothing where the sound tells no time: in silence, at its edges,
+ * and while two times are heard at once.
  */
 export function readTimeCode(
   samples: ArrayLike<number>,
@@ -70,6 +82,7 @@ export function readTimeCode(
   index: number,
   near: number,
 ): number | undefined {
+  if (isAtEdge(samples, rate, index)) return undefined;
   const found = filters.get(rate) ?? createFilters(rate);
   filters.set(rate, found);
   const tones = found.map(({ cosines, sines }) => {
