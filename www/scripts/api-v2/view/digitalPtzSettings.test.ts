@@ -17,7 +17,9 @@ async function startView(version?: string) {
   const view = views.find(({ name }) => name === 'Reception & Canteen');
   if (!view) throw new Error('The depot has no such view.');
   const camera = await fetchCamera('canteen');
-  const [digital] = await resultsOf<Created>((callback) => camera.createDigitalPtzCamera(callback, 'panorama'));
+  const [digital] = await resultsOf<Created>((callback) =>
+    camera.createDigitalPtzCamera(callback, 'panorama'),
+  );
   return { ...started, view, camera, digital };
 }
 

@@ -78,7 +78,7 @@ test('a speaker hears the user for as long as a key is held on "Talk"', async ()
   await userEvent.keyboard('{/ }');
   await expect.element(button('Talk')).toBeVisible();
   expect(document.activeElement).toBe(talk);
-  expect(PanelStore.getAudioOutput('audioAssociations')).toBeUndefined();
+  await expect.poll(() => PanelStore.getAudioOutput('audioAssociations')).toBeUndefined();
 });
 
 test('the last minutes of a device are searched for its sound alone', async () => {
