@@ -113,11 +113,13 @@ test.each([
         null,
         { name: 7, folder: 9, layout: 'two', items: 'none' },
         { name: 'Far', layout: 4e9, items: [null, { id: 1, server: 1, type: 1, slot: 4e9 }] },
+        { name: 'Torn', layout_info: { slots: [null, { x: 1, y: 0, width: 1, height: 1 }] }, items: [] },
       ],
     },
     found: [
       { name: '7', folder: null, layout: -1, items: [] },
       { name: 'Far', items: [{ id: 1, slotIndex: 4e9 }] },
+      { name: 'Torn', layoutInfo: { slots: [{ left: 1 }] } },
     ],
     call: (gate: KZWEB2.Server) => answerOf((callback) => gate.service.getViews(callback, gate)),
   },

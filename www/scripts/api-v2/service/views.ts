@@ -132,7 +132,7 @@ const createView = (
   );
 
 function processViewLayoutResponse({ name, width, height, length, slots, widescreen }: LayoutReply): Layout {
-  const panels = listOf(slots).map((slot) => new LayoutSlot(slot.y, slot.x, slot.width, slot.height));
+  const panels = recordsOf(slots).map((slot) => new LayoutSlot(slot.y, slot.x, slot.width, slot.height));
   return new Layout(name, width, height, length, panels, undefined, widescreen);
 }
 
