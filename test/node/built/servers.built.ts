@@ -45,6 +45,7 @@ test('a web service is added, used, moved and deleted', async () => {
 
   await button(page, 'Menu').click();
   await page.getByRole('navigation').getByText('Cameras', { exact: true }).click();
+  await title(page, 'Cameras').waitFor(); // the page before it has a filter, too
   await page.getByLabel('Filter', { exact: true }).fill('science block ent');
   await page.getByText('Displaying 2 of 121 cameras.').waitFor();
   await checkAccessibility(page);
