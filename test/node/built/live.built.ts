@@ -8,6 +8,7 @@ import { addDemo } from './addDemo';
 import { checkAccessibility } from './checkAccessibility';
 import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, title } from './user';
+import { withFinger } from './withFinger';
 
 let build: ServedBuild;
 beforeAll(async () => {
@@ -45,16 +46,12 @@ async function seeMovement(page: Page, shown: Locator): Promise<void> {
   await until(async () => !first.equals(await page.screenshot({ clip })));
 }
 
-async function swipeLeft(page: Page): Promise<void> {
-  const devTools = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
-  await devTools.send('Emulation.setTouchEmulationEnabled', { enabled: true });
-  await touch('touchStart', { x: 300, y: 300 });
-  for (let x = 280; x > 40; x -= 40) await touch('touchMove', { x, y: 304 });
-  await touch('touchEnd');
-  await devTools.detach();
-}
+const swipeLeft = (page: Page) =>
+  withFinger(page, async (touch) => {
+    await touch('touchStart', { x: 300, y: 300 });
+    for (let x = 280; x > 40; x -= 40) await touch('touchMove', { x, y: 304 });
+    await touch('touchEnd');
+  });
 
 test('the live page is watched, steered and arranged, and comes back as it was left', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });

@@ -2,12 +2,14 @@
 import { resolve } from 'node:path';
 import type { Page } from 'playwright';
 import { beforeAll, expect, test, vi } from 'vitest';
+import type { DemoService } from '../../../demo/DemoService';
 import { audioIds } from '../../../demo/site/depot/audioAndTriggers';
 import { readSoundTap, takeSound } from '../listen';
 import { addDemo } from './addDemo';
 import { checkAccessibility } from './checkAccessibility';
 import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, openPage, title } from './user';
+import { withFinger } from './withFinger';
 
 let build: ServedBuild;
 beforeAll(async () => {
@@ -39,6 +41,17 @@ const hear = (page: Page, what: 'sound' | 'silence') =>
     return samples.length > 0 && isSilent === (what === 'silence');
   });
 
+/** Holds the button with a finger that doesn't stay on it, and would scroll the page anywhere else. */
+async function talkWhileSliding(page: Page, demo: DemoService): Promise<void> {
+  const { x = 0, y = 0 } = (await page.getByText('Talk', { exact: true }).boundingBox()) ?? {};
+  await withFinger(page, async (touch) => {
+    await touch('touchStart', { x, y });
+    for (let way = 20; way <= 200; way += 20) await touch('touchMove', { x, y: y - way });
+    await until(() => demo.talkBack().length > 3);
+    await touch('touchEnd');
+  });
+}
+
 test('a site is heard, talked to and called up by its views, tours and groups, and a view of one’s own stays', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   await page.addInitScript(await readSoundTap());
@@ -59,10 +72,7 @@ test('a site is heard, talked to and called up by its views, tours and groups, a
   await tapRow(page, 'Reception Intercom');
   await title(page, 'Reception Intercom').waitFor();
   await checkAccessibility(page);
-  await page.getByText('Talk', { exact: true }).hover();
-  await page.mouse.down();
-  await until(() => demo.talkBack().length > 3);
-  await page.mouse.up();
+  await talkWhileSliding(page, demo);
   expect(new Set(demo.talkBack().map((piece) => piece.device))).toEqual(new Set([audioIds.reception]));
 
   await tapRow(page, 'Search audio');

@@ -1,5 +1,5 @@
 import { type MouseEvent, useCallback, useEffectEvent, useState } from 'react';
-import './useHold.module.css';
+import './useHold.css'; // the build leaves out a CSS module whose names nobody uses
 import { watchHolds } from './watchHolds';
 
 type HoldHandlers = {
