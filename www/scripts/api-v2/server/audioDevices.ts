@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
+import { recordsOf } from '../request/damagedReply';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { Server } from '../Server';
 import { AudioDevice } from '../video';
@@ -20,7 +21,7 @@ type AudioReply = {
 
 export function getAudioDevices(server: Server, callback: Callback<[AudioDevice[]]>): void {
   const read = ({ audio }: AudioReply): [AudioDevice[]] => [
-    listOf(audio).map(
+    recordsOf(listOf(audio)).map(
       ({ id, name, enabled, input, output, format, frequency, isSearchOnly }) =>
         new AudioDevice(server, id, name, enabled, input, output, format, frequency, isSearchOnly),
     ),

@@ -5,10 +5,10 @@ import * as KZWEB2 from '..';
 
 const { urls } = KZWEB2;
 
-test('audio devices are read', async () => {
+test('audio devices are read, also beside damaged ones', async () => {
   const { demo, gate } = await startRecorders();
   const device = { id: '3', name: 'Lobby', enabled: true, input: true, output: false, format: 0 };
-  const audio = [{ ...device, frequency: 8000, isSearchOnly: true }];
+  const audio = [null, { ...device, frequency: 8000, isSearchOnly: true }, 5];
   await demo.answer(urls.audio, { body: { success: true, audio } });
   const [, devices] = await answerOf((callback) => gate.getAudioDevices(callback));
   expect(devices).toEqual([new KZWEB2.AudioDevice(gate, '3', 'Lobby', true, true, false, 0, 8000, true)]);
