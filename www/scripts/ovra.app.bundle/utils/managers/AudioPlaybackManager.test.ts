@@ -171,8 +171,16 @@ test('sound that keeps failing is told once, and has the session checked, which 
     })
     .toEqual(['No sound from Gate. Trying again.']);
   await pass(60_000);
-  expect(getMessages()).toHaveLength(1);
   expect(checkSession).toHaveBeenCalledTimes(1);
+
+  vi.spyOn(Navigator.prototype, 'userActivation', 'get').mockReturnValue({
+    hasBeenActive: true,
+    isActive: true,
+  });
+  await listen(gate); // as after a reconnection
+  for (let seconds = 0; seconds < 5; seconds++) await pass(1000);
+  expect(checkSession).toHaveBeenCalledTimes(2);
+  expect(getMessages()).toHaveLength(1);
 });
 
 test('a reset ends listening and keeps what the device can do', async () => {

@@ -70,7 +70,8 @@ export class AudioPlaybackManager {
     if (kind === 'failing') ServerActions.checkSession.defer(device.server);
     const hasJustAsked = navigator.userActivation?.isActive;
     if (kind === 'sounding' || (isKnown && !hasJustAsked)) return;
-    tell(isGivenUp ? KZ._('{0} can not be listened to.') : KZ._('No sound from {0}. Trying again.'), device);
+    if (isGivenUp) tell(KZ._('{0} can not be listened to.'), device);
+    else if (!isBeingTold(key)) tell(KZ._('No sound from {0}. Trying again.'), device, key);
   }
 
   /** Asks for the permission to play as long as sound is wanted and locked, and somebody can see the question. */
@@ -121,8 +122,13 @@ function noteEnd(): void {
   if (isOver) HostDeviceActions.audioPlaybackActive({ active: false });
 }
 
-function tell(text: string, { name }: KZWEB2.AudioDevice): void {
+/** A reconnection begins to listen anew, and fails anew, while the user still reads of the first time. */
+const isBeingTold = (id: string): boolean =>
+  ApplicationStore.getState().snackbars.some((snackbar) => snackbar.id === id);
+
+function tell(text: string, { name }: KZWEB2.AudioDevice, id?: string): void {
   ApplicationActions.setSnackbar.defer({
+    id,
     message: formatString(text, [name]),
     timeout: UxConstants.timeout.slow,
   });
