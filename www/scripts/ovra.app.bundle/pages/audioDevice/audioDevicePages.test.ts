@@ -9,7 +9,9 @@ import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import AssociationStore from '../../stores/AssociationStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
+import CameraStore from '../../stores/CameraStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import { findAssociatedCameras } from './findAssociatedCameras';
@@ -38,7 +40,7 @@ async function openList() {
 beforeEach(() => page.viewport(390, 844));
 
 test('a device is heard from its page and no longer, until the live page takes it over', async () => {
-  await openList();
+  const demo = await openList();
   await button('Reception Intercom').click();
   await expect.element(title('Reception Intercom')).toBeVisible();
   await expect.poll(() => getPanelNames('audioAssociations')).toEqual(['Front Door', 'Reception']);
@@ -50,6 +52,10 @@ test('a device is heard from its page and no longer, until the live page takes i
   await expect.poll(HostDeviceStore.getAudioPlaybackActive).toBe(false);
   expect(getHeardDevice()).toBeUndefined();
   expect(getPanelNames('audioAssociations')).toEqual([]);
+  const [{ server } = expect.fail()] = AudioDeviceStore.getAllAudioDevices();
+  const cameras = CameraStore.getSourceCameras(server, { disabled: true });
+  await expect.poll(() => AssociationStore.getAssociations(server)).toHaveLength(cameras.length);
+  expect(await demo.requests(KZWEB2.urls.associationsCamera)).toHaveLength(cameras.length);
 
   await button('Yard Microphone').click();
   await button('Listen').click();

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import AssociationActions from '../../actions/AssociationActions';
 import PanelActions from '../../actions/PanelActions';
+import { runLater } from '../../libs/flux/runLater';
 import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { useStores } from '../../libs/useStores';
 import { getLayoutForNumCameras } from '../../libs/video/VideoUtils';
@@ -24,7 +25,10 @@ export function useAssociatedCameras(device: KZWEB2.AudioDevice | undefined, gro
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
   useEffect(() => {
-    for (const camera of findUnasked(device)) AssociationActions.retrieveAssociation.defer(camera);
+    // All at once: each request changes the keys, and those that still wait would be asked about again.
+    runLater(() => {
+      for (const camera of findUnasked(device)) AssociationActions.retrieveAssociation(camera);
+    });
   }, [unaskedKeys]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
