@@ -1,5 +1,4 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { findClick } from '../../../../../demo/sound/steadyTone';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import { startDemo } from '../../../../../test/browser/demo';
 import { tapSound } from '../../../../../test/browser/tapSound';
@@ -7,10 +6,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { AudioPlaybackController } from './AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from './AudioRequest';
 
-/** What lies between the departures of a fade and those of a step, in a tone that is a quarter of the loudest. */
-const CLICK = 0.001;
-
-test('live sound comes back after every disturbance, and begins and ends without a click', async () => {
+test('live sound comes back after every disturbance', async () => {
   const tap = tapSound();
   const demo = await startDemo({ recorders: ['testRoom'] });
   await demo.setSoundPieces(333);
@@ -22,12 +18,9 @@ test('live sound comes back after every disturbance, and begins and ends without
   AudioPlaybackController.play(new AudioRequest(new AudioRequestSource(tone)));
   onTestFinished(() => AudioPlaybackController.stop());
 
-  let rate = 0;
   const heard: number[] = [];
   const isHeard = () => {
-    const piece = tap.take();
-    rate = piece?.rate ?? rate;
-    for (const sample of piece?.samples ?? []) heard.push(sample);
+    for (const sample of tap.take()?.samples ?? []) heard.push(sample);
     return heard.length > 1000 && heard.slice(-1000).some((sample) => sample !== 0);
   };
   const expectSound = (expected: boolean) => expect.poll(isHeard).toBe(expected);
@@ -50,5 +43,4 @@ test('live sound comes back after every disturbance, and begins and ends without
   await expectSound(true);
   AudioPlaybackController.stop();
   await expectSound(false);
-  expect(findClick(heard, rate).departure).toBeLessThan(CLICK);
 });

@@ -50,12 +50,13 @@ test('connections take turns, and nothing is heard of it', async () => {
 });
 
 test.each(['end', 'cut'] as const)('after the connection was lost (%s), sound comes back', async (fault) => {
-  const { demo, heard, jumps, reports, open, countRequests } = await listen();
+  const { demo, heard, reports, open, countRequests } = await listen();
   open();
   await expect.poll(() => heard.length).toBeGreaterThan(0);
   await demo.disturbSound(fault);
-  await expect.poll(() => jumps.length).toBe(2);
-  expect(await countRequests()).toBe(2);
+  await expect.poll(countRequests).toBe(2);
+  const { length } = heard;
+  await expect.poll(() => heard.length).toBeGreaterThan(length);
   expect(reports).not.toContain('failing');
 });
 

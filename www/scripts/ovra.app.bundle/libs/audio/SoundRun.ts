@@ -11,7 +11,7 @@ const FADE_OUT = Float32Array.from({ length: 65 }, (_, index) => fadeOut(index /
 
 /** Sound without a gap, which is scheduled piece by piece. It fades in, and fades out when no further piece comes. */
 export class SoundRun {
-  readonly #context: AudioContext;
+  readonly #context: BaseAudioContext;
   readonly #output: GainNode;
   readonly #sources = new Set<AudioBufferSourceNode>();
   /** In samples of the context. Seconds would be rounded, and pieces no longer join. */
@@ -21,7 +21,7 @@ export class SoundRun {
   #fadesAt = 0;
 
   /** @param start in seconds of the context */
-  constructor(context: AudioContext, start: number) {
+  constructor(context: BaseAudioContext, start: number) {
     this.#context = context;
     this.#output = context.createGain();
     this.#first = this.#end = Math.ceil(start * context.sampleRate);
