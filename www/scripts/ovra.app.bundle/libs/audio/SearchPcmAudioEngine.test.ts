@@ -101,6 +101,7 @@ test.each([
 test('after failures, a seek brings sound without waiting for the next attempt', async () => {
   const { demo, engine, clock, reports } = await openTenHours();
   await demo.answer({ path: urls.audio, action: 'listen' }, { status: 403 });
+  clock.time = START + 5 * HOUR; // the first sound may have come before that
   const countSamples = () => engine.getSamples(200, 0).samples.length;
   await expect.poll(() => countSamples() || reports.at(-1), { timeout: 5000 }).toBe('failing');
   await demo.release(urls.audio);
