@@ -112,13 +112,14 @@ async function open({ version, isAlone = false, frequency = 8000 }: Played) {
 }
 
 const isHeard = ({ heard }: Moment) => heard !== undefined;
-/** Of all moments. On a busy machine the page or its sound stumbles now and then; the benchmark counts each of them. */
-const MOST = 0.7;
 
-const shareOf = (moments: readonly Moment[], is: (moment: Moment) => boolean) =>
-  moments.filter(is).length / moments.length;
-
-const getDistance = ({ shown, heard = shown }: Moment) => Math.abs(heard - shown);
+/** On a busy machine sound stumbles now and then, and catches up. The benchmark counts each such moment. */
+function expectInStep(moments: readonly Moment[]): void {
+  const distances = moments.filter(isHeard).map(({ shown, heard = 0 }) => Math.abs(heard - shown));
+  expect(distances.length).toBeGreaterThan(10);
+  const inStep = distances.filter((distance) => distance < TWO_FRAMES);
+  expect(inStep.length / distances.length).toBeGreaterThan(0.7);
+}
 
 test.each([
   { what: 'beside a camera' },
@@ -139,8 +140,7 @@ test.each([
     .poll(() => heard.push(...take()) && heard.filter(({ isPlaying }) => !isPlaying).length)
     .toBeGreaterThan(20);
   expect(heard.filter(({ isPlaying }) => !isPlaying).some(isHeard)).toBe(false);
-  expect(heard.filter(isHeard).length).toBeGreaterThan(10);
-  expect(shareOf(heard, (moment) => getDistance(moment) < TWO_FRAMES)).toBeGreaterThan(MOST);
+  expectInStep(heard);
 });
 
 test('where nothing was recorded there is silence, and after it the sound is back in its place', async () => {
@@ -156,7 +156,9 @@ test('where nothing was recorded there is silence, and after it the sound is bac
     ({ second }) => second > gap.start + TWO_FRAMES && second < gap.end - TWO_FRAMES,
   );
   expect([inGap.length > 0, inGap.some(isHeard)]).toEqual([true, false]);
-  await expect.poll(() => take().some(isHeard), { timeout: 20_000 }).toBe(true);
+  const after: Moment[] = [];
+  await expect.poll(() => after.push(...take().filter(isHeard)), { timeout: 20_000 }).toBeGreaterThan(10);
+  expectInStep(after);
 });
 
 test('sound goes on without the timeline, and leaves with its page', async () => {
