@@ -3,7 +3,10 @@ import {
   securityIntegrationsDeviceConnectionStatus,
 } from '../head/securityIntegrationsTypes';
 import type { ItemId } from '../ItemId';
+import type { Callback } from '../request/call';
 import type { Server } from '../Server';
+import { type DeviceCredentials, getSensors, logIn, logOut } from './deviceCalls';
+import type { SecurityIntegrationsDeviceSensor } from './SecurityIntegrationsDeviceSensor';
 
 /** An access-control or intrusion panel that a recorder is connected to. */
 export class SecurityIntegrationsDevice {
@@ -37,4 +40,45 @@ export class SecurityIntegrationsDevice {
     if (this.token === null || !this.tokenExpiration) return false;
     return this.tokenExpiration.getTime() > Date.now();
   }
+
+  /** The sensors as they are now. That needs no log-in to the device. */
+  getSensors(callback: Callback<[sensors: SecurityIntegrationsDeviceSensor[]]>): void {
+    getSensors(this, callback);
+  }
+
+  /**
+   * Logs the user in. The web service keeps one log-in for each session and device.
+   *
+   * @param callback gets the token, when it expires, and the ids of the sensors on which the user may act
+   * @param expiration until when the log-in is to hold, 30 days at most; as the web service likes, when it isn't given
+   */
+  login(
+    callback: Callback<[token: string, expiration: Date | null, sensorIds: readonly ItemId[]]> | undefined,
+    credentials: DeviceCredentials,
+    expiration?: Date | null,
+  ): void {
+    logIn(this, callback, credentials, expiration);
+  }
+
+  /** @param outlivesPage sends it to its end also when the page goes */
+  logout(callback?: Callback, outlivesPage = false): void {
+    logOut(this, callback, outlivesPage);
+  }
+}
+
+/** For a device that wants a user name and a password. */
+export class SecurityIntegrationsDeviceCredsTraditional {
+  readonly authType = securityIntegrationsAuthType.userPass;
+
+  constructor(
+    readonly username: string,
+    readonly password?: string,
+  ) {}
+}
+
+/** For a device that wants an access code. */
+export class SecurityIntegrationsDeviceCredsAccessCode {
+  readonly authType = securityIntegrationsAuthType.accessCode;
+
+  constructor(readonly accessCode: string) {}
 }

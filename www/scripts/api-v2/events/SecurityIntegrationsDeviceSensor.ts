@@ -3,6 +3,7 @@ import {
   securityIntegrationsSensorType,
 } from '../head/securityIntegrationsTypes';
 import type { ItemId } from '../ItemId';
+import { type ActionCallback, performAction } from './performAction';
 import type { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
 
 /** An earlier status of a sensor, such as the last card that a reader saw. */
@@ -39,4 +40,20 @@ export class SecurityIntegrationsDeviceSensor {
     public statusMessage = '',
     public persistedStatus: readonly SensorStatusRecord[] = [],
   ) {}
+
+  /**
+   * Has the device act on the sensor. It is one request, sent now or never.
+   *
+   * @param callback gets whether the device has carried it out; a failed status says `isRefused`, or else nobody knows
+   * @param timeout seconds that the action is to last, 0 for one without an end; the sensor's own when it isn't given
+   * @param signal gives the request up
+   */
+  performAction(
+    callback: ActionCallback | undefined,
+    action: number,
+    timeout?: number,
+    signal?: AbortSignal,
+  ): void {
+    performAction(this, callback, action, timeout, signal);
+  }
 }

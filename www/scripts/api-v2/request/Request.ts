@@ -40,6 +40,8 @@ export type Request = {
   successStatus?: number;
   /** Milliseconds until the request counts as lost. */
   timeout?: number;
+  /** Gives the request up: one that hasn't left yet never does, and what is answered later is not heard. */
+  signal?: AbortSignal;
   /** Sends it to its end also when the page goes. */
   outlivesPage?: boolean;
   success?: (reply: unknown, headers: Headers) => void;

@@ -31,6 +31,8 @@ type CallOptions<Reply> = {
   refusalText?: string;
   /** The error code of a refusal, by the reply or by its HTTP status, where that must be told from other failures. */
   refusalCode?: number;
+  /** Whether the status says that it is a refusal: for what may have been carried out although no answer came. */
+  tellsRefusal?: boolean;
   /** Whether a POST to an old web service on another site goes through a hidden frame instead of as a script. */
   allowsFormPost?: boolean;
 };
@@ -49,11 +51,21 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
   read: (reply: Reply, headers: Headers) => Results,
   options: CallOptions<Reply> = {},
 ): void {
-  const { fromText, explain = () => GENERAL_ERROR, refusalText, refusalCode, allowsFormPost } = options;
+  const {
+    fromText,
+    explain = () => GENERAL_ERROR,
+    refusalText,
+    refusalCode,
+    tellsRefusal,
+    allowsFormPost,
+  } = options;
   // Each result may be absent, which TypeScript can't tell while it doesn't know how many there are.
   const noResults = [] as readonly unknown[] as Partial<Results>;
-  const fail = (errorText: string, isRefused: boolean) =>
-    callback?.(new ResponseStatus(false, errorText, isRefused ? refusalCode : undefined), ...noResults);
+  const fail = (errorText: string, isRefused: boolean, code = isRefused ? refusalCode : undefined) =>
+    callback?.(
+      new ResponseStatus(false, errorText, code, undefined, (tellsRefusal && isRefused) || undefined),
+      ...noResults,
+    );
   ajax(
     {
       repeatKeys: true,
@@ -66,7 +78,11 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
         if ('errorText' in reading) fail(refusalText ?? reading.errorText, reading.isRefused === true);
         else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...reading.results);
       },
-      error: (failed) => fail(explain(failed), failed.status === 401 || failed.status === 403),
+      error(failed) {
+        const { status } = failed;
+        const wantsLogin = status === 401 || status === 403;
+        fail(explain(failed), status >= 400 && status < 500, wantsLogin ? refusalCode : undefined);
+      },
     },
     service,
     allowsFormPost,

@@ -37,12 +37,16 @@ async function exchange({
   withCredentials,
   successStatus,
   timeout = config.requestTimeout,
+  signal,
   outlivesPage,
 }: Request): Promise<Outcome> {
   const parameters = encodeParameters(data, repeatKeys);
   const contentType = body ? 'application/octet-stream' : 'application/x-www-form-urlencoded';
   const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), timeout);
+  const giveUp = () => abort.abort();
+  const timer = setTimeout(giveUp, timeout);
+  if (signal?.aborted) giveUp();
+  signal?.addEventListener('abort', giveUp);
   try {
     const response = await fetch(method === 'GET' ? withQuery(url, parameters) : url, {
       method,
@@ -66,5 +70,6 @@ async function exchange({
     return withoutReply(abort.signal.aborted ? 'timeout' : 'error');
   } finally {
     clearTimeout(timer);
+    signal?.removeEventListener('abort', giveUp);
   }
 }

@@ -31,18 +31,26 @@ export function sendScript({
   data,
   repeatKeys,
   timeout = config.jsonpRequestTimeout,
+  signal,
   success,
   error,
 }: Request): void {
+  if (signal?.aborted) {
+    error?.(withoutReply('timeout'));
+    return;
+  }
   const callback = `KZWEB2Reply${++scriptCount}`;
   const script = document.createElement('script');
   let reply: { content: unknown } | undefined;
   let isLate = false;
 
-  const timer = setTimeout(() => {
+  const giveUp = () => {
+    if (isLate || reply) return;
     isLate = true;
     error?.(withoutReply('timeout'));
-  }, timeout);
+  };
+  const timer = setTimeout(giveUp, timeout);
+  signal?.addEventListener('abort', giveUp);
   const receive = (content: unknown) => {
     reply = { content };
   };
@@ -51,6 +59,7 @@ export function sendScript({
   script.onload = script.onerror = () => {
     Reflect.deleteProperty(window, callback);
     script.remove();
+    signal?.removeEventListener('abort', giveUp);
     if (isLate) return;
     clearTimeout(timer);
     if (reply) success?.(reply.content, new Headers());

@@ -6,6 +6,7 @@ import { credentials } from '../libs/device/credentials';
 import { readRestoreFile } from '../libs/device/readRestoreFile';
 import { Logger } from '../libs/Logger';
 import type { PageType } from '../libs/PageTypes';
+import { outdateStates } from '../libs/stateReports';
 import type { InAppNotification } from '../types/InAppNotification';
 import type { MessageDialogData } from '../types/MessageDialog';
 import type { OvraBinaryModeSortType } from '../types/OvraBinaryModeSortTypes';
@@ -77,9 +78,15 @@ class ApplicationActionSet {
     return id;
   }
 
-  /** A camera that is on the move stops with a pause: nobody could stop it any more. */
+  /**
+   * A camera that is on the move stops with a pause: nobody could stop it any more. What the screen says of doors and
+   * triggers is old from then on.
+   */
   setRunState(isPaused: boolean) {
-    if (isPaused) stopMoves();
+    if (isPaused) {
+      stopMoves();
+      outdateStates();
+    }
     return isPaused;
   }
 

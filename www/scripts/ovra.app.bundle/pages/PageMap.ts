@@ -130,6 +130,38 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.audioDevice]: {
     item: async () => (await import('./audioDevice/AudioDevicePage')).AudioDevicePage,
   },
+  [PageTypes.softTriggers]: {
+    item: async () => (await import('./softTriggers/SoftTriggersPage')).SoftTriggersPage,
+    drawer: {
+      name: KZ.N_('Soft Triggers'),
+      icon: 'toggleOn',
+      permissions: Permission.live.cameras,
+      heading: PageTypes.interactions,
+    },
+  },
+  [PageTypes.doors]: {
+    item: async () => (await import('./doors/DoorsPage')).DoorsPage,
+    drawer: {
+      name: KZ.N_('Doors'),
+      icon: 'door',
+      permissions: Permission.live.cameras,
+      heading: PageTypes.interactions,
+    },
+  },
+  [PageTypes.door]: { item: async () => (await import('./door/DoorPage')).DoorPage },
+  [PageTypes.partitions]: {
+    item: async () => (await import('./partitions/PartitionsPage')).PartitionsPage,
+    drawer: {
+      name: KZ.N_('Partitions'),
+      icon: 'partition',
+      permissions: Permission.live.cameras,
+      heading: PageTypes.interactions,
+    },
+  },
+  [PageTypes.partition]: {
+    item: async () => (await import('./partition/PartitionPage')).PartitionPage,
+  },
+  [PageTypes.zone]: { item: async () => (await import('./zone/ZonePage')).ZonePage },
   [PageTypes.configuration]: {
     item: async () => (await import('./configuration/ConfigurationPage')).ConfigurationPage,
     drawer: { name: KZ.N_('Configuration'), icon: 'cameraSettings', heading: PageTypes.other },

@@ -1,65 +1,271 @@
-import type * as KZWEB2 from '../../api-v2';
+import { isEqual } from 'es-toolkit';
+import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
-import SecurityIntegrationsActions, { type FetchedSensors } from '../actions/SecurityIntegrationsActions';
+import SecurityIntegrationsActions, {
+  type CompletedDeviceLogin,
+  type FetchedDevices,
+  type FetchedSensors,
+  type SensorAction,
+} from '../actions/SecurityIntegrationsActions';
 import { appFlux } from '../libs/appFlux';
-import { findParentSensor } from '../libs/SecurityIntegrationsUtils';
+import { memoiseLast } from '../libs/memoiseLast';
+import {
+  findParentSensor,
+  hasSensorStateUpdated,
+} from '../libs/securityIntegrations/SecurityIntegrationsUtils';
+import type {
+  ActiveSensorAction,
+  PendingSecurityIntegrationsSensorAction,
+  SecurityIntegrationsDeviceCredentials,
+  SensorRequest,
+} from '../types/SecurityIntegrations';
 import type { StoredDocument } from '../types/StoredDocument';
-import { getSecurityIntegrationDeviceKey, getServerKey, isOwnedBy } from '../types/StoreUtils';
+import {
+  getDeviceSensorKey,
+  getSecurityIntegrationDeviceKey,
+  getServerKey,
+  isOwnedBy,
+} from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
+type Device = KZWEB2.SecurityIntegrationsDevice;
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 
+/** How many want each of some items, by its key. They may go with their recorder, and are wanted again when they return. */
+type Counts = Readonly<Record<string, number>>;
+
 type State = {
-  /** By the key of their device. */
+  /** By the key of their recorder. Each stays the same object, and changes in place. */
+  devices: Readonly<Record<string, readonly Device[]>>;
+  /** By the key of their device; as above. */
   sensors: Readonly<Record<string, readonly Sensor[]>>;
-  /** The log-ins to devices that the user chose to keep, as they are stored. */
-  document: StoredDocument;
+  deviceSubscriptions: Counts;
+  sensorSubscriptions: Counts;
+  /** At most one for each device. */
+  pendingActions: readonly PendingSecurityIntegrationsSensorAction[];
+  /** At most one for each sensor. */
+  activeActions: readonly ActiveSensorAction[];
+  /** The sensors on which the user may act, by the key of their device; missing until that is known. */
+  validSensorIds: Readonly<Record<string, readonly ItemId[]>>;
+  loginRequests: readonly Device[];
+  /** The log-ins that the user chose to keep. */
+  loginData: readonly SecurityIntegrationsDeviceCredentials[];
 };
 
-/** The doors, zones and other sensors of access-control and intrusion devices. */
+const initialState: State = {
+  devices: {},
+  sensors: {},
+  deviceSubscriptions: {},
+  sensorSubscriptions: {},
+  pendingActions: [],
+  activeActions: [],
+  validSensorIds: {},
+  loginRequests: [],
+  loginData: [],
+};
+
+/** The access-control and intrusion devices with their sensors, what is to be done with them, and who may do it. */
 class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    const { loadStorageData, fetchSensorsSuccess } = SecurityIntegrationsActions;
-    super({ sensors: {}, document: {} }, SecurityIntegrationsStoreModel.storageKey, loadStorageData);
-    this.bindListeners({ onFetchSensorsSuccess: fetchSensorsSuccess });
-    forgetWithOwner(this, 'sensors');
+    const actions = SecurityIntegrationsActions;
+    super(initialState, SecurityIntegrationsStoreModel.storageKey, actions.loadStorageData);
+    this.bindListeners({
+      onFetchDevicesSuccess: actions.fetchDevicesSuccess,
+      onFetchSensorsSuccess: actions.fetchSensorsSuccess,
+      onSubscribeDeviceUpdates: actions.subscribeDeviceUpdates,
+      onUnsubscribeDeviceUpdates: actions.unsubscribeDeviceUpdates,
+      onSubscribeToSensorUpdates: actions.subscribeToSensorUpdates,
+      onUnsubscribeFromSensorUpdates: actions.unsubscribeFromSensorUpdates,
+      onPerformSensorAction: actions.performSensorAction,
+      onSensorActionCompleted: actions.performSensorActionSuccess,
+      onSensorActionFailed: actions.performSensorActionError,
+      onRemovePendingAction: actions.removePendingAction,
+      onAddLoginRequest: actions.addLoginRequest,
+      onAcknowledgeLoginRequest: actions.acknowledgeLoginRequest,
+      onLoginCompleted: actions.performDeviceLoginSuccess,
+    });
+    forgetWithOwner(this, 'devices', 'sensors');
   }
 
-  onLoadStorageData(document: StoredDocument) {
-    this.setState({ document });
+  onLoadStorageData(_document: StoredDocument) {
+    this.preventChange();
+  }
+
+  onFetchDevicesSuccess({ server, devices }: FetchedDevices) {
+    const key = getServerKey(server);
+    const held = this.state.devices[key];
+    const { records, hasChanged } = renew(held, devices, ({ token, tokenExpiration }) => ({
+      token,
+      tokenExpiration,
+    }));
+    for (const device of records) SecurityIntegrationsActions.fetchSensors.defer(device);
+    if (hasChanged) this.setState({ devices: { ...this.state.devices, [key]: records } });
+    else this.preventChange();
   }
 
   onFetchSensorsSuccess({ device, sensors }: FetchedSensors) {
-    this.setState({ sensors: { ...this.state.sensors, [getSecurityIntegrationDeviceKey(device)]: sensors } });
+    const key = getSecurityIntegrationDeviceKey(device);
+    const { records, hasChanged } = renew(this.state.sensors[key], sensors);
+    const activeActions = this.state.activeActions.filter(({ sensor, action }) => {
+      const reported = records.find((each) => getDeviceSensorKey(each) === getDeviceSensorKey(sensor));
+      return !(reported && hasSensorStateUpdated(reported, action));
+    });
+    const hasEnded = activeActions.length < this.state.activeActions.length;
+    if (!hasChanged && !hasEnded) return this.preventChange();
+    this.setState({ sensors: { ...this.state.sensors, [key]: records }, activeActions });
+    if (device.authType === KZWEB2.securityIntegrationsAuthType.none) {
+      this.setState({ validSensorIds: { ...this.state.validSensorIds, [key]: records.map(({ id }) => id) } });
+    }
+  }
+
+  onSubscribeDeviceUpdates(device: Device) {
+    const key = getSecurityIntegrationDeviceKey(device);
+    this.setState({ deviceSubscriptions: count(this.state.deviceSubscriptions, key, 1) });
+  }
+
+  onUnsubscribeDeviceUpdates(device: Device) {
+    const key = getSecurityIntegrationDeviceKey(device);
+    this.setState({ deviceSubscriptions: count(this.state.deviceSubscriptions, key, -1) });
+  }
+
+  onSubscribeToSensorUpdates(sensor: Sensor) {
+    const key = getDeviceSensorKey(sensor);
+    this.setState({ sensorSubscriptions: count(this.state.sensorSubscriptions, key, 1) });
+  }
+
+  onUnsubscribeFromSensorUpdates(sensor: Sensor) {
+    const key = getDeviceSensorKey(sensor);
+    this.setState({ sensorSubscriptions: count(this.state.sensorSubscriptions, key, -1) });
+  }
+
+  onPerformSensorAction(request: SensorRequest) {
+    const { device } = request.sensor;
+    const deviceKey = getSecurityIntegrationDeviceKey(device);
+    const pending = this.state.pendingActions.filter(
+      ({ sensor }) => getSecurityIntegrationDeviceKey(sensor.device) !== deviceKey,
+    );
+    const active = this.state.activeActions.filter(
+      ({ sensor }) => getDeviceSensorKey(sensor) !== getDeviceSensorKey(request.sensor),
+    );
+    this.setState(
+      device.isLoggedIn()
+        ? { pendingActions: pending, activeActions: [...active, { ...request, time: Date.now() }] }
+        : { pendingActions: [...pending, request], activeActions: active },
+    );
+  }
+
+  onSensorActionCompleted({ sensor }: SensorAction) {
+    const key = getDeviceSensorKey(sensor);
+    const activeActions = this.state.activeActions.filter((each) => getDeviceSensorKey(each.sensor) !== key);
+    this.setState({ activeActions });
+  }
+
+  onSensorActionFailed(failed: SensorAction) {
+    this.onSensorActionCompleted(failed);
+  }
+
+  onRemovePendingAction(device: Device) {
+    const key = getSecurityIntegrationDeviceKey(device);
+    const pendingActions = this.state.pendingActions.filter(
+      ({ sensor }) => getSecurityIntegrationDeviceKey(sensor.device) !== key,
+    );
+    this.setState({ pendingActions });
+  }
+
+  onAddLoginRequest(device: Device) {
+    const isKnown = this.state.loginRequests.some((each) => isSameDevice(each, device));
+    if (isKnown) return this.preventChange();
+    this.setState({ loginRequests: [...this.state.loginRequests, device] });
+  }
+
+  onAcknowledgeLoginRequest(device: Device) {
+    this.setState({ loginRequests: this.state.loginRequests.filter((each) => !isSameDevice(each, device)) });
+  }
+
+  onLoginCompleted({ device, sensorIds }: CompletedDeviceLogin) {
+    const key = getSecurityIntegrationDeviceKey(device);
+    this.setState({ validSensorIds: { ...this.state.validSensorIds, [key]: sensorIds } });
   }
 
   static readonly storageKey = 'securityIntegrations';
   static toStorageData(): StoredDocument {
-    return SecurityIntegrationsStore.getState().document;
+    return {};
   }
 
-  /** Nothing of the document is of use without its passwords. */
+  /** Nothing of the document is of use without its tokens. */
   static toExportData(includeCredentials = false): StoredDocument {
     return includeCredentials ? SecurityIntegrationsStore.toStorageData() : {};
   }
 
-  static getSensorById(server: KZWEB2.Server, id: ItemId): Sensor | undefined {
-    const own = Object.entries(SecurityIntegrationsStore.getState().sensors).flatMap(([key, sensors]) =>
-      isOwnedBy(key, [getServerKey(server)]) ? sensors : [],
-    );
-    return findById(own, id);
+  static getAllDevices(): readonly Device[] {
+    return flatten(SecurityIntegrationsStore.getState().devices);
   }
 
-  /** Those of every device. */
+  static getEnabledDevices(): readonly Device[] {
+    return SecurityIntegrationsStore.getAllDevices().filter(({ enabled }) => enabled);
+  }
+
+  static getDeviceByKey(key: string): Device | undefined {
+    return SecurityIntegrationsStore.getAllDevices().find(
+      (device) => getSecurityIntegrationDeviceKey(device) === key,
+    );
+  }
+
+  /** Those of every device. The very same list until one of them has changed. */
   static getAllSensors(): readonly Sensor[] {
-    return Object.values(SecurityIntegrationsStore.getState().sensors).flat();
+    return flattenSensors(SecurityIntegrationsStore.getState().sensors);
+  }
+
+  /** @param key names the device too, as `getDeviceSensorKey` gives it */
+  static getSensorByKey(key: string): Sensor | undefined {
+    return indexSensors(SecurityIntegrationsStore.getAllSensors()).get(key);
+  }
+
+  /** The first of this id among the devices of a recorder: other devices may have one as well. */
+  static getSensorById(server: KZWEB2.Server, id: ItemId): Sensor | undefined {
+    return SecurityIntegrationsStore.getSensorsById(server, id)[0];
+  }
+
+  /** Those of this id, of all devices of a recorder. */
+  static getSensorsById(server: KZWEB2.Server, id: ItemId): readonly Sensor[] {
+    const serverKey = getServerKey(server);
+    return Object.entries(SecurityIntegrationsStore.getState().sensors).flatMap(([key, sensors]) =>
+      isOwnedBy(key, [serverKey]) ? (findById(sensors, id) ?? []) : [],
+    );
   }
 
   /** The sensor that contains another, as a door contains its lock. */
   static findParentSensor(sensor: Sensor): Sensor | undefined {
     return findParentSensor(sensor, SecurityIntegrationsStore.getAllSensors());
+  }
+
+  /** Whether the user may act on a sensor. Before the log-in to its device, nobody knows better. */
+  static canUserPerformActionOnSensor(device: Device, sensorId: ItemId): boolean {
+    if (!device.isLoggedIn()) return true;
+    const valid =
+      SecurityIntegrationsStore.getState().validSensorIds[getSecurityIntegrationDeviceKey(device)];
+    return valid?.some((id) => `${id}` === `${sensorId}`) ?? false;
+  }
+
+  static isSensorPerformingAction(sensor: Sensor): boolean {
+    const key = getDeviceSensorKey(sensor);
+    return SecurityIntegrationsStore.getState().activeActions.some(
+      (active) => getDeviceSensorKey(active.sensor) === key,
+    );
+  }
+
+  /** The device to which the user is to log in now. */
+  static getCurrentLoginRequest(): Device | undefined {
+    return SecurityIntegrationsStore.getState().loginRequests[0];
+  }
+
+  static getCredentialsForDevice(device: Device): SecurityIntegrationsDeviceCredentials | undefined {
+    return SecurityIntegrationsStore.getState().loginData.find(
+      ({ serverKey, deviceId }) =>
+        serverKey === getServerKey(device.server) && `${deviceId}` === `${device.id}`,
+    );
   }
 }
 
@@ -68,3 +274,48 @@ const SecurityIntegrationsStore = appFlux.createStore(
   'SecurityIntegrationsStore',
 );
 export default SecurityIntegrationsStore;
+
+const isSameDevice = (one: Device, other: Device): boolean =>
+  getSecurityIntegrationDeviceKey(one) === getSecurityIntegrationDeviceKey(other);
+
+const flatten = memoiseLast((lists: State['devices']): readonly Device[] => Object.values(lists).flat());
+const flattenSensors = memoiseLast((lists: State['sensors']): readonly Sensor[] =>
+  Object.values(lists).flat(),
+);
+
+const indexSensors = memoiseLast(
+  (sensors: readonly Sensor[]): ReadonlyMap<string, Sensor> =>
+    new Map(sensors.map((sensor) => [getDeviceSensorKey(sensor), sensor])),
+);
+
+function count(counts: Counts, key: string, change: 1 | -1): Counts {
+  const { [key]: before = 0, ...others } = counts;
+  const after = before + change;
+  return after > 0 ? { ...others, [key]: after } : others;
+}
+
+/**
+ * Takes over what a newer list says of the records that are held already.
+ *
+ * @param keep what a list doesn't know, and must not undo
+ */
+function renew<Item extends { id: ItemId }>(
+  held: readonly Item[] | undefined,
+  listed: readonly Item[],
+  keep: (item: Item) => Partial<Item> = () => ({}),
+): { records: readonly Item[]; hasChanged: boolean } {
+  let hasChanged = listed.length !== held?.length;
+  const records = listed.map((item, index) => {
+    const known = findById(held ?? [], item.id);
+    if (!known) {
+      hasChanged = true;
+      return item;
+    }
+    const news = Object.entries({ ...item, ...keep(known) }).filter(
+      ([name, value]) => !isEqual(value, known[name as keyof Item]),
+    );
+    if (news.length > 0 || known !== held?.[index]) hasChanged = true;
+    return Object.assign(known, Object.fromEntries(news));
+  });
+  return { records, hasChanged };
+}

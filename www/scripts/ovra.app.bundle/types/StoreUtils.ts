@@ -79,6 +79,14 @@ export function getSecurityIntegrationSensorKey(sensor: KZWEB2.SecurityIntegrati
   return genServerItemKey(sensor.device.server, sensor.id);
 }
 
+/** Names the device too, in which alone a sensor's id is its own. Wherever it isn't stored, a sensor goes by this key. */
+export function getDeviceSensorKey({
+  device,
+  id,
+}: Pick<KZWEB2.SecurityIntegrationsDeviceSensor, 'device' | 'id'>): string {
+  return itemKey(getSecurityIntegrationDeviceKey(device), id);
+}
+
 const serverKeyFromItemKey = (key: string): string => key.replace(/\|.*/s, '');
 export const serverKeyFromCameraKey = serverKeyFromItemKey;
 export const serverKeyFromTriggerKey = serverKeyFromItemKey;

@@ -1,12 +1,12 @@
 import { uniq, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
+import { type ListSortType, sortItems } from '../../libs/SortUtils';
 import {
   sensorIsAccessControl,
   sensorIsDoor,
   sensorIsPartition,
   sensorIsZone,
-} from '../../libs/SecurityIntegrationsUtils';
-import { type ListSortType, sortItems } from '../../libs/SortUtils';
+} from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
@@ -135,7 +135,7 @@ function findDoor(sensor: Sensor): Sensor | undefined {
   const passed = new Set<Sensor>();
   let next: Sensor | undefined = sensor;
   while (next && !passed.has(next)) {
-    if (sensorIsDoor(next)) return next;
+    if (sensorIsDoor(next, SecurityIntegrationsStore.getAllSensors())) return next;
     passed.add(next);
     next = SecurityIntegrationsStore.findParentSensor(next);
   }

@@ -1,0 +1,83 @@
+import { securityIntegrationsAuthType } from '../head/securityIntegrationsTypes';
+import { urls } from '../head/urls';
+import type { ItemId } from '../ItemId';
+import { ResponseStatus } from '../ResponseStatus';
+import { type Callback, call, confirmed, listOf, readConfirmation } from '../request/call';
+import { Date2IETF, IETF2Date } from '../util/dates';
+import { readSensor, type SensorReply } from './readSensor';
+import type { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
+import type { SecurityIntegrationsDeviceSensor } from './SecurityIntegrationsDeviceSensor';
+
+/** Milliseconds after which a list of sensors comes too late to tell how a door stands now. */
+const SENSORS_TIMEOUT = 10_000;
+
+export function getSensors(
+  device: SecurityIntegrationsDevice,
+  callback: Callback<[sensors: SecurityIntegrationsDeviceSensor[]]>,
+): void {
+  const { server, id } = device;
+  const data = { s: server.sessionId, device: id };
+  const read = ({ sensors }: { sensors?: SensorReply[] }): [SecurityIntegrationsDeviceSensor[]] => [
+    listOf(sensors).map((sensor) => readSensor(sensor, device)),
+  ];
+  const request = { path: urls.securityIntegrationsDeviceSensors, data, timeout: SENSORS_TIMEOUT };
+  // A reply without its list tells nothing: an empty one would say that the doors are gone.
+  call(server.service, request, callback, read, { required: ['sensors'] });
+}
+
+/** What a log-in to a device proves itself with. */
+export type DeviceCredentials = {
+  readonly authType: number;
+  readonly username?: string;
+  readonly password?: string;
+  readonly accessCode?: string;
+};
+
+type LoginReply = { token?: string; expiration?: string; sensors?: ItemId[] };
+type LoginResults = [token: string, expiration: Date | null, sensorIds: readonly ItemId[]];
+
+export function logIn(
+  device: SecurityIntegrationsDevice,
+  callback: Callback<LoginResults> | undefined,
+  { authType, username, password, accessCode }: DeviceCredentials,
+  expiration?: Date | null,
+): void {
+  const { server, id } = device;
+  const data = {
+    s: server.sessionId,
+    device: id,
+    username,
+    password,
+    expiration: Date2IETF(expiration),
+    ...(authType === securityIntegrationsAuthType.accessCode && { accessCode }),
+  };
+  const read = (reply: LoginReply): LoginResults => {
+    if (typeof reply.token !== 'string') throw new TypeError('a token was expected');
+    device.token = reply.token;
+    device.tokenExpiration = IETF2Date(reply.expiration);
+    return [device.token, device.tokenExpiration, listOf(reply.sensors)];
+  };
+  const request = { path: urls.securityIntegrationsDeviceLogin, method: 'POST', data } as const;
+  call(server.service, request, callback, confirmed(read));
+}
+
+export function logOut(device: SecurityIntegrationsDevice, callback?: Callback, outlivesPage = false): void {
+  const { server, id, token } = device;
+  if (token === null) {
+    callback?.(new ResponseStatus(false, 'Not logged in.'));
+    return;
+  }
+  const data = { s: server.sessionId, device: id, token };
+  const request = {
+    path: urls.securityIntegrationsDeviceLogin,
+    method: 'DELETE',
+    data,
+    outlivesPage,
+  } as const;
+  const forget = (status: ResponseStatus) => {
+    // A log-in that was made meanwhile has a token of its own.
+    if (status.success && device.token === token) device.token = device.tokenExpiration = null;
+    callback?.(status);
+  };
+  call(server.service, request, forget, readConfirmation);
+}

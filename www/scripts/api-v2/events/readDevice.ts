@@ -1,0 +1,33 @@
+import type { ItemId } from '../ItemId';
+import type { Server } from '../Server';
+import { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
+
+export type DeviceReply = {
+  id: ItemId;
+  name?: string;
+  host?: string;
+  port?: number;
+  type?: string;
+  enabled?: boolean;
+  connectionStatus?: number;
+  firmware?: string;
+  serial?: string;
+  user?: string;
+  auth?: number;
+};
+
+export const readDevice = (device: DeviceReply, server: Server): SecurityIntegrationsDevice =>
+  new SecurityIntegrationsDevice(
+    server,
+    device.id,
+    device.name,
+    device.host,
+    device.port,
+    device.type,
+    device.enabled,
+    device.connectionStatus,
+    device.firmware,
+    device.serial,
+    device.user,
+    device.auth,
+  );

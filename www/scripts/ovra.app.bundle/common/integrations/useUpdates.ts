@@ -1,0 +1,34 @@
+import { useEffect } from 'react';
+import * as KZWEB2 from '../../../api-v2';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import SoftTriggerActions from '../../actions/SoftTriggerActions';
+import { getDeviceSensorKey, getTriggerKey } from '../../types/StoreUtils';
+
+type PolledItem = KZWEB2.SecurityIntegrationsDeviceSensor | KZWEB2.Trigger;
+
+/** Has the states of sensors and soft triggers polled for as long as the component is there. */
+export function useUpdates(items: readonly PolledItem[]): void {
+  // The same ones may come as other objects, or in a new list.
+  const keys = items.map(getKey).join('\n');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
+  useEffect(() => {
+    for (const item of items) subscribe(item);
+    return () => {
+      for (const item of items) unsubscribe(item);
+    };
+  }, [keys]);
+}
+
+/** A trigger and a sensor of one recorder may share an id. */
+const getKey = (item: PolledItem): string =>
+  item instanceof KZWEB2.Trigger ? `trigger ${getTriggerKey(item)}` : getDeviceSensorKey(item);
+
+function subscribe(item: PolledItem): void {
+  if (item instanceof KZWEB2.Trigger) SoftTriggerActions.subscribeToTriggerUpdates.defer(item);
+  else SecurityIntegrationsActions.subscribeToSensorUpdates.defer(item);
+}
+
+function unsubscribe(item: PolledItem): void {
+  if (item instanceof KZWEB2.Trigger) SoftTriggerActions.unsubscribeFromTriggerUpdates.defer(item);
+  else SecurityIntegrationsActions.unsubscribeFromSensorUpdates.defer(item);
+}

@@ -1,0 +1,84 @@
+import * as KZWEB2 from '../../../api-v2';
+import type { SensorStatusRecord } from '../../../api-v2/events/SecurityIntegrationsDeviceSensor';
+import { sensorIsConnected } from './SecurityIntegrationsUtils';
+
+/* What the reported states of a sensor mean. */
+
+type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
+
+const states = KZWEB2.securityIntegrationsSensorState;
+const alarms = KZWEB2.securityIntegrationsSensorAlarm;
+const actions = KZWEB2.securityIntegrationsSensorAction;
+
+const reports =
+  (state: number) =>
+  ({ status }: Sensor): boolean =>
+    status.includes(state);
+
+export const isArmed = reports(states.armed);
+export const isDisarmed = reports(states.disarmed);
+export const isUnlocked = reports(states.unlocked);
+export const isActivated = reports(states.activated);
+export const isLockFailure = reports(states.lockFailure);
+export const isDoorForcedOpen = reports(states.doorForcedOpen);
+export const isDoorOpenTooLong = reports(states.doorOpenTooLong);
+export const isDoorOpen = reports(states.doorOpen);
+export const isReaderDisabled = reports(states.readerDisabled);
+export const isReaderDenied = reports(states.readerAccessDenied);
+export const isReaderGranted = reports(states.readerAccessGranted);
+export const isRexDenied = reports(states.rexDenied);
+export const isRexGranted = reports(states.rexGranted);
+/** An input, an exit request or a zone that is bypassed. */
+export const isUnsupervised = reports(states.inputNotSupervised);
+export const isInputAlarmed = reports(states.inputAlarmed);
+export const isIntrusionAlarmed = reports(states.intrusionAlarmed);
+export const isZoneOpen = reports(states.zoneOpen);
+export const isZoneAlarm = reports(states.zoneAlarm);
+/** The exit delay is running. */
+export const isPreArm = reports(states.preArm);
+/** The entry delay is running. */
+export const isPreDisarm = reports(states.preDisarm);
+export const isPartitionArmedStay = reports(states.partitionArmedStay);
+export const isPartitionArmedAway = reports(states.partitionArmedAway);
+export const isPartitionArmedNoEntryDelay = reports(states.partitionArmedNoEntryDelay);
+export const isPartitionNotReady = reports(states.partitionNotReady);
+export const isNotMonitoring = reports(states.notMonitoring);
+export const isStateError = reports(states.stateError);
+
+export const isReader = ({ type }: Sensor): boolean => type === KZWEB2.securityIntegrationsSensorType.reader;
+
+/** Whether a door also takes part in intrusion. */
+export const supportsIntrusion = ({ availableActions }: Sensor): boolean =>
+  availableActions.includes(actions.arm) || availableActions.includes(actions.disarm);
+
+export const lastSensorStatus = ({ persistedStatus }: Sensor): SensorStatusRecord | undefined =>
+  persistedStatus.at(-1);
+
+/** Whether an action is to be offered at all. */
+export const stateAllowsAction = (sensor: Sensor): boolean =>
+  sensorIsConnected(sensor) && !isNotMonitoring(sensor) && !isStateError(sensor);
+
+const alarmStates = [isDoorForcedOpen, isInputAlarmed, isIntrusionAlarmed, isZoneAlarm];
+
+/** Red: somebody has to look. It outweighs being alerted. */
+export const isAlarmed = (sensor: Sensor): boolean =>
+  alarmStates.some((holds) => holds(sensor)) ||
+  sensor.alarm.some((kind) => kind !== alarms.none && kind !== alarms.doorOpenTooLong);
+
+const alertStates = [
+  isDoorOpenTooLong,
+  isLockFailure,
+  isReaderDenied,
+  isRexDenied,
+  isPreArm,
+  isPreDisarm,
+  isUnsupervised,
+  isNotMonitoring,
+  isStateError,
+  // Nothing else tells that a timed unlock has begun, and when it has ended.
+  isUnlocked,
+];
+
+/** Yellow: not as it should be for long. */
+export const isAlerted = (sensor: Sensor): boolean =>
+  alertStates.some((holds) => holds(sensor)) || sensor.alarm.includes(alarms.doorOpenTooLong);

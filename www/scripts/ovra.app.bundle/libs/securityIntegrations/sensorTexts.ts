@@ -1,0 +1,255 @@
+import * as KZWEB2 from '../../../api-v2';
+import { dateText, dateTimeText, durationText, formatString, timeText } from '../UiUtils';
+import { ActionTypes, ConnectionTypes, StatusTypes } from './SecurityIntegrationsStatusTypes';
+import {
+  isActivated,
+  isArmed,
+  isDisarmed,
+  isDoorForcedOpen,
+  isDoorOpen,
+  isDoorOpenTooLong,
+  isInputAlarmed,
+  isIntrusionAlarmed,
+  isLockFailure,
+  isNotMonitoring,
+  isPartitionArmedAway,
+  isPartitionArmedNoEntryDelay,
+  isPartitionArmedStay,
+  isPartitionNotReady,
+  isPreArm,
+  isPreDisarm,
+  isReaderDenied,
+  isReaderDisabled,
+  isReaderGranted,
+  isRexDenied,
+  isRexGranted,
+  isStateError,
+  isUnlocked,
+  isUnsupervised,
+  isZoneAlarm,
+  isZoneOpen,
+  lastSensorStatus,
+  supportsIntrusion,
+} from './sensorStates';
+
+/* What people read about sensors and their devices, translated. */
+
+type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
+type Case = readonly [holds: (sensor: Sensor) => boolean, text: string];
+
+const types = KZWEB2.securityIntegrationsSensorType;
+const actions = KZWEB2.securityIntegrationsSensorAction;
+
+/** The text of the first case that holds. */
+function first(sensor: Sensor, cases: readonly Case[], otherwise: string): string {
+  const text = cases.find(([holds]) => holds(sensor))?.[1] ?? otherwise;
+  return text && KZ._(text);
+}
+
+/** The texts of all cases that hold. */
+const every = (sensor: Sensor, cases: readonly Case[]): string[] =>
+  cases.filter(([holds]) => holds(sensor)).map(([, text]) => KZ._(text));
+
+/** What a sensor reports, in words; several of them are joined by "/". */
+export function getAccessControlStatus(sensor: Sensor): string {
+  if (!sensor.device.enabled) return KZ._(StatusTypes.STATUS_DISABLED);
+  if (isNotMonitoring(sensor)) return KZ._(StatusTypes.STATUS_NOT_MONITORING);
+  if (isStateError(sensor)) return KZ._(StatusTypes.STATUS_STATE_ERROR);
+  return describers[sensor.type]?.(sensor) ?? KZ._(StatusTypes.STATUS_UNKNOWN);
+}
+
+const describers: Readonly<Record<number, (sensor: Sensor) => string>> = {
+  [types.door]: describeDoor,
+  [types.lock]: (sensor) =>
+    first(
+      sensor,
+      [
+        [isLockFailure, StatusTypes.STATUS_LOCK_FAILURE],
+        [isUnlocked, StatusTypes.STATUS_UNLOCKED],
+      ],
+      StatusTypes.STATUS_LOCKED,
+    ),
+  [types.reader]: describeReader,
+  [types.rex]: (sensor) =>
+    first(
+      sensor,
+      [
+        [isUnsupervised, StatusTypes.STATUS_INPUT_BYPASSED],
+        [isRexDenied, StatusTypes.STATUS_ACCESS_DENIED],
+        [isRexGranted, StatusTypes.STATUS_REX_GRANTED],
+        [isInputAlarmed, StatusTypes.STATUS_ALARMED],
+      ],
+      StatusTypes.STATUS_NORMAL,
+    ),
+  [types.relay]: (sensor) =>
+    first(sensor, [[isActivated, StatusTypes.STATUS_RELAY_ACTIVATED]], StatusTypes.STATUS_RELAY_DEACTIVATED),
+  [types.input]: (sensor) =>
+    first(
+      sensor,
+      [
+        [isUnsupervised, StatusTypes.STATUS_INPUT_BYPASSED],
+        [isInputAlarmed, StatusTypes.STATUS_ALARMED],
+      ],
+      StatusTypes.STATUS_NORMAL,
+    ),
+  [types.partition]: describePartition,
+  [types.zone]: (sensor) =>
+    every(sensor, [
+      [isInputAlarmed, StatusTypes.STATUS_ALARMED],
+      [isZoneOpen, StatusTypes.STATUS_ZONE_OPEN],
+      [isZoneAlarm, StatusTypes.STATUS_ZONE_ALARM],
+      [isUnsupervised, StatusTypes.STATUS_ZONE_BYPASSED],
+    ]).join('/') || KZ._(StatusTypes.STATUS_NORMAL),
+};
+
+function describeDoor(door: Sensor): string {
+  const hasIntrusion = supportsIntrusion(door);
+  // Somebody is coming in: that is anything but normal.
+  const otherwise = hasIntrusion && isPreDisarm(door) ? '' : StatusTypes.STATUS_NORMAL;
+  const opening = first(
+    door,
+    [
+      [isDoorForcedOpen, StatusTypes.STATUS_FORCED_OPEN],
+      [isDoorOpenTooLong, StatusTypes.STATUS_OPEN_TOO_LONG],
+      [isDoorOpen, StatusTypes.STATUS_DOOR_OPEN],
+    ],
+    otherwise,
+  );
+  const intrusion =
+    hasIntrusion &&
+    first(
+      door,
+      [
+        [isIntrusionAlarmed, StatusTypes.STATUS_DOOR_ALARM],
+        [isPreArm, StatusTypes.STATUS_DOOR_PRE_ARM],
+        [isPreDisarm, StatusTypes.STATUS_DOOR_PRE_DISARM],
+        [isDisarmed, StatusTypes.STATUS_DOOR_DISARMED],
+      ],
+      StatusTypes.STATUS_DOOR_ARMED,
+    );
+  return [opening, intrusion].filter(Boolean).join('/');
+}
+
+function describeReader(reader: Sensor): string {
+  if (isReaderDisabled(reader)) return KZ._(StatusTypes.STATUS_READER_DISABLED);
+  if (isReaderDenied(reader)) return KZ._(StatusTypes.STATUS_ACCESS_DENIED);
+  const last = lastSensorStatus(reader);
+  if (!last) {
+    return KZ._(
+      isReaderGranted(reader) ? StatusTypes.STATUS_ACCESS_GRANTED : StatusTypes.STATUS_READER_ACTIVATED,
+    );
+  }
+  const isDenied = last.status.includes(KZWEB2.securityIntegrationsSensorState.readerAccessDenied);
+  const { statusMessage: card = '', statusTimestamp: time } = last;
+  return [
+    KZ._(isDenied ? StatusTypes.STATUS_ACCESS_DENIED : StatusTypes.STATUS_ACCESS_GRANTED),
+    card,
+    time ? `(${dateTimeText(time)})` : '',
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
+function describePartition(partition: Sensor): string {
+  const last = lastSensorStatus(partition);
+  const delays = every(partition, [
+    [isPreArm, StatusTypes.STATUS_PRE_ARM],
+    [isPreDisarm, StatusTypes.STATUS_PRE_DISARM],
+  ]);
+  const delay = last?.statusDuration ? ` (${durationText(last.statusDuration)})` : '';
+  const urgent = [
+    ...every(partition, [[isIntrusionAlarmed, StatusTypes.STATUS_ALARMED]]),
+    ...withSuffix(delays, delay),
+  ];
+  const modes: readonly Case[] = [
+    [isPartitionArmedStay, StatusTypes.STATUS_ARMED_STAY],
+    [isPartitionArmedAway, StatusTypes.STATUS_ARMED_AWAY],
+    [isPartitionArmedNoEntryDelay, StatusTypes.STATUS_ARMED_NO_ENTRY_DELAY],
+  ];
+  const states = [
+    ...(urgent.length > 0 ? urgent : every(partition, modes)),
+    ...every(partition, [[isPartitionNotReady, StatusTypes.STATUS_NOT_READY]]),
+  ];
+  const plain: readonly Case[] = [
+    [isArmed, StatusTypes.STATUS_ARMED],
+    [isDisarmed, StatusTypes.STATUS_DISARMED],
+  ];
+  const texts = states.length > 0 ? states : every(partition, plain);
+  const who = describeLastChange(last);
+  return withSuffix(texts, who && `: ${who}`).join('/') || KZ._(StatusTypes.STATUS_NORMAL);
+}
+
+/** Puts something behind the last text, if there is one. */
+const withSuffix = (texts: readonly string[], suffix: string): readonly string[] =>
+  texts.map((text, index) => (index === texts.length - 1 ? text + suffix : text));
+
+/** Who armed or disarmed a partition, and when. */
+function describeLastChange(last: ReturnType<typeof lastSensorStatus>): string {
+  const { statusMessage: user = '', statusTimestamp: time } = last ?? {};
+  return time ? `${user} (${dateText(time)} ${timeText(time)})` : user;
+}
+
+const supervision = (allow: string, bypass: string) => ({
+  [actions.inputSupervised]: allow,
+  [actions.inputUnsupervised]: bypass,
+});
+
+/** By the type of the sensor and the action. */
+const supervisionLabels: Readonly<Record<number, Readonly<Record<number, string>>>> = {
+  [types.input]: supervision(ActionTypes.STATUS_ALLOW_INPUT, ActionTypes.STATUS_BYPASS_INPUT),
+  [types.rex]: supervision(ActionTypes.STATUS_ALLOW_REX, ActionTypes.STATUS_BYPASS_REX),
+  [types.zone]: supervision(ActionTypes.STATUS_ALLOW_ZONE, ActionTypes.STATUS_BYPASS_ZONE),
+};
+
+const unknownSupervision: Readonly<Record<number, string>> = supervision(
+  KZ.N_('Unknown action input supervised: {0}'),
+  KZ.N_('Unknown action input unsupervised: {0}'),
+);
+
+const actionLabels: Readonly<Record<number, string>> = {
+  [actions.lock]: ActionTypes.STATUS_LOCK,
+  [actions.unlock]: ActionTypes.STATUS_UNLOCK,
+  [actions.arm]: ActionTypes.STATUS_ARM,
+  [actions.disarm]: ActionTypes.STATUS_DISARM,
+  [actions.activate]: ActionTypes.STATUS_ACTIVATE,
+  [actions.deactivate]: ActionTypes.STATUS_DEACTIVATE,
+  [actions.enableReader]: ActionTypes.STATUS_ENABLE_READER,
+  [actions.disableReader]: ActionTypes.STATUS_DISABLE_READER,
+  [actions.armAway]: ActionTypes.STATUS_ARM_AWAY,
+  [actions.armStay]: ActionTypes.STATUS_ARM_STAY,
+  [actions.armNoEntryDelay]: ActionTypes.STATUS_ARM_NO_DELAY,
+};
+
+/** What a button says that has a sensor do something; empty for an action without a name. */
+export function getSensorActionString(sensorType: number, action: number): string {
+  const label = actionLabels[action] ?? supervisionLabels[sensorType]?.[action] ?? unknownSupervision[action];
+  return label ? formatString(KZ._(label), [sensorType]) : '';
+}
+
+const connections = KZWEB2.securityIntegrationsDeviceConnectionStatus;
+
+const connectionTexts: Readonly<Record<number, string>> = {
+  [connections.uninitialized]: ConnectionTypes.STATUS_UNINITIALIZED,
+  [connections.notConnected]: ConnectionTypes.STATUS_NOT_CONNECTED,
+  [connections.connecting]: ConnectionTypes.STATUS_CONNECTING,
+  [connections.authenticating]: ConnectionTypes.STATUS_AUTHENTICATING,
+  [connections.requestingData]: ConnectionTypes.STATUS_REQUESTING_DATE_FROM_DEVICE,
+  [connections.connectionSuccessful]: ConnectionTypes.STATUS_CONNECTED,
+  [connections.connectionError]: ConnectionTypes.STATUS_CONNECTION_ERROR,
+  [connections.invalidCredentials]: ConnectionTypes.STATUS_INVALID_USERNAME_PASSWORD,
+  [connections.lastCommandFailed]: ConnectionTypes.STATUS_LAST_COMMAND_FAILED,
+  [connections.operatorError]: ConnectionTypes.STATUS_OPERATOR_ERROR,
+  [connections.internalError]: ConnectionTypes.STATUS_INTERNAL_ERROR,
+  [connections.invalidCommand]: ConnectionTypes.STATUS_INVALID_COMMAND,
+  [connections.invalidDataFormat]: ConnectionTypes.STATUS_INVALID_DATA_FORMAT,
+};
+
+export const getDeviceConnectionStatusString = (connectionStatus: number): string =>
+  KZ._(connectionTexts[connectionStatus] ?? ConnectionTypes.STATUS_UNKNOWN);
+
+/** One of `KZWEB2.fontColor`. */
+export function getDeviceConnectionStatusFontColor(connectionStatus: number): number {
+  const { green, gray, red } = KZWEB2.fontColor;
+  if (connectionStatus === connections.connectionSuccessful) return green;
+  return connectionStatus === connections.notConnected ? gray : red;
+}

@@ -1,0 +1,112 @@
+import type * as KZWEB2 from '../../api-v2';
+import { getSecurityIntegrationDeviceKey, getServerKey, getTriggerKey } from '../types/StoreUtils';
+import type { StoreHandle } from './appFlux';
+import { UxConstants } from './UxConstants';
+
+/*
+ * How fresh the states are that the screen shows: when each was asked for last, and whether an answer came. What is
+ * asked for is named by a key of `stateKeys`.
+ */
+
+/** What is asked for together, and so has one age. */
+export const stateKeys = {
+  devices: (server: KZWEB2.Server) => `devices ${getServerKey(server)}`,
+  sensors: (device: KZWEB2.SecurityIntegrationsDevice) =>
+    `sensors ${getSecurityIntegrationDeviceKey(device)}`,
+  trigger: (trigger: KZWEB2.Trigger) => `trigger ${getTriggerKey(trigger)}`,
+};
+
+/** Milliseconds for which a state counts as the present one after it was asked for: three polls. */
+const LIFETIME = 3 * UxConstants.interval.medium;
+
+type Report = {
+  /** The number of the request that was answered, or lost, last. */
+  request: number;
+  /** When the request left whose answer told the state; missing while there was none. */
+  time?: Date;
+  /** On the clock that nobody sets; 0 when the last request was lost. */
+  askedAt: number;
+  isCurrent: boolean;
+};
+
+const reports = new Map<string, Report>();
+const listeners = new Set<(changes: object) => void>();
+let requestCount = 0;
+let suspendedAt = 0;
+let changes = {};
+let timer: number | undefined;
+
+/** Takes the place of a store for `useStores`: it changes whenever a state ceases to be the present one, or is again. */
+export const StateReports: StoreHandle<object> = {
+  getState: () => changes,
+  listen(callback) {
+    listeners.add(callback);
+    return () => void listeners.delete(callback);
+  },
+  unlisten: (callback) => void listeners.delete(callback),
+};
+
+/** A request for states, from the moment at which it leaves. */
+export type StateRequest = {
+  /** Tells that an answer has told a state. False when a newer answer was there before, and the state must be left alone. */
+  answer(key: string): boolean;
+  /** Tells that no answer has come, or that it left a state out. */
+  lose(key: string): void;
+};
+
+export function askForState(): StateRequest {
+  const request = ++requestCount;
+  const time = new Date();
+  const askedAt = performance.now();
+  const isOutdated = (key: string) => request < (reports.get(key)?.request ?? 0);
+  return {
+    answer(key) {
+      if (isOutdated(key)) return false;
+      report(key, { request, time, askedAt });
+      return true;
+    },
+    lose(key) {
+      if (!isOutdated(key)) report(key, { request, time: reports.get(key)?.time, askedAt: 0 });
+    },
+  };
+}
+
+/** After a pause, every state is old until it is asked for again. */
+export function outdateStates(): void {
+  suspendedAt = performance.now();
+  review();
+}
+
+export const isStateCurrent = (key: string): boolean => reports.get(key)?.isCurrent ?? false;
+
+/** When the state was asked for that is known; nothing when it never was. */
+export const getStateTime = (key: string): Date | undefined => reports.get(key)?.time;
+
+const isFresh = ({ askedAt }: Pick<Report, 'askedAt'>) =>
+  askedAt > suspendedAt && performance.now() - askedAt < LIFETIME;
+
+function report(key: string, news: Omit<Report, 'isCurrent'>): void {
+  const wasCurrent = isStateCurrent(key);
+  const isCurrent = isFresh(news);
+  reports.set(key, { ...news, isCurrent });
+  if (isCurrent !== wasCurrent) announce();
+  if (isCurrent) timer ??= window.setTimeout(review, LIFETIME);
+}
+
+/** Finds what has grown old, and comes back when the next state will. */
+function review(): void {
+  clearTimeout(timer);
+  timer = undefined;
+  const current = [...reports.values()].filter(({ isCurrent }) => isCurrent);
+  const old = current.filter((each) => !isFresh(each));
+  for (const each of old) each.isCurrent = false;
+  if (old.length > 0) announce();
+  if (old.length === current.length) return;
+  const oldest = Math.min(...current.filter(({ isCurrent }) => isCurrent).map(({ askedAt }) => askedAt));
+  timer = window.setTimeout(review, Math.max(oldest + LIFETIME - performance.now(), 0) + 1);
+}
+
+function announce(): void {
+  changes = {};
+  for (const listener of [...listeners]) listener(changes);
+}

@@ -1,0 +1,54 @@
+import * as KZWEB2 from '../../../api-v2';
+import { sensorIsConnected } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
+import type { AccessControlSensorActionData } from '../../libs/securityIntegrations/sensorActions';
+import { getValidSensorActions } from '../../libs/securityIntegrations/sensorActions';
+import { getStateTime, isStateCurrent, StateReports, stateKeys } from '../../libs/stateReports';
+import APIFetchStore from '../APIFetchStore';
+import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
+import ServerStore from '../ServerStore';
+import SoftTriggerStore from '../SoftTriggerStore';
+import { getConnectedServers } from './Server';
+
+/* What can be said and done about doors, zones, their devices and soft triggers. The first screen doesn't carry it. */
+
+type Device = KZWEB2.SecurityIntegrationsDevice;
+type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
+
+/** The stores that the functions here read: for `useStores`. */
+export const INTEGRATION_STORES = [
+  SecurityIntegrationsStore,
+  SoftTriggerStore,
+  StateReports,
+  APIFetchStore,
+  ServerStore,
+] as const;
+
+/**
+ * When the state was reported that is known of something, in milliseconds since 1970, unless it is the present one: then
+ * nothing. 0 where none was ever reported.
+ *
+ * Whatever shows such a state asks this, so that an old one never passes for the present one.
+ */
+export function getOldStateTime(item: Sensor | KZWEB2.Trigger | Device): number | undefined {
+  const server = item instanceof KZWEB2.SecurityIntegrationsDeviceSensor ? item.device.server : item.server;
+  const keys = findStateKeys(item);
+  const isPresent =
+    keys.every(isStateCurrent) &&
+    getConnectedServers().includes(server) &&
+    (!(item instanceof KZWEB2.SecurityIntegrationsDeviceSensor) || sensorIsConnected(item));
+  return isPresent ? undefined : (getStateTime(keys[0])?.getTime() ?? 0);
+}
+
+/** The key under which a state is asked for, and others without which it can't be trusted. */
+function findStateKeys(item: Sensor | KZWEB2.Trigger | Device): readonly [string, ...string[]] {
+  if (item instanceof KZWEB2.Trigger) return [stateKeys.trigger(item)];
+  if (item instanceof KZWEB2.SecurityIntegrationsDevice) return [stateKeys.devices(item.server)];
+  return [stateKeys.sensors(item.device), stateKeys.devices(item.device.server)];
+}
+
+/** What the user may do with a sensor now, in the order in which the sensor lists it. */
+export function getAvailableActions(sensor: Sensor): readonly AccessControlSensorActionData[] {
+  return getValidSensorActions(sensor, SecurityIntegrationsStore.findParentSensor(sensor)).filter(
+    ({ sensorId }) => SecurityIntegrationsStore.canUserPerformActionOnSensor(sensor.device, sensorId),
+  );
+}
