@@ -2,11 +2,12 @@ import { useEffect } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
-import { getDeviceSensorKey, getTriggerKey } from '../../types/StoreUtils';
+import { getDeviceSensorKey, getSecurityIntegrationDeviceKey, getTriggerKey } from '../../types/StoreUtils';
 
-type PolledItem = KZWEB2.SecurityIntegrationsDeviceSensor | KZWEB2.Trigger;
+type PolledItem =
+  KZWEB2.SecurityIntegrationsDeviceSensor | KZWEB2.SecurityIntegrationsDevice | KZWEB2.Trigger;
 
-/** Has the states of sensors and soft triggers polled for as long as the component is there. */
+/** Has the states of sensors, devices and soft triggers polled for as long as the component is there. */
 export function useUpdates(items: readonly PolledItem[]): void {
   // The same ones may come as other objects, or in a new list.
   const keys = items.map(getKey).join('\n');
@@ -19,16 +20,25 @@ export function useUpdates(items: readonly PolledItem[]): void {
   }, [keys]);
 }
 
-/** A trigger and a sensor of one recorder may share an id. */
-const getKey = (item: PolledItem): string =>
-  item instanceof KZWEB2.Trigger ? `trigger ${getTriggerKey(item)}` : getDeviceSensorKey(item);
+/** Of one recorder, a trigger, a device and a sensor may share an id. */
+function getKey(item: PolledItem): string {
+  if (item instanceof KZWEB2.Trigger) return `trigger ${getTriggerKey(item)}`;
+  if (item instanceof KZWEB2.SecurityIntegrationsDevice) {
+    return `device ${getSecurityIntegrationDeviceKey(item)}`;
+  }
+  return getDeviceSensorKey(item);
+}
 
 function subscribe(item: PolledItem): void {
   if (item instanceof KZWEB2.Trigger) SoftTriggerActions.subscribeToTriggerUpdates.defer(item);
-  else SecurityIntegrationsActions.subscribeToSensorUpdates.defer(item);
+  else if (item instanceof KZWEB2.SecurityIntegrationsDevice) {
+    SecurityIntegrationsActions.subscribeDeviceUpdates.defer(item);
+  } else SecurityIntegrationsActions.subscribeToSensorUpdates.defer(item);
 }
 
 function unsubscribe(item: PolledItem): void {
   if (item instanceof KZWEB2.Trigger) SoftTriggerActions.unsubscribeFromTriggerUpdates.defer(item);
-  else SecurityIntegrationsActions.unsubscribeFromSensorUpdates.defer(item);
+  else if (item instanceof KZWEB2.SecurityIntegrationsDevice) {
+    SecurityIntegrationsActions.unsubscribeDeviceUpdates.defer(item);
+  } else SecurityIntegrationsActions.unsubscribeFromSensorUpdates.defer(item);
 }
