@@ -79,6 +79,9 @@ export function outdateStates(): void {
 
 export const isStateCurrent = (key: string): boolean => reports.get(key)?.isCurrent ?? false;
 
+/** Whether the last request for it has had no answer. */
+export const isStateLost = (key: string): boolean => reports.get(key)?.askedAt === 0;
+
 /** When the state was asked for that is known; nothing when it never was. */
 export const getStateTime = (key: string): Date | undefined => reports.get(key)?.time;
 
