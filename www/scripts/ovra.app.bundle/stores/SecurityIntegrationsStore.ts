@@ -256,6 +256,11 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     );
   }
 
+  /** From the send until the next list of sensors tells what came of it: the sensor takes no other action meanwhile. */
+  static isSensorBusy(sensor: Sensor): boolean {
+    return SecurityIntegrationsStore.isSensorPerformingAction(sensor);
+  }
+
   /** The device to which the user is to log in now. */
   static getCurrentLoginRequest(): Device | undefined {
     return SecurityIntegrationsStore.getState().loginRequests[0];
