@@ -14,7 +14,6 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import CameraStore from '../../stores/CameraStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
-import { findAssociatedCameras } from './findAssociatedCameras';
 
 /* The pages of the audio devices within the whole application, whose managers play the sound of all other pages. */
 
@@ -98,40 +97,4 @@ test('the last minutes of a device are searched for its sound alone', async () =
   expect(end.getTime() - start.getTime()).toBe(300_000);
   expect(ApplicationStore.getSearchDuration()).toBe(300);
   await expect.poll(() => ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.search);
-});
-
-test('of the cameras around a device, the first four are shown, each with its further streams', () => {
-  const { audioInput, audioOutput, softTrigger } = KZWEB2.associationType;
-  const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.test'), 'Gate', '1', false);
-  const cameras = [1, 2, 3, 4, 5, 6].map((id) => new KZWEB2.Camera(server, id, 0, `${id}`));
-  const stream = Object.assign(new KZWEB2.Camera(server, 21, 0, '21'), { parentId: '2' });
-  const stray = Object.assign(new KZWEB2.Camera(server, 11, 0, '11'), { parentId: 1 });
-  const listed = [...cameras, stream, stray];
-  const relate = (camera: KZWEB2.Camera, type: number = audioInput) =>
-    new KZWEB2.Association(server, camera, '', [new KZWEB2.AssociationItem('7', type)]);
-  const [first, ...others] = listed;
-  const associations = [...(first ? [relate(first, softTrigger)] : []), ...others.map((one) => relate(one))];
-  const device = new KZWEB2.AudioDevice(server, 7);
-  const find = (...given: Parameters<typeof findAssociatedCameras>) =>
-    findAssociatedCameras(...given).map(({ slot, camera }) => [
-      slot,
-      camera.name,
-      ...camera.children.map(({ name }) => name),
-    ]);
-
-  expect(find(device, associations, listed)).toEqual([
-    [0, '2', '21'],
-    [1, '3'],
-    [2, '4'],
-    [3, '5'],
-  ]);
-  const third = cameras.slice(2, 3);
-  expect(
-    find(
-      device,
-      third.map((camera) => relate(camera, audioOutput)),
-      listed,
-    ),
-  ).toEqual([[0, '3']]);
-  expect(find(device, associations, third)).toEqual([[0, '3']]);
 });

@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import { PanelGroupLiveButton } from '../../common/buttons/PanelGroupLiveButton';
+import { PreviewPage } from '../../common/components/page/PreviewPage';
+import { BackButton } from '../../header/BackButton';
+import { Toolbar } from '../../header/Toolbar';
+import { AssociatedVideo } from '../../panels/AssociatedVideo';
+import type { AssociationTarget } from '../../panels/findAssociatedCameras';
+import { PanelGroupSearchButton } from '../../panels/PanelGroupSearchButton';
+import { useAssociatedCameras } from '../../panels/useAssociatedCameras';
+import styles from './DetailsPage.module.css';
+
+type DetailsPageProps = {
+  pageName: string;
+  title?: string;
+  /** Shows the cameras around what the page tells of. */
+  panelGroupId: string;
+  /** What these cameras have to be associated with. */
+  target?: AssociationTarget;
+  children: ReactNode;
+};
+
+/** A page about something with cameras around it: their live video, and below or beside it all the rest. */
+export function DetailsPage({ pageName, title, panelGroupId, target, children }: DetailsPageProps) {
+  const hasCameras = useAssociatedCameras(target, panelGroupId);
+  return (
+    <PreviewPage
+      pageName={pageName}
+      header={<Toolbar left={[<BackButton key="back" />]} title={title} />}
+      preview={(size) => hasCameras && <AssociatedVideo size={size} panelGroupId={panelGroupId} />}
+    >
+      {hasCameras && (
+        <div className={styles.buttons}>
+          <PanelGroupLiveButton panelGroupId={panelGroupId} />
+          <PanelGroupSearchButton panelGroupId={panelGroupId} />
+        </div>
+      )}
+      {children}
+    </PreviewPage>
+  );
+}

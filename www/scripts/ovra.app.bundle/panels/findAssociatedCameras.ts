@@ -1,0 +1,46 @@
+import type * as KZWEB2 from '../../api-v2';
+import type { ItemId } from '../../api-v2/ItemId';
+import { findById } from '../../api-v2/server/find';
+import { Camera } from '../types/Camera';
+import type { LiveCamera } from '../types/LiveCamera';
+
+/** What cameras may be associated with: a device with its sound, or a sensor with all that it contains. */
+export type AssociationTarget = {
+  server: KZWEB2.Server;
+  /** Values of `KZWEB2.associationType`: things of other kinds may have the same ids. */
+  types: readonly number[];
+  ids: readonly ItemId[];
+};
+
+/** More pictures would be too small beside what else the page shows. */
+const MAX_PRIMARY_CAMERAS = 4;
+
+/**
+ * The cameras that a recorder associates with something, each in a panel of its own. Further streams of a camera only go
+ * along with it.
+ *
+ * @param cameras those that the recorder lists now
+ */
+export function findAssociatedCameras(
+  { types, ids }: Omit<AssociationTarget, 'server'>,
+  associations: readonly KZWEB2.Association[],
+  cameras: readonly KZWEB2.Camera[],
+): readonly LiveCamera[] {
+  const isMeant = ({ type, id }: KZWEB2.AssociationItem) =>
+    types.includes(type) && ids.some((each) => `${each}` === `${id}`);
+  const associated = associations
+    .filter(({ items }) => items.some(isMeant))
+    .flatMap(({ camera }) => (camera && findById(cameras, camera.id)) ?? []);
+  return associated
+    .filter(isPrimary)
+    .slice(0, MAX_PRIMARY_CAMERAS)
+    .map((primary, slot) => {
+      const streams = associated.filter(
+        (stream) => !isPrimary(stream) && `${stream.parentId}` === `${primary.id}`,
+      );
+      const children = streams.map((stream) => new Camera(stream));
+      return { slot, camera: new Camera(primary, children) };
+    });
+}
+
+const isPrimary = ({ id, parentId }: KZWEB2.Camera) => `${id}` === `${parentId}`;
