@@ -1,0 +1,47 @@
+import * as KZWEB2 from '../../../api-v2';
+import { StatusTypes } from '../../libs/securityIntegrations/SecurityIntegrationsStatusTypes';
+import { isAlarmed, isAlerted } from '../../libs/securityIntegrations/sensorStates';
+import { getAccessControlStatus } from '../../libs/securityIntegrations/sensorTexts';
+import { dateTimeText, formatString, timeText } from '../../libs/UiUtils';
+import { getOldStateTime } from '../../stores/aggregators/SecurityIntegrations';
+import SoftTriggerStore from '../../stores/SoftTriggerStore';
+
+/** Something with a state that people rely on. */
+export type StatefulItem = KZWEB2.SecurityIntegrationsDeviceSensor | KZWEB2.Trigger;
+
+/** What a state calls for. An old one calls for nothing that anybody could know. */
+export type StatusTone = 'normal' | 'alerted' | 'alarmed' | 'old';
+
+/** What the state of a sensor or a soft trigger reads, translated. One that isn't the present state says how old it is. */
+export function getStatusText(item: StatefulItem): string {
+  const text = item instanceof KZWEB2.Trigger ? describeTrigger(item) : getAccessControlStatus(item);
+  return withAge(text, item);
+}
+
+/** Puts behind a translated state how old it is, unless it is the present one. */
+export function withAge(text: string, item: StatefulItem): string {
+  const time = getOldStateTime(item);
+  const hasNoAge = [StatusTypes.STATUS_DISABLED, StatusTypes.STATUS_UNKNOWN].some(
+    (each) => KZ._(each) === text,
+  );
+  if (time === undefined || hasNoAge) return text;
+  if (time === 0) return KZ._(StatusTypes.STATUS_UNKNOWN);
+  return formatString(KZ._('{0} (as of {1})'), [text, momentText(new Date(time))]);
+}
+
+export function getStatusTone(item: StatefulItem): StatusTone {
+  if (getOldStateTime(item) !== undefined) return 'old';
+  if (item instanceof KZWEB2.Trigger) return isOn(item) ? 'alarmed' : 'normal';
+  return isAlarmed(item) ? 'alarmed' : isAlerted(item) ? 'alerted' : 'normal';
+}
+
+const isOn = (trigger: KZWEB2.Trigger): boolean =>
+  trigger.state === KZWEB2.triggerState.on || SoftTriggerStore.isUserToggled(trigger);
+
+function describeTrigger(trigger: KZWEB2.Trigger): string {
+  if (isOn(trigger)) return KZ._('Alarm');
+  return trigger.state === KZWEB2.triggerState.off ? KZ._('Normal') : KZ._(StatusTypes.STATUS_UNKNOWN);
+}
+
+const momentText = (time: Date): string =>
+  time.toDateString() === new Date().toDateString() ? timeText(time) : dateTimeText(time);
