@@ -1,10 +1,11 @@
 import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
+import { DeviceLogins } from './securityDevices/DeviceLogins';
 import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
 import { Listeners } from './sound/Listeners';
 import { Speakers } from './sound/Speakers';
-import type { CameraFormat, DemoAddresses, DemoOptions, Id } from './steering';
+import type { CameraFormat, DemoAddresses, DemoOptions, Id, SensorAction } from './steering';
 import { Streams } from './streams/Streams';
 import { Tokens } from './Tokens';
 
@@ -24,6 +25,9 @@ export class Site {
   readonly serviceTokens = new Tokens(this.secrets);
   readonly administrationTokens = new Tokens(this.secrets);
   readonly archiveTokens = new Tokens(this.secrets);
+  readonly deviceLogins = new DeviceLogins(this.secrets);
+  /** All that was done to the sensors of security devices, oldest first. */
+  readonly sensorActions: SensorAction[] = [];
   /** The users who may log in again with a token in place of their password. */
   readonly loginTokens = new Map<string, User>();
   refusesSessionChecks = false;

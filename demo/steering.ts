@@ -141,6 +141,17 @@ export type SoundFault = 'end' | 'cut';
 /** A piece of sound that was posted to a speaker, and when it had arrived, in milliseconds since 1970. */
 export type TalkBack = { device: number; type: string; bytes: number[]; time: number };
 
+/** What was done to a sensor of a security device, for so many seconds, and when, in milliseconds since 1970. */
+export type SensorAction = {
+  recorder: number;
+  device: number;
+  sensor: number;
+  /** One of `securityIntegrationsSensorAction`. */
+  action: number;
+  timeout: number;
+  time: number;
+};
+
 /** One request as it arrived, in a form that a test can compare. */
 export type LoggedRequest = {
   method: string;

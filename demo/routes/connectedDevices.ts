@@ -4,13 +4,8 @@ import type { Site } from '../Site';
 import type { SerialAddress, SerialPort, SerialProfile } from '../site/connectedDevices';
 import { visitorOf } from '../visitors';
 
-/** What a recorder is connected to besides cameras: doors, alarms and text sources. */
+/** The sources of text that a recorder keeps beside its video. */
 export const connectedDeviceRoutes = (site: Site): RouteTable => ({
-  securityIntegrationDevices: (request) => {
-    const { securityDevices } = visitorOf(site, request).recorder;
-    return succeed({ devices: securityDevices.map((device) => ({ ...device, id: `${device.id}` })) });
-  },
-
   serverSerialInfo: (request) => {
     visitorOf(site, request);
     return succeed({

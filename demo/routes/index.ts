@@ -19,6 +19,7 @@ import { metadataRoutes } from './metadata';
 import { ptzRoutes } from './ptz';
 import { recorderRoutes } from './recorders';
 import { searchRoutes } from './searches';
+import { securityDeviceRoutes } from './securityDevices';
 import { requireServiceLogin, serviceLoginRoutes } from './serviceLogin';
 import { statusRoutes } from './status';
 import { stillPictureRoutes } from './stillPictures';
@@ -49,6 +50,7 @@ const areas = [
   administrationRoutes,
   statusRoutes,
   triggerRoutes,
+  securityDeviceRoutes,
   connectedDeviceRoutes,
 ];
 

@@ -1,18 +1,3 @@
-export type SecurityDevice = {
-  id: number;
-  name: string;
-  host: string;
-  port: number;
-  /** Its maker. */
-  type: string;
-  enabled: boolean;
-  connectionStatus: number;
-  firmware: string;
-  serial: string;
-  user: string;
-  auth: number;
-};
-
 /** Text lines, of tills for example, that are kept beside the video. */
 export type Serial = { uart: SerialPort[]; ip: SerialAddress[]; profiles: SerialProfile[] };
 

@@ -9,12 +9,10 @@ import {
 import { bookmarkItemTypes, groupIconTypes, mapItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
-import {
-  securityIntegrationsAuthType,
-  securityIntegrationsDeviceConnectionStatus,
-} from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
+import { securityIntegrationsAuthType } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { grid } from './layouts';
 import type { Recorder } from './records';
+import { securityDevice, sensor } from './securityDevices';
 import { system } from './systems';
 import { administrators, operators, powerUsers, strangers, watchers } from './userGroups';
 
@@ -149,19 +147,16 @@ export const northGate = (): Recorder => ({
     },
   ],
   securityDevices: [
-    {
+    securityDevice({
       id: 1,
       name: 'Main panel',
       host: '10.0.0.60',
-      port: 5000,
-      type: 'Acme',
-      enabled: true,
-      connectionStatus: securityIntegrationsDeviceConnectionStatus.connectionSuccessful,
       firmware: '2.1',
       serial: 'P-1',
       user: '',
       auth: securityIntegrationsAuthType.none,
-    },
+      sensors: [sensor('lock', 1, 'Gate Lock')],
+    }),
   ],
   serial: {
     uart: [

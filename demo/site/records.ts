@@ -7,8 +7,9 @@ import type { Preset } from '../ptzCommands';
 import type { ArchivedClip, Stretch } from '../steering';
 import type { FloorPlan, Group, Item, Tour, View } from './arrangements';
 import type { Osd, Protection } from './cameraSettings';
-import type { SecurityDevice, Serial } from './connectedDevices';
+import type { Serial } from './connectedDevices';
 import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from './incidents';
+import type { SecurityDevice } from './securityDevices';
 
 /**
  * What a recorder of the demo site holds. Ids are unique among the things of one kind on one recorder. Numbers

@@ -1,37 +1,4 @@
-import {
-  securityIntegrationsAuthType,
-  securityIntegrationsDeviceConnectionStatus,
-} from '../../../www/scripts/api-v2/head/securityIntegrationsTypes';
-import type { SecurityDevice, Serial } from '../connectedDevices';
-
-export const securityDevices: SecurityDevice[] = [
-  {
-    id: 1,
-    name: 'Doors',
-    host: '10.20.0.60',
-    port: 5000,
-    type: 'Acme',
-    enabled: true,
-    connectionStatus: securityIntegrationsDeviceConnectionStatus.connectionSuccessful,
-    firmware: '4.1.2',
-    serial: 'DC-20417',
-    user: 'recorder',
-    auth: securityIntegrationsAuthType.userPass,
-  },
-  {
-    id: 2,
-    name: 'Burglar Alarm',
-    host: '10.20.0.61',
-    port: 7700,
-    type: 'Acme',
-    enabled: true,
-    connectionStatus: securityIntegrationsDeviceConnectionStatus.connectionSuccessful,
-    firmware: '2.8',
-    serial: 'BA-88310',
-    user: '',
-    auth: securityIntegrationsAuthType.accessCode,
-  },
-];
+import type { Serial } from '../connectedDevices';
 
 export const serial: Serial = {
   uart: [

@@ -6,8 +6,9 @@ import { administrators, operators } from '../userGroups';
 import { groups, maps, tours, views } from './arrangements';
 import { audioDevices, triggers } from './audioAndTriggers';
 import { cameras } from './cameras';
-import { securityDevices, serial } from './connectedDevices';
+import { serial } from './connectedDevices';
 import { analyticRules, bookmarks, cases, events, profiles } from './incidents';
+import { securityDevices } from './securityDevices';
 
 /** The site out of the box: a small logistics depot, open to anyone who reaches the web service. */
 export const depot = (): Recorder => ({
@@ -39,7 +40,7 @@ export const depot = (): Recorder => ({
   cases: cases(),
   bookmarks: bookmarks(),
   profiles: profiles(),
-  securityDevices,
+  securityDevices: securityDevices(),
   serial,
   analyticRules,
   events: events(),
