@@ -1,8 +1,4 @@
-import {
-  associationLabel,
-  overlayPosition,
-  overlayStyle,
-} from '../../www/scripts/api-v2/head/associationTypes';
+import { associationLabel, overlayStyle } from '../../www/scripts/api-v2/head/associationTypes';
 import { fontColor } from '../../www/scripts/api-v2/head/fonts';
 import { findListedCamera } from '../findCamera';
 import { byMethod, type RouteTable, succeed } from '../http';
@@ -66,21 +62,26 @@ function readOsd(data: URLSearchParams): Osd {
   return Object.fromEntries(settings);
 }
 
-const describeAssociation = ({ id, associated }: Camera) =>
+export const describeAssociation = ({ id, associated }: Camera) =>
   associated
     ? {
         guid: `a-${id}`,
         label: associationLabel.none,
-        overlayStyle: overlayStyle.persistent,
-        position: overlayPosition.right,
-        backgroundColor: fontColor.black,
-        opacity: 50,
+        overlayStyle: associated.isHidden ? overlayStyle.hover : overlayStyle.persistent,
+        position: associated.position,
+        backgroundColor: associated.backgroundColor ?? fontColor.black,
+        opacity: associated.opacity ?? 50,
         fontName: 'Sans',
         fontSize: 10,
         fontStyle: 0,
         fontColor: fontColor.white,
         fontFamily: 0,
         fontWeight: 0,
-        items: associated.map((item, position) => ({ ...item, position, statusOnly: false, extra: null })),
+        items: associated.items.map((item, position) => ({
+          statusOnly: false,
+          extra: null,
+          ...item,
+          position,
+        })),
       }
     : null;

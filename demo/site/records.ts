@@ -5,7 +5,8 @@ import type { Sight } from '../pictures/Picture';
 import type { SceneName } from '../pictures/scenes';
 import type { Preset } from '../ptzCommands';
 import type { ArchivedClip, Stretch } from '../steering';
-import type { FloorPlan, Group, Item, Tour, View } from './arrangements';
+import type { FloorPlan, Group, Tour, View } from './arrangements';
+import type { Association } from './associations';
 import type { Osd, Protection } from './cameraSettings';
 import type { Serial } from './connectedDevices';
 import type { AnalyticRule, Bookmark, Case, Profile, RecorderEvent } from './incidents';
@@ -122,8 +123,7 @@ export type Camera = {
   sightAt?: (time: number) => Sight;
   osd?: Osd;
   protection?: Protection;
-  /** What belongs with it; the types are those of `associationType`. */
-  associated?: Item[];
+  associated?: Association;
   disabled?: boolean;
   /** It has never sent any, and is listed without. */
   hasNoVideo?: boolean;

@@ -1,4 +1,3 @@
-import { associationType } from '../../../www/scripts/api-v2/head/associationTypes';
 import {
   fontColor,
   fontFamily,
@@ -11,7 +10,7 @@ import { defaultOsd, nameAndClock } from '../cameraSettings';
 import type { Camera } from '../records';
 import { daysAgo, hoursAgo } from '../times';
 import { yardPresets } from '../yardPresets';
-import { audioIds, triggerIds } from './audioAndTriggers';
+import { associations } from './associations';
 
 /** The cameras' ids by name, for everything that shows or watches one. */
 export const cameraIds = {
@@ -41,18 +40,13 @@ const HD = { width: 1280, height: 720, frameRate: 15 };
 const FULL_HD = { width: 1920, height: 1080, frameRate: 15 };
 const LARGE = { width: 2560, height: 1440, frameRate: 10 };
 
-const intercom = [
-  { id: audioIds.reception, type: associationType.audioInput },
-  { id: audioIds.reception, type: associationType.audioOutput },
-];
-
 const settings: Camera[] = [
   {
     id: cameraIds.frontDoor,
     name: 'Front Door',
     scene: 'entrance',
     clip: 'entrance',
-    associated: intercom,
+    associated: associations.frontDoor,
     ...HD,
   },
   {
@@ -60,7 +54,7 @@ const settings: Camera[] = [
     name: 'Loading Dock',
     scene: 'dock',
     clip: 'dock',
-    associated: [{ id: triggerIds.yardLights, type: associationType.softTrigger }],
+    associated: associations.loadingDock,
     ...FULL_HD,
   },
   {
@@ -79,16 +73,14 @@ const settings: Camera[] = [
     name: 'Main Gate',
     scene: 'gate',
     clip: 'gate',
-    associated: [
-      { id: audioIds.speaker, type: associationType.audioOutput },
-      { id: triggerIds.gate, type: associationType.softTrigger },
-    ],
+    associated: associations.mainGate,
     ...FULL_HD,
   },
   {
     id: cameraIds.carPark,
     name: 'Car Park West',
     scene: 'carpark',
+    associated: associations.carPark,
     recordsOnMotion: true,
     osd: {
       ...defaultOsd,
@@ -106,7 +98,7 @@ const settings: Camera[] = [
     name: 'Reception',
     scene: 'lobby',
     digitalPtz: ['normal'],
-    associated: intercom,
+    associated: associations.reception,
     osd: {
       ...nameAndClock,
       position: osdPosition.bottomCenter,
@@ -138,7 +130,7 @@ const settings: Camera[] = [
     name: 'Container Yard',
     scene: 'yard',
     ptz: true,
-    associated: [{ id: audioIds.yard, type: associationType.audioInput }],
+    associated: associations.yard,
     presets: [...yardPresets, { name: '', pan: 0, tilt: 0, zoom: 1 }],
     ...FULL_HD,
   },
@@ -159,14 +151,23 @@ const settings: Camera[] = [
     id: cameraIds.packingHall,
     name: 'Packing Hall',
     scene: 'packing',
+    associated: associations.packingHall,
     recordedUntil: hoursAgo(12),
     ...FULL_HD,
   },
-  { id: cameraIds.workshop, name: 'Workshop', scene: 'workshop', osd: defaultOsd, ...HD },
+  {
+    id: cameraIds.workshop,
+    name: 'Workshop',
+    scene: 'workshop',
+    associated: associations.workshop,
+    osd: defaultOsd,
+    ...HD,
+  },
   {
     id: cameraIds.serverRoom,
     name: 'Server Room',
     scene: 'serverroom',
+    associated: associations.serverRoom,
     protection: { password: 'racks', liftedFor: [] },
     osd: {
       ...nameAndClock,
@@ -192,6 +193,7 @@ const settings: Camera[] = [
     id: cameraIds.fuelStore,
     name: 'Fuel Store',
     scene: 'garage',
+    associated: associations.fuelStore,
     hasNoVideo: true,
     recordedUntil: daysAgo(1, '16:40:00'),
     ...HD,

@@ -34,6 +34,7 @@ export const sensorIds = {
   rollerDoor: 212,
   packingHall: 213,
   fence: 220,
+  carParkBarrier: 401,
 } as const;
 
 const ids = sensorIds;
@@ -113,7 +114,7 @@ const oldBarrier = () =>
     name: 'Old Barrier',
     auth: auth.none,
     connectionStatus: securityIntegrationsDeviceConnectionStatus.notConnected,
-    sensors: [sensor('relay', 401, 'Car Park Barrier')],
+    sensors: [sensor('relay', ids.carParkBarrier, 'Car Park Barrier')],
   });
 
 export const securityDevices = (): SecurityDevice[] => [doors(), burglarAlarm(), yardGates(), oldBarrier()];
