@@ -11,4 +11,5 @@ export * from './SerialDevice';
 export * from './SerialProfile';
 export * from './ServerSerialSupport';
 export * from './Trigger';
+export type { SwitchListener, SwitchOutcome } from './TriggerSwitch';
 export * from './WebSocketHandler';

@@ -1,6 +1,7 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
+import { askForState, stateKeys } from '../libs/stateReports';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('SoftTriggerActions');
@@ -8,6 +9,8 @@ const logger = Logger.getLogger('SoftTriggerActions');
 export type FetchedSoftTriggers = { server: KZWEB2.Server; triggers: readonly KZWEB2.Trigger[] };
 /** `state` is one of `KZWEB2.triggerState`. */
 export type SwitchedSoftTrigger = { softTrigger: KZWEB2.Trigger; state: number };
+/** What has come of a switch: `switched` is the very record that `setSoftTriggerState` has handed to the stores. */
+export type SwitchReport = { switched: SwitchedSoftTrigger; outcome: KZWEB2.SwitchOutcome };
 
 /** What can happen to soft triggers, the switches of a recorder. */
 class SoftTriggerActionSet {
@@ -32,9 +35,31 @@ class SoftTriggerActionSet {
     return server;
   }
 
-  /** Tells that the user has switched a trigger. Nothing is sent: the client library can't switch one yet. */
-  setSoftTriggerState(switched: SwitchedSoftTrigger) {
+  /**
+   * Switches a trigger, and holds it on until it is switched off.
+   *
+   * @param listener hears what comes of it, as soon as it is known
+   */
+  setSoftTriggerState({ softTrigger, state }: SwitchedSoftTrigger, listener?: KZWEB2.SwitchListener) {
+    const switched: SwitchedSoftTrigger = { softTrigger, state };
+    const report: KZWEB2.SwitchListener = (outcome) => {
+      // Whatever status was asked for until now knows nothing of it yet.
+      if (outcome === 'accepted') askForState().answer(stateKeys.trigger(softTrigger));
+      SoftTriggerActions.reportSwitch.defer({ switched, outcome });
+      listener?.(outcome);
+    };
+    try {
+      softTrigger.toggle(state, report);
+    } catch (error) {
+      logger.error('set soft trigger state', error);
+      listener?.('refused');
+      return undefined;
+    }
     return switched;
+  }
+
+  reportSwitch(report: SwitchReport) {
+    return report;
   }
 
   /** Has the state of a trigger polled, until as many have unsubscribed as have subscribed. */

@@ -6,6 +6,7 @@ import ServerActions, { type FetchedStatus, type ServerSettings } from '../actio
 import SoftTriggerActions, {
   type FetchedSoftTriggers,
   type SwitchedSoftTrigger,
+  type SwitchReport,
 } from '../actions/SoftTriggerActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
@@ -19,6 +20,8 @@ type State = {
   triggers: Readonly<Record<string, readonly KZWEB2.Trigger[]>>;
   /** The keys of those that the user has switched on from here and not off again, whatever their state is by now. */
   userToggledTriggers: readonly string[];
+  /** The newest switch of each trigger that has had no answer yet, by the trigger's key. */
+  unansweredSwitches: Readonly<Record<string, SwitchedSoftTrigger>>;
   /** One for each trigger, also when its recorder has listed it anew since. */
   subscriptions: readonly Subscription<KZWEB2.Trigger>[];
 };
@@ -26,27 +29,56 @@ type State = {
 /** The soft triggers of every recorder, and those on the screen, whose state is to be polled. */
 class SoftTriggerStoreModel extends StoreModel<State> {
   constructor() {
-    super({ triggers: {}, userToggledTriggers: [], subscriptions: [] });
+    super({ triggers: {}, userToggledTriggers: [], unansweredSwitches: {}, subscriptions: [] });
     this.bindListeners({
       onFetchSoftTriggersSuccess: SoftTriggerActions.fetchSoftTriggersSuccess,
       onSetSoftTriggerState: SoftTriggerActions.setSoftTriggerState,
+      onReportSwitch: SoftTriggerActions.reportSwitch,
       onSubscribeToTriggerUpdates: SoftTriggerActions.subscribeToTriggerUpdates,
       onUnsubscribeFromTriggerUpdates: SoftTriggerActions.unsubscribeFromTriggerUpdates,
       onFetchStatusSuccess: ServerActions.fetchStatusSuccess,
       onUpdateServerSettings: ServerActions.updateServerSettings,
-      recycle: ApplicationActions.resetAllData,
+      onSetRunState: ApplicationActions.setRunState,
+      onResetAllData: ApplicationActions.resetAllData,
     });
     whenDisconnected(this, (ownerKeys) => this.#remove(ownerKeys));
   }
 
+  /** What is held on stays so, unless the recorder doesn't list it any more. */
   onFetchSoftTriggersSuccess({ server, triggers }: FetchedSoftTriggers) {
-    this.setState({ triggers: { ...this.state.triggers, [getServerKey(server)]: triggers } });
+    const key = getServerKey(server);
+    for (const known of this.state.triggers[key] ?? []) {
+      if (!findById(triggers, known.id)) known.release();
+    }
+    this.setState({ triggers: { ...this.state.triggers, [key]: triggers } });
   }
 
-  onSetSoftTriggerState({ softTrigger, state }: SwitchedSoftTrigger) {
-    const key = getTriggerKey(softTrigger);
+  onSetSoftTriggerState(switched: SwitchedSoftTrigger) {
+    const key = getTriggerKey(switched.softTrigger);
     const others = this.state.userToggledTriggers.filter((other) => other !== key);
-    this.setState({ userToggledTriggers: state === KZWEB2.triggerState.on ? [...others, key] : others });
+    this.setState({
+      userToggledTriggers: switched.state === KZWEB2.triggerState.on ? [...others, key] : others,
+      unansweredSwitches: { ...this.state.unansweredSwitches, [key]: switched },
+    });
+  }
+
+  /** A trigger that can't be held on from here isn't on from here. */
+  onReportSwitch({ switched, outcome }: SwitchReport) {
+    const { softTrigger } = switched;
+    const key = getTriggerKey(softTrigger);
+    const { [key]: newest = switched, ...unansweredSwitches } = this.state.unansweredSwitches;
+    if (newest !== switched) return this.preventChange();
+    // The recorder may have listed it anew meanwhile.
+    const live = SoftTriggerStore.getTriggerById(softTrigger.server, softTrigger.id);
+    if (live) live.state = softTrigger.state;
+    const userToggledTriggers = this.state.userToggledTriggers.filter((other) => other !== key);
+    this.setState({ unansweredSwitches, ...(outcome !== 'accepted' && { userToggledTriggers }) });
+  }
+
+  /** Nothing is held on while nobody can see that it is. */
+  onSetRunState(isPaused: boolean) {
+    if (isPaused) this.#release(Object.keys(this.state.triggers));
+    this.preventChange();
   }
 
   onSubscribeToTriggerUpdates(trigger: KZWEB2.Trigger) {
@@ -64,7 +96,7 @@ class SoftTriggerStoreModel extends StoreModel<State> {
     let hasChanged = false;
     for (const { instance, triggerState } of status.triggers) {
       const trigger = instance && SoftTriggerStore.getTriggerById(server, instance.id);
-      if (!trigger || trigger.state === triggerState) continue;
+      if (!trigger || trigger.state === triggerState || SoftTriggerStore.isBeingSwitched(trigger)) continue;
       trigger.state = triggerState;
       hasChanged = true;
     }
@@ -75,11 +107,24 @@ class SoftTriggerStoreModel extends StoreModel<State> {
     this.#remove([getServerKey(server)]);
   }
 
+  onResetAllData() {
+    this.#release(Object.keys(this.state.triggers));
+    this.recycle();
+  }
+
+  #release(ownerKeys: readonly string[]) {
+    for (const [serverKey, triggers] of Object.entries(this.state.triggers)) {
+      if (isOwnedBy(serverKey, ownerKeys)) for (const trigger of triggers) trigger.release();
+    }
+  }
+
   /** Removes what web services or recorders have brought. */
   #remove(ownerKeys: readonly string[]) {
+    this.#release(ownerKeys);
     this.setState({
       triggers: withoutOwners(this.state.triggers, ...ownerKeys),
       userToggledTriggers: this.state.userToggledTriggers.filter((key) => !isOwnedBy(key, ownerKeys)),
+      unansweredSwitches: withoutOwners(this.state.unansweredSwitches, ...ownerKeys),
       subscriptions: withoutItemsOf(this.state.subscriptions, ownerKeys),
     });
   }
@@ -92,6 +137,11 @@ class SoftTriggerStoreModel extends StoreModel<State> {
   /** Whether the next tap is to switch the trigger off. */
   static isUserToggled(trigger: KZWEB2.Trigger): boolean {
     return SoftTriggerStore.getState().userToggledTriggers.includes(getTriggerKey(trigger));
+  }
+
+  /** Whether a switch is still to be answered: "(Sending Action)". */
+  static isBeingSwitched(trigger: KZWEB2.Trigger): boolean {
+    return getTriggerKey(trigger) in SoftTriggerStore.getState().unansweredSwitches;
   }
 
   static getTriggerById(server: KZWEB2.Server | undefined, id: ItemId): KZWEB2.Trigger | undefined {

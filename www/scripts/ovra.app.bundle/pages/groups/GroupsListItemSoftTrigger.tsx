@@ -7,11 +7,12 @@ import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import { switchTrigger } from '../../utils/switchTrigger';
 import styles from './GroupsListItemSoftTrigger.module.css';
 
 type GroupsListItemSoftTriggerProps = { softTrigger: KZWEB2.Trigger };
 
-const { on, off } = KZWEB2.triggerState;
+const { off } = KZWEB2.triggerState;
 
 /** A soft trigger of a group. While the row is on the screen, it shows what the recorder reports. */
 export function GroupsListItemSoftTrigger({ softTrigger }: GroupsListItemSoftTriggerProps) {
@@ -27,15 +28,9 @@ export function GroupsListItemSoftTrigger({ softTrigger }: GroupsListItemSoftTri
       }
       lines={describe(softTrigger)}
       isOn={isOn}
-      onTap={() => toggle(softTrigger)}
+      onTap={() => switchTrigger(softTrigger)}
     />
   );
-}
-
-/** What somebody else has switched on is switched on again, which holds it. */
-function toggle(softTrigger: KZWEB2.Trigger): void {
-  const state = SoftTriggerStore.isUserToggled(softTrigger) ? off : on;
-  SoftTriggerActions.setSoftTriggerState({ softTrigger, state });
 }
 
 GroupsListItemSoftTrigger.containsText = (

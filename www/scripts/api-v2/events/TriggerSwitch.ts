@@ -1,0 +1,159 @@
+import { config } from '../head/config';
+import { triggerState } from '../head/states';
+import { urls } from '../head/urls';
+import type { ResponseStatus } from '../ResponseStatus';
+import { call } from '../request/call';
+import { keyField } from '../service/resourceKey';
+import type { Trigger } from './Trigger';
+
+/**
+ * What has come of a switch: first its answer, where `unanswered` means that it may have been carried out. Later, for a
+ * trigger that was held on, that it is `released`: held no longer, without having been switched off.
+ */
+export type SwitchOutcome = 'accepted' | 'refused' | 'unanswered' | 'released';
+
+export type SwitchListener = (outcome: SwitchOutcome) => void;
+
+/** Milliseconds after which the web service switches a trigger off, unless it is switched on again. */
+const HOLD_TIME = 5000;
+
+/** How much of the time until the next "on" a request may take, so that the next one finds the way free. */
+const PATIENCE = 0.9;
+
+type Command = {
+  readonly trigger: Trigger;
+  readonly state: number;
+  readonly listener?: SwitchListener;
+  isAnswered?: true;
+};
+
+/**
+ * Sends what one soft trigger is to be, one request at a time, so that none overtakes another. A hold with a listener
+ * ends once nobody can say any more that the trigger is on; one without goes on until it is switched off.
+ */
+export class TriggerSwitch {
+  /** What was asked for last. While the timer runs, this is what holds the trigger on. */
+  #latest: Command | undefined;
+  #timer: ReturnType<typeof setInterval> | undefined;
+  #request: AbortController | undefined;
+  /** Whether `#latest` is to be sent as soon as the request under way has ended. */
+  #isWaiting = false;
+  /** When the last "on" left that was accepted, by the clock that also runs while the device sleeps. */
+  #heldAt = 0;
+  /** The state before all that has had no answer yet. */
+  #knownState: number = triggerState.unknown;
+
+  /** Throws, and sends nothing, where the web service lacks the key that it wants to see. */
+  turn(command: Command): void {
+    const { trigger, state, listener } = command;
+    const before = trigger.state;
+    trigger.state = state;
+    try {
+      keyField(trigger.server.service, trigger.server.requiresResourceKey());
+    } catch (error) {
+      this.release();
+      if (listener) trigger.state = before;
+      throw error;
+    }
+    if (!this.#latest || this.#latest.isAnswered) this.#knownState = before;
+    this.#latest = command;
+    if (state === triggerState.off) this.#stopRepeating();
+    else this.#timer ??= setInterval(() => this.#repeat(), config.triggerPollingRate);
+    if (this.#request) this.#isWaiting = true;
+    else this.#send(command);
+  }
+
+  /** Ends the hold here, and whatever is still on its way. Sends nothing: the web service ends it there. */
+  release(): void {
+    const latest = this.#latest;
+    const isHeld = this.#timer !== undefined;
+    this.#stopRepeating();
+    this.#latest = undefined;
+    this.#isWaiting = false;
+    this.#request?.abort();
+    this.#request = undefined;
+    if (!latest?.listener || (latest.isAnswered && !isHeld)) return;
+    latest.trigger.state = triggerState.unknown;
+    latest.listener(latest.isAnswered ? 'released' : 'unanswered');
+  }
+
+  #stopRepeating(): void {
+    clearInterval(this.#timer);
+    this.#timer = undefined;
+  }
+
+  #repeat(): void {
+    const held = this.#latest;
+    if (!held) return;
+    const hasLapsed = held.isAnswered && Math.abs(Date.now() - this.#heldAt) > HOLD_TIME;
+    if (held.listener && hasLapsed) {
+      this.release();
+      return;
+    }
+    held.trigger.state = triggerState.on;
+    if (this.#request) return;
+    try {
+      this.#send(held);
+    } catch {
+      this.release(); // the key is gone
+    }
+  }
+
+  #send(command: Command): void {
+    const { trigger, state } = command;
+    const { server, id } = trigger;
+    const data = {
+      s: server.sessionId,
+      tid: id,
+      state: state === triggerState.off ? 'off' : 'on',
+      ...keyField(server.service, server.requiresResourceKey()),
+    };
+    const request = new AbortController();
+    const sentAt = Date.now();
+    this.#request = request;
+    call(
+      server.service,
+      {
+        path: urls.trigger,
+        method: 'POST',
+        data,
+        timeout: config.triggerPollingRate * PATIENCE,
+        signal: request.signal,
+      },
+      (status) => {
+        if (this.#request !== request) return;
+        this.#request = undefined;
+        if (status.success && state !== triggerState.off) this.#heldAt = sentAt;
+        this.#conclude(command, status);
+      },
+      () => [],
+      { fromText: readAnswer, tellsRefusal: true, allowsFormPost: true },
+    );
+  }
+
+  /** Takes the answer to a command, or to one of its repetitions. */
+  #conclude(command: Command, { success, isRefused }: ResponseStatus): void {
+    const { trigger, listener } = command;
+    const isFirst = !command.isAnswered;
+    const isLatest = command === this.#latest;
+    command.isAnswered = true;
+    if (success) this.#knownState = command.state;
+    if (this.#isWaiting && this.#latest) {
+      this.#isWaiting = false;
+      this.#send(this.#latest);
+    }
+    if (!listener) return;
+    if (!isFirst) {
+      if (isLatest && isRefused) this.release();
+      return;
+    }
+    if (!success && isLatest) {
+      this.#stopRepeating();
+      trigger.state = isRefused ? this.#knownState : triggerState.unknown;
+    }
+    listener(success ? 'accepted' : isRefused ? 'refused' : 'unanswered');
+  }
+}
+
+/** Some web services answer with a mere word, or with nothing. A page of somebody else's, or half a reply, is no answer. */
+const readAnswer = (text: string): object | undefined => (/^[<{["]/.test(text) ? undefined : {});
