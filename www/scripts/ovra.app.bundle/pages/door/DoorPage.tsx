@@ -1,10 +1,32 @@
-import { Page } from '../../common/components/page/Page';
-import { BackButton } from '../../header/BackButton';
-import { Toolbar } from '../../header/Toolbar';
+import { StateText } from '../../common/integrations/StateText';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import DoorsPageStore from '../../stores/DoorsPageStore';
+import { SensorPage } from '../details/SensorPage';
+import { Summary } from '../details/Summary';
+import { DoorSensorsList } from './DoorSensorsList';
+
+const MISSING = { title: KZ.N_('Door'), text: KZ.N_('This door is not available') };
 
 /** A door, with the cameras around it and all that belongs to it. */
 export const DoorPage = () => (
-  <Page pageName="door-page" header={<Toolbar left={[<BackButton key="back" />]} title={KZ._('Door')} />}>
-    {null}
-  </Page>
+  <SensorPage
+    pageName="door-page"
+    panelGroupId={PanelGroupTypes.doorAssociations}
+    getSensor={DoorsPageStore.getTargetDoor}
+    missing={MISSING}
+  >
+    {(door) => (
+      <>
+        <Summary
+          lines={[
+            door.name,
+            <>
+              {KZ._('Status:')} <StateText item={door} />
+            </>,
+          ]}
+        />
+        <DoorSensorsList door={door} />
+      </>
+    )}
+  </SensorPage>
 );

@@ -1,13 +1,24 @@
-import { Page } from '../../common/components/page/Page';
-import { BackButton } from '../../header/BackButton';
-import { Toolbar } from '../../header/Toolbar';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import PartitionsPageStore from '../../stores/PartitionsPageStore';
+import { SensorPage } from '../details/SensorPage';
+import { SensorPlace } from '../details/SensorPlace';
+import { PartitionSensorsList } from './PartitionSensorsList';
+
+const MISSING = { title: KZ.N_('Partition'), text: KZ.N_('This partition is not available') };
 
 /** A partition, with the cameras around it and its zones. */
 export const PartitionPage = () => (
-  <Page
+  <SensorPage
     pageName="partition-page"
-    header={<Toolbar left={[<BackButton key="back" />]} title={KZ._('Partition')} />}
+    panelGroupId={PanelGroupTypes.partitionAssociations}
+    getSensor={PartitionsPageStore.getTargetPartition}
+    missing={MISSING}
   >
-    {null}
-  </Page>
+    {(partition) => (
+      <>
+        <SensorPlace sensor={partition} />
+        <PartitionSensorsList partition={partition} />
+      </>
+    )}
+  </SensorPage>
 );

@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import type * as KZWEB2 from '../../../api-v2';
+import { SecurityIntegrationIcon } from '../../common/integrations/SecurityIntegrationIcon';
+import { StateText } from '../../common/integrations/StateText';
+import { ListItem } from '../../common/list/ListItem';
+import { useStores } from '../../libs/useStores';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+
+type SensorRowProps = {
+  sensor: KZWEB2.SecurityIntegrationsDeviceSensor;
+  /** What can be done with it. */
+  actions: ReactNode;
+  onTap?: () => void;
+};
+
+/** A sensor on a page that keeps its state polled. */
+export function SensorRow({ sensor, actions, onTap }: SensorRowProps) {
+  const name = useStores([SecurityIntegrationsStore], () => sensor.name);
+  return (
+    <ListItem
+      left={<SecurityIntegrationIcon sensor={sensor} />}
+      lines={[name, <StateText key="state" item={sensor} />]}
+      right={actions}
+      onTap={onTap}
+    />
+  );
+}

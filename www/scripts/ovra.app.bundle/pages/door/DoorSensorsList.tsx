@@ -1,0 +1,46 @@
+import * as KZWEB2 from '../../../api-v2';
+import { SensorActions } from '../../common/integrations/SensorActions';
+import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
+import { List } from '../../common/list/List';
+import type { ListEntry } from '../../common/list/ListEntry';
+import { sensorTypeSortPriority } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
+import { useStores } from '../../libs/useStores';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { getDeviceSensorKey } from '../../types/StoreUtils';
+import { listParts } from '../details/listParts';
+import { SensorRow } from '../details/SensorRow';
+
+type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
+type DoorSensorRow = ListEntry<{ sensor: Sensor }>;
+
+/** The locks, readers and the like of a door, with what can be done with them. */
+export function DoorSensorsList({ door }: { door: Sensor }) {
+  const sensors = useStores([SecurityIntegrationsStore], () => listDoorSensors(door));
+  const items = sensors.map(
+    (sensor): DoorSensorRow => ({ key: getDeviceSensorKey(sensor), content: drawRow, sensor }),
+  );
+  return <List id="door-sensors-list" items={items} noItems={NO_SENSORS} />;
+}
+
+const drawRow: DoorSensorRow['content'] = ({ sensor }) => (
+  <SensorRow sensor={sensor} actions={<SensorActions sensor={sensor} />} />
+);
+
+const NO_SENSORS = (
+  <DefaultEmptyList
+    header={KZ.N_('No available Sensors')}
+    body={KZ.N_('There are no sensors configured for this door.')}
+  />
+);
+
+/** By kind and name. A lock that belongs to no door stands for one, and is itself what can be acted on. */
+export function listDoorSensors(door: Sensor): readonly Sensor[] {
+  const isDoor = door.type === KZWEB2.securityIntegrationsSensorType.door;
+  return [...listParts(door), ...(isDoor ? [] : [door])].sort(
+    (one, other) =>
+      sensorTypeSortPriority(one) - sensorTypeSortPriority(other) ||
+      compare(one.name.toLowerCase(), other.name.toLowerCase()),
+  );
+}
+
+const compare = (one: string, other: string): number => Number(one > other) - Number(one < other);

@@ -1,0 +1,60 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PartitionsPageActions from '../../actions/PartitionsPageActions';
+import { PartitionActions } from '../../common/integrations/PartitionActions';
+import { SecurityIntegrationIcon } from '../../common/integrations/SecurityIntegrationIcon';
+import { StateText } from '../../common/integrations/StateText';
+import { ZoneActions } from '../../common/integrations/ZoneActions';
+import { List } from '../../common/list/List';
+import type { ListEntry } from '../../common/list/ListEntry';
+import { ListItem } from '../../common/list/ListItem';
+import { ParentListItem } from '../../common/list/ParentListItem';
+import { PageTypes } from '../../libs/PageTypes';
+import { sensorIsZone } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
+import { useStores } from '../../libs/useStores';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { getDeviceSensorKey } from '../../types/StoreUtils';
+import { listParts } from '../details/listParts';
+import { SensorRow } from '../details/SensorRow';
+
+type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
+type PartitionRow = ListEntry<{ sensor: Sensor }>;
+
+/** A partition, which can be armed and disarmed, and its zones. */
+export function PartitionSensorsList({ partition }: { partition: Sensor }) {
+  const zones = useStores([SecurityIntegrationsStore], () => listParts(partition).filter(sensorIsZone));
+  const key = getDeviceSensorKey(partition);
+  const items = [
+    { key, content: drawPartition, sensor: partition },
+    {
+      key: `zones of ${key}`,
+      content: drawZonesHeader,
+      children: zones.map(
+        (zone): PartitionRow => ({ key: getDeviceSensorKey(zone), content: drawZone, sensor: zone }),
+      ),
+    },
+  ];
+  return <List id="partition-zones-list" items={items} />;
+}
+
+/** Its name is the page's title. */
+const drawPartition: PartitionRow['content'] = ({ sensor }) => (
+  <ListItem
+    left={<SecurityIntegrationIcon sensor={sensor} />}
+    lines={[<StateText key="state" item={sensor} />]}
+    right={<PartitionActions partition={sensor} />}
+  />
+);
+
+const drawZonesHeader: ListEntry['content'] = ({ key }, listId) => (
+  <ParentListItem id={key} listId={listId} lines={[KZ._('Zones')]} />
+);
+
+const drawZone: PartitionRow['content'] = ({ sensor }) => (
+  <SensorRow sensor={sensor} actions={<ZoneActions zone={sensor} />} onTap={() => openZone(sensor)} />
+);
+
+function openZone(zone: Sensor): void {
+  PartitionsPageActions.setTargetSensor(zone);
+  ApplicationActions.changePage(PageTypes.zone);
+}
