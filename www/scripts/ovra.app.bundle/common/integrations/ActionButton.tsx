@@ -1,28 +1,31 @@
-import type * as KZWEB2 from '../../../api-v2';
-import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import { getSensorActionString } from '../../libs/securityIntegrations/sensorTexts';
-import { formatString } from '../../libs/UiUtils';
-import { getDeviceSensorKey } from '../../types/StoreUtils';
+import type { SensorRequest } from '../../types/SecurityIntegrations';
 import { TextButton } from '../buttons/TextButton';
-import { useGuardedPress } from '../gestures/useGuardedPress';
-
-type ActionButtonProps = {
-  sensor: KZWEB2.SecurityIntegrationsDeviceSensor;
-  /** One of `KZWEB2.securityIntegrationsSensorAction`. */
-  action: number;
-  /** In seconds, 0 for an action without an end; the sensor's own when it isn't given. */
-  duration?: number;
-};
+import { MenuItem } from '../components/menus/MenuItem';
+import { nameControl } from './nameControl';
+import { useSensorAction } from './useSensorAction';
 
 /** A button that has a sensor do something. */
-export function ActionButton({ sensor, action, duration }: ActionButtonProps) {
-  const press = useGuardedPress(`${action} ${getDeviceSensorKey(sensor)}`, () =>
-    SecurityIntegrationsActions.performSensorAction({ sensor, action, duration }),
-  );
-  const name = getSensorActionString(sensor.type, action);
+export function ActionButton(request: SensorRequest) {
+  const name = getSensorActionString(request.sensor.type, request.action);
   return (
-    <TextButton {...press} label={formatString(KZ._('{0}, {1}'), [name, sensor.name])}>
+    <TextButton {...useSensorAction(request)} label={nameControl(name, request.sensor)}>
       {name}
     </TextButton>
+  );
+}
+
+type ActionMenuItemProps = SensorRequest & {
+  /** What the row says, unless that is the name of the action. */
+  text?: string;
+};
+
+/** The same as a row of a menu. */
+export function ActionMenuItem({ text, ...request }: ActionMenuItemProps) {
+  const name = text ?? getSensorActionString(request.sensor.type, request.action);
+  return (
+    <MenuItem {...useSensorAction(request)} aria-label={nameControl(name, request.sensor)}>
+      {name}
+    </MenuItem>
   );
 }

@@ -1,9 +1,39 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { SensorActions } from './SensorActions';
+import {
+  isDisarmed,
+  isPartitionNotReady,
+  stateAllowsAction,
+} from '../../libs/securityIntegrations/sensorStates';
+import { useStores } from '../../libs/useStores';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { getDeviceSensorKey } from '../../types/StoreUtils';
+import { ActionButton, ActionMenuItem } from './ActionButton';
+import { ActionMenu } from './ActionMenu';
+import { useAvailableActions } from './useAvailableActions';
 
 type PartitionActionsProps = { partition: KZWEB2.SecurityIntegrationsDeviceSensor };
 
 /** Arms a partition in one of its modes, or disarms it, at the end of its row. */
-export const PartitionActions = ({ partition }: PartitionActionsProps) => (
-  <SensorActions sensor={partition} />
-);
+export function PartitionActions({ partition }: PartitionActionsProps) {
+  const actions = useAvailableActions(partition);
+  const canAct = useStores(
+    [SecurityIntegrationsStore],
+    () => stateAllowsAction(partition) && !(isDisarmed(partition) && isPartitionNotReady(partition)),
+  );
+  const [first] = actions;
+  if (!canAct || first === undefined) return null;
+  return (
+    <>
+      <ActionButton sensor={partition} action={first} />
+      <ActionMenu
+        sensor={partition}
+        name={KZ._('Actions')}
+        offer={`${actions.join(' ')} ${getDeviceSensorKey(partition)}`}
+      >
+        {actions.map((action) => (
+          <ActionMenuItem key={action} sensor={partition} action={action} />
+        ))}
+      </ActionMenu>
+    </>
+  );
+}

@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
 import { isAlarmed, isAlerted } from '../../libs/securityIntegrations/sensorStates';
 import { useStores } from '../../libs/useStores';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { getOldStateTime, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
 import { Icons } from '../icons/Icons';
 import { ListIconPrimary } from '../list/ListIcon';
 
@@ -21,11 +21,11 @@ export const ICON_FOR_TYPE: Readonly<Record<number, string>> = {
 
 type SecurityIntegrationIconProps = { sensor: KZWEB2.SecurityIntegrationsDeviceSensor };
 
-/** What kind of sensor a row is about, in the colour of its state. */
+/** What kind of sensor a row is about, in the colour of its state. Of an old state, only an alarm still has one. */
 export function SecurityIntegrationIcon({ sensor }: SecurityIntegrationIconProps) {
-  const state = useStores([SecurityIntegrationsStore], () => ({
+  const state = useStores(INTEGRATION_STORES, () => ({
     alarmed: isAlarmed(sensor),
-    alerted: isAlerted(sensor),
+    alerted: isAlerted(sensor) && getOldStateTime(sensor) === undefined,
   }));
   return <ListIconPrimary {...state} icon={ICON_FOR_TYPE[sensor.type] ?? ''} />;
 }

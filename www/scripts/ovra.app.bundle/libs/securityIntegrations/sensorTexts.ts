@@ -3,6 +3,8 @@ import { dateText, dateTimeText, durationText, formatString, timeText } from '..
 import { ActionTypes, ConnectionTypes, StatusTypes } from './SecurityIntegrationsStatusTypes';
 import {
   isActivated,
+  isAlarmed,
+  isAlerted,
   isArmed,
   isDisarmed,
   isDoorForcedOpen,
@@ -177,6 +179,36 @@ function describePartition(partition: Sensor): string {
   const texts = states.length > 0 ? states : every(partition, plain);
   const who = describeLastChange(last);
   return withSuffix(texts, who && `: ${who}`).join('/') || KZ._(StatusTypes.STATUS_NORMAL);
+}
+
+const alarmTexts: readonly string[] = [
+  StatusTypes.STATUS_FORCED_OPEN,
+  StatusTypes.STATUS_DOOR_ALARM,
+  StatusTypes.STATUS_ALARMED,
+  StatusTypes.STATUS_ZONE_ALARM,
+];
+
+const alertTexts: readonly string[] = [
+  StatusTypes.STATUS_OPEN_TOO_LONG,
+  StatusTypes.STATUS_LOCK_FAILURE,
+  StatusTypes.STATUS_UNLOCKED,
+  StatusTypes.STATUS_ACCESS_DENIED,
+  StatusTypes.STATUS_PRE_ARM,
+  StatusTypes.STATUS_PRE_DISARM,
+  StatusTypes.STATUS_DOOR_PRE_ARM,
+  StatusTypes.STATUS_DOOR_PRE_DISARM,
+  StatusTypes.STATUS_INPUT_BYPASSED,
+  StatusTypes.STATUS_ZONE_BYPASSED,
+  StatusTypes.STATUS_NOT_MONITORING,
+  StatusTypes.STATUS_STATE_ERROR,
+];
+
+/** What a sensor reports beyond its status text: only the colour would tell it then. */
+export function findUnnamedState(sensor: Sensor): 'alarmed' | 'alerted' | undefined {
+  const state = isAlarmed(sensor) ? 'alarmed' : isAlerted(sensor) ? 'alerted' : undefined;
+  const text = getAccessControlStatus(sensor);
+  const isNamed = (state === 'alarmed' ? alarmTexts : alertTexts).some((each) => text.includes(KZ._(each)));
+  return isNamed ? undefined : state;
 }
 
 /** Puts something behind the last text, if there is one. */

@@ -9,15 +9,28 @@ type DropdownMenuProps = {
   button: ReactNode | ((isOpen: boolean) => ReactNode);
   /** The rows of the menu. */
   children: ReactNode;
+  /** Closes an open menu, too. */
   disabled?: boolean;
+  /** Names what the rows are about. When that changes, an open menu closes: nobody has read the new rows. */
+  subject?: string;
   /** Stands at the top of the open menu. */
   title?: ReactNode;
   className?: string;
 };
 
 /** A button with a menu below it. */
-export function DropdownMenu({ button, children, disabled = false, title, className }: DropdownMenuProps) {
+export function DropdownMenu({
+  button,
+  children,
+  disabled = false,
+  subject,
+  title,
+  className,
+}: DropdownMenuProps) {
   const [active, setActive] = useState(false);
+  const [lastSubject, setLastSubject] = useState(subject);
+  if (subject !== lastSubject) setLastSubject(subject);
+  if (active && (disabled || subject !== lastSubject)) setActive(false);
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
 
   // The button is drawn by the owner, who needn't know what a screen reader wants to hear of the menu.
