@@ -34,6 +34,12 @@ export class SecurityIntegrationsDevice {
     public authType: number = securityIntegrationsAuthType.userPass,
   ) {}
 
+  /** A copy whose calls go under the present log-ins, whatever becomes of them. */
+  snapshot(): SecurityIntegrationsDevice {
+    const server = this.server.snapshot();
+    return Object.assign(new SecurityIntegrationsDevice(server, this.id), this, { server });
+  }
+
   /** Whether actions may be sent to the device's sensors now. */
   isLoggedIn(): boolean {
     if (this.authType === securityIntegrationsAuthType.none) return true;

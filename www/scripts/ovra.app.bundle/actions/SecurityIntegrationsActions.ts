@@ -1,11 +1,18 @@
+import { takeTurn } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
-import type { DeviceCredentials } from '../../api-v2/events/deviceCalls';
-import type { ItemId } from '../../api-v2/ItemId';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { askForState, stateKeys } from '../libs/stateReports';
-import type { SensorRequest } from '../types/SecurityIntegrations';
+import type {
+  DeviceLogin,
+  GrantedLogin,
+  KeptFor,
+  SensorActionFailure,
+  SensorRequest,
+} from '../types/SecurityIntegrations';
 import type { StoredDocument } from '../types/StoredDocument';
+import { endDeviceLogin, logInToDevice } from './deviceLogins';
+import { watchUse } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('SecurityIntegrationsActions');
@@ -13,20 +20,24 @@ const logger = Logger.getLogger('SecurityIntegrationsActions');
 type Device = KZWEB2.SecurityIntegrationsDevice;
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 
-export type FetchedDevices = { server: KZWEB2.Server; devices: readonly Device[] };
-export type FetchedSensors = { device: Device; sensors: readonly Sensor[] };
-export type SensorAction = { sensor: Sensor; action: number };
-
-/** How long a log-in to a device is kept: for 30 days, for this run, or not at all. */
-export type KeptFor = { saveCredentials: boolean; sessionOnly: boolean };
-
-export type DeviceLogin = KeptFor & {
+export type FetchedDevices = { server: KZWEB2.Server; devices: readonly Device[]; isPolled: boolean };
+export type FetchedSensors = {
   device: Device;
-  /** Nothing for a log-in that was kept. */
-  credentials?: DeviceCredentials;
-  expiration?: Date | null;
+  sensors: readonly Sensor[];
+  /** When the request left, on the clock of `performance`. */
+  askedAt: number;
 };
-export type CompletedDeviceLogin = DeviceLogin & { sensorIds: readonly ItemId[] };
+export type SensorAction = { sensor: Sensor; action: number };
+export type FailedSensorAction = SensorAction & { failure: SensorActionFailure };
+
+export type CompletedDeviceLogin = KeptFor &
+  GrantedLogin & {
+    device: Device;
+    /** Empty for an access code. */
+    username: string;
+  };
+/** A log-in that was kept. */
+export type KeptDeviceLogin = GrantedLogin & { device: Device };
 
 /** What can happen to access-control and intrusion devices. */
 class SecurityIntegrationsActionSet {
@@ -34,16 +45,17 @@ class SecurityIntegrationsActionSet {
     return document;
   }
 
-  fetchDevices(server: KZWEB2.Server) {
+  /** @param isPolled asks for the devices alone; otherwise the sensors of all of them are asked for, too */
+  fetchDevices(server: KZWEB2.Server, isPolled = false) {
     const { fetchDevicesSuccess, fetchDevicesError } = SecurityIntegrationsActions;
-    const request = askForState();
     const key = stateKeys.devices(server);
+    const request = askForState(key);
     const report = reportOutcome<KZWEB2.Server, [Device[]]>(
       logger,
       'Get security integrations devices failed',
       server,
       (_server, devices) => {
-        if (request.answer(key)) fetchDevicesSuccess(server, devices);
+        if (request.answer(key)) fetchDevicesSuccess(server, devices, isPolled);
       },
       () => {
         request.lose(key);
@@ -54,36 +66,27 @@ class SecurityIntegrationsActionSet {
     return server;
   }
 
-  fetchDevicesSuccess(server: KZWEB2.Server, devices: readonly Device[]): FetchedDevices {
-    return { server, devices };
+  fetchDevicesSuccess(server: KZWEB2.Server, devices: readonly Device[], isPolled = false): FetchedDevices {
+    return { server, devices, isPolled };
   }
 
   fetchDevicesError(server: KZWEB2.Server) {
     return server;
   }
 
-  fetchSensors(device: Device) {
-    const { fetchSensorsSuccess, fetchSensorsError } = SecurityIntegrationsActions;
-    const request = askForState();
-    const key = stateKeys.sensors(device);
-    const report = reportOutcome<KZWEB2.Server, [Sensor[]]>(
-      logger,
-      'Get security integrations sensors failed',
-      device.server,
-      (_server, sensors) => {
-        if (request.answer(key)) fetchSensorsSuccess(device, sensors);
-      },
-      () => {
-        request.lose(key);
-        fetchSensorsError(device);
-      },
-    );
-    device.getSensors(report);
+  /** @param isUrgent doesn't wait until fewer pictures are under way: for what has just been done to a sensor */
+  fetchSensors(device: Device, isUrgent = false) {
+    if (isUrgent) askForSensors(device);
+    else void askForSensorsInTurn(device);
     return device;
   }
 
-  fetchSensorsSuccess(device: Device, sensors: readonly Sensor[]): FetchedSensors {
-    return { device, sensors };
+  fetchSensorsSuccess(
+    device: Device,
+    sensors: readonly Sensor[],
+    askedAt = performance.now(),
+  ): FetchedSensors {
+    return { device, sensors, askedAt };
   }
 
   fetchSensorsError(device: Device) {
@@ -116,24 +119,11 @@ class SecurityIntegrationsActionSet {
     return sensor;
   }
 
-  /** Has a door, a zone or the like do something, after the log-in to its device where that wants one. */
+  /**
+   * Has a door, a zone or the like do something, after the log-in to its device where that wants one. A sensor takes one
+   * action at a time. `SecurityIntegrationActionManager` sends what the store has taken.
+   */
   performSensorAction(request: SensorRequest) {
-    const { sensor, action, duration } = request;
-    const { device } = sensor;
-    const { addLoginRequest, performSensorActionSuccess, performSensorActionError } =
-      SecurityIntegrationsActions;
-    if (!device.isLoggedIn()) {
-      addLoginRequest.defer(device);
-      return request;
-    }
-    sensor.performAction(
-      (status, isCarriedOut) => {
-        if (status.success && isCarriedOut) performSensorActionSuccess.defer(sensor, action);
-        else performSensorActionError.defer(sensor, action);
-      },
-      action,
-      duration,
-    );
     return request;
   }
 
@@ -142,8 +132,13 @@ class SecurityIntegrationsActionSet {
     return { sensor, action };
   }
 
-  performSensorActionError(sensor: Sensor, action: number): SensorAction {
-    return { sensor, action };
+  /** It hasn't, or nobody knows. The user is told. */
+  performSensorActionError(
+    sensor: Sensor,
+    action: number,
+    failure: SensorActionFailure = 'refused',
+  ): FailedSensorAction {
+    return { sensor, action, failure };
   }
 
   /** Forgets what was to be sent after the log-in to a device. */
@@ -160,39 +155,45 @@ class SecurityIntegrationsActionSet {
     return device;
   }
 
-  performDeviceLogin(login: DeviceLogin) {
-    const { device, credentials, expiration } = login;
-    const { performDeviceLoginSuccess, performDeviceLoginError } = SecurityIntegrationsActions;
-    if (!credentials) return login;
-    device.login(
-      (status, _token, _expiration, sensorIds = []) => {
-        if (status.success) performDeviceLoginSuccess.defer({ ...login, sensorIds });
-        else performDeviceLoginError.defer(login);
-      },
-      credentials,
-      expiration,
-    );
+  /** Puts a kept log-in into force again. The web service needn't be asked. */
+  updateDeviceToken(login: KeptDeviceLogin) {
     return login;
+  }
+
+  performDeviceLogin(login: DeviceLogin) {
+    const { device, credentials, saveCredentials, sessionOnly } = login;
+    const { username = '' } = credentials;
+    const { performDeviceLoginSuccess, performDeviceLoginError } = SecurityIntegrationsActions;
+    logInToDevice(login, (granted) => {
+      if (!granted) performDeviceLoginError.defer(device);
+      else performDeviceLoginSuccess.defer({ ...granted, device, username, saveCredentials, sessionOnly });
+    });
+    return device;
   }
 
   performDeviceLoginSuccess(login: CompletedDeviceLogin) {
     return login;
   }
 
-  performDeviceLoginError(login: DeviceLogin) {
-    return login;
+  performDeviceLoginError(device: Device) {
+    return device;
   }
 
-  performDeviceLogout(device: Device) {
+  /** @param token that of a kept log-in, which the device may not have got since the start */
+  performDeviceLogout(device: Device, token = device.isLoggedIn() ? device.token : null) {
     const { performDeviceLogoutSuccess, performDeviceLogoutError } = SecurityIntegrationsActions;
-    if (!device.isLoggedIn()) {
+    if (!token) {
       performDeviceLogoutSuccess.defer(device);
       return device;
     }
-    device.logout(({ success }) => {
-      if (success) performDeviceLogoutSuccess.defer(device);
-      else performDeviceLogoutError.defer(device);
-    });
+    const report = reportOutcome(
+      logger,
+      'Security integration logout failed',
+      device.server,
+      () => performDeviceLogoutSuccess(device),
+      () => performDeviceLogoutError(device),
+    );
+    Object.assign(device.snapshot(), { token }).logout(report);
     return device;
   }
 
@@ -201,6 +202,12 @@ class SecurityIntegrationsActionSet {
   }
 
   performDeviceLogoutError(device: Device) {
+    return device;
+  }
+
+  /** Ends a log-in that the web service no longer accepts: here in any case, whatever it answers. */
+  dropDeviceLogin(device: Device) {
+    void endDeviceLogin(device);
     return device;
   }
 
@@ -215,3 +222,34 @@ const SecurityIntegrationsActions = appFlux.createActions(
   'SecurityIntegrationsActions',
 );
 export default SecurityIntegrationsActions;
+
+function askForSensors(device: Device, onAnswer?: () => void): void {
+  const { fetchSensorsSuccess, fetchSensorsError } = SecurityIntegrationsActions;
+  const key = stateKeys.sensors(device);
+  const request = askForState(key);
+  const report = reportOutcome<KZWEB2.Server, [Sensor[]]>(
+    logger,
+    'Get security integrations sensors failed',
+    device.server,
+    (_server, sensors) => {
+      if (request.answer(key)) fetchSensorsSuccess(device, sensors, request.askedAt);
+    },
+    () => {
+      request.lose(key);
+      fetchSensorsError(device);
+    },
+  );
+  device.getSensors((...answer) => {
+    onAnswer?.();
+    report(...answer);
+  });
+}
+
+/** Twenty devices may be asked at once, which must not hold up a command. Pictures wait for them. */
+async function askForSensorsInTurn(device: Device): Promise<void> {
+  const { server } = device;
+  const isStillInUse = watchUse(server);
+  const endTurn = await takeTurn(server.service.url(), new AbortController().signal, true);
+  if (isStillInUse()) askForSensors(device, endTurn);
+  else endTurn();
+}

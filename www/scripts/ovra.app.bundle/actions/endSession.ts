@@ -1,19 +1,23 @@
 import type * as KZWEB2 from '../../api-v2';
 import { getServerKey } from '../types/StoreUtils';
-import { addFarewell } from './farewells';
+import { addFarewell, afterDeviceFarewells } from './farewells';
 import { afterMoves, stopMoves } from './ptzMoves';
 
-/** Tells a recorder that its session is over, as soon as the cameras that the session has set in motion stand still. */
+/**
+ * Tells a recorder that its session is over, as soon as the cameras that the session has set in motion stand still, and
+ * the log-ins to its devices have ended that must.
+ */
 export function endSession(server: KZWEB2.Server, callback?: KZWEB2.Callback): void {
   const session = server.snapshot(); // the recorder may forget its session while the cameras stop
-  stopMoves(getServerKey(server));
+  const key = getServerKey(server);
+  stopMoves(key);
   const answered = new Promise<void>((resolve) => {
-    afterMoves(getServerKey(server), () =>
+    const end = () =>
       session.endSession((status) => {
         resolve();
         callback?.(status);
-      }),
-    );
+      });
+    afterMoves(key, () => afterDeviceFarewells(key, end));
   });
-  addFarewell(getServerKey(server), answered);
+  addFarewell(key, answered);
 }

@@ -9,7 +9,7 @@ type Farewell = { ownerKey: string; heard: Promise<unknown> };
 const underWay = new Set<Farewell>();
 
 /**
- * @param ownerKey that of the recorder or the web service; empty for what its log-in needn't wait for
+ * @param ownerKey that of the device, the recorder or the web service; empty for what its log-in needn't wait for
  * @param heard ends when the web service has answered, or can't be reached
  */
 export function addFarewell(ownerKey: string, heard: Promise<unknown>): void {
@@ -21,7 +21,16 @@ export function addFarewell(ownerKey: string, heard: Promise<unknown>): void {
 
 /** Calls when all that is under way for a recorder or a web service has been heard: at once, if that is nothing. */
 export function afterFarewells(ownerKey: string, proceed: () => void): void {
-  const awaited = [...underWay].filter((farewell) => isOwnedBy(farewell.ownerKey, [ownerKey]));
+  proceedAfter((key) => isOwnedBy(key, [ownerKey]), proceed);
+}
+
+/** The same, but only for what belongs to the recorder's devices: its own log-in can end beside the rest. */
+export function afterDeviceFarewells(serverKey: string, proceed: () => void): void {
+  proceedAfter((key) => key !== serverKey && isOwnedBy(key, [serverKey]), proceed);
+}
+
+function proceedAfter(isAwaited: (ownerKey: string) => boolean, proceed: () => void): void {
+  const awaited = [...underWay].filter(({ ownerKey }) => isAwaited(ownerKey));
   if (awaited.length === 0) proceed();
   else void Promise.allSettled(awaited.map(({ heard }) => heard)).then(proceed);
 }

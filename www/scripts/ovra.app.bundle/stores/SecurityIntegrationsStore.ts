@@ -2,10 +2,13 @@ import { isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
+import ApplicationActions from '../actions/ApplicationActions';
+import { endDeviceLogin } from '../actions/deviceLogins';
 import SecurityIntegrationsActions, {
   type CompletedDeviceLogin,
   type FetchedDevices,
   type FetchedSensors,
+  type KeptDeviceLogin,
   type SensorAction,
 } from '../actions/SecurityIntegrationsActions';
 import { appFlux } from '../libs/appFlux';
@@ -16,6 +19,7 @@ import {
 } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
 import type {
   ActiveSensorAction,
+  GrantedLogin,
   PendingSecurityIntegrationsSensorAction,
   SecurityIntegrationsDeviceCredentials,
   SensorRequest,
@@ -26,9 +30,18 @@ import {
   getSecurityIntegrationDeviceKey,
   getServerKey,
   isOwnedBy,
+  withoutOwners,
 } from '../types/StoreUtils';
-import { forgetWithOwner } from './owners';
+import { forgetWithOwner, whenDisconnected } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import {
+  findLogin,
+  readStoredLogins,
+  recordLogin,
+  renewServerKey,
+  toStoredLogins,
+  withoutLogin,
+} from './securityIntegrations/logins';
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
@@ -47,9 +60,12 @@ type State = {
   pendingActions: readonly PendingSecurityIntegrationsSensorAction[];
   /** At most one for each sensor. */
   activeActions: readonly ActiveSensorAction[];
-  /** The sensors on which the user may act, by the key of their device; missing until that is known. */
+  /** The sensors on which a log-in may act, by the key of their device; missing until that is known. */
   validSensorIds: Readonly<Record<string, readonly ItemId[]>>;
+  /** The devices to which the user is to log in, one after the other. */
   loginRequests: readonly Device[];
+  /** The keys of the devices whose log-in is on its way. */
+  activeLogins: readonly string[];
   /** The log-ins that the user chose to keep. */
   loginData: readonly SecurityIntegrationsDeviceCredentials[];
 };
@@ -63,6 +79,7 @@ const initialState: State = {
   activeActions: [],
   validSensorIds: {},
   loginRequests: [],
+  activeLogins: [],
   loginData: [],
 };
 
@@ -84,13 +101,32 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       onRemovePendingAction: actions.removePendingAction,
       onAddLoginRequest: actions.addLoginRequest,
       onAcknowledgeLoginRequest: actions.acknowledgeLoginRequest,
+      onUpdateDeviceToken: actions.updateDeviceToken,
+      onPerformDeviceLogin: actions.performDeviceLogin,
       onLoginCompleted: actions.performDeviceLoginSuccess,
+      onLoginFailed: actions.performDeviceLoginError,
+      onLogoutCompleted: actions.performDeviceLogoutSuccess,
+      onClearAllCredentials: actions.clearAllCredentials,
+      onSetRunState: ApplicationActions.setRunState,
     });
+    this.bindListeners({ onLogoutCompleted: actions.dropDeviceLogin });
     forgetWithOwner(this, 'devices', 'sensors');
+    whenDisconnected(this, (ownerKeys) => {
+      const isKept = (device: Device) => !isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys);
+      this.setState({ loginRequests: this.state.loginRequests.filter(isKept) });
+    });
   }
 
-  onLoadStorageData(_document: StoredDocument) {
-    this.preventChange();
+  onLoadStorageData(document: StoredDocument) {
+    const loginData = readStoredLogins(document);
+    if (loginData.length === 0) return this.preventChange();
+    this.setState({ loginData });
+  }
+
+  /** Nobody will know of the log-ins after this. */
+  override onResetAllData() {
+    this.#endLogins(this.#findLoggedIn());
+    super.onResetAllData();
   }
 
   onFetchDevicesSuccess({ server, devices }: FetchedDevices) {
@@ -101,7 +137,8 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       tokenExpiration,
     }));
     for (const device of records) SecurityIntegrationsActions.fetchSensors.defer(device);
-    if (hasChanged) this.setState({ devices: { ...this.state.devices, [key]: records } });
+    const loginData = renewServerKey(this.state.loginData, server, records);
+    if (hasChanged) this.setState({ devices: { ...this.state.devices, [key]: records }, loginData });
     else this.preventChange();
   }
 
@@ -115,9 +152,6 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     const hasEnded = activeActions.length < this.state.activeActions.length;
     if (!hasChanged && !hasEnded) return this.preventChange();
     this.setState({ sensors: { ...this.state.sensors, [key]: records }, activeActions });
-    if (device.authType === KZWEB2.securityIntegrationsAuthType.none) {
-      this.setState({ validSensorIds: { ...this.state.validSensorIds, [key]: records.map(({ id }) => id) } });
-    }
   }
 
   onSubscribeDeviceUpdates(device: Device) {
@@ -174,24 +208,125 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.setState({ pendingActions });
   }
 
+  /** The user is asked once, and not while a log-in is on its way. */
   onAddLoginRequest(device: Device) {
-    const isKnown = this.state.loginRequests.some((each) => isSameDevice(each, device));
-    if (isKnown) return this.preventChange();
-    this.setState({ loginRequests: [...this.state.loginRequests, device] });
+    const { loginRequests, activeLogins } = this.state;
+    const isAsked = loginRequests.some((each) => isSameDevice(each, device));
+    if (isAsked || activeLogins.includes(getSecurityIntegrationDeviceKey(device)))
+      return this.preventChange();
+    this.setState({ loginRequests: [...loginRequests, device] });
   }
 
+  /** Whoever closes the dialog without a log-in doesn't want any more what was to follow it. */
   onAcknowledgeLoginRequest(device: Device) {
+    this.#forgetLoginRequest(device);
+    if (!this.state.activeLogins.includes(getSecurityIntegrationDeviceKey(device))) {
+      this.#forgetPendingAction(device);
+    }
+  }
+
+  onPerformDeviceLogin(device: Device) {
+    const key = getSecurityIntegrationDeviceKey(device);
+    this.#forgetLogin(device);
+    this.setState({ activeLogins: [...this.state.activeLogins, key] });
+  }
+
+  /** A device that has left the list, or has been logged out of meanwhile, must not stay logged in. */
+  onLoginCompleted(login: CompletedDeviceLogin) {
+    const key = getSecurityIntegrationDeviceKey(login.device);
+    const isAwaited = this.state.activeLogins.includes(key);
+    this.#endActiveLogin(login.device);
+    if (!isAwaited || !SecurityIntegrationsStore.getDeviceByKey(key)) {
+      void endDeviceLogin(login.device, login.token);
+      return;
+    }
+    this.setState({ loginData: recordLogin(this.state.loginData, login) });
+    this.#putIntoForce(login.device, login);
+  }
+
+  onUpdateDeviceToken({ device, ...login }: KeptDeviceLogin) {
+    this.#putIntoForce(device, login);
+  }
+
+  onLoginFailed(device: Device) {
+    this.#endActiveLogin(device);
+    this.#forgetPendingAction(device);
+  }
+
+  onLogoutCompleted(device: Device) {
+    const held = SecurityIntegrationsStore.getDeviceByKey(getSecurityIntegrationDeviceKey(device));
+    this.#forgetLogin(device);
+    if (!held) return;
+    held.token = held.tokenExpiration = null;
+    SecurityIntegrationsActions.fetchSensors.defer(held);
+  }
+
+  onClearAllCredentials() {
+    this.#endLogins(this.#findLoggedIn());
+    this.setState({ loginData: [], pendingActions: [], loginRequests: [], activeLogins: [] });
+  }
+
+  /** Only what is kept for 30 days outlives a pause. */
+  onSetRunState(isPaused: boolean) {
+    if (!isPaused) return this.preventChange();
+    const { loginData } = this.state;
+    const lasting = loginData.filter(({ saveToDisk }) => saveToDisk);
+    this.#endLogins(this.#findLoggedIn().filter((device) => !findLogin(lasting, device)));
+    if (lasting.length < loginData.length) this.setState({ loginData: lasting });
+  }
+
+  /** The device gets its token together with what it allows, so that nobody finds the one without the other. */
+  #putIntoForce(device: Device, { token, tokenExpiration, sensorIds }: GrantedLogin) {
+    const key = getSecurityIntegrationDeviceKey(device);
+    const held = SecurityIntegrationsStore.getDeviceByKey(key);
+    this.#forgetLoginRequest(device);
+    if (!held) return;
+    Object.assign(held, { token, tokenExpiration });
+    this.setState({ validSensorIds: { ...this.state.validSensorIds, [key]: sensorIds } });
+    SecurityIntegrationsActions.fetchSensors.defer(held);
+  }
+
+  #forgetLoginRequest(device: Device) {
     this.setState({ loginRequests: this.state.loginRequests.filter((each) => !isSameDevice(each, device)) });
   }
 
-  onLoginCompleted({ device, sensorIds }: CompletedDeviceLogin) {
-    const key = getSecurityIntegrationDeviceKey(device);
-    this.setState({ validSensorIds: { ...this.state.validSensorIds, [key]: sensorIds } });
+  #forgetPendingAction(device: Device) {
+    const pendingActions = this.state.pendingActions.filter(
+      ({ sensor }) => !isSameDevice(sensor.device, device),
+    );
+    this.setState({ pendingActions });
+  }
+
+  #endActiveLogin(device: Device) {
+    const ended = getSecurityIntegrationDeviceKey(device);
+    this.setState({ activeLogins: this.state.activeLogins.filter((key) => key !== ended) });
+  }
+
+  #forgetLogin(device: Device) {
+    this.setState({
+      loginData: withoutLogin(this.state.loginData, device),
+      validSensorIds: withoutOwners(this.state.validSensorIds, getSecurityIntegrationDeviceKey(device)),
+    });
+  }
+
+  /** The devices for which a token is held, be it that of a kept log-in. */
+  #findLoggedIn() {
+    return SecurityIntegrationsStore.getAllDevices().filter(
+      (device) => device.token !== null || findLogin(this.state.loginData, device),
+    );
+  }
+
+  #endLogins(devices: readonly Device[]) {
+    for (const device of devices) {
+      void endDeviceLogin(device, device.token ?? findLogin(this.state.loginData, device)?.token);
+    }
+    const keys = devices.map(getSecurityIntegrationDeviceKey);
+    this.setState({ validSensorIds: withoutOwners(this.state.validSensorIds, ...keys) });
   }
 
   static readonly storageKey = 'securityIntegrations';
   static toStorageData(): StoredDocument {
-    return {};
+    return toStoredLogins(SecurityIntegrationsStore.getState().loginData);
   }
 
   /** Nothing of the document is of use without its tokens. */
@@ -243,7 +378,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
 
   /** Whether the user may act on a sensor. Before the log-in to its device, nobody knows better. */
   static canUserPerformActionOnSensor(device: Device, sensorId: ItemId): boolean {
-    if (!device.isLoggedIn()) return true;
+    if (!device.isLoggedIn() || device.authType === KZWEB2.securityIntegrationsAuthType.none) return true;
     const valid =
       SecurityIntegrationsStore.getState().validSensorIds[getSecurityIntegrationDeviceKey(device)];
     return valid?.some((id) => `${id}` === `${sensorId}`) ?? false;
@@ -266,10 +401,25 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     return SecurityIntegrationsStore.getState().loginRequests[0];
   }
 
+  /** What is to be sent once the user has logged in to a device. */
+  static getPendingAction(device: Device): PendingSecurityIntegrationsSensorAction | undefined {
+    return SecurityIntegrationsStore.getState().pendingActions.find(({ sensor }) =>
+      isSameDevice(sensor.device, device),
+    );
+  }
+
+  /** The log-in to a device that was kept, unless it has expired. */
   static getCredentialsForDevice(device: Device): SecurityIntegrationsDeviceCredentials | undefined {
-    return SecurityIntegrationsStore.getState().loginData.find(
-      ({ serverKey, deviceId }) =>
-        serverKey === getServerKey(device.server) && `${deviceId}` === `${device.id}`,
+    return findLogin(SecurityIntegrationsStore.getState().loginData, device);
+  }
+
+  /** By the key of each enabled device, whether a log-in to it is kept. */
+  static getEnabledDevicesSession(): Readonly<Record<string, boolean>> {
+    return Object.fromEntries(
+      SecurityIntegrationsStore.getEnabledDevices().map((device) => [
+        getSecurityIntegrationDeviceKey(device),
+        SecurityIntegrationsStore.getCredentialsForDevice(device) !== undefined,
+      ]),
     );
   }
 }

@@ -21,6 +21,7 @@ import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import SecurityIntegrationsStore from './SecurityIntegrationsStore';
 import ServiceStore from './ServiceStore';
 import { changeEntry, type Entries, findEntry } from './server/entries';
 import { decideOnServers, followSettings } from './server/firstSight';
@@ -188,6 +189,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
   /** Nobody will know of the sessions after this, nor of one that a log-in is about to open. */
   override onResetAllData() {
+    this.waitFor(SecurityIntegrationsStore); // it logs out of devices, which goes under these sessions
     this.#endSessions(this.state.servers);
     super.onResetAllData();
   }

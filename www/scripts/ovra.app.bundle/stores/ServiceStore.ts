@@ -24,6 +24,7 @@ import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
 import { getServiceKey, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import SecurityIntegrationsStore from './SecurityIntegrationsStore';
 import { getBestAddressList, getLikelyAddressList, isSameAddress } from './service/addressLists';
 import { createService } from './service/createService';
 import type { DetailsByService, ServiceDetails, ServiceUpdate } from './service/ServiceDetails';
@@ -206,6 +207,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
   /** Nobody may use the log-ins while the application is away. It logs in again when it is back. */
   onSetRunState(isPaused: boolean) {
+    this.waitFor(SecurityIntegrationsStore); // it logs out of devices, which goes under these log-ins
     if (isPaused) this.state.services.forEach(endServiceLogin);
     this.preventChange();
   }
