@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { securityIntegrationsDeviceConnectionStatus } from '../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { allowOrigin } from './allowOrigin';
 import { viewsOn } from './digitalViews';
 import { Entrances } from './Entrances';
@@ -9,8 +10,10 @@ import { takeRights } from './rights';
 import { createRoutes } from './routes';
 import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
+import { setStates } from './securityDevices/intrusion';
 import { defaultOsd } from './site/cameraSettings';
 import type { Camera } from './site/records';
+import type { SecurityDevice, Sensor } from './site/securityDevices';
 import type {
   Answer,
   ArchivedClip,
@@ -27,6 +30,8 @@ import type {
   PtzPosition,
   RecordingDevice,
   SearchKind,
+  SensorAction,
+  SensorStates,
   SingleRight,
   SoundFault,
   SteeredRequests,
@@ -34,6 +39,7 @@ import type {
   StreamFault,
   Stretch,
   TalkBack,
+  TriggerSwitch,
 } from './steering';
 
 /** Clients that poll pictures for days must not fill the memory. */
@@ -86,6 +92,10 @@ export class DemoService implements Steering {
 
   releaseOne(which: SteeredRequests): void {
     this.#paths.releaseOne(which);
+  }
+
+  seizeOne(which: SteeredRequests): void {
+    this.#paths.seizeOne(which);
   }
 
   setVersion(version: string, availableVersion = version): void {
@@ -179,11 +189,12 @@ export class DemoService implements Steering {
   }
 
   openLogins(): Record<LoginKind, number> {
-    const { sessions, serviceTokens, archiveTokens } = this.#site;
+    const { sessions, serviceTokens, archiveTokens, deviceLogins } = this.#site;
     return {
       recorder: sessions.countLogins(),
       service: serviceTokens.countValid(),
       archive: archiveTokens.countValid(),
+      device: deviceLogins.countValid(),
     };
   }
 
@@ -271,6 +282,52 @@ export class DemoService implements Steering {
     return this.#site.speakers.played();
   }
 
+  sensorActions(): SensorAction[] {
+    return this.#site.sensorActions;
+  }
+
+  getSensor(recorder: Id, device: Id, id: Id): SensorStates {
+    const { status, alarm } = findSensor(this.#findSecurityDevice(recorder, device), id);
+    return { status, alarm };
+  }
+
+  setSensor(recorder: Id, device: Id, id: Id, states: Partial<SensorStates>): void {
+    const owner = this.#findSecurityDevice(recorder, device);
+    setStates(owner, findSensor(owner, id), states);
+  }
+
+  setDevice(recorder: Id, id: Id, state: { isConnected?: boolean; isListed?: boolean }): void {
+    const device = this.#findSecurityDevice(recorder, id);
+    const { isConnected, isListed = !device.isRemoved } = state;
+    if (isConnected !== undefined) {
+      const { connectionSuccessful, notConnected } = securityIntegrationsDeviceConnectionStatus;
+      device.connectionStatus = isConnected ? connectionSuccessful : notConnected;
+    }
+    device.isRemoved = !isListed;
+  }
+
+  endDeviceLogin(recorder: Id, device: Id): void {
+    this.#site.deviceLogins.endOn(this.#findSecurityDevice(recorder, device));
+  }
+
+  limitDeviceLogins(milliseconds?: number): void {
+    this.#site.deviceLogins.limit = milliseconds;
+  }
+
+  refuseDeviceLogouts(isRefusing: boolean): void {
+    this.#site.deviceLogins.refusesLogouts = isRefusing;
+  }
+
+  triggerSwitches(): TriggerSwitch[] {
+    return this.#site.triggerSwitches;
+  }
+
+  setTrigger(recorder: Id, id: Id, isOn: boolean): void {
+    const trigger = findDevice(this.#site.findRecorder(recorder).triggers, id);
+    trigger.switchedOn = undefined;
+    trigger.staysOn = isOn;
+  }
+
   requests(path?: string): LoggedRequest[] {
     return path === undefined ? this.#requests : this.#requests.filter((request) => request.path === path);
   }
@@ -281,6 +338,10 @@ export class DemoService implements Steering {
 
   #findCamera(recorder: Id, id: Id): Camera {
     return findDevice(this.#site.findRecorder(recorder).cameras, id);
+  }
+
+  #findSecurityDevice(recorder: Id, id: Id): SecurityDevice {
+    return findDevice(this.#site.findRecorder(recorder).securityDevices, id);
   }
 
   async #receive(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -310,6 +371,7 @@ export class DemoService implements Steering {
     response.once('finish', end).once('close', end); // the first comes before the client can ask anew
     await this.#paths.wait(request);
     const answer = await this.#steeredAnswer(request);
+    await this.#paths.keepAnswer(request);
     if (response.destroyed) return; // the client didn't wait, and a stream would never end
     if ('stream' in answer || answer.fault !== 'silence') response.off('close', giveUp);
     if ('stream' in answer) answer.stream(response);
@@ -327,8 +389,10 @@ export class DemoService implements Steering {
   async #steeredAnswer(request: DemoRequest): Promise<DemoReply> {
     const given = this.#paths.nextAnswer(request);
     if (!given) return this.#answer(request);
-    if (given.fault !== 'cut' || given.body !== undefined) return given;
+    const isHalfOfOwn = given.fault === 'cut' && given.body === undefined;
+    if (!isHalfOfOwn && !given.isCarriedOut) return given;
     const own = await this.#answer(request);
+    if (!isHalfOfOwn) return given;
     return 'stream' in own ? { fault: 'drop' } : { ...own, ...given, body: own.body }; // a stream has no half
   }
 
@@ -373,3 +437,9 @@ function findDevice<Device extends { id: Id }>(devices: readonly Device[], id: I
   if (!device) throw new Error(`There is no device ${id}.`);
   return device;
 }
+
+const findSensor = ({ sensors }: SecurityDevice, id: Id): Sensor => {
+  const sensor = sensors.find(({ sensorId }) => `${sensorId}` === `${id}`);
+  if (!sensor) throw new Error(`There is no sensor ${id}.`);
+  return sensor;
+};

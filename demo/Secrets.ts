@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { ARCHIVE_ACCOUNT } from './archive/account';
 import type { DemoRequest } from './http';
 
-/** The parameters in which clients send passwords, right and wrong ones. */
+/** The parameters in which clients send passwords, right and wrong ones. Access codes are like ordinary numbers. */
 const PASSWORDS = ['p', 'password', 'rvwPassword'];
 
 /** All that clients prove themselves with, and should tell nobody else. */

@@ -5,7 +5,7 @@ import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
 import { Listeners } from './sound/Listeners';
 import { Speakers } from './sound/Speakers';
-import type { CameraFormat, DemoAddresses, DemoOptions, Id, SensorAction } from './steering';
+import type { CameraFormat, DemoAddresses, DemoOptions, Id, SensorAction, TriggerSwitch } from './steering';
 import { Streams } from './streams/Streams';
 import { Tokens } from './Tokens';
 
@@ -28,6 +28,7 @@ export class Site {
   readonly deviceLogins = new DeviceLogins(this.secrets);
   /** All that was done to the sensors of security devices, oldest first. */
   readonly sensorActions: SensorAction[] = [];
+  readonly triggerSwitches: TriggerSwitch[] = [];
   /** The users who may log in again with a token in place of their password. */
   readonly loginTokens = new Map<string, User>();
   refusesSessionChecks = false;

@@ -12,6 +12,8 @@ type Order = {
   answers?: Answer[];
   delay?: number;
   held?: Held[];
+  /** `next` seizes the next request, which then waits here with its answer. */
+  seized?: 'next' | Held;
 };
 
 const conditionsOf = (which: SteeredRequests): string[] =>
@@ -59,13 +61,22 @@ export class SteeredPaths {
     const wanted = conditionsOf(which);
     const released = this.#orders.filter(({ conditions }) => includesAll(conditions, wanted));
     this.#orders = this.#orders.filter((order) => !released.includes(order));
-    for (const { held = [] } of released) for (const { proceed } of held) proceed();
+    for (const { held = [], seized } of released) {
+      for (const { proceed } of held) proceed();
+      if (typeof seized === 'object') seized.proceed();
+    }
   }
 
   releaseOne(which: SteeredRequests): void {
     const wanted = conditionsOf(which);
-    for (const { conditions, held = [] } of this.#orders) {
+    for (const order of this.#orders) {
+      const { conditions, held = [], seized } = order;
       if (!includesAll(conditions, wanted)) continue;
+      if (typeof seized === 'object') {
+        this.#orders = this.#orders.filter((other) => other !== order);
+        seized.proceed();
+        break;
+      }
       // Nobody waits any more for those whose client has left.
       while (held[0]?.request.incoming.socket.destroyed) held.shift();
       if (held.length === 0) continue;
@@ -74,11 +85,27 @@ export class SteeredPaths {
     }
   }
 
+  seizeOne(which: SteeredRequests): void {
+    this.#give(which, { seized: 'next' });
+  }
+
   async wait(request: DemoRequest): Promise<void> {
     const held = this.#find(request, 'held');
     if (held) await new Promise<void>((proceed) => held.push({ request, proceed }));
     const delay = this.#find(request, 'delay');
     if (delay) await new Promise((proceed) => setTimeout(proceed, delay));
+  }
+
+  /** What has been answered may have to wait for its release. */
+  async keepAnswer(request: DemoRequest): Promise<void> {
+    const facts = this.#factsOf(request);
+    const order = this.#orders.find(
+      ({ seized, conditions }) => seized === 'next' && includesAll(facts, conditions),
+    );
+    if (!order) return;
+    await new Promise<void>((proceed) => {
+      order.seized = { request, proceed };
+    });
   }
 
   nextAnswer(request: DemoRequest): Answer | undefined {
@@ -109,6 +136,7 @@ export class SteeredPaths {
       `method=${method}`,
       ...data.getAll('s').map((s) => `recorder=${this.#sessions.recorderOf(s) ?? s}`),
       ...data.getAll('camera').map((camera) => `camera=${camera}`),
+      ...data.getAll('device').map((device) => `device=${device}`),
       `action=${actionOf(request)}`,
       ...[...data.keys()].map((name) => `parameter=${name}`),
     ];

@@ -20,8 +20,8 @@ export type Conditions = {
 const TRIGGER_TIME = 5_000;
 
 /** A value of `triggerState`. */
-export function stateOf({ switchedOn }: Trigger, now: Date): number {
-  const isOn = switchedOn !== undefined && now.getTime() - switchedOn.getTime() < TRIGGER_TIME;
+export function stateOf({ switchedOn, staysOn }: Trigger, now: Date): number {
+  const isOn = staysOn || (switchedOn !== undefined && now.getTime() - switchedOn.getTime() < TRIGGER_TIME);
   return isOn ? triggerState.on : triggerState.off;
 }
 

@@ -65,13 +65,23 @@ export type Id = string | number;
 
 /**
  * The requests of a path, relative to the web service's address. "*" stands for all paths. With further conditions,
- * only those of one method, or those that name one recorder, by its id or a session, one camera, or one action. The path
- * of timelines also gives single frames, with the action "frame"; those without an action have "". What the path of sound
- * is asked for are its actions: `{ path: 'audio.web', action: 'listen' }`, "talk" or "list". `parameter` is the name of one
- * that must come along: "name" tells a camera's new name from its new on-screen text, which has "position".
+ * only those of one method, or those that name one recorder, by its id or a session, one camera, one security device or
+ * one action. The path of timelines also gives single frames, with the action "frame"; those without an action have "".
+ * What the path of sound is asked for are its actions: `{ path: 'audio.web', action: 'listen' }`, "talk" or "list".
+ * `parameter` is the name of one that must come along: "name" tells a camera's new name from its new on-screen text, which
+ * has "position".
  */
 export type SteeredRequests =
-  string | { path: string; method?: string; recorder?: Id; camera?: Id; action?: string; parameter?: string };
+  | string
+  | {
+      path: string;
+      method?: string;
+      recorder?: Id;
+      camera?: Id;
+      device?: Id;
+      action?: string;
+      parameter?: string;
+    };
 
 /**
  * Something recorded, in milliseconds since 1970, and why, as the bits of `head/metadataFlags`. Replies tell whole
@@ -97,7 +107,7 @@ export type RecordingDevice = { camera: Id } | { microphone: Id };
 /** What a session is for that was opened on recordings. */
 export type SearchKind = 'search' | 'metadata';
 
-export type LoginKind = 'recorder' | 'service' | 'archive';
+export type LoginKind = 'recorder' | 'service' | 'archive' | 'device';
 
 export type CameraFormat = keyof typeof cameraFormats;
 
@@ -127,6 +137,8 @@ export type Answer = {
    * which is the path's own unless one is given.
    */
   fault?: 'drop' | 'silence' | 'cut';
+  /** The path does its work all the same, and only its reply is lost to this one. */
+  isCarriedOut?: boolean;
 };
 
 /**
@@ -151,6 +163,12 @@ export type SensorAction = {
   timeout: number;
   time: number;
 };
+
+/** When a soft trigger came on, in milliseconds since 1970. One that is kept on by further requests came on once. */
+export type TriggerSwitch = { recorder: number; trigger: number; time: number };
+
+/** All states and all alarms that a sensor reports, as values of `securityIntegrationsSensorState` and `…Alarm`. */
+export type SensorStates = { status: readonly number[]; alarm: readonly number[] };
 
 /** One request as it arrived, in a form that a test can compare. */
 export type LoggedRequest = {
@@ -183,6 +201,8 @@ export type Steering = {
   release(which: SteeredRequests): void;
   /** Answers the one of the held requests that has waited longest. The others, and those to come, wait on. */
   releaseOne(which: SteeredRequests): void;
+  /** Answers the next of these requests as things are when it comes, but keeps the answer until it is released. */
+  seizeOne(which: SteeredRequests): void;
   setVersion(version: string, availableVersion?: string): void;
   /** Reports these addresses instead of the one at which it is asked. */
   setAddresses(addresses: DemoAddresses): void;
@@ -267,6 +287,23 @@ export type Steering = {
   setSoundPieces(bytes?: number): void;
   /** The newest pieces of talk-back, oldest first. */
   talkBack(): TalkBack[];
+  /** Every action that a security device has carried out, oldest first. */
+  sensorActions(): SensorAction[];
+  getSensor(recorder: Id, device: Id, sensor: Id): SensorStates;
+  /** From now on, a sensor reports these states or alarms, until somebody acts on it. */
+  setSensor(recorder: Id, device: Id, sensor: Id, states: Partial<SensorStates>): void;
+  /** Cuts the recorder off from a device, or takes the device from its list, and undoes either. */
+  setDevice(recorder: Id, device: Id, state: { isConnected?: boolean; isListed?: boolean }): void;
+  /** Ends every log-in to a security device, whose tokens then are invalid. */
+  endDeviceLogin(recorder: Id, device: Id): void;
+  /** Lets new log-ins to security devices last so long at most; without a number, 30 days. */
+  limitDeviceLogins(milliseconds?: number): void;
+  /** Refuses every log-out from a security device. The log-in stays. */
+  refuseDeviceLogouts(isRefusing: boolean): void;
+  /** Every time that a soft trigger came on, oldest first. */
+  triggerSwitches(): TriggerSwitch[];
+  /** Switches a soft trigger, which then stays so until a client switches it. */
+  setTrigger(recorder: Id, trigger: Id, isOn: boolean): void;
   /** The requests so far, oldest first; only those of one path when it is given. */
   requests(path?: string): LoggedRequest[];
   forgetRequests(): void;

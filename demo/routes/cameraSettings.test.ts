@@ -21,7 +21,7 @@ test.each([
 
   const changed = 'name' in data ? { ...before, name: 'Gate' } : { ...before, osd: nameAndClock };
   expect(service.getCameraSettings(TEST_ROOM, 1)).toEqual(isTaken ? changed : before);
-  expect(service.openLogins()).toEqual({ recorder: 1, service: 0, archive: 0 });
+  expect(service.openLogins()).toEqual({ recorder: 1, service: 0, archive: 0, device: 0 });
 });
 
 test('reading a camera, renaming it and changing its text are steered apart', async () => {

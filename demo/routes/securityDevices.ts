@@ -16,7 +16,7 @@ export const securityDeviceRoutes = (site: Site): RouteTable => ({
   securityIntegrationDevices: (request) => succeed({ devices: describeDevices(visitorOf(site, request)) }),
 
   securityIntegrationsDeviceSensors: byMethod({
-    GET: (request) => succeed({ sensors: deviceOf(visitorOf(site, request), request).sensors }),
+    GET: (request) => succeed({ sensors: describeSensors(deviceOf(visitorOf(site, request), request)) }),
     POST: (request) => {
       const { data } = request;
       const visitor = visitorOf(site, request);
@@ -82,6 +82,9 @@ export const describeDevices = ({ recorder }: Visitor) =>
       ...device,
       id: `${device.id}`,
     }));
+
+/** As they are now: they change in place. */
+export const describeSensors = ({ sensors }: SecurityDevice) => sensors.map((sensor) => ({ ...sensor }));
 
 function deviceOf({ recorder }: Visitor, { data }: DemoRequest): SecurityDevice {
   const device = recorder.securityDevices.find(

@@ -1,3 +1,4 @@
+import { triggerState } from '../../www/scripts/api-v2/head/states';
 import { stateOf } from '../conditions';
 import { byMethod, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
@@ -25,7 +26,17 @@ export const triggerRoutes = (site: Site): RouteTable => ({
       requireKey(site, request, [visitor]);
       const trigger = visitor.recorder.triggers.find(({ id }) => `${id}` === request.data.get('tid'));
       if (!trigger || !hasTrigger(visitor.group, trigger.id)) throw new Refusal('Unknown trigger');
-      trigger.switchedOn = request.data.get('state') === 'on' ? new Date() : undefined;
+      const now = new Date();
+      const isOn = request.data.get('state') === 'on';
+      if (isOn && stateOf(trigger, now) !== triggerState.on) {
+        site.triggerSwitches.push({
+          recorder: visitor.recorder.id,
+          trigger: trigger.id,
+          time: now.getTime(),
+        });
+      }
+      trigger.switchedOn = isOn ? now : undefined;
+      trigger.staysOn = false;
       return succeed();
     },
   }),

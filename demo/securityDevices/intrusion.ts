@@ -5,7 +5,8 @@ import {
   securityIntegrationsSensorType as types,
 } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import type { SecurityDevice, Sensor } from '../site/securityDevices';
-import { change, keepRecord, later, ownersOf, partsOf } from './sensorStates';
+import type { SensorStates } from '../steering';
+import { change, keepRecord, later, leaveAsItIs, ownersOf, partsOf } from './sensorStates';
 
 /** Seconds in which whoever arms a partition can leave it. */
 const EXIT_DELAY = 10;
@@ -42,6 +43,13 @@ export function disarm(device: SecurityDevice, sensor: Sensor, user: string): vo
     zone.alarm = [];
   }
   heedZones(device, sensor);
+}
+
+/** Has a sensor report something, whatever was to happen to it. */
+export function setStates(device: SecurityDevice, sensor: Sensor, states: Partial<SensorStates>): void {
+  leaveAsItIs(sensor);
+  Object.assign(sensor, states);
+  if (sensor.type === types.zone) reportZone(device, sensor);
 }
 
 /** Lets the partitions around a zone notice that it has changed. */

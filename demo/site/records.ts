@@ -183,4 +183,6 @@ export type Trigger = {
   name: string;
   /** When it was last switched on; it goes off by itself soon after. */
   switchedOn?: Date;
+  /** Until a client switches it, it stays on. */
+  staysOn?: boolean;
 };

@@ -139,7 +139,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
   await title(page, 'Reloaded').waitFor();
   expect(await device.readStorages()).toEqual([]);
   // The one that was open before the restart ends by itself.
-  expect(demo.openLogins()).toEqual({ recorder: 1, service: 0, archive: 0 });
+  expect(demo.openLogins()).toEqual({ recorder: 1, service: 0, archive: 0, device: 0 });
 
   await page.unroute(device.address);
   await device.load();

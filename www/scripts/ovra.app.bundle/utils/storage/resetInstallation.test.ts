@@ -57,7 +57,7 @@ test.each([
   ApplicationActions.setRunState(true);
   window.dispatchEvent(new Event('beforeunload'));
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(Object.values(await demo.openLogins())).toEqual([0, 0, 0]);
+  expect(Object.values(await demo.openLogins())).toEqual([0, 0, 0, 0]);
   expect([await listStored(), phone.credentials.size]).toEqual([[], 0]);
 });
 
