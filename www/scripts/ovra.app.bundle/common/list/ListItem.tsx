@@ -1,4 +1,4 @@
-import { type MouseEvent, type ReactNode, useContext, useId } from 'react';
+import { type MouseEvent, type ReactNode, type Ref, useContext, useId } from 'react';
 import { classNames } from '../../libs/classNames';
 import { showPress } from '../buttons/showPress';
 import type { useHold } from '../gestures/useHold';
@@ -9,6 +9,8 @@ import { RowName } from './rows/RowName';
 export type ListItemProps = {
   /** The first one is the name, which is the row's button. */
   lines: readonly ReactNode[];
+  /** What a screen reader calls the button, where the first line alone doesn't say it. */
+  label?: string;
   left?: ReactNode;
   right?: ReactNode;
   selected?: boolean;
@@ -19,11 +21,15 @@ export type ListItemProps = {
   onTap?: (event: MouseEvent) => void;
   /** For a row that acts while it is held, in place of `onTap`: what `useHold` gives. */
   holdProps?: ReturnType<typeof useHold>['holdProps'];
+  /** Gets the row's button. */
+  buttonRef?: RefCallback<HTMLElement>;
   /** For a row that opens and closes what lies below it. */
   isExpanded?: boolean;
   /** For a row that switches something on and off. */
   isOn?: boolean;
   className?: string;
+  /** The row's button. */
+  ref?: Ref<HTMLButtonElement>;
 };
 
 /**
@@ -32,6 +38,7 @@ export type ListItemProps = {
  */
 export function ListItem({
   lines: [name, ...others],
+  label,
   left,
   right,
   selected = false,
@@ -42,6 +49,7 @@ export function ListItem({
   isExpanded,
   isOn,
   className,
+  ref,
 }: ListItemProps) {
   const isButton = onTap !== undefined || holdProps !== undefined;
   const detailsId = useId();
@@ -63,10 +71,11 @@ export function ListItem({
         {isButton ? (
           <button
             {...nameProps}
+            ref={ref}
             type="button"
             data-row-name
             data-no-hover
-            aria-label={typeof name === 'string' && !name.trim() ? KZ._('Without a name') : undefined}
+            aria-label={typeof name === 'string' && !name.trim() ? KZ._('Without a name') : label}
             aria-describedby={others.length > 0 ? detailsId : undefined}
             aria-disabled={disabled || undefined}
             aria-expanded={isExpanded}
