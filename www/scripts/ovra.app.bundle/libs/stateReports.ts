@@ -48,18 +48,30 @@ export const StateReports: StoreHandle<object> = {
 
 /** A request for states, from the moment at which it leaves. */
 export type StateRequest = {
+  /** When that was, on the clock that nobody sets. */
+  readonly askedAt: number;
   /** Tells that an answer has told a state. False when a newer answer was there before, and the state must be left alone. */
   answer(key: string): boolean;
   /** Tells that no answer has come, or that it left a state out. */
   lose(key: string): void;
 };
 
-export function askForState(): StateRequest {
+/** When each state was asked for last, whatever came of it. */
+const questions = new Map<string, number>();
+
+/** Milliseconds since a state was asked for last. */
+export const getQuestionAge = (key: string): number =>
+  performance.now() - (questions.get(key) ?? Number.NEGATIVE_INFINITY);
+
+/** @param asked the key of the state, where `getQuestionAge` is to know of the request */
+export function askForState(asked?: string): StateRequest {
   const request = ++requestCount;
   const time = new Date();
   const askedAt = performance.now();
+  if (asked) questions.set(asked, askedAt);
   const isOutdated = (key: string) => request < (reports.get(key)?.request ?? 0);
   return {
+    askedAt,
     answer(key) {
       if (isOutdated(key)) return false;
       report(key, { request, time, askedAt });

@@ -6,43 +6,49 @@ import { useStores } from '../libs/useStores';
 import { getConnectedServersWithLive } from '../stores/aggregators/Server';
 import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
 import ServerStore from '../stores/ServerStore';
-import { getSecurityIntegrationDeviceKey, getServerKey, isOwnedBy } from '../types/StoreUtils';
+import { getServerKey, isOwnedBy } from '../types/StoreUtils';
+import { isDeviceListDue, isSensorListDue } from '../utils/sensorLists';
 import { usePolledServers } from './usePolledServers';
 
 const POLL_INTERVAL = UxConstants.interval.medium;
 
-/** Asks each recorder for the devices, and each device for the sensors, that the screen shows. Draws nothing. */
+/**
+ * Asks each device how those of its sensors are doing that the screen shows, and its recorder whether the device is
+ * connected. Draws nothing.
+ */
 export function SecurityIntegrationsPoll() {
   const servers = usePolledServers(getConnectedServersWithLive).map((server) => getServerKey(server));
-  const { deviceKeys, sensorKeys } = useStores([SecurityIntegrationsStore], () => {
+  const { serverKeys, deviceKeys } = useStores([SecurityIntegrationsStore], () => {
     const { deviceSubscriptions, sensorSubscriptions } = SecurityIntegrationsStore.getState();
-    return { deviceKeys: Object.keys(deviceSubscriptions), sensorKeys: Object.keys(sensorSubscriptions) };
+    return { serverKeys: Object.keys(deviceSubscriptions), deviceKeys: Object.keys(sensorSubscriptions) };
   });
-  const asked = servers.filter((key) =>
-    [...deviceKeys, ...sensorKeys].some((each) => isOwnedBy(each, [key])),
-  );
-  const devices = SecurityIntegrationsStore.getAllDevices().map(getSecurityIntegrationDeviceKey);
-  const read = devices.filter(
-    (key) => sensorKeys.some((each) => isOwnedBy(each, [key])) && isOwnedBy(key, servers),
-  );
+  const isShown = (serverKey: string) =>
+    serverKeys.includes(serverKey) || deviceKeys.some((key) => isOwnedBy(key, [serverKey]));
   return (
     <>
-      {asked.map((key) => (
+      {servers.filter(isShown).map((key) => (
         <Poll key={key} action={pollDevices} args={[key]} interval={POLL_INTERVAL} />
       ))}
-      {read.map((key) => (
-        <Poll key={key} action={pollSensors} args={[key]} interval={POLL_INTERVAL} />
-      ))}
+      {deviceKeys
+        .filter((key) => isOwnedBy(key, servers))
+        .map((key) => (
+          <Poll key={key} action={pollSensors} args={[key]} interval={POLL_INTERVAL} />
+        ))}
     </>
   );
 }
 
-function pollDevices(serverKey: string): void {
-  const server = ServerStore.getServerByKey(serverKey);
-  if (server) runLater(() => SecurityIntegrationsActions.fetchDevices(server));
+function pollDevices(key: string): void {
+  runLater(() => {
+    const server = ServerStore.getServerByKey(key);
+    if (server && isDeviceListDue(server)) SecurityIntegrationsActions.fetchDevices(server, true);
+  });
 }
 
-function pollSensors(deviceKey: string): void {
-  const device = SecurityIntegrationsStore.getDeviceByKey(deviceKey);
-  if (device) runLater(() => SecurityIntegrationsActions.fetchSensors(device));
+/** A device that its recorder doesn't list now is asked again once it does. */
+function pollSensors(key: string): void {
+  runLater(() => {
+    const device = SecurityIntegrationsStore.getDeviceByKey(key);
+    if (device && isSensorListDue(device)) SecurityIntegrationsActions.fetchSensors(device);
+  });
 }

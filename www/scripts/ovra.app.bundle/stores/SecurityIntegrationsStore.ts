@@ -1,4 +1,3 @@
-import { isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
@@ -6,6 +5,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import { endDeviceLogin } from '../actions/deviceLogins';
 import SecurityIntegrationsActions, {
   type CompletedDeviceLogin,
+  type FailedSensorAction,
   type FetchedDevices,
   type FetchedSensors,
   type KeptDeviceLogin,
@@ -13,12 +13,8 @@ import SecurityIntegrationsActions, {
 } from '../actions/SecurityIntegrationsActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
-import {
-  findParentSensor,
-  hasSensorStateUpdated,
-} from '../libs/securityIntegrations/SecurityIntegrationsUtils';
+import { findParentSensor } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
 import type {
-  ActiveSensorAction,
   GrantedLogin,
   PendingSecurityIntegrationsSensorAction,
   SecurityIntegrationsDeviceCredentials,
@@ -42,11 +38,19 @@ import {
   toStoredLogins,
   withoutLogin,
 } from './securityIntegrations/logins';
+import { renewRecords } from './securityIntegrations/renewRecords';
+import {
+  type ActiveActions,
+  beginAction,
+  compareWithList,
+  endAction,
+  noteAnswer,
+} from './securityIntegrations/sensorActions';
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 
-/** How many want each of some items, by its key. They may go with their recorder, and are wanted again when they return. */
+/** How many want something. It may go with its recorder, and is wanted still when it returns. */
 type Counts = Readonly<Record<string, number>>;
 
 type State = {
@@ -54,12 +58,13 @@ type State = {
   devices: Readonly<Record<string, readonly Device[]>>;
   /** By the key of their device; as above. */
   sensors: Readonly<Record<string, readonly Sensor[]>>;
+  /** Who wants the devices of each recorder polled, by its key. */
   deviceSubscriptions: Counts;
+  /** Who wants the sensors of each device polled, by its key. */
   sensorSubscriptions: Counts;
   /** At most one for each device. */
   pendingActions: readonly PendingSecurityIntegrationsSensorAction[];
-  /** At most one for each sensor. */
-  activeActions: readonly ActiveSensorAction[];
+  activeActions: ActiveActions;
   /** The sensors on which a log-in may act, by the key of their device; missing until that is known. */
   validSensorIds: Readonly<Record<string, readonly ItemId[]>>;
   /** The devices to which the user is to log in, one after the other. */
@@ -76,7 +81,7 @@ const initialState: State = {
   deviceSubscriptions: {},
   sensorSubscriptions: {},
   pendingActions: [],
-  activeActions: [],
+  activeActions: {},
   validSensorIds: {},
   loginRequests: [],
   activeLogins: [],
@@ -91,6 +96,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.bindListeners({
       onFetchDevicesSuccess: actions.fetchDevicesSuccess,
       onFetchSensorsSuccess: actions.fetchSensorsSuccess,
+      onFetchSensorsError: actions.fetchSensorsError,
       onSubscribeDeviceUpdates: actions.subscribeDeviceUpdates,
       onUnsubscribeDeviceUpdates: actions.unsubscribeDeviceUpdates,
       onSubscribeToSensorUpdates: actions.subscribeToSensorUpdates,
@@ -110,11 +116,12 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       onSetRunState: ApplicationActions.setRunState,
     });
     this.bindListeners({ onLogoutCompleted: actions.dropDeviceLogin });
-    forgetWithOwner(this, 'devices', 'sensors');
     whenDisconnected(this, (ownerKeys) => {
       const isKept = (device: Device) => !isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys);
       this.setState({ loginRequests: this.state.loginRequests.filter(isKept) });
+      this.#refusePendingActions(({ device }) => !isKept(device));
     });
+    forgetWithOwner(this, 'devices', 'sensors', 'activeActions');
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -123,89 +130,128 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.setState({ loginData });
   }
 
-  /** Nobody will know of the log-ins after this. */
+  /** Nobody will know of the log-ins after this. What is on the screen still wants its states. */
   override onResetAllData() {
+    const { deviceSubscriptions, sensorSubscriptions } = this.state;
     this.#endLogins(this.#findLoggedIn());
     super.onResetAllData();
+    this.setState({ deviceSubscriptions, sensorSubscriptions });
   }
 
-  onFetchDevicesSuccess({ server, devices }: FetchedDevices) {
+  /** A poll asks only for the sensors of devices that are new, have told of none yet, or have come or gone. */
+  onFetchDevicesSuccess({ server, devices, isPolled }: FetchedDevices) {
     const key = getServerKey(server);
-    const held = this.state.devices[key];
-    const { records, hasChanged } = renew(held, devices, ({ token, tokenExpiration }) => ({
+    const held = this.state.devices[key] ?? [];
+    const connections = new Map(held.map((device) => [device, device.connectionStatus]));
+    const { records, hasChanged } = renewRecords(held, devices, ({ token, tokenExpiration }) => ({
       token,
       tokenExpiration,
     }));
-    for (const device of records) SecurityIntegrationsActions.fetchSensors.defer(device);
-    const loginData = renewServerKey(this.state.loginData, server, records);
-    if (hasChanged) this.setState({ devices: { ...this.state.devices, [key]: records }, loginData });
-    else this.preventChange();
-  }
-
-  onFetchSensorsSuccess({ device, sensors }: FetchedSensors) {
-    const key = getSecurityIntegrationDeviceKey(device);
-    const { records, hasChanged } = renew(this.state.sensors[key], sensors);
-    const activeActions = this.state.activeActions.filter(({ sensor, action }) => {
-      const reported = records.find((each) => getDeviceSensorKey(each) === getDeviceSensorKey(sensor));
-      return !(reported && hasSensorStateUpdated(reported, action));
+    for (const device of records) {
+      const hasSensors = getSecurityIntegrationDeviceKey(device) in this.state.sensors;
+      const isAsBefore = hasSensors && connections.get(device) === device.connectionStatus;
+      if (!isPolled || !isAsBefore) SecurityIntegrationsActions.fetchSensors.defer(device);
+    }
+    if (!hasChanged && this.state.devices[key]) return this.preventChange();
+    const gone = held.filter((device) => !records.includes(device));
+    this.#refusePendingActions(({ device }) => gone.some((each) => isSameDevice(each, device)));
+    const goneKeys = gone.map(getSecurityIntegrationDeviceKey);
+    this.setState({
+      devices: { ...this.state.devices, [key]: records },
+      sensors: withoutOwners(this.state.sensors, ...goneKeys),
+      activeActions: withoutOwners(this.state.activeActions, ...goneKeys),
+      loginData: renewServerKey(this.state.loginData, server, records),
     });
-    const hasEnded = activeActions.length < this.state.activeActions.length;
-    if (!hasChanged && !hasEnded) return this.preventChange();
-    this.setState({ sensors: { ...this.state.sensors, [key]: records }, activeActions });
   }
 
-  onSubscribeDeviceUpdates(device: Device) {
+  /** The answer of a device that has left its recorder meanwhile comes too late. */
+  onFetchSensorsSuccess({ device, sensors, askedAt }: FetchedSensors) {
     const key = getSecurityIntegrationDeviceKey(device);
-    this.setState({ deviceSubscriptions: count(this.state.deviceSubscriptions, key, 1) });
+    const listed = this.state.devices[getServerKey(device.server)];
+    if (listed && !SecurityIntegrationsStore.getDeviceByKey(key)) return this.preventChange();
+    const { records, hasChanged } = renewRecords(this.state.sensors[key], sensors);
+    this.#refusePendingActions((sensor) => isSameDevice(sensor.device, device) && !records.includes(sensor));
+    const activeActions = compareWithList(this.state.activeActions, key, records, askedAt);
+    const isFirst = !this.state.sensors[key];
+    if (!hasChanged && !isFirst && activeActions === this.state.activeActions) return this.preventChange();
+    this.setState({
+      sensors: hasChanged || isFirst ? { ...this.state.sensors, [key]: records } : this.state.sensors,
+      activeActions,
+    });
   }
 
-  onUnsubscribeDeviceUpdates(device: Device) {
-    const key = getSecurityIntegrationDeviceKey(device);
-    this.setState({ deviceSubscriptions: count(this.state.deviceSubscriptions, key, -1) });
+  onFetchSensorsError(device: Device) {
+    const { activeActions } = this.state;
+    this.setState({ activeActions: compareWithList(activeActions, getSecurityIntegrationDeviceKey(device)) });
   }
 
-  onSubscribeToSensorUpdates(sensor: Sensor) {
-    const key = getDeviceSensorKey(sensor);
-    this.setState({ sensorSubscriptions: count(this.state.sensorSubscriptions, key, 1) });
+  onSubscribeDeviceUpdates({ server }: Device) {
+    this.#count('deviceSubscriptions', getServerKey(server), 1);
   }
 
-  onUnsubscribeFromSensorUpdates(sensor: Sensor) {
-    const key = getDeviceSensorKey(sensor);
-    this.setState({ sensorSubscriptions: count(this.state.sensorSubscriptions, key, -1) });
+  onUnsubscribeDeviceUpdates({ server }: Device) {
+    this.#count('deviceSubscriptions', getServerKey(server), -1);
   }
 
+  onSubscribeToSensorUpdates({ device }: Sensor) {
+    this.#count('sensorSubscriptions', getSecurityIntegrationDeviceKey(device), 1);
+  }
+
+  onUnsubscribeFromSensorUpdates({ device }: Sensor) {
+    this.#count('sensorSubscriptions', getSecurityIntegrationDeviceKey(device), -1);
+  }
+
+  /** A list that is scrolled counts all the time. Only what is wanted first, or no longer, is news. */
+  #count(field: 'deviceSubscriptions' | 'sensorSubscriptions', key: string, change: 1 | -1) {
+    const { [key]: before = 0, ...others } = this.state[field];
+    const after = Math.max(before + change, 0);
+    this.setState({ [field]: after > 0 ? { ...others, [key]: after } : others });
+    if (before > 0 && after > 0) this.preventChange();
+  }
+
+  /** A busy sensor takes no further action. One whose device wants a log-in first waits, in place of an earlier one. */
   onPerformSensorAction(request: SensorRequest) {
-    const { device } = request.sensor;
-    const deviceKey = getSecurityIntegrationDeviceKey(device);
-    const pending = this.state.pendingActions.filter(
-      ({ sensor }) => getSecurityIntegrationDeviceKey(sensor.device) !== deviceKey,
-    );
-    const active = this.state.activeActions.filter(
-      ({ sensor }) => getDeviceSensorKey(sensor) !== getDeviceSensorKey(request.sensor),
-    );
-    this.setState(
-      device.isLoggedIn()
-        ? { pendingActions: pending, activeActions: [...active, { ...request, time: Date.now() }] }
-        : { pendingActions: [...pending, request], activeActions: active },
-    );
+    const { sensor } = request;
+    if (getDeviceSensorKey(sensor) in this.state.activeActions) return this.preventChange();
+    const isReplaced = (other: Sensor) =>
+      isSameDevice(other.device, sensor.device) && getDeviceSensorKey(other) !== getDeviceSensorKey(sensor);
+    this.#refusePendingActions(isReplaced);
+    this.#forgetPendingAction(sensor.device);
+    if (sensor.device.isLoggedIn()) {
+      this.setState({ activeActions: beginAction(this.state.activeActions, request) });
+    } else {
+      this.setState({ pendingActions: [...this.state.pendingActions, request] });
+    }
   }
 
   onSensorActionCompleted({ sensor }: SensorAction) {
-    const key = getDeviceSensorKey(sensor);
-    const activeActions = this.state.activeActions.filter((each) => getDeviceSensorKey(each.sensor) !== key);
-    this.setState({ activeActions });
+    this.setState({ activeActions: noteAnswer(this.state.activeActions, sensor) });
   }
 
-  onSensorActionFailed(failed: SensorAction) {
-    this.onSensorActionCompleted(failed);
+  /** The dialog goes with the action for which it asks. */
+  onSensorActionFailed({ sensor, action, failure }: FailedSensorAction) {
+    if (failure !== 'unsent') return this.onSensorActionCompleted({ sensor, action });
+    const key = getDeviceSensorKey(sensor);
+    const pendingActions = this.state.pendingActions.filter(
+      (each) => getDeviceSensorKey(each.sensor) !== key,
+    );
+    this.setState({ activeActions: endAction(this.state.activeActions, sensor), pendingActions });
+    const isAwaited = pendingActions.some((each) => isSameDevice(each.sensor.device, sensor.device));
+    if (!isAwaited) this.#forgetLoginRequest(sensor.device);
+  }
+
+  /** Drops actions that wait for a log-in, and has the user told. */
+  #refusePendingActions(isRefused: (sensor: Sensor) => boolean) {
+    const refused = this.state.pendingActions.filter(({ sensor }) => isRefused(sensor));
+    if (refused.length === 0) return;
+    this.setState({ pendingActions: this.state.pendingActions.filter((each) => !refused.includes(each)) });
+    for (const { sensor, action } of refused) {
+      SecurityIntegrationsActions.performSensorActionError.defer(sensor, action, 'unsent');
+    }
   }
 
   onRemovePendingAction(device: Device) {
-    const key = getSecurityIntegrationDeviceKey(device);
-    const pendingActions = this.state.pendingActions.filter(
-      ({ sensor }) => getSecurityIntegrationDeviceKey(sensor.device) !== key,
-    );
-    this.setState({ pendingActions });
+    this.#forgetPendingAction(device);
   }
 
   /** The user is asked once, and not while a log-in is on its way. */
@@ -269,6 +315,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   /** Only what is kept for 30 days outlives a pause. */
   onSetRunState(isPaused: boolean) {
     if (!isPaused) return this.preventChange();
+    this.#refusePendingActions(() => true);
     const { loginData } = this.state;
     const lasting = loginData.filter(({ saveToDisk }) => saveToDisk);
     this.#endLogins(this.#findLoggedIn().filter((device) => !findLogin(lasting, device)));
@@ -384,16 +431,20 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     return valid?.some((id) => `${id}` === `${sensorId}`) ?? false;
   }
 
+  /** Whether an action of a sensor is on its way, and the sensor doesn't show it yet. */
   static isSensorPerformingAction(sensor: Sensor): boolean {
-    const key = getDeviceSensorKey(sensor);
-    return SecurityIntegrationsStore.getState().activeActions.some(
-      (active) => getDeviceSensorKey(active.sensor) === key,
-    );
+    return findActive(sensor)?.stage === 'sent';
   }
 
-  /** From the send until the next list of sensors tells what came of it: the sensor takes no other action meanwhile. */
+  /** From the send until it is known what came of it: the sensor takes no other action meanwhile. */
   static isSensorBusy(sensor: Sensor): boolean {
-    return SecurityIntegrationsStore.isSensorPerformingAction(sensor);
+    return findActive(sensor) !== undefined;
+  }
+
+  /** Whether a request was taken, and hasn't been answered yet. */
+  static isActionActive(request: SensorRequest): boolean {
+    const active = findActive(request.sensor);
+    return active?.request === request && active.stage !== 'answered';
   }
 
   /** The device to which the user is to log in now. */
@@ -443,34 +494,5 @@ const indexSensors = memoiseLast(
     new Map(sensors.map((sensor) => [getDeviceSensorKey(sensor), sensor])),
 );
 
-function count(counts: Counts, key: string, change: 1 | -1): Counts {
-  const { [key]: before = 0, ...others } = counts;
-  const after = before + change;
-  return after > 0 ? { ...others, [key]: after } : others;
-}
-
-/**
- * Takes over what a newer list says of the records that are held already.
- *
- * @param keep what a list doesn't know, and must not undo
- */
-function renew<Item extends { id: ItemId }>(
-  held: readonly Item[] | undefined,
-  listed: readonly Item[],
-  keep: (item: Item) => Partial<Item> = () => ({}),
-): { records: readonly Item[]; hasChanged: boolean } {
-  let hasChanged = listed.length !== held?.length;
-  const records = listed.map((item, index) => {
-    const known = findById(held ?? [], item.id);
-    if (!known) {
-      hasChanged = true;
-      return item;
-    }
-    const news = Object.entries({ ...item, ...keep(known) }).filter(
-      ([name, value]) => !isEqual(value, known[name as keyof Item]),
-    );
-    if (news.length > 0 || known !== held?.[index]) hasChanged = true;
-    return Object.assign(known, Object.fromEntries(news));
-  });
-  return { records, hasChanged };
-}
+const findActive = (sensor: Sensor) =>
+  SecurityIntegrationsStore.getState().activeActions[getDeviceSensorKey(sensor)];

@@ -1,6 +1,147 @@
-/** Will send what the user asks of a door or a zone, once its device is logged in to. */
+import { difference } from 'es-toolkit';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import SecurityIntegrationsActions, {
+  type FailedSensorAction,
+} from '../../actions/SecurityIntegrationsActions';
+import { appFlux } from '../../libs/appFlux';
+import { followStores } from '../../libs/followStores';
+import { Logger } from '../../libs/Logger';
+import { formatString } from '../../libs/UiUtils';
+import ApplicationStore from '../../stores/ApplicationStore';
+import { getConnectedServers } from '../../stores/aggregators/Server';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import type { SensorActionFailure, SensorRequest } from '../../types/SecurityIntegrations';
+import { getDeviceSensorKey } from '../../types/StoreUtils';
+import { tellInTurn } from '../tellInTurn';
+import { watchSensor } from '../watchSensor';
+
+const logger = Logger.getLogger('SecurityIntegrationActionManager');
+
+type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
+
+/** Milliseconds after which nobody expects an answer any more, or that a door still opens. */
+const ANSWER_PATIENCE = 10_000;
+
+/** Milliseconds for which an action waits for the log-in to its device. */
+const LOGIN_PATIENCE = 120_000;
+
+/**
+ * Sends what the user asks of a door, a zone or the like: at once or after the log-in to its device, else never. What is
+ * sent is sent once, and the user hears of every action that may not have been carried out.
+ */
 export class SecurityIntegrationActionManager {
+  /** Ends the requests that are under way at a pause. */
+  #run = new AbortController();
+  /** What waits for a log-in, each with its timer. */
+  readonly #waiting = new Map<SensorRequest, number>();
+  readonly #unsubscribes = [
+    appFlux.listenTo(SecurityIntegrationsActions.performSensorAction, (request) => this.#begin(request)),
+    appFlux.listenTo(SecurityIntegrationsActions.performSensorActionError, tellFailure),
+    appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => {
+      if (isPaused) this.#giveUp();
+    }),
+    followStores([SecurityIntegrationsStore], () => this.#releasePending()),
+  ];
+
   cleanup(): void {
-    // It holds nothing yet.
+    for (const unsubscribe of this.#unsubscribes) unsubscribe();
+    for (const timer of this.#waiting.values()) clearTimeout(timer);
+    this.#giveUp();
   }
+
+  #giveUp(): void {
+    this.#run.abort();
+    this.#run = new AbortController();
+  }
+
+  /** The store has taken the action by now, unless the sensor was busy. */
+  #begin(request: SensorRequest): void {
+    const { sensor, action } = request;
+    const isPending = SecurityIntegrationsStore.getState().pendingActions.includes(request);
+    if (!isPending && !SecurityIntegrationsStore.isActionActive(request)) return;
+    if (!isInReach(sensor)) {
+      SecurityIntegrationsActions.performSensorActionError.defer(sensor, action, 'unsent');
+    } else if (isPending) {
+      SecurityIntegrationsActions.addLoginRequest.defer(sensor.device);
+    } else {
+      this.#send(request);
+    }
+  }
+
+  #send({ sensor, action, duration }: SensorRequest): void {
+    const { performSensorActionSuccess, performSensorActionError, dropDeviceLogin } =
+      SecurityIntegrationsActions;
+    const attempt = new AbortController();
+    const giveUp = () => attempt.abort();
+    const timer = window.setTimeout(giveUp, ANSWER_PATIENCE);
+    const { signal: pause } = this.#run;
+    pause.addEventListener('abort', giveUp);
+    sensor.performAction(
+      (status, isCarriedOut = false, operationStatus) => {
+        clearTimeout(timer);
+        pause.removeEventListener('abort', giveUp);
+        if (!status.success) logger.error('Security integration perform action failed', status.errorText);
+        const failure = findFailure(status, isCarriedOut, operationStatus);
+        if (failure) performSensorActionError.defer(sensor, action, failure);
+        else performSensorActionSuccess.defer(sensor, action);
+        if (isLoginLost(operationStatus)) dropDeviceLogin.defer(sensor.device);
+        watchSensor(sensor, failure === undefined || failure === 'unanswered' ? action : undefined);
+      },
+      action,
+      duration,
+      attempt.signal,
+    );
+  }
+
+  /** Sends what has waited for a log-in, now that it is there. */
+  #releasePending(): void {
+    const { pendingActions } = SecurityIntegrationsStore.getState();
+    for (const request of difference([...this.#waiting.keys()], pendingActions)) {
+      clearTimeout(this.#waiting.get(request));
+      this.#waiting.delete(request);
+    }
+    for (const request of pendingActions) {
+      const { sensor, action } = request;
+      const refuse = () => SecurityIntegrationsActions.performSensorActionError(sensor, action, 'unsent');
+      if (!this.#waiting.has(request)) {
+        this.#waiting.set(request, window.setTimeout(refuse, LOGIN_PATIENCE));
+      }
+      if (!sensor.device.isLoggedIn() || SecurityIntegrationsStore.isSensorBusy(sensor)) continue;
+      const isAllowed = SecurityIntegrationsStore.canUserPerformActionOnSensor(sensor.device, sensor.id);
+      if (isAllowed) SecurityIntegrationsActions.performSensorAction(request);
+      else refuse();
+    }
+  }
+}
+
+/** Nothing is sent to wait for the network, since it would arrive when nobody expects it any more. */
+function isInReach(sensor: Sensor): boolean {
+  if (ApplicationStore.isAppOffline() || ApplicationStore.isAppPaused()) return false;
+  const isListed = SecurityIntegrationsStore.getSensorByKey(getDeviceSensorKey(sensor)) === sensor;
+  return isListed && getConnectedServers().includes(sensor.device.server);
+}
+
+const isLoginLost = (operationStatus?: number) =>
+  operationStatus === KZWEB2.securityIntegrationsSensorErrorType.invalidSession;
+
+function findFailure(
+  { success, isRefused }: KZWEB2.ResponseStatus,
+  isCarriedOut: boolean,
+  operationStatus?: number,
+): SensorActionFailure | undefined {
+  if (!success) return isRefused ? 'refused' : 'unanswered';
+  if (isCarriedOut) return undefined;
+  return isLoginLost(operationStatus) ? 'loggedOut' : 'refused';
+}
+
+function tellFailure({ sensor: { name }, failure }: FailedSensorAction): void {
+  const refusal = formatString(KZ._('Unable to perform action on {0}'), [name]);
+  const messages = {
+    unsent: formatString(KZ._('Unable to perform action on {0}.'), [name]),
+    refused: refusal,
+    loggedOut: formatString(KZ._('{0}. Invalid credentials.'), [refusal]),
+    unanswered: formatString(KZ._('No answer about {0}. The action may have been carried out.'), [name]),
+  };
+  tellInTurn(messages[failure]);
 }

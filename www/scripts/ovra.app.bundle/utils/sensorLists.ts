@@ -1,0 +1,24 @@
+import type * as KZWEB2 from '../../api-v2';
+import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
+import { getQuestionAge, stateKeys } from '../libs/stateReports';
+import APIFetchStore, { type CallReference } from '../stores/APIFetchStore';
+import { APIFetchState } from '../types/APIFetchState';
+
+/* When it is time to ask again how devices and their sensors are doing. */
+
+/** Milliseconds that lie between two requests for the same list, whoever wants it. */
+const INTERVAL = 1000;
+
+/** Milliseconds after which a request that has had no answer holds back the next one no longer. */
+const PATIENCE = 10_000;
+
+export const isDeviceListDue = (server: KZWEB2.Server): boolean =>
+  isDue(stateKeys.devices(server), server, SecurityIntegrationsActions.fetchDevices);
+
+export const isSensorListDue = (device: KZWEB2.SecurityIntegrationsDevice): boolean =>
+  isDue(stateKeys.sensors(device), device, SecurityIntegrationsActions.fetchSensors);
+
+function isDue(key: string, source: object, call: CallReference): boolean {
+  const isUnderWay = APIFetchStore.getAPIFetchState(source, call) === APIFetchState.started;
+  return getQuestionAge(key) >= (isUnderWay ? PATIENCE : INTERVAL);
+}
