@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { SecurityIntegrationIcon } from '../../common/integrations/SecurityIntegrationIcon';
-import { StateText } from '../../common/integrations/StateText';
 import { ListItem } from '../../common/list/ListItem';
 import { useStores } from '../../libs/useStores';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { SensorState } from './SensorState';
 
 type SensorRowProps = {
   sensor: KZWEB2.SecurityIntegrationsDeviceSensor;
@@ -19,7 +19,7 @@ export function SensorRow({ sensor, actions, onTap }: SensorRowProps) {
   return (
     <ListItem
       left={<SecurityIntegrationIcon sensor={sensor} />}
-      lines={[name, <StateText key="state" item={sensor} />]}
+      lines={[name, <SensorState key="state" sensor={sensor} />]}
       right={actions}
       onTap={onTap}
     />
