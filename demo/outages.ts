@@ -1,17 +1,49 @@
+import { difference } from 'es-toolkit';
+import {
+  securityIntegrationsSensorAlarm as alarms,
+  securityIntegrationsSensorState as states,
+} from '../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { depot } from './site/depot';
 import { cameraIds } from './site/depot/cameras';
-import type { Steering } from './steering';
+import { deviceIds, sensorIds } from './site/depot/securityDevices';
+import type { SensorStates, Steering } from './steering';
 
 /** Milliseconds. */
-const OUTAGES = { every: 120_000, last: 20_000 };
+const LOST_SIGNAL = { every: 120_000, last: 20_000 };
+const DOOR_LEFT_OPEN = { every: 150_000, last: 30_000 };
+const OPEN_ZONE = { every: 100_000, last: 15_000 };
 
-/** Lets the camera "Roof Stair" lose its signal now and then, so that whoever tries the depot sees that, too. */
-export function startOutages(service: Pick<Steering, 'setCameraStatus'>): void {
+type Depot = Pick<Steering, 'setCameraStatus' | 'getSensor' | 'setSensor'>;
+
+/**
+ * Lets the camera "Roof Stair" lose its signal now and then, the door "Workshop" stand open for too long, and the zone
+ * "Roller Door" open, so that whoever tries the depot sees that, too.
+ */
+export function startOutages(service: Depot): void {
   const { id } = depot();
-  const report = (loss: boolean) => service.setCameraStatus(id, cameraIds.roofStair, { loss });
-  const lose = () => {
-    report(true);
-    setTimeout(report, OUTAGES.last, false).unref();
+  nowAndThen(LOST_SIGNAL, (loss) => service.setCameraStatus(id, cameraIds.roofStair, { loss }));
+
+  /** What else the sensor reports meanwhile stays. */
+  const report =
+    (device: number, sensor: number, { status, alarm }: SensorStates) =>
+    (isSo: boolean) => {
+      const now = service.getSensor(id, device, sensor);
+      const added = isSo ? { status, alarm } : { status: [], alarm: [] };
+      service.setSensor(id, device, sensor, {
+        status: [...difference(now.status, status), ...added.status],
+        alarm: [...difference(now.alarm, alarm), ...added.alarm],
+      });
+    };
+  const openTooLong = { status: [states.doorOpen, states.doorOpenTooLong], alarm: [alarms.doorOpenTooLong] };
+  nowAndThen(DOOR_LEFT_OPEN, report(deviceIds.doors, sensorIds.workshop, openTooLong));
+  const open = { status: [states.zoneOpen], alarm: [] };
+  nowAndThen(OPEN_ZONE, report(deviceIds.burglarAlarm, sensorIds.rollerDoor, open));
+}
+
+function nowAndThen({ every, last }: typeof OPEN_ZONE, happen: (isSo: boolean) => void): void {
+  const begin = () => {
+    happen(true);
+    setTimeout(happen, last, false).unref();
   };
-  setInterval(lose, OUTAGES.every).unref();
+  setInterval(begin, every).unref();
 }

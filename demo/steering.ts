@@ -42,11 +42,19 @@ export type DemoOptions = {
  * `depot`: a whole site, open to all. `northGate`: small, wants a user name and a password. `warehouse`: like
  * `northGate`, but open. `oldMill`: the web service knows its password. `boathouse`: like `northGate`, but
  * reports no permissions. `testRoom`: open, sixteen numbered cameras.
- * `campus`: open, a hundred cameras. `fieldStation`: like `northGate`, in a zone some hours and a half away, with copies
+ * `campus`: open, a hundred cameras. `factory`: open, five hundred doors, alarms and what belongs to them. `fieldStation`: like `northGate`, in a zone some hours and a half away, with copies
  * in the cloud archive.
  */
 export type RecorderName =
-  'depot' | 'northGate' | 'warehouse' | 'oldMill' | 'boathouse' | 'testRoom' | 'campus' | 'fieldStation';
+  | 'depot'
+  | 'northGate'
+  | 'warehouse'
+  | 'oldMill'
+  | 'boathouse'
+  | 'testRoom'
+  | 'campus'
+  | 'fieldStation'
+  | 'factory';
 
 export type Protocol = 'http' | 'https';
 
@@ -290,7 +298,7 @@ export type Steering = {
   /** Every action that a security device has carried out, oldest first. */
   sensorActions(): SensorAction[];
   getSensor(recorder: Id, device: Id, sensor: Id): SensorStates;
-  /** From now on, a sensor reports these states or alarms, until somebody acts on it. */
+  /** From now on, a sensor reports these states or alarms, until something else happens to it. */
   setSensor(recorder: Id, device: Id, sensor: Id, states: Partial<SensorStates>): void;
   /** Cuts the recorder off from a device, or takes the device from its list, and undoes either. */
   setDevice(recorder: Id, device: Id, state: { isConnected?: boolean; isListed?: boolean }): void;

@@ -6,7 +6,7 @@ import {
 } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import type { SecurityDevice, Sensor } from '../site/securityDevices';
 import type { SensorStates } from '../steering';
-import { change, keepRecord, later, leaveAsItIs, ownersOf, partsOf } from './sensorStates';
+import { change, keepRecord, later, ownersOf, partsOf } from './sensorStates';
 
 /** Seconds in which whoever arms a partition can leave it. */
 const EXIT_DELAY = 10;
@@ -45,9 +45,8 @@ export function disarm(device: SecurityDevice, sensor: Sensor, user: string): vo
   heedZones(device, sensor);
 }
 
-/** Has a sensor report something, whatever was to happen to it. */
+/** Has a sensor report something, until something else happens to it. */
 export function setStates(device: SecurityDevice, sensor: Sensor, states: Partial<SensorStates>): void {
-  leaveAsItIs(sensor);
   Object.assign(sensor, states);
   if (sensor.type === types.zone) reportZone(device, sensor);
 }

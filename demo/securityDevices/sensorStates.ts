@@ -24,11 +24,9 @@ const coming = new WeakMap<Sensor, NodeJS.Timeout>();
 
 /** Whatever was to happen to the sensor before that no longer does. */
 export function later(sensor: Sensor, milliseconds: number, happen: () => void): void {
-  leaveAsItIs(sensor);
+  clearTimeout(coming.get(sensor));
   coming.set(sensor, setTimeout(happen, milliseconds).unref());
 }
-
-export const leaveAsItIs = (sensor: Sensor): void => clearTimeout(coming.get(sensor));
 
 /** The sensors of a type that another one contains. */
 export const partsOf = ({ sensors }: SecurityDevice, { inputs }: Sensor, type: number): Sensor[] =>

@@ -2,6 +2,7 @@ import type { RecorderName } from '../steering';
 import { boathouse } from './boathouse';
 import { campus } from './campus';
 import { depot } from './depot';
+import { factory } from './factory';
 import { fieldStation } from './fieldStation';
 import { northGate } from './northGate';
 import { oldMill } from './oldMill';
@@ -19,6 +20,7 @@ export const recorders: Record<RecorderName, (options: RecorderOptions) => Recor
   testRoom,
   campus,
   fieldStation,
+  factory,
 };
 
 /** One of several recorders of a name differs from the first in its name, id, hardware address and sessions. */

@@ -1,11 +1,13 @@
 import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
+import { securityIntegrationsAuthType } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { frameRateOfTraits, type H264Trait } from '../clips/h264Traits';
 import type { SceneName } from '../pictures/scenes';
 import type { View } from './arrangements';
 import { cameras as depotCameras } from './depot/cameras';
 import { grid, oneLarge } from './layouts';
 import type { AudioDevice, Camera, Recorder, RecorderOptions } from './records';
+import { securityDevice, sensor } from './securityDevices';
 import { system } from './systems';
 import { daysAgo } from './times';
 import { unfurnished } from './unfurnished';
@@ -81,6 +83,22 @@ const views: View[] = [
 
 const round = views.map(({ folder, name }) => ({ view: [...folder, name].join('\n'), seconds: 0 }));
 
+/** Two panels whose sensors have the same ids. */
+const twins = () =>
+  ['Left', 'Right'].map((side, index) =>
+    securityDevice({
+      id: index + 1,
+      name: `${side} Panel`,
+      auth: securityIntegrationsAuthType.none,
+      sensors: [
+        sensor('door', 1, `${side} Door`, { inputs: [2] }),
+        sensor('lock', 2, `${side} Lock`),
+        sensor('partition', 3, `${side} Wing`, { inputs: [4] }),
+        sensor('zone', 4, `${side} Window`),
+      ],
+    }),
+  );
+
 /** For whoever works on video: open to anyone, with a camera for each scene, all alike and all numbered. */
 export const testRoom = ({ h264 }: RecorderOptions): Recorder => ({
   id: 20,
@@ -108,6 +126,7 @@ export const testRoom = ({ h264 }: RecorderOptions): Recorder => ({
   audioDevices,
   triggers: [],
   ...unfurnished(),
+  securityDevices: twins(),
   views,
   tours: [
     {
