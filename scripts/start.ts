@@ -40,7 +40,9 @@ console.log(`\nOpen ${address}\nInside a fake phone: ${address}?phone`);
 if (demos) {
   console.log(`\nThe demo web service runs at ${demos.small.url}`);
   console.log('It needs no log-in. To try one all the same: admin, with the password harbour');
-  console.log('Its doors want that log-in, its burglar alarm the access code 2468, and its yard gates nothing');
+  console.log(
+    'Its doors want that log-in, its burglar alarm the access code 2468, and its yard gates nothing',
+  );
   console.log(`\nA larger one, with nine recorders, runs at ${demos.larger.url}`);
   console.log('Its recorders North Gate and Field Station want a log-in: admin, with the password gate');
 }
