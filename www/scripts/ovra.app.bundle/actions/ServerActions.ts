@@ -11,6 +11,7 @@ import { outdateCalls, unlessSessionChanged } from './outdatedCalls';
 import { stopMoves } from './ptzMoves';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
+import { askForTriggerStates } from './triggerStates';
 
 const logger = Logger.getLogger('ServerActions');
 
@@ -201,7 +202,14 @@ class ServerActionSet {
   /** Asks what cameras, soft triggers and maps report right now. */
   fetchStatus(server: KZWEB2.Server, items: readonly object[]): StatusRequest {
     const { fetchStatusSuccess, fetchStatusError } = ServerActions;
-    const report = reportOutcome(logger, 'fetch status', server, fetchStatusSuccess, fetchStatusError);
+    const takeTriggers = askForTriggerStates(items);
+    const succeed = (_server: KZWEB2.Server, { cameras, triggers, maps }: KZWEB2.Status) =>
+      fetchStatusSuccess(server, new KZWEB2.Status(server, cameras, takeTriggers(triggers), maps));
+    const fail = () => {
+      takeTriggers([]);
+      fetchStatusError(server);
+    };
+    const report = reportOutcome(logger, 'fetch status', server, succeed, fail);
     server.getStatus(report, distinctStatusItems(items));
     return { server, items };
   }

@@ -16,13 +16,15 @@ export type SwitchReport = { switched: SwitchedSoftTrigger; outcome: KZWEB2.Swit
 class SoftTriggerActionSet {
   fetchSoftTriggers(server: KZWEB2.Server) {
     const { fetchSoftTriggersSuccess, fetchSoftTriggersError } = SoftTriggerActions;
-    const report = reportOutcome(
-      logger,
-      'fetch soft triggers',
-      server,
-      fetchSoftTriggersSuccess,
-      fetchSoftTriggersError,
-    );
+    const request = askForState();
+    const succeed = (_server: KZWEB2.Server, triggers: readonly KZWEB2.Trigger[]) => {
+      for (const trigger of triggers) {
+        // It was switched after the recorder had been asked.
+        if (!request.answer(stateKeys.trigger(trigger))) trigger.state = KZWEB2.triggerState.unknown;
+      }
+      fetchSoftTriggersSuccess(server, triggers);
+    };
+    const report = reportOutcome(logger, 'fetch soft triggers', server, succeed, fetchSoftTriggersError);
     KZWEB2.getTriggers(report, server);
     return server;
   }

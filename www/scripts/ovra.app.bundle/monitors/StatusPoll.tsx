@@ -1,4 +1,5 @@
-import type * as KZWEB2 from '../../api-v2';
+import { useEffect, useEffectEvent } from 'react';
+import * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
 import { Poll } from '../common/Poll';
 import { runLater } from '../libs/flux/runLater';
@@ -10,10 +11,13 @@ import ServerStore from '../stores/ServerStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import StatusStore from '../stores/StatusStore';
 import { APIFetchState } from '../types/APIFetchState';
-import { getServerKey } from '../types/StoreUtils';
+import { getServerKey, getTriggerKey } from '../types/StoreUtils';
 import { usePolledServers } from './usePolledServers';
 
-const POLL_INTERVAL = UxConstants.interval.medium;
+const { medium: POLL_INTERVAL, fast: SHORTEST_INTERVAL } = UxConstants.interval;
+
+/** Milliseconds for which a trigger that has appeared waits for others that appear with it. */
+const GATHERING_TIME = 100;
 
 /** Milliseconds after which a request that has had no answer holds back the next one no longer. */
 const PATIENCE = 30_000;
@@ -28,16 +32,27 @@ export function StatusPoll() {
   return servers.map((server) => {
     const key = getServerKey(server);
     const items = subscribed.filter((item) => getServerKey(item.server) === key);
-    return (
-      <Poll
-        key={key}
-        action={pollStatus}
-        args={[server, items]}
-        enabled={items.length > 0}
-        interval={POLL_INTERVAL}
-      />
-    );
+    return items.length > 0 && <RecorderPoll key={key} server={server} items={items} />;
   });
+}
+
+type RecorderPollProps = { server: KZWEB2.Server; items: readonly Item[] };
+
+/** A trigger is asked for as soon as it appears: until then, nobody could say how it stands. */
+function RecorderPoll({ server, items }: RecorderPollProps) {
+  const triggers = items.filter((item) => item instanceof KZWEB2.Trigger);
+  const askForNewOnes = useEffectEvent(() => {
+    const known = inquiries.get(server)?.items ?? [];
+    if (triggers.some((trigger) => !known.includes(trigger))) askForStatus(server, items);
+  });
+  const triggerKeys = triggers.map(getTriggerKey).join('\n');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it follows the triggers on the screen
+  useEffect(() => {
+    const next = (inquiries.get(server)?.time ?? 0) + SHORTEST_INTERVAL - performance.now();
+    const timer = setTimeout(askForNewOnes, Math.max(next, GATHERING_TIME));
+    return () => clearTimeout(timer);
+  }, [server, triggerKeys]);
+  return <Poll action={pollStatus} args={[server, items]} interval={POLL_INTERVAL} />;
 }
 
 /** To this user: by a log-in that holds, or because the recorder wants none. */
@@ -49,16 +64,20 @@ const getSubscribedItems = (): Item[] => [
   ...SoftTriggerStore.getTriggerSubscriptions().map(({ trigger }) => trigger),
 ];
 
-/** When each recorder was asked last. */
-const askedAt = new WeakMap<KZWEB2.Server, number>();
+/** When each recorder was asked last, and for what. */
+const inquiries = new WeakMap<KZWEB2.Server, { time: number; items: readonly Item[] }>();
 
 /** A recorder that is slow to answer isn't asked a second time. */
 function pollStatus(server: KZWEB2.Server, items: readonly Item[]): void {
   runLater(() => {
     const isAsked =
       APIFetchStore.getAPIFetchState(server, ServerActions.fetchStatus) === APIFetchState.started;
-    if (isAsked && performance.now() - (askedAt.get(server) ?? 0) < PATIENCE) return;
-    askedAt.set(server, performance.now());
-    ServerActions.fetchStatus(server, items);
+    if (isAsked && performance.now() - (inquiries.get(server)?.time ?? 0) < PATIENCE) return;
+    askForStatus(server, items);
   });
+}
+
+function askForStatus(server: KZWEB2.Server, items: readonly Item[]): void {
+  inquiries.set(server, { time: performance.now(), items });
+  ServerActions.fetchStatus(server, items);
 }

@@ -11,7 +11,7 @@ import SoftTriggerActions, {
 import { appFlux, StoreModel } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
-import { countSubscriber, type Subscription, withoutItemsOf } from '../libs/subscriptions';
+import { countSubscriber, type Subscription } from '../libs/subscriptions';
 import { getServerKey, getTriggerKey, isOwnedBy, withoutOwners } from '../types/StoreUtils';
 import { whenDisconnected } from './owners';
 
@@ -22,7 +22,7 @@ type State = {
   userToggledTriggers: readonly string[];
   /** The newest switch of each trigger that has had no answer yet, by the trigger's key. */
   unansweredSwitches: Readonly<Record<string, SwitchedSoftTrigger>>;
-  /** One for each trigger, also when its recorder has listed it anew since. */
+  /** One for each trigger. It outlives the connection to the recorder, as do the components that hold it. */
   subscriptions: readonly Subscription<KZWEB2.Trigger>[];
 };
 
@@ -125,13 +125,17 @@ class SoftTriggerStoreModel extends StoreModel<State> {
       triggers: withoutOwners(this.state.triggers, ...ownerKeys),
       userToggledTriggers: this.state.userToggledTriggers.filter((key) => !isOwnedBy(key, ownerKeys)),
       unansweredSwitches: withoutOwners(this.state.unansweredSwitches, ...ownerKeys),
-      subscriptions: withoutItemsOf(this.state.subscriptions, ownerKeys),
     });
   }
 
   /** Those of every recorder. */
   static getAllTriggers(sort?: ListSortType): readonly KZWEB2.Trigger[] {
     return sortTriggers(SoftTriggerStore.getState().triggers, sort);
+  }
+
+  static getTriggers(server: KZWEB2.Server | undefined, sort?: ListSortType): readonly KZWEB2.Trigger[] {
+    const key = server && getServerKey(server);
+    return SoftTriggerStore.getAllTriggers(sort).filter((trigger) => getServerKey(trigger.server) === key);
   }
 
   /** Whether the next tap is to switch the trigger off. */
@@ -150,7 +154,10 @@ class SoftTriggerStoreModel extends StoreModel<State> {
   }
 
   static getTriggerSubscriptions(): readonly { trigger: KZWEB2.Trigger; count: number }[] {
-    return SoftTriggerStore.getState().subscriptions.map(({ item, count }) => ({ trigger: item, count }));
+    return SoftTriggerStore.getState().subscriptions.flatMap(({ item, count }) => {
+      const trigger = SoftTriggerStore.getTriggerById(item.server, item.id);
+      return trigger ? { trigger, count } : [];
+    });
   }
 }
 

@@ -3,6 +3,7 @@ import { findUnnamedState } from '../../libs/securityIntegrations/sensorTexts';
 import { useStores } from '../../libs/useStores';
 import { INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { Icon } from '../icons/Icon';
 import { Icons } from '../icons/Icons';
 import { getStatusText, getStatusTone, type StatefulItem } from './getStatusText';
@@ -32,7 +33,9 @@ export function StateText({ item, isQuiet = false }: StateTextProps) {
 }
 
 const isActedOn = (item: StatefulItem): boolean =>
-  !(item instanceof KZWEB2.Trigger) && SecurityIntegrationsStore.isSensorPerformingAction(item);
+  item instanceof KZWEB2.Trigger
+    ? SoftTriggerStore.isBeingSwitched(item)
+    : SecurityIntegrationsStore.isSensorPerformingAction(item);
 
 /** Says what the words leave to their colour. */
 const Mark = ({ state }: { state: 'alarmed' | 'alerted' }) => (

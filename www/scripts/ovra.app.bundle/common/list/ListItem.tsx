@@ -21,8 +21,6 @@ export type ListItemProps = {
   onTap?: (event: MouseEvent) => void;
   /** For a row that acts while it is held, in place of `onTap`: what `useHold` gives. */
   holdProps?: ReturnType<typeof useHold>['holdProps'];
-  /** Gets the row's button. */
-  buttonRef?: RefCallback<HTMLElement>;
   /** For a row that opens and closes what lies below it. */
   isExpanded?: boolean;
   /** For a row that switches something on and off. */

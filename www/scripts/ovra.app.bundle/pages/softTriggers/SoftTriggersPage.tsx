@@ -1,13 +1,12 @@
 import { Page } from '../../common/components/page/Page';
-import { MenuButton } from '../../header/MenuButton';
-import { Toolbar } from '../../header/Toolbar';
+import { SoftTriggersList } from '../../lists/softtriggers/SoftTriggersList';
+import { SoftTriggersToolbar } from './SoftTriggersToolbar';
 
-/** The soft triggers of every recorder. */
+const LIST_ID = 'soft-triggers-list';
+
+/** The soft triggers of every recorder, to be switched by a tap. */
 export const SoftTriggersPage = () => (
-  <Page
-    pageName="soft-triggers-page"
-    header={<Toolbar left={[<MenuButton key="menu" />]} title={KZ._('Soft Triggers')} />}
-  >
-    {null}
+  <Page pageName="soft-triggers-page" header={<SoftTriggersToolbar id={LIST_ID} />}>
+    <SoftTriggersList id={LIST_ID} />
   </Page>
 );

@@ -1,0 +1,62 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { useGuardedPress } from '../../common/gestures/useGuardedPress';
+import { Icons } from '../../common/icons/Icons';
+import { getStatusText } from '../../common/integrations/getStatusText';
+import { StateText } from '../../common/integrations/StateText';
+import { useUpdates } from '../../common/integrations/useUpdates';
+import { ListIconPrimary } from '../../common/list/ListIcon';
+import { ListItem } from '../../common/list/ListItem';
+import { matchesText } from '../../common/list/listState';
+import { useStores } from '../../libs/useStores';
+import { getOldStateTime, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import { getTriggerKey } from '../../types/StoreUtils';
+import { switchTrigger } from '../../utils/switchTrigger';
+import styles from './SoftTriggerListItem.module.css';
+
+type SoftTriggerListItemProps = {
+  softTrigger: KZWEB2.Trigger;
+  /** Whether its switch is drawn as on: unless told otherwise, while it is held on from here. */
+  isOn?: (softTrigger: KZWEB2.Trigger) => boolean;
+};
+
+/** A soft trigger, which a tap switches. */
+export function SoftTriggerListItem({
+  softTrigger,
+  isOn: findWhetherOn = SoftTriggerStore.isUserToggled,
+}: SoftTriggerListItemProps) {
+  const { isOn, isOld } = useStores(INTEGRATION_STORES, () => ({
+    isOn: findWhetherOn(softTrigger),
+    isOld: getOldStateTime(softTrigger) !== undefined,
+  }));
+  useUpdates([softTrigger]);
+  const { ref, onTap } = useGuardedPress(getTriggerKey(softTrigger), () => switchTrigger(softTrigger));
+  return (
+    <ListItem
+      ref={ref}
+      left={
+        <ListIconPrimary
+          icon={isOn ? Icons.toggleOn : Icons.toggleOff}
+          on={isOn && !isOld}
+          className={styles.icon}
+        />
+      }
+      lines={describe(softTrigger)}
+      right={
+        <span className={styles.state}>
+          <StateText item={softTrigger} />
+        </span>
+      }
+      isOn={isOn}
+      onTap={onTap}
+    />
+  );
+}
+
+/** Whether the row shows a text. */
+SoftTriggerListItem.containsText = (
+  { softTrigger }: Pick<SoftTriggerListItemProps, 'softTrigger'>,
+  text: string,
+): boolean => matchesText([...describe(softTrigger), getStatusText(softTrigger)], text);
+
+const describe = ({ name, server }: KZWEB2.Trigger): string[] => [name, server.service.name, server.name];

@@ -1,0 +1,67 @@
+import type * as KZWEB2 from '../../../api-v2';
+import SoftTriggerActions from '../../actions/SoftTriggerActions';
+import { useUpdates } from '../../common/integrations/useUpdates';
+import { List } from '../../common/list/List';
+import type { ListEntry } from '../../common/list/ListEntry';
+import { ListHeader } from '../../common/list/ListHeader';
+import { useListState } from '../../common/list/listState';
+import { NoItems } from '../../common/list/NoItems';
+import { useStores } from '../../libs/useStores';
+import { INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import { withServerAggregator } from '../../stores/aggregators/Server';
+import HistoryStore from '../../stores/HistoryStore';
+import UiStateStore from '../../stores/UiStateStore';
+import { getTriggerKey } from '../../types/StoreUtils';
+import { SoftTriggerListItem } from './SoftTriggerListItem';
+import { getMenuSelections, getTriggers } from './softTriggerSelections';
+import { useSteadyPlaces } from './useSteadyPlaces';
+
+const STORES = withServerAggregator([...INTEGRATION_STORES, HistoryStore, UiStateStore]);
+
+type TriggerRow = ListEntry<{ source: KZWEB2.Trigger }>;
+
+/** The soft triggers of all recorders. */
+export function SoftTriggersList({ id }: { id: string }) {
+  const { filterText, sort, selection } = useListState(id);
+  const triggers = useStores(STORES, () => getTriggers(id, sort));
+  const selections = useStores(STORES, getMenuSelections);
+  // The text may name a state, which changes while the trigger stays the same.
+  const filtered = useStores(STORES, () =>
+    filterText
+      ? triggers.filter((softTrigger) => SoftTriggerListItem.containsText({ softTrigger }, filterText))
+      : triggers,
+  );
+  const shown = useSteadyPlaces([selection, sort, filterText].join('\0'), filtered);
+  // One that isn't listed may come into such a state.
+  useUpdates(filterText ? triggers : []);
+
+  const header = (
+    <ListHeader
+      id={id}
+      displayed={shown.length}
+      total={triggers.length}
+      texts={{
+        filteredContent: KZ._('Displaying {0} of {1} soft triggers.'),
+        totalContent: KZ._('Displaying {0} soft triggers.'),
+        totalContentSingle: KZ._('Displaying {0} soft trigger.'),
+      }}
+      selections={selections}
+    />
+  );
+  const noItems = (
+    <NoItems
+      call={SoftTriggerActions.fetchSoftTriggers}
+      header={KZ.N_('No Available Soft Triggerss')}
+      body={KZ.N_('There are no soft triggers available for the current selection.')}
+    />
+  );
+  return <List id={id} header={header} items={shown.map(toRow)} noItems={noItems} />;
+}
+
+const toRow = (source: KZWEB2.Trigger): TriggerRow => ({
+  key: `softtrigger-${getTriggerKey(source)}`,
+  content: drawTrigger,
+  source,
+});
+
+const drawTrigger: TriggerRow['content'] = ({ source }) => <SoftTriggerListItem softTrigger={source} />;
