@@ -1,0 +1,213 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { nextTurn } from '../../../../../test/browser/connectedSite';
+import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import ServerActions from '../../actions/ServerActions';
+import ApplicationStore from '../../stores/ApplicationStore';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+
+const { performSensorAction } = SecurityIntegrationsActions;
+const { unlock, lock } = KZWEB2.securityIntegrationsSensorAction;
+const { unlocked } = KZWEB2.securityIntegrationsSensorState;
+const path = KZWEB2.urls.securityIntegrationsDeviceSensors;
+const actions = { path, method: 'POST' };
+const { isSensorBusy, isSensorPerformingAction } = SecurityIntegrationsStore;
+
+const getMessage = () => ApplicationStore.getMessageDialogData()?.message;
+const answerMessage = () => {
+  ApplicationStore.getMessageDialogData()?.onOK?.(undefined);
+  ApplicationActions.hideMessageDialog();
+};
+
+afterEach(async () => {
+  while (getMessage()) {
+    answerMessage();
+    await nextTurn();
+  }
+});
+
+/** Logs in to a device as whoever answers the dialog does. */
+const logIn = (name: Parameters<typeof getDevice>[0], username: string, password: string) =>
+  SecurityIntegrationsActions.performDeviceLogin({
+    device: getDevice(name),
+    credentials: new KZWEB2.SecurityIntegrationsDeviceCredsTraditional(username, password),
+    expiration: new Date(Date.now() + 3_600_000),
+    saveCredentials: false,
+    sessionOnly: false,
+  });
+
+test('a gate is unlocked once, however often it is tapped, until its new state is known', async () => {
+  const { demo } = await startSecurityDevices();
+  const gate = getSensor('mainGateLock');
+  const request = { sensor: gate, action: unlock, duration: 10 };
+
+  await demo.hold(actions);
+  performSensorAction(request);
+  performSensorAction({ ...request });
+  performSensorAction({ sensor: gate, action: lock, duration: 0 });
+  expect(isSensorPerformingAction(gate)).toBe(true);
+  performSensorAction({ sensor: getSensor('sideGateLock'), action: unlock, duration: 0 });
+
+  await demo.hold({ path, method: 'GET' });
+  await demo.release(actions);
+  await expect.poll(() => isSensorPerformingAction(gate)).toBe(false);
+  expect(isSensorBusy(gate)).toBe(true);
+  await demo.release({ path, method: 'GET' });
+  await expect.poll(() => isSensorBusy(gate)).toBe(false);
+  await expect.poll(() => gate.status, { timeout: 3000 }).toContain(unlocked);
+
+  const done = (await demo.sensorActions()).map(({ sensor, action, timeout }) => [sensor, action, timeout]);
+  expect(done).toEqual([
+    [gate.id, unlock, 10],
+    [getSensor('sideGateLock').id, unlock, 0],
+  ]);
+  expect(getMessage()).toBeUndefined();
+});
+
+const refusal = 'Unable to perform action on Main Gate Lock';
+const silence = 'No answer about Main Gate Lock. The action may have been carried out.';
+
+test.each([
+  {
+    title: 'the device refuses',
+    answer: { body: { success: true, actionSuccessful: false } },
+    message: refusal,
+  },
+  {
+    title: 'the web service refuses',
+    answer: { body: { success: false, errorText: 'x' } },
+    message: refusal,
+  },
+  { title: 'the request is forbidden', answer: { status: 403 }, message: refusal },
+  { title: 'the web service fails', answer: { status: 500 }, message: silence },
+  { title: 'a page comes in place of the reply', answer: { body: '<html></html>' }, message: silence },
+  { title: 'the reply leaves the outcome out', answer: { body: { success: true } }, message: silence },
+  { title: 'the reply is cut off', answer: { fault: 'cut', isCarriedOut: true } as const, message: silence },
+])('the user hears it when $title, and can act again', async ({ answer, message }) => {
+  const { demo } = await startSecurityDevices();
+  const gate = getSensor('mainGateLock');
+  await demo.answer(actions, answer);
+  performSensorAction({ sensor: gate, action: unlock, duration: 10 });
+
+  await expect.poll(getMessage).toBe(message);
+  await expect.poll(() => isSensorBusy(gate)).toBe(false);
+});
+
+test('what has had no answer after ten seconds is given up', async () => {
+  const { demo } = await startSecurityDevices();
+  await demo.answer(actions, { fault: 'silence' });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  vi.advanceTimersByTime(10_000);
+  vi.useRealTimers();
+  await expect.poll(getMessage).toBe(silence);
+  await expect
+    .poll(async () => (await demo.requests(path)).filter(({ isGivenUp }) => isGivenUp))
+    .toHaveLength(1);
+});
+
+test.each([
+  { title: 'offline', cut: () => ApplicationActions.setOfflineState(true) },
+  {
+    title: 'while its recorder is not connected',
+    cut: (server: KZWEB2.Server) => ServerActions.performLoginError(server, 0),
+  },
+])('nothing is sent $title, nor later', async ({ cut }) => {
+  const { demo, depot } = await startSecurityDevices();
+  await demo.forgetRequests();
+  cut(depot);
+  performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
+  await expect.poll(getMessage).toBe('Unable to perform action on Main Gate Lock.');
+  answerMessage();
+  await expect.poll(getMessage).toBe('Unable to perform action on Front Door Lock.');
+  ApplicationActions.setOfflineState(false);
+  expect(SecurityIntegrationsStore.getCurrentLoginRequest()).toBeUndefined();
+  expect(await demo.requests(path)).toEqual([]);
+});
+
+test('what waits for a log-in is sent once after it, and the newest wins', async () => {
+  const { demo } = await startSecurityDevices();
+  performSensorAction({ sensor: getSensor('serverRoomLock'), action: unlock });
+  performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock, duration: 30 });
+  await expect.poll(getMessage).toBe('Unable to perform action on Server Room Lock.');
+  expect(SecurityIntegrationsStore.getCurrentLoginRequest()).toBe(getDevice('doors'));
+
+  logIn('doors', 'guard', 'gate');
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
+  const [{ sensor, timeout } = {}] = await demo.sensorActions();
+  expect({ sensor, timeout }).toEqual({ sensor: getSensor('frontDoorLock').id, timeout: 30 });
+
+  answerMessage();
+  await expect.poll(() => isSensorBusy(getSensor('frontDoorLock'))).toBe(false);
+  await demo.endDeviceLogin(2, getDevice('doors').id);
+  performSensorAction({ sensor: getSensor('frontDoorLock'), action: lock });
+  await expect.poll(getMessage).toBe('Unable to perform action on Front Door Lock. Invalid credentials.');
+  await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(false);
+});
+
+test('a log-in that does not cover a door refuses its action once', async () => {
+  const { demo } = await startSecurityDevices();
+  performSensorAction({ sensor: getSensor('serverRoomLock'), action: unlock });
+  logIn('doors', 'guard', 'gate');
+  await expect.poll(getMessage).toBe('Unable to perform action on Server Room Lock.');
+  answerMessage();
+  await nextTurn();
+  expect(getMessage()).toBeUndefined();
+  expect(await demo.sensorActions()).toEqual([]);
+});
+
+test.each([
+  { title: 'cancelled', end: () => SecurityIntegrationsActions.acknowledgeLoginRequest(getDevice('doors')) },
+  {
+    title: 'a refused log-in',
+    end: () => SecurityIntegrationsActions.performDeviceLoginError(getDevice('doors')),
+  },
+  { title: 'a pause', end: () => ApplicationActions.setRunState(true), isTold: true },
+  { title: 'two minutes', end: () => vi.advanceTimersByTime(120_000), isTold: true },
+  {
+    title: 'the end of its device',
+    end: () => SecurityIntegrationsActions.fetchDevicesSuccess(getDevice('doors').server, []),
+    isTold: true,
+  },
+  {
+    title: 'the end of its recorder',
+    end: () => ServerActions.disableServer(getDevice('doors').server),
+    isTold: true,
+  },
+])('after $title, no later log-in sends what has waited', async ({ end, isTold }) => {
+  const { demo, depot } = await startSecurityDevices();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const device = getDevice('doors');
+  performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
+  await nextTurn();
+  await nextTurn();
+  expect(SecurityIntegrationsStore.getCurrentLoginRequest()).toBe(device);
+  end();
+  vi.useRealTimers();
+  await nextTurn();
+  await nextTurn();
+  expect(getMessage()).toBe(isTold && 'Unable to perform action on Front Door Lock.');
+  expect(SecurityIntegrationsStore.getState().pendingActions).toEqual([]);
+
+  ApplicationActions.setRunState(false);
+  ServerActions.enableServer(depot);
+  ServerActions.performLoginSuccess(depot, 0);
+  SecurityIntegrationsActions.fetchDevices(depot);
+  await expect.poll(() => SecurityIntegrationsStore.getAllDevices()).toHaveLength(4);
+  logIn('doors', 'admin', 'harbour');
+  await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
+  await nextTurn();
+  expect(await demo.sensorActions()).toEqual([]);
+});
+
+test('a pause gives up what is on its way', async () => {
+  const { demo } = await startSecurityDevices();
+  await demo.hold(actions);
+  performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  await expect.poll(() => demo.requests(path)).not.toHaveLength(0);
+  ApplicationActions.setRunState(true);
+  await expect.poll(getMessage).toBe(silence);
+});
