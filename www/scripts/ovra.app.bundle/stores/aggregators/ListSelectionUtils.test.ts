@@ -78,8 +78,9 @@ test('a sensor stands for its door, which is listed once, and partitions and zon
   listSensors(server, 3, [40, partition, [41]], [41, zone, []]);
   use(server, 'sensor', 20, 20, 20, 40, 10, 30, 31, 32, 41, 12);
 
-  expect(idsOf(Lists.recentDoors())).toEqual([10, 20]);
-  expect(idsOf(Lists.frequentDoors())).toEqual([20, 10]);
+  // What belongs to no door, as an exit request may, stands for itself.
+  expect(idsOf(Lists.recentDoors())).toEqual([10, 32, 20]);
+  expect(idsOf(Lists.frequentDoors())).toEqual([20, 10, 32]);
   expect(idsOf(Lists.recentIntrusions())).toEqual([41, 40]);
   expect(idsOf(Lists.recentSensors())).toEqual([12, 41, 32, 31, 30, 10, 40, 20]);
 });

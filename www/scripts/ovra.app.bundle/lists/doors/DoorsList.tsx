@@ -1,0 +1,67 @@
+import type * as KZWEB2 from '../../../api-v2';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import { List } from '../../common/list/List';
+import type { ListEntry } from '../../common/list/ListEntry';
+import { ListHeader } from '../../common/list/ListHeader';
+import { useListState } from '../../common/list/listState';
+import { NoItems } from '../../common/list/NoItems';
+import { sensorIsAccessControl } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
+import { useStores } from '../../libs/useStores';
+import { withAssociationAggregator } from '../../stores/aggregators/Association';
+import { INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import HistoryStore from '../../stores/HistoryStore';
+import PanelStore from '../../stores/PanelStore';
+import UiStateStore from '../../stores/UiStateStore';
+import { getDeviceSensorKey } from '../../types/StoreUtils';
+import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
+import { useListUpdates } from '../integrations/useListUpdates';
+import { DoorsListItem } from './DoorsListItem';
+import { DOOR_SELECTIONS, getDoors } from './doorSelections';
+
+const STORES = withAssociationAggregator([...INTEGRATION_STORES, HistoryStore, PanelStore, UiStateStore]);
+
+type DoorRow = ListEntry<{ door: KZWEB2.SecurityIntegrationsDeviceSensor }>;
+
+/** The doors of all connected recorders, with their states. */
+export function DoorsList({ id }: { id: string }) {
+  const { filterText, sort } = useListState(id);
+  const doors = useStores(STORES, () => getDoors(id, sort));
+  // The text may name a state, which changes while the door stays the same.
+  const filtered = useStores(STORES, () =>
+    filterText ? doors.filter((door) => DoorsListItem.containsText({ door }, filterText)) : doors,
+  );
+  const unconnected = useUnconnectedDevices(sensorIsAccessControl);
+  useListUpdates(unconnected, filterText !== '');
+
+  const header = (
+    <ListHeader
+      id={id}
+      displayed={filtered.length}
+      total={doors.length}
+      texts={{
+        filteredContent: KZ._('Displaying {0} of {1} doors.'),
+        totalContent: KZ._('Displaying {0} doors.'),
+        totalContentSingle: KZ._('Displaying {0} door.'),
+      }}
+      selections={DOOR_SELECTIONS}
+    >
+      <DeviceNotices unconnected={unconnected} suits={sensorIsAccessControl} />
+    </ListHeader>
+  );
+  const noItems = (
+    <NoItems
+      call={SecurityIntegrationsActions.fetchDevices}
+      header={KZ.N_('No Available Doors')}
+      body={KZ.N_('There are no doors available for the current selection.')}
+    />
+  );
+  return <List id={id} header={header} items={filtered.map(toRow)} noItems={noItems} />;
+}
+
+const toRow = (door: DoorRow['door']): DoorRow => ({
+  key: getDeviceSensorKey(door),
+  content: drawDoor,
+  door,
+});
+
+const drawDoor: DoorRow['content'] = ({ door }) => <DoorsListItem door={door} />;

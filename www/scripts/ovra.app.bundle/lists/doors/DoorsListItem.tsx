@@ -1,0 +1,46 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import DoorsPageActions from '../../actions/DoorsPageActions';
+import { getStatusText } from '../../common/integrations/getStatusText';
+import { StateText } from '../../common/integrations/StateText';
+import { useUpdates } from '../../common/integrations/useUpdates';
+import { ListItem } from '../../common/list/ListItem';
+import { matchesText } from '../../common/list/listState';
+import { PageTypes } from '../../libs/PageTypes';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { placeOf } from '../integrations/placeOf';
+
+type DoorsListItemProps = { door: KZWEB2.SecurityIntegrationsDeviceSensor };
+
+/** A door, with its state as it is now. */
+export function DoorsListItem({ door }: DoorsListItemProps) {
+  useUpdates([door]);
+  return (
+    <ListItem
+      lines={[
+        door.name,
+        placeOf(door).join(' - '),
+        <>
+          {KZ._('Status:')} <StateText item={door} />
+        </>,
+      ]}
+      onTap={() => openDoor(door)}
+    />
+  );
+}
+
+function openDoor(door: DoorsListItemProps['door']): void {
+  DoorsPageActions.setTargetDoor(door);
+  ApplicationActions.changePage(PageTypes.door);
+}
+
+DoorsListItem.containsText = ({ door }: DoorsListItemProps, text: string): boolean =>
+  matchesText(
+    [
+      door.name,
+      ...placeOf(door),
+      getStatusText(door),
+      SecurityIntegrationsStore.isSensorPerformingAction(door) ? KZ._('(Sending Action)') : '',
+    ],
+    text,
+  );

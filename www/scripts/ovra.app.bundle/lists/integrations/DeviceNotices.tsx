@@ -1,0 +1,53 @@
+import * as KZWEB2 from '../../../api-v2';
+import { isStateLost, StateReports, stateKeys } from '../../libs/stateReports';
+import { formatString } from '../../libs/UiUtils';
+import { useStores } from '../../libs/useStores';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { getSecurityIntegrationDeviceKey } from '../../types/StoreUtils';
+import styles from './DeviceNotices.module.css';
+
+type Device = KZWEB2.SecurityIntegrationsDevice;
+type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
+
+const { connectionSuccessful } = KZWEB2.securityIntegrationsDeviceConnectionStatus;
+
+/** The devices in use that may have something for a list. */
+const findDevices = (suits: (sensor: Sensor) => boolean): readonly Device[] => {
+  const { sensors } = SecurityIntegrationsStore.getState();
+  return SecurityIntegrationsStore.getEnabledDevices().filter((device) => {
+    const known = sensors[getSecurityIntegrationDeviceKey(device)] ?? [];
+    return known.length === 0 || known.some(suits);
+  });
+};
+
+/** Those that their recorder doesn't reach. What they guard is missing from the list. */
+export const useUnconnectedDevices = (suits: (sensor: Sensor) => boolean): readonly Device[] =>
+  useStores([SecurityIntegrationsStore], () =>
+    findDevices(suits).filter(({ connectionStatus }) => connectionStatus !== connectionSuccessful),
+  );
+
+type DeviceNoticesProps = {
+  unconnected: readonly Device[];
+  /** Whether a sensor may stand in the list. */
+  suits: (sensor: Sensor) => boolean;
+};
+
+/** Names the devices of which the list shows nothing, or only what they reported before. */
+export function DeviceNotices({ unconnected, suits }: DeviceNoticesProps) {
+  const silent = useStores([SecurityIntegrationsStore, StateReports], () =>
+    findDevices(suits).filter(
+      (device) => !unconnected.includes(device) && isStateLost(stateKeys.sensors(device)),
+    ),
+  );
+  return (
+    <div role="status">
+      <Notice text={KZ._('Not connected: {0}')} devices={unconnected} />
+      <Notice text={KZ._('No answer from: {0}')} devices={silent} />
+    </div>
+  );
+}
+
+const Notice = ({ text, devices }: { text: string; devices: readonly Device[] }) =>
+  devices.length > 0 && (
+    <p className={styles.notice}>{formatString(text, [devices.map(({ name }) => name).join(', ')])}</p>
+  );

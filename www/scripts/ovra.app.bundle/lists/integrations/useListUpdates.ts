@@ -1,0 +1,25 @@
+import { uniqBy } from 'es-toolkit';
+import type * as KZWEB2 from '../../../api-v2';
+import { useUpdates } from '../../common/integrations/useUpdates';
+import { useStores } from '../../libs/useStores';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { getSecurityIntegrationDeviceKey } from '../../types/StoreUtils';
+
+type Device = KZWEB2.SecurityIntegrationsDevice;
+type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
+
+const { getAllSensors } = SecurityIntegrationsStore;
+
+/**
+ * Has a list hear of what its rows alone wouldn't tell: that a device is connected again, and, where the user has narrowed
+ * the list to certain states, that something that isn't listed has come into one.
+ */
+export function useListUpdates(unconnected: readonly Device[], isNarrowed: boolean): void {
+  // One sensor stands for all of its device.
+  const sensors = useStores([SecurityIntegrationsStore], () =>
+    isNarrowed
+      ? uniqBy(getAllSensors(), ({ device }: Sensor) => getSecurityIntegrationDeviceKey(device))
+      : [],
+  );
+  useUpdates([...unconnected, ...sensors]);
+}

@@ -1,0 +1,104 @@
+import { useEffect, useRef } from 'react';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import { List } from '../../common/list/List';
+import type { ListEntry } from '../../common/list/ListEntry';
+import { ListHeader } from '../../common/list/ListHeader';
+import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
+import { NoItems } from '../../common/list/NoItems';
+import { useStores } from '../../libs/useStores';
+import { withAssociationAggregator } from '../../stores/aggregators/Association';
+import { INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import store from '../../stores/container';
+import { expandListItems } from '../../stores/container/list';
+import HistoryStore from '../../stores/HistoryStore';
+import PanelStore from '../../stores/PanelStore';
+import UiStateStore from '../../stores/UiStateStore';
+import { getDeviceSensorKey } from '../../types/StoreUtils';
+import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
+import { useListUpdates } from '../integrations/useListUpdates';
+import { PartitionsListItem, PartitionsZonesListItem } from './PartitionsListItem';
+import {
+  ADDITIONAL_LIST_OPTIONS,
+  getMenuSelections,
+  getPartitions,
+  type ListedPartition,
+  sensorIsIntrusion,
+} from './partitionSelections';
+
+const STORES = withAssociationAggregator([...INTEGRATION_STORES, HistoryStore, PanelStore, UiStateStore]);
+
+type SensorRow = ListEntry<Pick<ListedPartition, 'sensor'>>;
+
+/** The partitions of all connected recorders, with the zones of each below it. */
+export function PartitionsList({ id }: { id: string }) {
+  const { filterText, sort, selection } = useListState(id);
+  const partitions = useStores(STORES, () => getPartitions(id, sort));
+  const selections = useStores(STORES, getMenuSelections);
+  // The text may name a state, which changes while the zone stays the same.
+  const filtered = useStores(STORES, () =>
+    filterText ? partitions.flatMap((partition) => filterPartition(partition, filterText)) : partitions,
+  );
+  const unconnected = useUnconnectedDevices(sensorIsIntrusion);
+  useListUpdates(unconnected, filterText !== '' || selection === ADDITIONAL_LIST_OPTIONS.alertAlarm.key);
+  const keys = partitions.map(({ sensor }) => getDeviceSensorKey(sensor));
+  useExpandWhileFiltering(id, keys);
+  useOpenOnlyRow(id, keys);
+
+  const displayed = KZ._('Displaying {0} partitions.');
+  const header = (
+    <ListHeader
+      id={id}
+      displayed={filtered.length}
+      total={partitions.length}
+      texts={{
+        filteredContent: KZ._('Displaying {0} of {1} partitions.'),
+        totalContent: displayed,
+        totalContentSingle: displayed,
+      }}
+      selections={selections}
+    >
+      <DeviceNotices unconnected={unconnected} suits={sensorIsIntrusion} />
+    </ListHeader>
+  );
+  const noItems = (
+    <NoItems
+      call={SecurityIntegrationsActions.fetchDevices}
+      header={KZ.N_('No Available Partitions')}
+      body={KZ.N_('There are no partitions available for the current selection.')}
+    />
+  );
+  return <List id={id} header={header} items={filtered.map(toRow)} noItems={noItems} />;
+}
+
+/** A partition that shows the text keeps all its zones, another one only those that do. */
+function filterPartition(partition: ListedPartition, text: string): readonly ListedPartition[] {
+  if (PartitionsListItem.containsText({ partition: partition.sensor }, text)) return [partition];
+  const zones = partition.zones.filter((zone) => PartitionsZonesListItem.containsText({ zone }, text));
+  return zones.length > 0 ? [{ ...partition, zones }] : [];
+}
+
+/** Nobody comes for the name of the only partition. What the user closes stays closed. */
+function useOpenOnlyRow(id: string, keys: readonly string[]): void {
+  const isDone = useRef(false);
+  useEffect(() => {
+    if (isDone.current || keys.length === 0) return;
+    isDone.current = true;
+    if (keys.length === 1) store.dispatch(expandListItems(id, keys));
+  }, [id, keys]);
+}
+
+const toRow = ({ sensor, zones }: ListedPartition): SensorRow => ({
+  key: getDeviceSensorKey(sensor),
+  content: drawPartition,
+  sensor,
+  children: zones.map(
+    (zone): SensorRow => ({
+      key: getDeviceSensorKey(zone),
+      content: drawZone,
+      sensor: zone,
+    }),
+  ),
+});
+
+const drawPartition: SensorRow['content'] = ({ sensor }) => <PartitionsListItem partition={sensor} />;
+const drawZone: SensorRow['content'] = ({ sensor }) => <PartitionsZonesListItem zone={sensor} />;
