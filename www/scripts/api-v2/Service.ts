@@ -1,6 +1,8 @@
 import { ServiceConfig, type ServiceHealth } from './admin';
 import { administer } from './admin/administer';
-import { type EventMonitorProfile, PushNotification, WebSocketHandler } from './events';
+import type { SubscriptionHandler } from './channel/Subscription';
+import { WebSocketHandler } from './channel/WebSocketHandler';
+import { type EventMonitorProfile, PushNotification } from './events';
 import type { Callback } from './request/call';
 import type { Server } from './Server';
 import type { ServerStatus } from './server/statusRecords';
@@ -55,7 +57,7 @@ export class Service {
   auth: ServiceAuth;
   config = new ServiceConfig(this);
   /** The subscription channel. A host may put the polling replacement in its place. */
-  websocket = new WebSocketHandler(this);
+  websocket: SubscriptionHandler = new WebSocketHandler(this);
   readonly videoPush = new VideoPush(this);
   readonly pushNotification = new PushNotification(this);
 

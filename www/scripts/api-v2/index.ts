@@ -1,9 +1,21 @@
 /** The client library of the web service. The application imports it as the namespace `KZWEB2`. */
 export * from './admin';
+export { LegacyWebSocketHandler } from './channel/LegacyWebSocketHandler';
+export {
+  type PublicationCallback,
+  SubscribeFailure,
+  Subscription,
+  type SubscriptionHandler,
+} from './channel/Subscription';
+export { CompositeSerializer, JsonSerializer } from './channel/serializers';
+export { WebSocketHandler } from './channel/WebSocketHandler';
+export { WebsocketConfig } from './channel/WebsocketConfig';
 export * from './events';
 export * from './head/archiveTypes';
 export * from './head/associationTypes';
+export * from './head/channelTypes';
 export { config } from './head/config';
+export * from './head/deviceTypes';
 export { errors } from './head/errors';
 export * from './head/eventTypes';
 export * from './head/fonts';

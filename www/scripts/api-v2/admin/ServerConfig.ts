@@ -2,10 +2,16 @@ import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 import type { ArchiveTarget } from './ArchiveTarget';
 import { administer } from './administer';
+import type { DeviceConfig } from './DeviceConfig';
 
 /** Access to the devices and archives that a recorder has configured. */
 export class ServerConfig {
   constructor(readonly server: Server) {}
+
+  /** The devices that the recorder has its cameras from. */
+  getDevicesConfiguration(callback: Callback<[devices: DeviceConfig[], server: Server]>): void {
+    administer(callback, (calls) => calls.getDevicesConfiguration(this.server, callback));
+  }
 
   /** The places to which the recorder copies its video. Web services before 9.7 don't tell. */
   getArchiveTargets(callback: Callback<[targets: ArchiveTarget[]]>): void {

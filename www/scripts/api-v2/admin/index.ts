@@ -1,4 +1,5 @@
 export * from './ArchiveTarget';
+export * from './DeviceConfig';
 export * from './ServerConfig';
 export * from './ServiceConfig';
 export * from './ServiceHealth';

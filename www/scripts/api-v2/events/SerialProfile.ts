@@ -1,7 +1,15 @@
+import { administer } from '../admin/administer';
 import type { FontInfo } from '../head/fonts';
 import { SerialProfileMarkerTypes } from '../head/serialTypes';
 import type { ItemId } from '../ItemId';
+import type { Callback } from '../request/call';
 import type { Server } from '../Server';
+import type {
+  SerialProfileKeyword,
+  SerialProfileLineMask,
+  SerialProfileReplacement,
+  SerialProfileRule,
+} from './serialRecords';
 
 /** Which parts of a serial profile tell capital letters from small ones. */
 export class SerialCaseSensitivity {
@@ -35,4 +43,20 @@ export class SerialProfile {
     readonly markers: SerialProfileMarkers,
     readonly retention = 87_840,
   ) {}
+
+  getKeywords(callback: Callback<[keywords: SerialProfileKeyword[]]>): void {
+    administer(callback, (calls) => calls.getSerialKeywords(this, callback));
+  }
+
+  getLineMasks(callback: Callback<[masks: SerialProfileLineMask[]]>): void {
+    administer(callback, (calls) => calls.getSerialLineMasks(this, callback));
+  }
+
+  getReplacements(callback: Callback<[replacements: SerialProfileReplacement[]]>): void {
+    administer(callback, (calls) => calls.getSerialReplacements(this, callback));
+  }
+
+  getRules(callback: Callback<[rules: SerialProfileRule[]]>): void {
+    administer(callback, (calls) => calls.getSerialRules(this, callback));
+  }
 }

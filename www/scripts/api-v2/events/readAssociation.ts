@@ -15,7 +15,8 @@ export type AssociationReply = FontReply & {
   opacity?: number;
 };
 
-export function readAssociation(reply: AssociationReply, server: Server, camera: Camera): Association {
+/** @param camera null in a list, where `cameraId` names it */
+export function readAssociation(reply: AssociationReply, server: Server, camera: Camera | null): Association {
   const items = listOf(reply.items).map(
     ({ id, type, position, statusOnly, extra }) => new AssociationItem(id, type, position, statusOnly, extra),
   );

@@ -42,6 +42,12 @@ function createCalls(service: KZWEB2.Service): Call[] {
   const now = new Date();
   const link = new KZWEB2.EventMonitorLink(service, null, '', new KZWEB2.EventMonitorLinkSource());
   const profile = new KZWEB2.EventMonitorProfile(service, 'Night', 0, '', false, false, [link]);
+  const connection = new KZWEB2.UartSerialDeviceConnectionInfo('COM1');
+  const [font, letters, markers] = [
+    new KZWEB2.FontInfo(),
+    new KZWEB2.SerialCaseSensitivity(),
+    new KZWEB2.SerialProfileMarkers(),
+  ];
   const bookmark = new KZWEB2.Bookmark('Van', '', now, now, [new KZWEB2.BookmarkItem(gate, 771, 0)]);
   return [
     ...callsOf(service, {
@@ -100,6 +106,7 @@ function createCalls(service: KZWEB2.Service): Call[] {
     } satisfies CallsOf<KZWEB2.Server>),
     ...callsOf(gate.configuration, {
       getArchiveTargets: [],
+      getDevicesConfiguration: [],
     } satisfies CallsOf<KZWEB2.ServerConfig>),
     ...callsOf(digitalView, {
       getThumbnailSearch: [now, now, 60],
@@ -137,6 +144,18 @@ function createCalls(service: KZWEB2.Service): Call[] {
     ...callsOf(new KZWEB2.AudioDevice(gate, 3, 'Intercom', true, true, true), {
       sendAudio: [new Int16Array(8)],
     } satisfies CallsOf<KZWEB2.AudioDevice>),
+    ...callsOf(new KZWEB2.SerialDevice(gate, 1, 'Till', connection, new KZWEB2.SerialDeviceLineInfo()), {
+      getData: [],
+      getStoredData: ['0x9'],
+    } satisfies CallsOf<KZWEB2.SerialDevice>),
+    ...callsOf(new KZWEB2.SerialProfile(gate, 1, 'Till', font, letters, markers), {
+      getKeywords: [],
+      getLineMasks: [],
+      getReplacements: [],
+      getRules: [],
+    } satisfies CallsOf<KZWEB2.SerialProfile>),
+    ...callsOf(service.websocket, { getConfig: [] }),
+    ...callsOf(new KZWEB2.LegacyWebSocketHandler(service), { getConfig: [] }),
     ...callsOf(new KZWEB2.VideoExport(gate, 'e1'), {
       getStatus: [],
       endExport: [],
@@ -155,9 +174,9 @@ function createCalls(service: KZWEB2.Service): Call[] {
 }
 
 const members = `
-  addresses archiveTargets association audio audioInfo bookmark bookmarks camera Cameras capabilities case cases devices events filenames
-  Folders folders formats formatTypes group groups info ip isValid key list map maps name plugins Presets processes
-  profile profiles rules serial servers sessionId status statuses systemName token tours trigger Triggers type uart users
+  addresses archiveTargets association audio data audioInfo bookmark bookmarks camera Cameras capabilities case cases devices events filenames
+  Folders folders formats formatTypes group groups info ip isValid key keywords list map maps masks name plugins Presets processes
+  profile profiles replacements rules serial servers sessionId status statuses stored systemName token tours trigger Triggers type uart users
   version videoInfo Views`;
 
 /** What the calls read, each of a type that it never has. */

@@ -6,7 +6,7 @@ import type { Server } from '../Server';
 import { pidToCameraId } from '../util/cameraId';
 import { Camera, type CameraOsd, CameraResolution } from '../video';
 
-type CameraReply = {
+export type CameraReply = {
   id?: ItemId;
   /** Plugin, interface and device: what the id is made of where it doesn't come along. */
   p?: number;
@@ -43,7 +43,7 @@ export function getCameras(server: Server, callback: Callback<[Camera[], Server]
   call(server.service, { path: urls.getCameraList, data }, callback, read, { content: 'Cameras' });
 }
 
-function responseToCameraInstance(camera: CameraReply, server: Server): Camera {
+export function responseToCameraInstance(camera: CameraReply, server: Server): Camera {
   const { id, p = 0, i = 0, d = 0, ctx, resolution } = camera;
   const isPtz = camera.ptz === 1;
   return new Camera(

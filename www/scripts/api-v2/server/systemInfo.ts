@@ -37,39 +37,41 @@ export class SystemPluginInfo {
   }
 }
 
-type UsersReply = {
-  users?: {
-    username?: string;
-    level?: number;
-    address?: string;
-    streams?: number;
-    audit?: boolean;
-    instanceName?: string;
-  }[];
+export type UsageReply = {
+  username?: string;
+  level?: number;
+  address?: string;
+  streams?: number;
+  audit?: boolean;
+  instanceName?: string;
+};
+
+export const readUsage = (reply: UsageReply): SystemUsageInfo => {
+  const { username, level, address, streams, audit, instanceName } = reply;
+  return new SystemUsageInfo(username, level, address, streams, audit, instanceName);
 };
 
 export function getSystemUsageInfo(server: Server, callback: Callback<[users: SystemUsageInfo[]]>): void {
   const request = { path: urls.serverUsers, data: { s: server.sessionId } };
-  const read = ({ users }: UsersReply): [SystemUsageInfo[]] => [
-    listOf(users).map(
-      ({ username, level, address, streams, audit, instanceName }) =>
-        new SystemUsageInfo(username, level, address, streams, audit, instanceName),
-    ),
-  ];
+  const read = ({ users }: { users?: UsageReply[] }): [SystemUsageInfo[]] => [listOf(users).map(readUsage)];
   call(server.service, request, callback, read, { content: 'users' });
 }
 
-type PluginsReply = {
-  plugins?: { name?: string; filename?: string; version?: string; isOpen?: boolean; openCode?: number }[];
+export type PluginReply = {
+  name?: string;
+  filename?: string;
+  version?: string;
+  isOpen?: boolean;
+  openCode?: number;
 };
+
+export const readPlugin = ({ name, filename, version, isOpen, openCode }: PluginReply): SystemPluginInfo =>
+  new SystemPluginInfo(name, filename, version, isOpen, openCode);
 
 export function getSystemPluginInfo(server: Server, callback: Callback<[plugins: SystemPluginInfo[]]>): void {
   const request = { path: urls.serverPlugins, data: { s: server.sessionId } };
-  const read = ({ plugins }: PluginsReply): [SystemPluginInfo[]] => [
-    listOf(plugins).map(
-      ({ name, filename, version, isOpen, openCode }) =>
-        new SystemPluginInfo(name, filename, version, isOpen, openCode),
-    ),
+  const read = ({ plugins }: { plugins?: PluginReply[] }): [SystemPluginInfo[]] => [
+    listOf(plugins).map(readPlugin),
   ];
   call(server.service, request, callback, read, { content: 'plugins' });
 }

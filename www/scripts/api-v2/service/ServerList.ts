@@ -7,7 +7,7 @@ import { Server } from '../Server';
 import type { Service } from '../Service';
 import { type DetailReply, processServerDetails } from '../server/ServerDetailInfo';
 
-type ServerElement = PermissionsReply &
+export type ServerElement = PermissionsReply &
   DetailReply & {
     id?: string | number;
     name?: string;

@@ -1,0 +1,47 @@
+import { connectionProtocols, videoStandards } from '../head/deviceTypes';
+import type { Server } from '../Server';
+
+/** One camera of a device. */
+export class DeviceConfigCameraInfo {
+  /** @param parentId the device's primary camera, which names itself */
+  constructor(
+    readonly id = '',
+    readonly parentId = '',
+    readonly name = '',
+    readonly isPrimary = false,
+  ) {}
+}
+
+/** A camera, or several in one housing, as a recorder reaches it over the network. It never holds a password. */
+export class DeviceConfig {
+  enabled: boolean;
+
+  /**
+   * @param type the name of a device type that the recorder supports
+   * @param enabled whether the recorder uses the device
+   * @param connectionStatus whether the recorder is connected to it
+   * @param username the name under which the recorder logs in to it
+   * @param videoStandard one of `videoStandards`
+   * @param connectionProtocol one of `connectionProtocols`
+   */
+  constructor(
+    public id = 0,
+    public name = '',
+    public hostName = '',
+    public port = 0,
+    public type = '',
+    public model = '',
+    public macAddress = '',
+    public firmware = '',
+    enabled: unknown = false,
+    public connectionStatus = false,
+    public cameraInfo: readonly DeviceConfigCameraInfo[] = [],
+    public username = '',
+    public server: Server | null = null,
+    public serial = '',
+    public videoStandard: number = videoStandards.none,
+    public connectionProtocol: number = connectionProtocols.none,
+  ) {
+    this.enabled = Boolean(enabled); // recorders send 0 and 1 as well
+  }
+}

@@ -1,0 +1,123 @@
+import { User } from '../admin/User';
+import { SecurityIntegrationsDevice, Trigger } from '../events';
+import { type AssociationReply, readAssociation } from '../events/readAssociation';
+import { type DeviceReply, readDevice } from '../events/readDevice';
+import { readSensor, type SensorReply } from '../events/readSensor';
+import { pubSubTopic } from '../head/channelTypes';
+import type { ItemId } from '../ItemId';
+import { log } from '../Logging';
+import { type GroupRecord, readPermissions, readUserGroup } from '../permissions/readPermissions';
+import { listOf, wholeNumberOf } from '../request/call';
+import { Server } from '../Server';
+import { type CameraReply, responseToCameraInstance } from '../server/cameras';
+import { type DeviceConfigReply, readDeviceConfig } from '../server/deviceConfigurations';
+import { processServerDetails } from '../server/ServerDetailInfo';
+import { type PluginReply, readPlugin, readUsage, type UsageReply } from '../server/systemInfo';
+import type { ServerElement } from '../service/ServerList';
+import { IETF2Date } from '../util/dates';
+import { formatOsdInfo, type OsdRecord } from '../util/osdInfo';
+import type { Publication, Topic } from './Subscription';
+
+/** What the web service publishes: its arguments, and the picture of a video topic. */
+export type PublishedData = { args: never; blob?: Uint8Array<ArrayBuffer> };
+
+type UserReply = { name?: string; groupName?: string; accountType?: number; isOrphaned?: boolean };
+type OsdReply = { cameraId: ItemId; osdInfo: Partial<OsdRecord> };
+export type ListedAssociation = AssociationReply & { cameraId: ItemId };
+
+/** Makes what the subscribers hear, each element for one call. A topic that isn't here says it as it comes. */
+type Reader = (args: never, server: Server, blob: Uint8Array<ArrayBuffer>) => Publication[];
+
+const { server, devices, cameraOsd, users, userGroups, cameras, activeUsers, triggers, plugins } =
+  pubSubTopic;
+const { securityIntegrationDevices, securityIntegrationSensors, securityIntegrationSensorStatus } =
+  pubSubTopic;
+const { associations, videoJPEG, videoH264 } = pubSubTopic;
+
+const readers: Readonly<Record<string, Reader>> = {
+  [server.rawTopicStr]: ([entry]: [ServerElement], subscribed) => [[readServer(entry, subscribed)]],
+  [devices.rawTopicStr]: ([list]: [DeviceConfigReply[]], recorder) => [
+    [listOf(list).map((device) => readDeviceConfig(device, recorder))],
+  ],
+  [cameraOsd.rawTopicStr]: ([list]: [OsdReply[]]) => [[readOsdList(list)]],
+  [users.rawTopicStr]: ([list]: [UserReply[]], recorder) => [
+    [
+      listOf(list).map(
+        ({ name, groupName, accountType, isOrphaned }) =>
+          new User(recorder, name, groupName, accountType, isOrphaned),
+      ),
+    ],
+  ],
+  [userGroups.rawTopicStr]: ([list]: [GroupRecord[]]) => [[listOf(list).map(readUserGroup)]],
+  [cameras.rawTopicStr]: ([list]: [CameraReply[]], recorder) => [
+    // Unlike in the list of cameras, one without a state has no video.
+    [listOf(list).map((camera) => responseToCameraInstance({ state: 1, ...camera }, recorder))],
+  ],
+  [activeUsers.rawTopicStr]: ([list]: [UsageReply[]]) => [[listOf(list).map(readUsage)]],
+  [triggers.rawTopicStr]: ([id, name, state]: [ItemId, string, number], recorder) => [
+    [new Trigger(recorder, id, name, state)],
+  ],
+  [plugins.rawTopicStr]: ([list]: [PluginReply[]]) => [[listOf(list).map(readPlugin)]],
+  [securityIntegrationDevices.rawTopicStr]: ([list]: [DeviceReply[]], recorder) => [
+    [listOf(list).map((device) => readDevice(device, recorder))],
+  ],
+  [securityIntegrationSensors.rawTopicStr]: ([deviceId, list]: [ItemId, SensorReply[]], recorder) => {
+    // The subscriber has the device, by its id, and with its log-in.
+    const device = new SecurityIntegrationsDevice(recorder, deviceId);
+    const sensors = listOf(list).map((sensor) => Object.assign(readSensor(sensor, device), { device: null }));
+    return [[deviceId, sensors]];
+  },
+  [securityIntegrationSensorStatus.rawTopicStr]: ([status]: [object], recorder) => [
+    [{ server: recorder, ...status }],
+  ],
+  [associations.rawTopicStr]: ([list]: [ListedAssociation[]], recorder) =>
+    publishAssociations(listOf(list), recorder),
+  [videoJPEG.rawTopicStr]: ([cameraId, time, flags]: [ItemId, string, number], _, blob) => [
+    [`${cameraId}`, new Blob([blob], { type: 'image/jpeg' }), IETF2Date(time), flags],
+  ],
+  [videoH264.rawTopicStr]: (
+    [cameraId, isKeyFrame, time, flags]: [ItemId, boolean, string, number],
+    _,
+    blob,
+  ) => [[`${cameraId}`, blob, isKeyFrame, IETF2Date(time), flags]],
+};
+
+/** What is published on a topic, as its subscribers get it. What can't be read reaches nobody. */
+export function readPublications(
+  { rawTopicStr }: Topic,
+  data: PublishedData | undefined,
+  recorder: Server,
+): Publication[] {
+  try {
+    const args = listOf<unknown>(data?.args);
+    if (!data || args.length === 0) throw new TypeError('arguments were expected');
+    const read = readers[rawTopicStr];
+    return read ? read(data.args, recorder, data.blob ?? new Uint8Array()) : [args];
+  } catch (error) {
+    log('A publication could not be read:', rawTopicStr, error instanceof Error && error.name);
+    return [];
+  }
+}
+
+export const readOsdList = (list: readonly OsdReply[] | undefined) =>
+  listOf(list).map(({ osdInfo, cameraId }) => ({ osdInfo: formatOsdInfo(osdInfo), cameraId }));
+
+/** One for each camera, by their ids. Of two for the same camera, the later one counts. */
+export function publishAssociations(list: readonly ListedAssociation[], recorder: Server): Publication[] {
+  const byCamera = new Map(
+    list.map((entry) => [wholeNumberOf(entry.cameraId), readAssociation(entry, recorder, null)]),
+  );
+  return [...byCamera].sort(([one], [other]) => one - other);
+}
+
+/** A new record: the subscriber's own one has its log-in, which no publication may touch. */
+function readServer(entry: ServerElement, { service, sessionId }: Server): Server {
+  const group = readPermissions(entry);
+  const needsLogin = entry.login === true;
+  const id = entry.id === undefined ? undefined : `${entry.id}`;
+  const server = new Server(service, entry.name, id, needsLogin, sessionId);
+  server.detailInfo = processServerDetails(entry) ?? null;
+  if (needsLogin) server.setUserGroup(group);
+  else server.setPassthroughGroup(group);
+  return server;
+}
