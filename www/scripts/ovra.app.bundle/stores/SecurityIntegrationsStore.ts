@@ -160,6 +160,9 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       devices: { ...this.state.devices, [key]: records },
       sensors: withoutOwners(this.state.sensors, ...goneKeys),
       activeActions: withoutOwners(this.state.activeActions, ...goneKeys),
+      loginRequests: this.state.loginRequests.filter(
+        (device) => !goneKeys.includes(getSecurityIntegrationDeviceKey(device)),
+      ),
       loginData: renewServerKey(this.state.loginData, server, records),
     });
   }

@@ -19,7 +19,7 @@ export function getStatusText(item: StatefulItem): string {
 }
 
 /** Puts behind a translated state how old it is, unless it is the present one. */
-export function withAge(text: string, item: StatefulItem): string {
+export function withAge(text: string, item: StatefulItem | KZWEB2.SecurityIntegrationsDevice): string {
   const time = getOldStateTime(item);
   const hasNoAge = [StatusTypes.STATUS_DISABLED, StatusTypes.STATUS_UNKNOWN].some(
     (each) => KZ._(each) === text,

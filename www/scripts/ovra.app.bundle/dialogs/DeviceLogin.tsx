@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import * as KZWEB2 from '../../api-v2';
+import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
+import { TextButton } from '../common/buttons/TextButton';
+import { Dialog } from '../common/components/Dialog';
+import { getSensorActionString } from '../libs/securityIntegrations/sensorTexts';
+import { formatString } from '../libs/UiUtils';
+import { useStores } from '../libs/useStores';
+import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
+import type { KeptFor, SensorRequest } from '../types/SecurityIntegrations';
+import { CredentialFields, type Typed } from './CredentialFields';
+import styles from './DeviceLogin.module.css';
+import { SaveOptions } from './SaveOptions';
+
+const HOUR = 60 * 60_000;
+
+/** Until when a log-in is to hold. The web service may grant less. */
+export const getExpiration = (saveCredentials: boolean): Date =>
+  new Date(Date.now() + (saveCredentials ? 30 * 24 : 12) * HOUR);
+
+type DeviceLoginProps = {
+  device: KZWEB2.SecurityIntegrationsDevice;
+  keptFor: KeptFor;
+  onKeptForChange: (keptFor: KeptFor) => void;
+};
+
+/** Asks how to log in to a device, and how long to keep that. */
+export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginProps) {
+  const waiting = useStores([SecurityIntegrationsStore], () => {
+    const request = SecurityIntegrationsStore.getPendingAction(device);
+    return request && describe(request);
+  });
+  const [typed, setTyped] = useState<Typed>({ username: '', secret: '' });
+  const [hasError, setHasError] = useState(false);
+  const hasUsername = device.authType === KZWEB2.securityIntegrationsAuthType.userPass;
+
+  const close = () => SecurityIntegrationsActions.acknowledgeLoginRequest(device);
+  const logIn = () => {
+    const { username, secret } = typed;
+    if (!(hasUsername ? username : secret)) {
+      setHasError(true);
+      return;
+    }
+    const credentials = hasUsername
+      ? new KZWEB2.SecurityIntegrationsDeviceCredsTraditional(username, secret)
+      : new KZWEB2.SecurityIntegrationsDeviceCredsAccessCode(secret);
+    const expiration = getExpiration(keptFor.saveCredentials);
+    SecurityIntegrationsActions.performDeviceLogin({ device, credentials, expiration, ...keptFor });
+    close();
+  };
+
+  return (
+    <Dialog
+      title={device.name}
+      onRequestClose={close}
+      buttons={() => (
+        <>
+          <TextButton onTap={close}>{KZ._('Cancel')}</TextButton>
+          <TextButton onTap={logIn}>{KZ._('OK')}</TextButton>
+        </>
+      )}
+    >
+      {waiting && <p className={styles.reason}>{waiting}</p>}
+      <CredentialFields
+        hasUsername={hasUsername}
+        typed={typed}
+        hasError={hasError}
+        onChange={(change) => {
+          setTyped((before) => ({ ...before, ...change }));
+          setHasError(false);
+        }}
+        onEnter={logIn}
+      />
+      <SaveOptions keptFor={keptFor} onChange={onKeptForChange} />
+    </Dialog>
+  );
+}
+
+/** What the user has tapped, and gets with the log-in. */
+const describe = ({ sensor, action }: SensorRequest): string =>
+  formatString(KZ._('Log in to continue with "{0}" on {1}.'), [
+    getSensorActionString(sensor.type, action),
+    sensor.name,
+  ]);
