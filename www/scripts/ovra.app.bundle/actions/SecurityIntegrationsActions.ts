@@ -102,14 +102,6 @@ class SecurityIntegrationsActionSet {
     return device;
   }
 
-  subscribeToAllDeviceUpdates() {
-    return true;
-  }
-
-  unsubscribeFromAllDeviceUpdates() {
-    return true;
-  }
-
   /** Has the sensors of the sensor's device polled, and whether the device is connected. */
   subscribeToSensorUpdates(sensor: Sensor) {
     return sensor;

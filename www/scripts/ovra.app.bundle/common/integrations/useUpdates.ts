@@ -1,32 +1,34 @@
+import { uniqBy } from 'es-toolkit';
 import { useEffect } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
-import { getDeviceSensorKey, getSecurityIntegrationDeviceKey, getTriggerKey } from '../../types/StoreUtils';
+import { getSecurityIntegrationDeviceKey, getTriggerKey } from '../../types/StoreUtils';
 
 type PolledItem =
   KZWEB2.SecurityIntegrationsDeviceSensor | KZWEB2.SecurityIntegrationsDevice | KZWEB2.Trigger;
 
 /** Has the states of sensors, devices and soft triggers polled for as long as the component is there. */
 export function useUpdates(items: readonly PolledItem[]): void {
+  const polled = uniqBy(items, getKey);
   // The same ones may come as other objects, or in a new list.
-  const keys = items.map(getKey).join('\n');
+  const keys = polled.map(getKey).join('\n');
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
   useEffect(() => {
-    for (const item of items) subscribe(item);
+    for (const item of polled) subscribe(item);
     return () => {
-      for (const item of items) unsubscribe(item);
+      for (const item of polled) unsubscribe(item);
     };
   }, [keys]);
 }
 
-/** Of one recorder, a trigger, a device and a sensor may share an id. */
+/** What is asked for together has one key: the sensors of a device. Of one recorder, a trigger and a device may share an id. */
 function getKey(item: PolledItem): string {
   if (item instanceof KZWEB2.Trigger) return `trigger ${getTriggerKey(item)}`;
   if (item instanceof KZWEB2.SecurityIntegrationsDevice) {
     return `device ${getSecurityIntegrationDeviceKey(item)}`;
   }
-  return getDeviceSensorKey(item);
+  return `sensors ${getSecurityIntegrationDeviceKey(item.device)}`;
 }
 
 function subscribe(item: PolledItem): void {

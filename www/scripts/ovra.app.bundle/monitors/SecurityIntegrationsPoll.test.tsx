@@ -1,0 +1,107 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { nextTurn } from '../../../../test/browser/connectedSite';
+import { render } from '../../../../test/browser/render';
+import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
+import * as KZWEB2 from '../../api-v2';
+import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
+import { useUpdates } from '../common/integrations/useUpdates';
+import { UxConstants } from '../libs/UxConstants';
+import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
+import { SecurityIntegrationsPoll } from './SecurityIntegrationsPoll';
+
+const { securityIntegrationsDeviceSensors: sensorList, securityIntegrationDevices: deviceList } = KZWEB2.urls;
+
+const Row = ({ sensor }: { sensor: KZWEB2.SecurityIntegrationsDeviceSensor }) => {
+  useUpdates([sensor]);
+  return null;
+};
+
+async function startPolling() {
+  const { demo, depot } = await startSecurityDevices();
+  const now = performance.now();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'clearTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.advanceTimersByTime(now); // the clock begins anew
+  render(<SecurityIntegrationsPoll />);
+
+  const passInterval = async () => {
+    await demo.forgetRequests();
+    vi.advanceTimersByTime(UxConstants.interval.medium);
+  };
+  /** Which lists were asked for in this interval: those of recorders, and those of devices by their ids. */
+  const getRequests = async () => {
+    const requests = await demo.requests();
+    return requests
+      .filter(({ path }) => path === sensorList || path === deviceList)
+      .map(({ query }) => new URLSearchParams(query).get('device') ?? 'devices')
+      .sort();
+  };
+  await passInterval();
+  return { demo, depot, getRequests, passInterval };
+}
+
+test('each device is asked once in each interval, and only while something of it is shown', async () => {
+  const { getRequests, passInterval } = await startPolling();
+  const rows = (['mainGate', 'dockDoor2', 'frontDoor'] as const).map((name) =>
+    render(<Row sensor={getSensor(name)} />),
+  );
+  await expect.poll(getRequests).toEqual(['1', '3', 'devices']);
+  await passInterval();
+  await expect.poll(getRequests).toEqual(['1', '3', 'devices']);
+
+  rows[2]?.unmount();
+  await nextTurn();
+  await passInterval();
+  await expect.poll(getRequests).toEqual(['3', 'devices']);
+
+  for (let visit = 0; visit < 200; visit++) render(<Row sensor={getSensor('frontDoor')} />).unmount();
+  rows[0]?.unmount();
+  rows[1]?.unmount();
+  const getSubscriptions = () => {
+    const { deviceSubscriptions, sensorSubscriptions } = SecurityIntegrationsStore.getState();
+    return { ...deviceSubscriptions, ...sensorSubscriptions };
+  };
+  await expect.poll(getSubscriptions).toEqual({});
+  await passInterval();
+  await nextTurn();
+  expect(await getRequests()).toEqual([]);
+});
+
+test('a device that goes takes its sensors along, and returns with them', async () => {
+  const { demo, depot, getRequests, passInterval } = await startPolling();
+  const gate = getSensor('mainGate');
+  const { length } = SecurityIntegrationsStore.getAllSensors();
+  render(<Row sensor={gate} />);
+  await expect.poll(getRequests).toEqual(['3', 'devices']);
+
+  await demo.setDevice(depot.id, gate.device.id, { isListed: false });
+  await passInterval();
+  await expect.poll(SecurityIntegrationsStore.getAllDevices).toHaveLength(3);
+  expect(SecurityIntegrationsStore.getAllSensors()).not.toContain(gate);
+
+  await demo.setDevice(depot.id, gate.device.id, { isListed: true });
+  await passInterval();
+  await expect.poll(SecurityIntegrationsStore.getAllSensors).toHaveLength(length);
+});
+
+test('a reply wakes nobody that tells nothing new', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  const onChange = vi.fn();
+  onTestFinished(SecurityIntegrationsStore.listen(onChange));
+  const device = getDevice('yardGates');
+  const ask = async () => {
+    const before = (await demo.requests(sensorList)).length;
+    SecurityIntegrationsActions.fetchDevices(depot, true);
+    SecurityIntegrationsActions.fetchSensors(device);
+    await expect.poll(async () => (await demo.requests(sensorList)).length).toBeGreaterThan(before);
+    await expect.poll(async () => (await demo.requests()).every(({ endedAt }) => endedAt)).toBe(true);
+    await nextTurn();
+  };
+  await ask();
+  expect(onChange).not.toHaveBeenCalled();
+
+  await demo.setSensor(depot.id, device.id, getSensor('mainGate').id, { alarm: [1] });
+  await ask();
+  await expect.poll(() => onChange.mock.calls.length).toBe(1);
+  expect(getSensor('mainGate').alarm).toEqual([1]);
+});
