@@ -17,6 +17,8 @@ import type { SecurityDevice, Sensor } from './site/securityDevices';
 import type {
   Answer,
   ArchivedClip,
+  BrokerBehaviour,
+  BrokerSocket,
   CameraFormat,
   CameraSettings,
   CameraStatus,
@@ -70,8 +72,8 @@ export class DemoService implements Steering {
     return service;
   }
 
-  stop(): Promise<void> {
-    return this.#entrances.closeAll();
+  async stop(): Promise<void> {
+    await Promise.all([this.#entrances.closeAll(), this.#site.broker.close()]);
   }
 
   answer(which: SteeredRequests, ...answers: Answer[]): void {
@@ -204,10 +206,12 @@ export class DemoService implements Steering {
 
   cutConnections(): void {
     this.#entrances.cutConnections();
+    this.#site.broker.cut();
   }
 
   setOffline(isOffline: boolean): void {
     this.#entrances.setOffline(isOffline);
+    this.#site.broker.setOffline(isOffline);
   }
 
   getPtzPosition(recorder: Id, id: Id): PtzPosition {
@@ -326,6 +330,26 @@ export class DemoService implements Steering {
     const trigger = findDevice(this.#site.findRecorder(recorder).triggers, id);
     trigger.switchedOn = undefined;
     trigger.staysOn = isOn;
+  }
+
+  setBroker(behaviour: BrokerBehaviour): void {
+    this.#site.broker.behave(behaviour);
+  }
+
+  cutBroker(): void {
+    this.#site.broker.cut();
+  }
+
+  brokerSockets(): BrokerSocket[] {
+    return this.#site.broker.sockets();
+  }
+
+  sendFromBroker(message: readonly number[] | string): void {
+    this.#site.broker.send(typeof message === 'string' ? message : Buffer.from(message));
+  }
+
+  publish(topic: string, args: readonly unknown[], blob?: readonly number[]): void {
+    this.#site.broker.publish(topic, args, blob && Buffer.from(blob));
   }
 
   requests(path?: string): LoggedRequest[] {

@@ -1,3 +1,4 @@
+import { Broker } from './channel/Broker';
 import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
 import { DeviceLogins } from './securityDevices/DeviceLogins';
@@ -21,6 +22,7 @@ export class Site {
   readonly streams = new Streams();
   readonly listeners = new Listeners();
   readonly speakers = new Speakers();
+  readonly broker = new Broker(this);
   readonly serviceLogin: 'none' | 'qdm';
   readonly serviceTokens = new Tokens(this.secrets);
   readonly administrationTokens = new Tokens(this.secrets);

@@ -178,6 +178,24 @@ export type TriggerSwitch = { recorder: number; trigger: number; time: number };
 /** All states and all alarms that a sensor reports, as values of `securityIntegrationsSensorState` and `…Alarm`. */
 export type SensorStates = { status: readonly number[]; alarm: readonly number[] };
 
+/** How the broker of the subscription channel differs from one that does as it is asked. */
+export type BrokerBehaviour = {
+  /** Confirmations are held back until this is over. Whatever they confirm is done. */
+  holdsConfirmations?: boolean;
+  /** A subscription gets a new id, also where it had one before. */
+  givesOtherIds?: boolean;
+  /** Every socket is accepted and closed. */
+  closesAtOnce?: boolean;
+};
+
+/** A client's socket of the subscription channel. Times are in milliseconds since 1970. */
+export type BrokerSocket = {
+  openedAt: number;
+  closedAt?: number;
+  /** Each topic ends in the session that it belongs to. */
+  subscriptions: { id: string; topic: string }[];
+};
+
 /** One request as it arrived, in a form that a test can compare. */
 export type LoggedRequest = {
   method: string;
@@ -312,6 +330,16 @@ export type Steering = {
   triggerSwitches(): TriggerSwitch[];
   /** Switches a soft trigger, which then stays so until a client switches it. */
   setTrigger(recorder: Id, trigger: Id, isOn: boolean): void;
+  /** Changes how the broker behaves, in what is named. */
+  setBroker(behaviour: BrokerBehaviour): void;
+  /** Closes every socket of the subscription channel, and nothing else. */
+  cutBroker(): void;
+  /** All sockets of the subscription channel so far, oldest first. */
+  brokerSockets(): BrokerSocket[];
+  /** Sends bytes or a text on every socket of the subscription channel, as they are. */
+  sendFromBroker(message: readonly number[] | string): void;
+  /** Publishes on a topic without its session, such as "motion" or "videoJPEG.771", to everyone who has it. */
+  publish(topic: string, args: readonly unknown[], blob?: readonly number[]): void;
   /** The requests so far, oldest first; only those of one path when it is given. */
   requests(path?: string): LoggedRequest[];
   forgetRequests(): void;

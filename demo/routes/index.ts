@@ -1,5 +1,6 @@
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { archiveRoutes } from '../archive/routes';
+import { channelRoutes } from '../channel/routes';
 import type { Route, RouteTable } from '../http';
 import type { Site } from '../Site';
 import { administrationRoutes } from './administration';
@@ -20,6 +21,7 @@ import { ptzRoutes } from './ptz';
 import { recorderRoutes } from './recorders';
 import { searchRoutes } from './searches';
 import { securityDeviceRoutes } from './securityDevices';
+import { serialTextRoutes } from './serialText';
 import { requireServiceLogin, serviceLoginRoutes } from './serviceLogin';
 import { statusRoutes } from './status';
 import { stillPictureRoutes } from './stillPictures';
@@ -52,6 +54,8 @@ const areas = [
   triggerRoutes,
   securityDeviceRoutes,
   connectedDeviceRoutes,
+  channelRoutes,
+  serialTextRoutes,
 ];
 
 /** What stands at the address itself: clients look whether anything answers there. */

@@ -8,7 +8,7 @@ import type { Site } from '../Site';
 import type { Camera } from '../site/records';
 import { ClipFeed } from '../streams/ClipFeed';
 import type { Feed, Outlet } from '../streams/Feed';
-import { jpegMessage } from '../streams/messages';
+import { h264Message, jpegMessage } from '../streams/messages';
 import { type Visitor, visitorOf } from '../visitors';
 import { wantedSize } from '../wantedSize';
 
@@ -30,7 +30,11 @@ export function streamLive(site: Site, request: DemoRequest): DemoReply {
 function chooseFeed(visitor: Visitor, camera: Camera, data: URLSearchParams): (outlet: Outlet) => Feed {
   const { clip, h264Traits = [] } = camera;
   if (clip && data.get('format') === cameraFormats.h264)
-    return (outlet) => new ClipFeed(clip, h264Traits, outlet);
+    return (outlet) =>
+      new ClipFeed(clip, h264Traits, {
+        isReady: () => outlet.isReady(),
+        sendFrame: (frame, time) => outlet.send(h264Message(frame, time)),
+      });
   const size = wantedSize(data, camera);
   return (outlet) => ({
     stop: watchPictures(camera, visitor.recorder, size, (frame) => {

@@ -3,8 +3,7 @@ import { readClip } from '../clips/clipFiles';
 import { type ClipName, clipOfOtherSize, clips } from '../clips/clips';
 import { clipOfTraits, type H264Trait } from '../clips/h264Traits';
 import { withoutVui } from '../clips/withoutVui';
-import type { Feed, Outlet } from './Feed';
-import { h264Message } from './messages';
+import type { Feed } from './Feed';
 
 /** So many milliseconds are made up for when this process was busy; a machine that has slept must send no flood. */
 const LONGEST_LAG = 1000;
@@ -12,12 +11,19 @@ const LONGEST_LAG = 1000;
 /** No frame of a clip is held back for as many pictures. */
 const KEPT_TIMES = 8;
 
+/** Where the frames go. */
+type FrameOutlet = {
+  isReady(): boolean;
+  /** @param time when the picture was taken, in milliseconds since 1970 */
+  sendFrame(frame: AccessUnit, time: number): void;
+};
+
 /**
  * Plays a clip round and round, as a camera's live H.264. Each frame builds on the one before, so none is left out:
  * while the outlet isn't ready, the clip stands still.
  */
 export class ClipFeed implements Feed {
-  readonly #outlet: Outlet;
+  readonly #outlet: FrameOutlet;
   readonly #traits: readonly H264Trait[];
   /** Milliseconds from one frame to the next. */
   readonly #interval: number;
@@ -29,7 +35,7 @@ export class ClipFeed implements Feed {
   #due = performance.now();
   #timer: NodeJS.Timeout | undefined;
 
-  constructor(clip: ClipName, traits: readonly H264Trait[], outlet: Outlet) {
+  constructor(clip: ClipName, traits: readonly H264Trait[], outlet: FrameOutlet) {
     this.#clip = clipOfTraits(traits) ?? clip;
     this.#traits = traits;
     this.#outlet = outlet;
@@ -60,6 +66,6 @@ export class ClipFeed implements Feed {
     this.#times = [Date.now(), ...this.#times].slice(0, KEPT_TIMES);
     const taken = this.#times[frame.heldBack] ?? Date.now();
     const time = this.#traits.includes('wholeSeconds') ? taken - (taken % 1000) : taken;
-    this.#outlet.send(h264Message(this.#traits.includes('noVui') ? withoutVui(frame) : frame, time));
+    this.#outlet.sendFrame(this.#traits.includes('noVui') ? withoutVui(frame) : frame, time);
   }
 }

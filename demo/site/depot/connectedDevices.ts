@@ -1,4 +1,9 @@
+import {
+  SerialProfileRuleFieldPositions,
+  SerialProfileRuleOperatorTypes,
+} from '../../../www/scripts/api-v2/head/serialTypes';
 import type { Serial } from '../connectedDevices';
+import { printTickets } from './weighbridge';
 
 export const serial: Serial = {
   uart: [
@@ -16,6 +21,7 @@ export const serial: Serial = {
       timeout: 0,
       use: 1,
       profile: 1,
+      textBetween: printTickets,
     },
   ],
   ip: [
@@ -33,5 +39,30 @@ export const serial: Serial = {
       profile: null,
     },
   ],
-  profiles: [{ id: 1, name: 'Weighbridge', start: 'BEGIN', end: 'END' }],
+  profiles: [
+    {
+      id: 1,
+      name: 'Weighbridge',
+      start: 'BEGIN',
+      end: 'END',
+      keywords: [{ id: 1, match: 'TICKET', enabled: true }],
+      masks: [{ match: 'DRIVER CARD', live: true, search: true }],
+      replacements: [{ match: 'GROSS', replace: 'WEIGHT', live: true, search: true }],
+      rules: [
+        {
+          id: 1,
+          name: 'Too Heavy',
+          patterns: [
+            {
+              id: 1,
+              fieldPosition: SerialProfileRuleFieldPositions.After,
+              field: 'WEIGHT',
+              op: SerialProfileRuleOperatorTypes.Greater,
+              value: '35',
+            },
+          ],
+        },
+      ],
+    },
+  ],
 };

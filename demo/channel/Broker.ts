@@ -1,0 +1,97 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { WebSocketServer } from 'ws';
+import { urls } from '../../www/scripts/api-v2/head/urls';
+import { Entrances } from '../Entrances';
+import type { Route } from '../http';
+import { createRoutes } from '../routes';
+import type { Site } from '../Site';
+import type { BrokerBehaviour, BrokerSocket, Protocol } from '../steering';
+import { ChannelSocket } from './ChannelSocket';
+import type { Ask } from './topics';
+
+/** The subscription channel of a web service: sockets on a port of their own, which opens when somebody asks for it. */
+export class Broker {
+  readonly #behaviour: BrokerBehaviour = {};
+  readonly #entrances = new Entrances((incoming, response) => this.#receive(incoming, response));
+  readonly #server = new WebSocketServer({ noServer: true, clientTracking: false });
+  readonly #ports = new Map<string, Promise<number>>();
+  readonly #sockets: ChannelSocket[] = [];
+
+  #routes: ReadonlyMap<string, Route> | undefined;
+
+  constructor(private readonly site: Site) {}
+
+  /** The port of the sockets at one of the web service's hosts. */
+  open(protocol: Protocol, host: string): Promise<number> {
+    const address = `${protocol}://${host}`;
+    const port =
+      this.#ports.get(address) ??
+      this.#entrances.open(protocol, 0, host).then((url) => Number(new URL(url).port));
+    this.#ports.set(address, port);
+    return port;
+  }
+
+  behave(behaviour: BrokerBehaviour): void {
+    Object.assign(this.#behaviour, behaviour);
+    if (!this.#behaviour.holdsConfirmations) for (const socket of this.#sockets) socket.release();
+  }
+
+  cut(): void {
+    this.#entrances.cutConnections();
+  }
+
+  setOffline(isOffline: boolean): void {
+    this.#entrances.setOffline(isOffline);
+  }
+
+  close(): Promise<void> {
+    return this.#entrances.closeAll();
+  }
+
+  send(message: Buffer | string): void {
+    for (const socket of this.#sockets) socket.send(message);
+  }
+
+  publish(topic: string, args: readonly unknown[], blob?: Buffer): void {
+    for (const socket of this.#sockets) socket.publish(topic, args, blob);
+  }
+
+  /** All sockets so far, oldest first. */
+  sockets(): BrokerSocket[] {
+    return this.#sockets.map(({ record }) => record);
+  }
+
+  #receive(incoming: IncomingMessage, response: ServerResponse): void {
+    if (incoming.headers.upgrade?.toLowerCase() !== 'websocket') {
+      response.writeHead(426).end();
+      return;
+    }
+    response.detachSocket(incoming.socket);
+    this.#server.handleUpgrade(incoming, incoming.socket, Buffer.alloc(0), (upgraded) => {
+      const ask = (s: string) => this.#askAs(incoming, s);
+      const socket = new ChannelSocket(upgraded, this.site, this.#behaviour, ask);
+      this.#sockets.push(socket);
+      if (this.#behaviour.closesAtOnce) socket.close();
+    });
+  }
+
+  #askAs(incoming: IncomingMessage, s: string): Ask {
+    return async <Reply>(name: keyof typeof urls, more: Record<string, string> = {}) => {
+      this.#routes ??= createRoutes(this.site);
+      const path = urls[name];
+      const data = new URLSearchParams({ s, ...more });
+      const request = {
+        method: 'GET',
+        path,
+        argument: '',
+        query: data,
+        data,
+        body: Buffer.alloc(0),
+        incoming,
+      };
+      const reply = await this.#routes.get(path)?.(request);
+      if (!reply || 'stream' in reply) throw new Error(`${path} doesn't tell.`);
+      return reply.body as Reply;
+    };
+  }
+}
