@@ -246,14 +246,14 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
 
   /** Changes the page, together with what the same action makes known. */
   #goTo(asked: PageType, kept: Partial<KeptState> = {}) {
-    const { acceptedEula, currentPage, pageHistory } = { ...this.state, ...kept };
+    const { acceptedEula, currentPage, pageHistory, messageDialogData } = { ...this.state, ...kept };
     const page = resolvePage(asked, acceptedEula);
     if (page === currentPage) return this.setState(kept);
     this.setState({
       ...kept,
       currentPage: page,
       pageHistory: addToHistory(pageHistory, page),
-      messageDialogData: null,
+      messageDialogData: messageDialogData?.outlivesPage ? messageDialogData : null,
       showNavigationDrawer: false,
     });
   }

@@ -21,4 +21,6 @@ export type MessageDialogData = {
   data?: unknown;
   customOkButtonText?: string;
   customCancelButtonText?: string;
+  /** Otherwise the message goes when the page changes. */
+  outlivesPage?: boolean;
 };

@@ -1,30 +1,35 @@
 import ApplicationActions from '../actions/ApplicationActions';
+import { appFlux } from '../libs/appFlux';
+import { runLater } from '../libs/flux/runLater';
 import ApplicationStore from '../stores/ApplicationStore';
+import type { MessageDialogData } from '../types/MessageDialog';
 
 /** Those that the user hasn't answered, the eldest first. */
-const messages: { message: string; onOK(): void; onCancel(): void }[] = [];
+let messages: readonly MessageDialogData[] = [];
 
-let stopFollowing: (() => void) | undefined;
+ApplicationStore.listen(showNext);
+appFlux.listenTo(ApplicationActions.resetAllData, () => {
+  messages = [];
+});
 
 /**
  * Tells the user what must not be missed. The message waits until no other is shown, and stays until it is answered,
  * also on another page.
  */
 export function tellInTurn(message: string): void {
-  const end = () => void messages.splice(messages.indexOf(entry), 1);
-  const entry = { message, onOK: end, onCancel: end };
-  messages.push(entry);
-  stopFollowing ??= ApplicationStore.listen(showNext);
+  const end = () => {
+    messages = messages.filter((each) => each !== data);
+  };
+  const data = { message, onOK: end, onCancel: end, outlivesPage: true };
+  messages = [...messages, data];
   showNext();
 }
 
-/** A page change takes the dialog away, and another message takes its place: the one that was there comes back. */
+/** One that another message has replaced comes back after it. */
 function showNext(): void {
-  const [next] = messages;
-  if (next) {
-    if (!ApplicationStore.getMessageDialogData()) ApplicationActions.showMessageDialog.defer(next);
-    return;
-  }
-  stopFollowing?.();
-  stopFollowing = undefined;
+  if (messages.length === 0 || ApplicationStore.getMessageDialogData()) return;
+  runLater(() => {
+    const [next] = messages;
+    if (next && !ApplicationStore.getMessageDialogData()) ApplicationActions.showMessageDialog(next);
+  });
 }
