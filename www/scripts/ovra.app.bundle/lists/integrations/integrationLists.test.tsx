@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { deviceIds, sensorIds } from '../../../../../demo/site/depot/securityDevices';
+import { render } from '../../../../../test/browser/render';
+import { startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import * as KZWEB2 from '../../../api-v2';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import UiStateActions from '../../actions/UiStateActions';
+import { SecurityIntegrationsPoll } from '../../monitors/SecurityIntegrationsPoll';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { DoorsList } from '../doors/DoorsList';
+import { PartitionsList } from '../partitions/PartitionsList';
+import { ADDITIONAL_LIST_OPTIONS } from '../partitions/partitionSelections';
+
+const { zoneAlarm, zoneOpen, doorForcedOpen } = KZWEB2.securityIntegrationsSensorState;
+const row = (name: string) => page.getByRole('button', { name, exact: true });
+const rows = () => page.getByRole('listitem');
+const type = (text: string) => userEvent.fill(page.getByLabelText('Filter', { exact: true }), text);
+
+test('an empty list of alerts and alarms shows the alarm that begins', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  UiStateActions.setListSelection({ id: 'partitions', selected: ADDITIONAL_LIST_OPTIONS.alertAlarm.key });
+  render(
+    <>
+      <SecurityIntegrationsPoll />
+      <PartitionsList id="partitions" />
+    </>,
+  );
+  await expect.element(page.getByText('No Available Partitions')).toBeVisible();
+  await demo.setSensor(depot.id, deviceIds.burglarAlarm, sensorIds.rollerDoor, { status: [zoneAlarm] });
+  // Its partition has no alarm of its own, and so it stands by itself.
+  await expect.element(row('Roller Door')).toBeVisible();
+  await expect.element(rows()).toHaveTextContent(/Zone Alarm/);
+});
+
+test('a filter for a state finds the door that comes into it, and names the devices out of reach', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  render(
+    <>
+      <SecurityIntegrationsPoll />
+      <DoorsList id="doors" />
+    </>,
+  );
+  await expect.element(row('Side Gate Lock')).toBeVisible(); // belongs to no door
+  await expect.element(row('Main Gate Lock')).not.toBeInTheDocument();
+  await expect.element(row('Car Park Barrier')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Not connected: Old Barrier')).toBeVisible();
+  await type('forced');
+  await expect.element(rows()).not.toBeInTheDocument();
+  await demo.setSensor(depot.id, deviceIds.doors, sensorIds.workshop, { status: [doorForcedOpen] });
+  await expect.element(row('Workshop')).toBeVisible();
+
+  await demo.setDevice(depot.id, deviceIds.oldBarrier, { isConnected: true });
+  await type('');
+  await expect.element(row('Car Park Barrier')).toBeVisible();
+  await expect.element(page.getByText('Not connected')).not.toBeInTheDocument();
+});
+
+test('zones stand below their partition, and whatever a device makes of them, none is lost', async () => {
+  await startSecurityDevices();
+  render(<PartitionsList id="partitions" />);
+  await expect.poll(() => rows().elements()).toHaveLength(3);
+  await type('packing');
+  await expect.poll(() => rows().elements()).toHaveLength(2);
+  await expect.element(row('Packing Hall Motion')).toBeVisible();
+  await type('');
+
+  const { zone, partition } = KZWEB2.securityIntegrationsSensorType;
+  const device = SecurityIntegrationsStore.getAllDevices()[0] ?? expect.fail();
+  const create = (id: number, kind: number, inputs: number[], status: number[] = []) =>
+    Object.assign(new KZWEB2.SecurityIntegrationsDeviceSensor(device, id, `Sensor ${id}`, kind), {
+      inputs,
+      status,
+    });
+  SecurityIntegrationsActions.fetchSensorsSuccess(device, [
+    create(1, zone, [2], [zoneOpen]),
+    create(2, zone, [1]),
+    create(3, partition, [3, 4, 99]),
+    create(4, zone, []),
+  ]);
+  await type('Sensor');
+  for (const id of [1, 2, 3, 4]) await expect.element(row(`Sensor ${id}`)).toBeVisible();
+});
