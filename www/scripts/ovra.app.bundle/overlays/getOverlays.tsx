@@ -1,6 +1,6 @@
 import { late } from '../common/late';
 import { AssociationStatus } from './association/AssociationStatus';
-import { FullAssociationBar } from './association/FullAssociationBar';
+import { FullAssociationBar, preloadFocusBar } from './association/FullAssociationBar';
 import { CameraOSD } from './CameraOSD';
 import { CameraSearchSelection } from './CameraSearchSelection';
 import { InactivityTimeout } from './InactivityTimeout';
@@ -11,7 +11,10 @@ import { VideoThrottleOverlay } from './VideoThrottleOverlay';
 const CameraPTZ = late(async () => (await import('./ptz/CameraPTZ')).CameraPTZ);
 
 /** Loads what only the panel in focus has. */
-export const preloadOverlays = (): void => void CameraPTZ.preload();
+export function preloadOverlays(): void {
+  void CameraPTZ.preload();
+  preloadFocusBar();
+}
 
 const createOverlays = (isExpanded: boolean, isScrollView: boolean): readonly Overlay[] => {
   const border = <LiveCameraFrameBorder key="live-camera-frame-border" isScrollView={isScrollView} />;

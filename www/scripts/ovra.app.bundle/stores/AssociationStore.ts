@@ -25,6 +25,13 @@ type State = {
 /** What a camera can be associated with, as far as the application shows it. */
 export type AssociatedItem = KZWEB2.AudioDevice | KZWEB2.Trigger | KZWEB2.SecurityIntegrationsDeviceSensor;
 
+/** One of them in the place that it has with a camera. */
+export type PlacedItem = {
+  instance: AssociatedItem;
+  /** Whether it only shows its state there, and can't be switched. */
+  isStatusOnly: boolean;
+};
+
 /** What belongs with each camera that has been asked about. */
 class AssociationStoreModel extends StoreModel<State> {
   constructor() {
@@ -106,26 +113,36 @@ class AssociationStoreModel extends StoreModel<State> {
 
   /** What an association refers to, in its order, as far as the recorder has listed it. */
   static getInstanceItems(association?: KZWEB2.Association): readonly AssociatedItem[] {
+    return AssociationStore.getPlacedItems(association).map(({ instance }) => instance);
+  }
+
+  /** The same with what the association says about each. */
+  static getPlacedItems(association?: KZWEB2.Association): readonly PlacedItem[] {
     if (!association) return [];
     const { server, items } = association;
     return items
       .toSorted((one, other) => one.position - other.position)
-      .flatMap((item) => findItem(server, item) ?? []);
+      .flatMap((item) =>
+        findItems(server, item).map((instance) => ({ instance, isStatusOnly: item.statusOnly })),
+      );
   }
 }
 
 const AssociationStore = appFlux.createStore(AssociationStoreModel, 'AssociationStore');
 export default AssociationStore;
 
-function findItem(server: KZWEB2.Server, { type, id }: KZWEB2.AssociationItem): AssociatedItem | undefined {
+/** An association names no device, so it may mean any sensor of that id. */
+function findItems(server: KZWEB2.Server, { type, id }: KZWEB2.AssociationItem): readonly AssociatedItem[] {
   switch (type) {
     case audioInput:
-      return AudioDeviceStore.getAudioDevice(server, id);
+      return listOne(AudioDeviceStore.getAudioDevice(server, id));
     case softTrigger:
-      return SoftTriggerStore.getTriggerById(server, id);
+      return listOne(SoftTriggerStore.getTriggerById(server, id));
     case securityIntegrations:
-      return SecurityIntegrationsStore.getSensorById(server, id);
+      return SecurityIntegrationsStore.getSensorsById(server, id);
     default:
-      return undefined;
+      return [];
   }
 }
+
+const listOne = <Item>(item: Item | undefined): readonly Item[] => (item === undefined ? [] : [item]);

@@ -2,7 +2,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { sensorIsConnected } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import type { AccessControlSensorActionData } from '../../libs/securityIntegrations/sensorActions';
 import { getValidSensorActions } from '../../libs/securityIntegrations/sensorActions';
-import { getStateTime, isStateCurrent, StateReports, stateKeys } from '../../libs/stateReports';
+import { getStateTime, isStateCurrent, isStateLost, StateReports, stateKeys } from '../../libs/stateReports';
 import APIFetchStore from '../APIFetchStore';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
 import ServerStore from '../ServerStore';
@@ -36,8 +36,14 @@ export function getOldStateTime(item: Sensor | KZWEB2.Trigger | Device): number 
     keys.every(isStateCurrent) &&
     getConnectedServers().includes(server) &&
     (!(item instanceof KZWEB2.SecurityIntegrationsDeviceSensor) || sensorIsConnected(item));
-  return isPresent ? undefined : (getStateTime(keys[0])?.getTime() ?? 0);
+  if (isPresent) return undefined;
+  const own = item instanceof KZWEB2.SecurityIntegrationsDeviceSensor ? item.statusTimestamp : null;
+  return (getStateTime(keys[0]) ?? own)?.getTime() ?? 0;
 }
+
+/** Whether the last request for a state was in vain, or the next one is late. */
+export const isStateOverdue = (item: Sensor | KZWEB2.Trigger | Device): boolean =>
+  findStateKeys(item).some((key) => isStateLost(key) || (getStateTime(key) && !isStateCurrent(key)));
 
 /** The key under which a state is asked for, and others without which it can't be trusted. */
 function findStateKeys(item: Sensor | KZWEB2.Trigger | Device): readonly [string, ...string[]] {

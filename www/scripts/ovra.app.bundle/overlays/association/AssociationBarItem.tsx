@@ -1,0 +1,54 @@
+import { memo } from 'react';
+import { Button } from '../../common/buttons/Button';
+import { useGuardedPress } from '../../common/gestures/useGuardedPress';
+import textStyles from '../../common/texts.module.css';
+import { classNames } from '../../libs/classNames';
+import { isSame, useStores } from '../../libs/useStores';
+import SettingsStore from '../../stores/SettingsStore';
+import styles from './AssociationBarItem.module.css';
+import {
+  type BarItem,
+  describeItem,
+  getPressIdentity,
+  ITEM_STORES,
+  isOneOfSeveral,
+  nameItem,
+  tapItem,
+} from './barItems';
+import { ItemGlyph } from './ItemGlyph';
+
+const STORES = [...ITEM_STORES, SettingsStore];
+
+type AssociationBarItemProps = {
+  item: BarItem;
+  /** Opens the item's details. */
+  onOpen: (item: BarItem) => void;
+};
+
+/** A button on the bar. A tap does what the item's state calls for, and a long press opens its details. */
+export const AssociationBarItem = memo(({ item, onOpen }: AssociationBarItemProps) => {
+  const { look, hasLabel, isAmbiguous } = useStores(STORES, () => ({
+    look: describeItem(item),
+    hasLabel: SettingsStore.getAssociationLabelsEnabled(),
+    isAmbiguous: isOneOfSeveral(item),
+  }));
+  const open = () => onOpen(item);
+  const act = look.isBusy ? undefined : () => tapItem(item, look.sensorAction);
+  // Where the glyph can't tell what a tap would do, or to what, the details say it in words.
+  const opensDetails = item.isStatusOnly || look.isOld || isAmbiguous;
+  const press = useGuardedPress(`${opensDetails} ${getPressIdentity(item, look)}`, opensDetails ? open : act);
+  return (
+    <Button
+      {...press}
+      className={styles.item}
+      label={nameItem(item, opensDetails ? KZ._('Details') : look.action || KZ._('No Actions Available'))}
+      aria-description={look.state}
+      onTapHold={open}
+    >
+      <ItemGlyph look={look} isRinged />
+      {hasLabel && (
+        <span className={classNames(textStyles.threeLines, styles.name)}>{item.instance.name}</span>
+      )}
+    </Button>
+  );
+}, isSame);

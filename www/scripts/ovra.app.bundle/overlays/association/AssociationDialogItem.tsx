@@ -1,0 +1,55 @@
+import * as KZWEB2 from '../../../api-v2';
+import { useGuardedPress } from '../../common/gestures/useGuardedPress';
+import { SecurityIntegrationIcon } from '../../common/integrations/SecurityIntegrationIcon';
+import { StateText } from '../../common/integrations/StateText';
+import { ListIconPrimary } from '../../common/list/ListIcon';
+import { ListItem } from '../../common/list/ListItem';
+import { useStores } from '../../libs/useStores';
+import styles from './AssociationDialogItem.module.css';
+import {
+  type BarItem,
+  describeItem,
+  getPressIdentity,
+  ITEM_STORES,
+  isOneOfSeveral,
+  nameItem,
+  tapItem,
+} from './barItems';
+
+/** An item as a row of the overflow menu or of its details: what a tap does, its name and its state. */
+export function AssociationDialogItem({ item }: { item: BarItem }) {
+  const { instance } = item;
+  const { look, isAmbiguous } = useStores(ITEM_STORES, () => ({
+    look: describeItem(item),
+    isAmbiguous: isOneOfSeveral(item),
+  }));
+  const press = useGuardedPress(
+    getPressIdentity(item, look),
+    look.isBusy ? undefined : () => tapItem(item, look.sensorAction),
+  );
+  const isSensor = instance instanceof KZWEB2.SecurityIntegrationsDeviceSensor;
+  const state = isSensor ? <StateText item={instance} /> : look.state;
+  return (
+    <ListItem
+      {...(look.action && press)}
+      label={nameItem(item, look.action)}
+      left={
+        isSensor ? (
+          <SecurityIntegrationIcon sensor={instance} />
+        ) : (
+          <ListIconPrimary
+            icon={look.icon}
+            on={look.mark === 'on'}
+            className={look.mark === 'present' ? styles.present : undefined}
+          />
+        )
+      }
+      lines={[
+        look.action || KZ._('No Actions Available'),
+        instance.name,
+        state,
+        ...(isSensor && isAmbiguous ? [instance.device.name] : []),
+      ]}
+    />
+  );
+}

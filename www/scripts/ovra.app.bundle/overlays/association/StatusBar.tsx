@@ -1,0 +1,56 @@
+import * as KZWEB2 from '../../../api-v2';
+import { useStores } from '../../libs/useStores';
+import { isStateOverdue } from '../../stores/aggregators/SecurityIntegrations';
+import { AssociationBar } from './AssociationBar';
+import {
+  type BarItem,
+  describeItem,
+  getActiveAssociations,
+  getItemKey,
+  ITEM_STORES,
+  nameItem,
+} from './barItems';
+import { getEdge } from './edges';
+import { DoubtMark, ItemGlyph } from './ItemGlyph';
+import { OverflowIcon } from './OverflowIcon';
+import styles from './StatusBar.module.css';
+import { useBarItems } from './useBarItems';
+import { useSlots } from './useSlots';
+
+type StatusBarProps = { association: KZWEB2.Association; panelGroup: string };
+
+/** What is active of a camera's items. It takes no touches: they are for the panel. */
+export function StatusBar({ association, panelGroup }: StatusBarProps) {
+  const items = useBarItems(association, panelGroup);
+  const { active, isInDoubt } = useStores(ITEM_STORES, () => ({
+    active: getActiveAssociations(items).filter((item) => !isOverdue(item)),
+    isInDoubt: items.some(isOverdue),
+  }));
+  const { bar, shown, overflow } = useSlots(association, active, items.length);
+  return (
+    <AssociationBar ref={bar} association={association}>
+      {isInDoubt && (
+        <span className={styles.doubt} role="img" aria-label={KZ._('State unknown')}>
+          <DoubtMark />
+        </span>
+      )}
+      {shown.map((item) => (
+        <StatusItem key={getItemKey(item.instance)} item={item} />
+      ))}
+      {overflow.length > 0 && <OverflowIcon edge={getEdge(association)} />}
+    </AssociationBar>
+  );
+}
+
+/** Nobody knows whether such an item is active. */
+const isOverdue = ({ instance }: BarItem): boolean =>
+  !(instance instanceof KZWEB2.AudioDevice) && isStateOverdue(instance);
+
+function StatusItem({ item }: { item: BarItem }) {
+  const look = useStores(ITEM_STORES, () => describeItem(item));
+  return (
+    <span className={styles.item} role="img" aria-label={nameItem(item, look.state)}>
+      <ItemGlyph look={look} />
+    </span>
+  );
+}

@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react';
+import type * as KZWEB2 from '../../../api-v2';
+import AssociationActions from '../../actions/AssociationActions';
+import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
+import { UxConstants } from '../../libs/UxConstants';
+import { useStores } from '../../libs/useStores';
+import AssociationStore from '../../stores/AssociationStore';
+import FrameStore from '../../stores/FrameStore';
+import { recorderCameraOf } from '../../types/Camera';
+import type { OverlayProps } from '../OverlayProps';
+
+const { notRequested, failed, succeeded } = RequestStatusTypes;
+
+type Panel = Pick<Partial<OverlayProps>, 'id' | 'camera' | 'slot'>;
+
+/**
+ * What belongs with a panel's camera. It is asked for once there is a picture, which must not wait for it.
+ *
+ * @param isInFocus asks again, though it is known: somebody may have changed it on the recorder
+ */
+export function useAssociation(
+  { id = '', camera, slot = 0 }: Panel,
+  isInFocus = false,
+): KZWEB2.Association | undefined {
+  const source = camera && recorderCameraOf(camera);
+  const isTime = useIsAfterPicture(id, slot);
+  const { association, isUnasked } = useStores([AssociationStore], () => ({
+    association: source && AssociationStore.getAssociation(source),
+    isUnasked: source !== undefined && AssociationStore.getRequestState(source) === notRequested,
+  }));
+  useEffect(() => {
+    if (!isTime || !source) return;
+    const state = AssociationStore.getRequestState(source);
+    if (state === failed || (isInFocus && state === succeeded))
+      AssociationActions.retrieveAssociation.defer(source);
+  }, [isTime, source, isInFocus]);
+  // Each log-in to the recorder leads here again.
+  useEffect(() => {
+    if (isTime && source && isUnasked) AssociationActions.retrieveAssociation.defer(source);
+  }, [isTime, source, isUnasked]);
+  return association;
+}
+
+/** Whether a panel has shown a picture, or none has come for a while. */
+function useIsAfterPicture(id: string, slot: number): boolean {
+  const [isAfter, setIsAfter] = useState(() => FrameStore.getFrameTimeForSlot(id, slot) !== undefined);
+  useEffect(() => {
+    if (isAfter) return;
+    const end = () => setIsAfter(true);
+    const stopListening = FrameStore.listenToSlot(id, slot, end);
+    const timer = setTimeout(end, UxConstants.timeout.medium);
+    return () => {
+      stopListening();
+      clearTimeout(timer);
+    };
+  }, [isAfter, id, slot]);
+  return isAfter;
+}

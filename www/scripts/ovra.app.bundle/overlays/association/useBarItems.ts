@@ -1,0 +1,28 @@
+import * as KZWEB2 from '../../../api-v2';
+import { useUpdates } from '../../common/integrations/useUpdates';
+import { useStores } from '../../libs/useStores';
+import AssociationStore from '../../stores/AssociationStore';
+import AudioDeviceStore from '../../stores/AudioDeviceStore';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import SettingsStore from '../../stores/SettingsStore';
+import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import type { BarItem } from './barItems';
+
+const STORES = [
+  AssociationStore,
+  AudioDeviceStore,
+  SecurityIntegrationsStore,
+  SettingsStore,
+  SoftTriggerStore,
+];
+
+/** What a bar may show, and has polled, also what isn't shown now: it may have to be at any time. */
+export function useBarItems(association: KZWEB2.Association, panelGroup: string): readonly BarItem[] {
+  const items = useStores(STORES, () =>
+    SettingsStore.getAssociationOverlaysEnabled()
+      ? AssociationStore.getPlacedItems(association).map((item) => ({ ...item, panelGroup }))
+      : [],
+  );
+  useUpdates(items.flatMap(({ instance }) => (instance instanceof KZWEB2.AudioDevice ? [] : [instance])));
+  return items;
+}
