@@ -2,6 +2,7 @@ import { takeTurn } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
+import { deviceIsConnected } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { askForState, stateKeys } from '../libs/stateReports';
 import type {
   DeviceLogin,
@@ -224,7 +225,9 @@ function askForSensors(device: Device, onAnswer?: () => void): void {
     'Get security integrations sensors failed',
     device.server,
     (_server, sensors) => {
-      if (request.answer(key)) fetchSensorsSuccess(device, sensors, request.askedAt);
+      // A recorder that has lost its device goes on telling what it heard last.
+      const isRemembered = !deviceIsConnected(device);
+      if (request.answer(key, isRemembered)) fetchSensorsSuccess(device, sensors, request.askedAt);
     },
     () => {
       request.lose(key);

@@ -50,8 +50,12 @@ export const StateReports: StoreHandle<object> = {
 export type StateRequest = {
   /** When that was, on the clock that nobody sets. */
   readonly askedAt: number;
-  /** Tells that an answer has told a state. False when a newer answer was there before, and the state must be left alone. */
-  answer(key: string): boolean;
+  /**
+   * Tells that an answer has told a state. False when a newer answer was there before, and the state must be left alone.
+   *
+   * @param isRemembered it is only what was known before, which gets no younger by being told again
+   */
+  answer(key: string, isRemembered?: boolean): boolean;
   /** Tells that no answer has come, or that it left a state out. */
   lose(key: string): void;
 };
@@ -72,9 +76,9 @@ export function askForState(asked?: string): StateRequest {
   const isOutdated = (key: string) => request < (reports.get(key)?.request ?? 0);
   return {
     askedAt,
-    answer(key) {
+    answer(key, isRemembered = false) {
       if (isOutdated(key)) return false;
-      report(key, { request, time, askedAt });
+      report(key, { request, time: isRemembered ? reports.get(key)?.time : time, askedAt });
       return true;
     },
     lose(key) {

@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
-import { isAlarmed, isAlerted } from '../../libs/securityIntegrations/sensorStates';
+import { isAlarmed, isAlerted, isUnlocked } from '../../libs/securityIntegrations/sensorStates';
 import { useStores } from '../../libs/useStores';
 import { getOldStateTime, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
 import { Icons } from '../icons/Icons';
@@ -7,7 +7,7 @@ import { ListIconPrimary } from '../list/ListIcon';
 
 const types = KZWEB2.securityIntegrationsSensorType;
 
-/** The icon of each type of sensor; an unknown type has none. */
+/** The icon of each type of sensor. */
 export const ICON_FOR_TYPE: Readonly<Record<number, string>> = {
   [types.relay]: Icons.relay,
   [types.input]: Icons.input,
@@ -19,13 +19,18 @@ export const ICON_FOR_TYPE: Readonly<Record<number, string>> = {
   [types.zone]: Icons.zone,
 };
 
+/** An open lock has an icon of its own: a closed one would belie the colour. Empty for a sensor of an unknown type. */
+export const getSensorIcon = (sensor: KZWEB2.SecurityIntegrationsDeviceSensor): string =>
+  sensor.type === types.lock && isUnlocked(sensor) ? Icons.unlock : (ICON_FOR_TYPE[sensor.type] ?? '');
+
 type SecurityIntegrationIconProps = { sensor: KZWEB2.SecurityIntegrationsDeviceSensor };
 
 /** What kind of sensor a row is about, in the colour of its state. Of an old state, only an alarm still has one. */
 export function SecurityIntegrationIcon({ sensor }: SecurityIntegrationIconProps) {
-  const state = useStores(INTEGRATION_STORES, () => ({
+  const look = useStores(INTEGRATION_STORES, () => ({
+    icon: getSensorIcon(sensor),
     alarmed: isAlarmed(sensor),
     alerted: isAlerted(sensor) && getOldStateTime(sensor) === undefined,
   }));
-  return <ListIconPrimary {...state} icon={ICON_FOR_TYPE[sensor.type] ?? ''} />;
+  return <ListIconPrimary {...look} />;
 }

@@ -22,10 +22,14 @@ export const sensorIsAccessControl = ({ type }: Sensor): boolean => accessContro
 export const sensorIsDoor = (sensor: Sensor, sensors: readonly Sensor[]): boolean =>
   sensor.type === door || (sensorIsAccessControl(sensor) && !findParentSensor(sensor, sensors));
 
-/** Whether its recorder reaches the device that it belongs to. */
-export const sensorIsConnected = ({ device }: Sensor): boolean =>
-  device.enabled &&
-  device.connectionStatus === KZWEB2.securityIntegrationsDeviceConnectionStatus.connectionSuccessful;
+/** Whether its recorder reaches a device. */
+export const deviceIsConnected = ({
+  enabled,
+  connectionStatus,
+}: KZWEB2.SecurityIntegrationsDevice): boolean =>
+  enabled && connectionStatus === KZWEB2.securityIntegrationsDeviceConnectionStatus.connectionSuccessful;
+
+export const sensorIsConnected = ({ device }: Sensor): boolean => deviceIsConnected(device);
 
 /** Lists put the kinds in this order. */
 export const sensorTypeSortPriority = ({ type }: Sensor): number =>
