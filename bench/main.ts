@@ -1,6 +1,7 @@
 /** Measures what the application promises, and fails when a promise is not kept. Arguments choose what to measure. */
 import { measureBrowserFigures } from './browserFigures';
 import { measureDemoFigures } from './demoFigures';
+import { measureDoorFigures } from './doors/doorFigures';
 import { type Figure, isKept, printFigures } from './Figure';
 import { measureListFigures } from './lists/listFigures';
 import { measureLiveFigures } from './live/liveFigures';
@@ -23,6 +24,7 @@ const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   settings: measureSettingsFigures,
   sound: measureSoundFigures,
   tours: measureTourFigures,
+  doors: measureDoorFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

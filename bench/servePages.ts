@@ -5,6 +5,7 @@ import { build, preview } from 'vite';
 const ROOT = resolve('bench/browser');
 const PAGES = [
   'index.html',
+  'doors/page.html',
   'lists/page.html',
   'settings/backup.html',
   'video/players.html',

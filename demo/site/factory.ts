@@ -8,6 +8,9 @@ import { daysAgo } from './times';
 import { unfurnished } from './unfurnished';
 import { administrators } from './userGroups';
 
+/** The cameras see the first so many doors of their halls. */
+const SEEN_DOORS = 12;
+
 const numbers = (count: number) => Array.from({ length: count }, (_, index) => index + 1);
 
 const HALLS = 4;
@@ -64,7 +67,7 @@ const cameras = scenes.map(
     frameRate: 10,
     associated: {
       position: overlayPosition.bottom,
-      items: numbers(DOORS).map((door) => ({
+      items: numbers(SEEN_DOORS).map((door) => ({
         id: doorId(index + 1, door) + 1,
         type: associationType.securityIntegrations,
       })),
