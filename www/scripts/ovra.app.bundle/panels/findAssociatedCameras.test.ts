@@ -21,7 +21,7 @@ test('of the cameras around something, the first four are shown, each with its f
       ...camera.children.map(({ name }) => name),
     ]);
 
-  expect(find(device, associations, listed)).toEqual([
+  expect(find(device, associations.toReversed(), listed)).toEqual([
     [0, '2', '21'],
     [1, '3'],
     [2, '4'],

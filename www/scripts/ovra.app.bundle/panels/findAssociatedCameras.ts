@@ -1,6 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
-import { findById } from '../../api-v2/server/find';
 import { Camera } from '../types/Camera';
 import type { LiveCamera } from '../types/LiveCamera';
 
@@ -19,18 +18,20 @@ const MAX_PRIMARY_CAMERAS = 4;
  * The cameras that a recorder associates with something, each in a panel of its own. Further streams of a camera only go
  * along with it.
  *
+ * @param associations in any order: it is that in which the answers have come
  * @param cameras those that the recorder lists now
  */
 export function findAssociatedCameras(
-  { types, ids }: Omit<AssociationTarget, 'server'>,
+  target: Omit<AssociationTarget, 'server'>,
   associations: readonly KZWEB2.Association[],
   cameras: readonly KZWEB2.Camera[],
 ): readonly LiveCamera[] {
   const isMeant = ({ type, id }: KZWEB2.AssociationItem) =>
-    types.includes(type) && ids.some((each) => `${each}` === `${id}`);
-  const associated = associations
-    .filter(({ items }) => items.some(isMeant))
-    .flatMap(({ camera }) => (camera && findById(cameras, camera.id)) ?? []);
+    target.types.includes(type) && target.ids.some((each) => `${each}` === `${id}`);
+  const ids = new Set(
+    associations.filter(({ items }) => items.some(isMeant)).map(({ camera }) => `${camera?.id}`),
+  );
+  const associated = cameras.filter((camera) => ids.has(`${camera.id}`));
   return associated
     .filter(isPrimary)
     .slice(0, MAX_PRIMARY_CAMERAS)
