@@ -1,9 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
-import type { ItemId } from '../../api-v2/ItemId';
-import { appFlux } from '../libs/appFlux';
 import type { DeviceLogin, GrantedLogin } from '../types/SecurityIntegrations';
 import { getSecurityIntegrationDeviceKey } from '../types/StoreUtils';
-import ApplicationActions from './ApplicationActions';
 import { addFarewell } from './farewells';
 import { watchUse } from './outdatedCalls';
 
@@ -14,33 +11,32 @@ import { watchUse } from './outdatedCalls';
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
 
-let isPaused = false;
-appFlux.listenTo(ApplicationActions.setRunState, (isNowPaused) => {
-  isPaused = isNowPaused;
-});
+/** The log-ins that are on their way, and still wanted. */
+const attempts = new Set<DeviceLogin>();
 
 /**
- * Logs in to a device, after the end of the log-in before: the web service knows one at a time. A log-in that nobody may
- * use when it is granted, since its recorder has been left or the application put aside, ends at once and counts as
- * failed.
+ * Logs in to a device, after the end of the log-in before: the web service knows one at a time. A log-in that nobody wants
+ * any more when it is granted, as when its recorder has been left, ends at once and counts as failed.
  */
-export function logInToDevice(
-  { device, credentials, expiration, saveCredentials }: DeviceLogin,
-  report: (granted: GrantedLogin | undefined) => void,
-): void {
+export function logInToDevice(login: DeviceLogin, report: (granted: GrantedLogin | undefined) => void): void {
+  const { device, credentials, expiration } = login;
+  attempts.add(login);
   const isInUse = watchUse(device.server);
   const attempt = Object.assign(device.snapshot(), { token: null, tokenExpiration: null });
   const heard = new Promise<void>((resolve) => {
-    const finish = (status: KZWEB2.ResponseStatus, sensorIds: readonly ItemId[]) => {
-      const isWanted = isInUse() && (saveCredentials || !isPaused);
-      const { token, tokenExpiration } = attempt;
-      report(status.success && isWanted && token ? { token, tokenExpiration, sensorIds } : undefined);
-      if (isWanted) resolve();
-      else void endDeviceLogin(attempt).then(resolve);
-    };
     const send = () =>
       attempt.login(
-        (status, _token, _expiration, sensorIds = []) => finish(status, sensorIds),
+        (_status, _token, _expiration, sensorIds = []) => {
+          const isWanted = attempts.delete(login) && isInUse();
+          const { token, tokenExpiration } = attempt;
+          if (isWanted && token && attempt.isLoggedIn()) {
+            report({ token, tokenExpiration, sensorIds });
+            resolve();
+          } else {
+            report(undefined);
+            void endDeviceLogin(attempt).then(resolve);
+          }
+        },
         credentials,
         expiration,
       );
@@ -48,6 +44,11 @@ export function logInToDevice(
     else send();
   });
   addFarewell(getSecurityIntegrationDeviceKey(device), heard);
+}
+
+/** Has log-ins end as soon as they are granted. */
+export function abandonLogins(isMeant: (login: DeviceLogin) => boolean = () => true): void {
+  for (const login of attempts) if (isMeant(login)) attempts.delete(login);
 }
 
 /**

@@ -2,7 +2,7 @@ import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
 import ApplicationActions from '../actions/ApplicationActions';
-import { endDeviceLogin } from '../actions/deviceLogins';
+import { abandonLogins, endDeviceLogin } from '../actions/deviceLogins';
 import SecurityIntegrationsActions, {
   type CompletedDeviceLogin,
   type FailedSensorAction,
@@ -133,6 +133,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   /** Nobody will know of the log-ins after this. What is on the screen still wants its states. */
   override onResetAllData() {
     const { deviceSubscriptions, sensorSubscriptions } = this.state;
+    abandonLogins();
     this.#endLogins(this.#findLoggedIn());
     super.onResetAllData();
     this.setState({ deviceSubscriptions, sensorSubscriptions });
@@ -280,12 +281,11 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.setState({ activeLogins: [...this.state.activeLogins, key] });
   }
 
-  /** A device that has left the list, or has been logged out of meanwhile, must not stay logged in. */
+  /** A device that has left the list meanwhile must not stay logged in. */
   onLoginCompleted(login: CompletedDeviceLogin) {
     const key = getSecurityIntegrationDeviceKey(login.device);
-    const isAwaited = this.state.activeLogins.includes(key);
     this.#endActiveLogin(login.device);
-    if (!isAwaited || !SecurityIntegrationsStore.getDeviceByKey(key)) {
+    if (!SecurityIntegrationsStore.getDeviceByKey(key)) {
       void endDeviceLogin(login.device, login.token);
       return;
     }
@@ -312,7 +312,8 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
 
   onClearAllCredentials() {
     this.#endLogins(this.#findLoggedIn());
-    this.setState({ loginData: [], pendingActions: [], loginRequests: [], activeLogins: [] });
+    abandonLogins();
+    this.setState({ loginData: [], pendingActions: [], loginRequests: [] });
   }
 
   /** Only what is kept for 30 days outlives a pause. */
@@ -321,6 +322,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.#refusePendingActions(() => true);
     const { loginData } = this.state;
     const lasting = loginData.filter(({ saveToDisk }) => saveToDisk);
+    abandonLogins(({ saveCredentials }) => !saveCredentials);
     this.#endLogins(this.#findLoggedIn().filter((device) => !findLogin(lasting, device)));
     if (lasting.length < loginData.length) this.setState({ loginData: lasting });
   }

@@ -1,0 +1,168 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { startDemo } from '../../../../test/browser/demo';
+import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { render } from '../../../../test/browser/render';
+import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
+import { startApplication, withServices } from '../../../../test/browser/startApplication';
+import { findSecrets } from '../../../../test/findSecrets';
+import * as KZWEB2 from '../../api-v2';
+import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
+import { MessageDialog } from '../common/components/MessageDialog';
+import { Logger, LogLevel } from '../libs/Logger';
+import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
+import { LoginDialog } from './LoginDialog';
+
+const { unlock, lock, armAway } = KZWEB2.securityIntegrationsSensorAction;
+const path = KZWEB2.urls.securityIntegrationsDeviceLogin;
+
+const dialog = page.getByRole('dialog');
+const button = (name: string) => dialog.getByRole('button', { name, exact: true });
+const username = dialog.getByLabelText('Username');
+const password = dialog.getByLabelText('Password', { exact: true });
+
+async function open() {
+  const phone = startFakePhone();
+  const devices = await startSecurityDevices();
+  render(
+    <>
+      <MessageDialog />
+      <LoginDialog />
+    </>,
+  );
+  return { ...devices, phone };
+}
+
+const act = (name: Parameters<typeof getSensor>[0], action: number) =>
+  SecurityIntegrationsActions.performSensorAction({ sensor: getSensor(name), action, duration: 0 });
+
+test('it names the action that waits, which is sent once after Enter, and nothing typed is left', async () => {
+  const { demo } = await open();
+  act('frontDoorLock', unlock);
+  await expect.element(dialog).toHaveTextContent('Log in to continue with "Unlock" on Front Door Lock.');
+  await expect.element(username).toHaveFocus();
+
+  await userEvent.keyboard('{Enter}');
+  await expect.element(username).toBeInvalid();
+  expect(await demo.requests(path)).toEqual([]);
+
+  await userEvent.keyboard('guard{Enter}gate');
+  await expect.element(password).toHaveAttribute('type', 'password');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
+  await expect.element(dialog).not.toBeInTheDocument();
+
+  SecurityIntegrationsActions.dropDeviceLogin(getDevice('doors'));
+  SecurityIntegrationsActions.addLoginRequest(getDevice('doors'));
+  await expect.element(username).toHaveValue('');
+  await expect.element(password).toHaveValue('');
+  await expect.element(dialog).not.toHaveTextContent('continue');
+});
+
+test('a device with an access code asks for that, and two devices ask one after the other', async () => {
+  const { demo } = await open();
+  act('offices', armAway);
+  act('frontDoorLock', unlock);
+  await expect.element(dialog).toHaveAccessibleName('Burglar Alarm');
+  await button('OK').click();
+  await expect.element(dialog.getByLabelText('Access Code')).toBeInvalid();
+  await userEvent.fill(dialog.getByLabelText('Access Code'), '2468');
+  await button('OK').click();
+  await expect.element(dialog).toHaveAccessibleName('Doors');
+  await expect.poll(() => demo.sensorActions()).toMatchObject([{ action: armAway }]);
+});
+
+test.each([
+  { way: '"Cancel"', close: () => button('Cancel').click() },
+  { way: 'the back button', close: async (phone: ReturnType<typeof startFakePhone>) => phone.pressBack() },
+  {
+    way: 'a refused log-in',
+    close: async () => {
+      await userEvent.fill(username, 'guard');
+      await userEvent.fill(password, 'wrong');
+      await button('OK').click();
+      await expect.element(dialog).toHaveTextContent('Login to Doors failed.');
+      await button('OK').click();
+    },
+  },
+])('after $way, no later log-in sends what has waited', async ({ close }) => {
+  const { demo, phone } = await open();
+  act('frontDoorLock', unlock);
+  await expect.element(username).toHaveFocus();
+  await close(phone);
+  await expect.element(dialog).not.toBeInTheDocument();
+
+  SecurityIntegrationsActions.addLoginRequest(getDevice('doors'));
+  await userEvent.fill(username, 'admin');
+  await userEvent.fill(password, 'harbour');
+  await button('OK').click();
+  await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
+  act('serverRoomLock', unlock); // whatever had waited would have been sent before it
+  await expect
+    .poll(async () => (await demo.sensorActions()).map(({ sensor }) => sensor))
+    .toEqual([getSensor('serverRoomLock').id]);
+});
+
+test('while a log-in is on its way, a further action raises no second dialog, and goes along', async () => {
+  const { demo } = await open();
+  await demo.hold(path);
+  act('frontDoorLock', unlock);
+  await userEvent.fill(username, 'admin');
+  await userEvent.fill(password, 'harbour');
+  await button('OK').click();
+  act('frontDoorLock', unlock);
+  await expect.poll(() => demo.requests(path)).toHaveLength(1);
+  expect(SecurityIntegrationsStore.getCurrentLoginRequest()).toBeUndefined();
+  await demo.release(path);
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
+});
+
+beforeEach(() => {
+  const level = Logger.getLevel();
+  return () => Logger.setLevel(level);
+});
+
+test('a log-in kept for 30 days serves the next run without a question, and its token lies in the vault alone', async () => {
+  const { demo, restart } = await startWholeApplication();
+  Logger.setLevel(LogLevel.DEBUG);
+  await Logger.reset();
+  const wrong = 'my 5ec3e7 wörd';
+  for (const typed of [wrong, 'harbour']) {
+    act('frontDoorLock', unlock);
+    await userEvent.fill(username, 'admin');
+    await userEvent.fill(password, typed);
+    await dialog.getByRole('radio', { name: 'Keep for 30 days' }).click();
+    await button('OK').click();
+    if (typed === wrong) await button('OK').click(); // "Login to Doors failed."
+  }
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
+  const { token } = getDevice('doors');
+
+  await demo.refuseDeviceLogouts(true); // the end of a run is a reset here, which would log out
+  await restart();
+  expect(getDevice('doors').token).toBeNull();
+  act('frontDoorLock', lock);
+  await expect.poll(() => demo.sensorActions()).toHaveLength(2);
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(getDevice('doors').token).toBe(token);
+
+  const seen = [
+    JSON.stringify({ ...localStorage }),
+    String(await Logger.getRecords()),
+    document.body.innerHTML,
+  ];
+  expect(findSecrets(seen.join('\n'), [wrong, `${token}`])).toEqual([]);
+  expect(localStorage.getItem('securityIntegrations')).toContain('"credential":"securityIntegrations.');
+});
+
+async function startWholeApplication() {
+  startFakePhone();
+  const demo = await startDemo();
+  const application = await startApplication(withServices({ url: demo.url }));
+  const restart = async () => {
+    await application.restart();
+    await vi.waitFor(() => getSensor('frontDoorLock'), { timeout: 15_000 });
+  };
+  await vi.waitFor(() => getSensor('frontDoorLock'), { timeout: 15_000 });
+  return { demo, restart };
+}

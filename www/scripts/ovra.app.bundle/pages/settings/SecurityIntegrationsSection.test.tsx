@@ -1,0 +1,169 @@
+import { describe, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { render } from '../../../../../test/browser/render';
+import { getDevice, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import ServerActions from '../../actions/ServerActions';
+import { MessageDialog } from '../../common/components/MessageDialog';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { SecurityIntegrationsSection } from './SecurityIntegrationsSection';
+
+const path = KZWEB2.urls.securityIntegrationsDeviceLogin;
+const row = (name: string) => page.getByRole('button', { name, exact: true });
+const clearAll = row('Clear All Credentials');
+const answer = (name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
+
+const NOT_KEPT = { saveCredentials: false, sessionOnly: false };
+const FOR_SESSION = { saveCredentials: false, sessionOnly: true };
+const FOR_30_DAYS = { saveCredentials: true, sessionOnly: false };
+
+async function open() {
+  startFakePhone();
+  const devices = await startSecurityDevices();
+  const { demo } = devices;
+  render(
+    <>
+      <SecurityIntegrationsSection />
+      <MessageDialog />
+    </>,
+  );
+  const countLogins = async () => (await demo.openLogins()).device;
+  return { ...devices, countLogins };
+}
+
+const credentials = {
+  doors: new KZWEB2.SecurityIntegrationsDeviceCredsTraditional('admin', 'harbour'),
+  burglarAlarm: new KZWEB2.SecurityIntegrationsDeviceCredsAccessCode('2468'),
+};
+
+function sendLogin(name: keyof typeof credentials, keptFor = NOT_KEPT) {
+  const expiration = new Date(Date.now() + 3_600_000);
+  SecurityIntegrationsActions.performDeviceLogin({
+    device: getDevice(name),
+    credentials: credentials[name],
+    expiration,
+    ...keptFor,
+  });
+}
+
+async function logIn(...login: Parameters<typeof sendLogin>) {
+  sendLogin(...login);
+  await expect.poll(() => getDevice(login[0]).isLoggedIn()).toBe(true);
+}
+
+test('each device tells how it stands, the last first, and only what can be logged in to takes a tap', async () => {
+  const { demo, depot } = await open();
+  await expect.element(row('Doors')).toHaveAccessibleDescription(/Status: Connected *Login: Not Logged In/);
+  await expect.element(row('Yard Gates')).toHaveAccessibleDescription(/Login: N\/A/);
+  expect(
+    page
+      .getByRole('button')
+      .elements()
+      .map(({ textContent }) => textContent),
+  ).toEqual(['Old Barrier', 'Yard Gates', 'Burglar Alarm', 'Doors', 'Clear All Credentials']);
+  for (const name of ['Old Barrier', 'Yard Gates', 'Clear All Credentials']) expect(row(name)).toBeDisabled();
+
+  await row('Doors').click();
+  expect(SecurityIntegrationsStore.getCurrentLoginRequest()).toBe(getDevice('doors'));
+  await logIn('doors');
+  await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: Logged In \(recorder\)/);
+
+  await demo.setDevice(2, 1, { isConnected: false });
+  SecurityIntegrationsActions.fetchDevices(depot);
+  await expect.element(row('Doors')).toBeDisabled();
+  await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: N\/A/);
+});
+
+describe('a log-out', () => {
+  test('asks first, and ends the log-in on the web service, also a kept one after a restart', async () => {
+    const { countLogins } = await open();
+    await logIn('doors', FOR_30_DAYS);
+    Object.assign(getDevice('doors'), { token: null, tokenExpiration: null }); // as after a restart
+    await row('Doors').click();
+    await answer('No');
+    expect(await countLogins()).toBe(1);
+    await row('Doors').click();
+    await answer('Yes');
+    await expect.element(row('Doors')).toHaveAccessibleDescription(/Not Logged In/);
+    expect(await countLogins()).toBe(0);
+  });
+
+  test('that is refused leaves the log-in as it is, unless the web service no longer accepts that', async () => {
+    const { demo } = await open();
+    await logIn('doors', FOR_30_DAYS);
+    await demo.refuseDeviceLogouts(true);
+    await row('Doors').click();
+    await answer('Yes');
+    await expect.poll(() => demo.requests(path)).toHaveLength(2);
+    await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: Logged In/);
+
+    SecurityIntegrationsActions.dropDeviceLogin(getDevice('doors'));
+    await expect.element(row('Doors')).toHaveAccessibleDescription(/Not Logged In/);
+    await expect.element(clearAll).toBeDisabled();
+  });
+});
+
+test('"Clear All Credentials" logs out everywhere, also of what is on its way', async () => {
+  const { demo, countLogins } = await open();
+  await logIn('doors', FOR_30_DAYS);
+  await demo.hold(path);
+  sendLogin('burglarAlarm', FOR_SESSION);
+  await clearAll.click();
+  await answer('Yes');
+  await expect.element(clearAll).toBeDisabled();
+  await demo.release(path);
+  await expect.poll(countLogins).toBe(0);
+  expect(SecurityIntegrationsStore.toStorageData()).toEqual({ credentials: [] });
+  expect(getDevice('burglarAlarm').isLoggedIn()).toBe(false);
+});
+
+describe('a pause', () => {
+  test('ends what is not kept for 30 days, and the next action asks again', async () => {
+    const { countLogins } = await open();
+    await logIn('doors', FOR_30_DAYS);
+    await logIn('burglarAlarm', FOR_SESSION);
+    ApplicationActions.setRunState(true);
+    await expect.poll(countLogins).toBe(1);
+    ApplicationActions.setRunState(false);
+    await expect.element(row('Burglar Alarm')).toHaveAccessibleDescription(/Not Logged In/);
+    await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: Logged In/);
+  });
+
+  test.each([
+    { what: 'not kept', keptFor: NOT_KEPT, left: 0 },
+    { what: 'kept for 30 days', keptFor: FOR_30_DAYS, left: 1 },
+  ])('that comes before the answer leaves $left log-ins that are $what', async ({ keptFor, left }) => {
+    const { demo, countLogins } = await open();
+    await demo.hold(path);
+    sendLogin('doors', keptFor);
+    await expect.poll(() => demo.requests(path)).toHaveLength(1);
+    ApplicationActions.setRunState(true);
+    await demo.release(path);
+    await expect.poll(() => SecurityIntegrationsStore.getState().activeLogins).toEqual([]);
+    await expect.poll(countLogins).toBe(left);
+    expect(getDevice('doors').isLoggedIn()).toBe(left > 0);
+  });
+});
+
+test('a log-in that is answered after its recorder was switched off is ended again', async () => {
+  const { demo, depot, countLogins } = await open();
+  await demo.hold(path);
+  sendLogin('doors', FOR_30_DAYS);
+  await expect.poll(() => demo.requests(path)).toHaveLength(1);
+  ServerActions.disableServer(depot);
+  await demo.release(path);
+  await expect.poll(() => demo.requests(path)).toHaveLength(2);
+  await expect.poll(countLogins).toBe(0);
+});
+
+test('a reset of all data ends every log-in, also a kept one after a restart', async () => {
+  const { countLogins } = await open();
+  await logIn('doors', FOR_30_DAYS);
+  await logIn('burglarAlarm');
+  Object.assign(getDevice('doors'), { token: null, tokenExpiration: null });
+  ApplicationActions.resetAllData();
+  await expect.poll(countLogins).toBe(0);
+});
