@@ -94,8 +94,8 @@ export class ChannelSocket {
     const asked = this.behaviour.givesOtherIds ? undefined : options.requestedSID;
     const subscription = { id: asked ?? randomUUID(), topic };
     subscriptions.push(subscription);
-    if (!this.#open.has(topic)) this.#open.set(topic, this.#follow(topic, visitor));
     this.#confirm(protocolMessageType.subscribed, id, topic, { subscriptionId: subscription.id });
+    if (!this.#open.has(topic)) this.#open.set(topic, this.#follow(topic, visitor));
   }
 
   /** With any of its subscriptions, the whole topic ends. */

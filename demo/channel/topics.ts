@@ -23,7 +23,7 @@ type CameraStatus = { id: number; status: { motion: boolean; loss: boolean } };
 type IpDevice = { id: number; isConnected: boolean };
 type SecurityDevice = { id: string; connectionStatus: number };
 type Sensor = {
-  sensorId: string;
+  sensorId: number;
   status: number[];
   alarm: number[];
   statusMessage?: string;

@@ -1,0 +1,80 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { cameraIds } from '../../../../demo/site/depot/cameras';
+import { follow } from '../../../../test/browser/channel';
+import { startDepot } from '../../../../test/browser/depot';
+import { passTime, stopClock } from '../../../../test/browser/stopClock';
+import * as KZWEB2 from '..';
+
+const { pubSubTopic, urls } = KZWEB2;
+
+async function startPolling() {
+  const started = await startDepot({ anyOrigin: true });
+  await started.demo.forgetRequests();
+  stopClock();
+  const createChannel = () => {
+    const channel = new KZWEB2.LegacyWebSocketHandler(started.service);
+    onTestFinished(() => channel.close());
+    return channel;
+  };
+  /** Starts a cycle, and waits until this path has been asked so often in all. */
+  const cycle = async (path: string, count: number) => {
+    passTime(3000);
+    await expect.poll(async () => (await started.demo.requests(path)).length).toBe(count);
+  };
+  return { ...started, createChannel, channel: createChannel(), cycle };
+}
+
+test('further subscribers cost no request, and all of them hear the same', async () => {
+  const { depot, channel, cycle, demo } = await startPolling();
+  const topics = [pubSubTopic.devices, pubSubTopic.devices, pubSubTopic.server, pubSubTopic.devices];
+  const followed = await Promise.all(topics.map((topic) => follow(channel, topic, depot)));
+  await cycle(urls.getServerList, 1);
+  await expect.poll(() => followed.map(({ heard }) => heard.length)).toEqual([1, 1, 1, 1]);
+  expect(await demo.requests(urls.devices)).toHaveLength(1);
+  expect(followed[1]?.heard[0]?.[0]).toBe(followed[0]?.heard[0]?.[0]);
+});
+
+test('each channel has its own memory, and a refusal is no empty list', async () => {
+  const { demo, depot, channel, createChannel, cycle } = await startPolling();
+  const { loss } = pubSubTopic;
+  const followed = [await follow(channel, loss, depot), await follow(createChannel(), loss, depot)];
+  await cycle(urls.legacyWebsocketStatus, 2);
+  await demo.answer(urls.legacyWebsocketStatus, { body: { success: false, errorText: 'Busy' } });
+  await cycle(urls.legacyWebsocketStatus, 4);
+  await demo.release(urls.legacyWebsocketStatus);
+  await demo.setCameraStatus(depot.id, cameraIds.yard, { loss: true });
+  await cycle(urls.legacyWebsocketStatus, 6);
+  await expect
+    .poll(() => followed.map(({ heard }) => heard))
+    .toEqual([[[cameraIds.yard, true]], [[cameraIds.yard, true]]]);
+});
+
+test('who leaves during a cycle hears nothing more, and nobody is passed over', async () => {
+  const { demo, depot, channel, cycle } = await startPolling();
+  const first = await follow(channel, pubSubTopic.devices, depot);
+  const second = await follow(channel, pubSubTopic.plugins, depot);
+  const third = await follow(channel, pubSubTopic.userGroups, depot);
+  await demo.hold(urls.devices);
+  await cycle(urls.devices, 1);
+  await channel.unsubscribe(first.subscription);
+  await demo.release(urls.devices);
+  await expect.poll(() => [second, third].every(({ heard }) => heard.length > 0)).toBe(true);
+  expect(first.heard).toEqual([]);
+  await expect(channel.unsubscribe(first.subscription)).rejects.toMatchObject({
+    errorCode: KZWEB2.websocketErrorCodes.unknownTopic,
+  });
+});
+
+test('the list of security devices serves the other topics only while somebody subscribes to it', async () => {
+  const { demo, depot, channel, cycle } = await startPolling();
+  const devices = await follow(channel, pubSubTopic.securityIntegrationDevices, depot);
+  const connections = await follow(channel, pubSubTopic.securityIntegrationDeviceConnection, depot);
+  await cycle(urls.securityIntegrationDevices, 1);
+  await expect.poll(() => connections.heard.length).toBeGreaterThan(0);
+  await channel.unsubscribe(devices.subscription);
+  await cycle(urls.securityIntegrationDevices, 2);
+  await channel.unsubscribe(connections.subscription);
+  await demo.forgetRequests();
+  passTime(10_000);
+  expect(await demo.requests()).toEqual([]);
+});
