@@ -1,0 +1,95 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { render } from '../../../../../test/browser/render';
+import { getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import * as KZWEB2 from '../../../api-v2';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import { PartitionActions } from './PartitionActions';
+import { SecurityIntegrationIcon } from './SecurityIntegrationIcon';
+import { SensorActions } from './SensorActions';
+import { StateText } from './StateText';
+
+type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
+
+const states = KZWEB2.securityIntegrationsSensorState;
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const state = () => page.getByTestId('state');
+
+function Row({ sensor }: { sensor: Sensor }) {
+  const isPartition = sensor.type === KZWEB2.securityIntegrationsSensorType.partition;
+  return (
+    <>
+      <SecurityIntegrationIcon sensor={sensor} />
+      <p data-testid="state">
+        <StateText item={sensor} />
+      </p>
+      {isPartition ? <PartitionActions partition={sensor} /> : <SensorActions sensor={sensor} />}
+    </>
+  );
+}
+
+test('a gate is unlocked for ten seconds by keyboard, and its button keeps the focus for the way back', async () => {
+  const { demo } = await startSecurityDevices();
+  render(<Row sensor={getSensor('mainGateLock')} />);
+  await expect.element(state()).toHaveTextContent('Locked');
+  await expect.element(button('Unlock, Main Gate Lock')).not.toHaveAttribute('aria-disabled');
+  await userEvent.keyboard('{Tab}{Tab}{Enter}');
+  const tenSeconds = page.getByRole('menuitem', { name: '10 Seconds' });
+  await expect.element(tenSeconds).toHaveFocus();
+  await expect.element(tenSeconds).not.toHaveAttribute('aria-disabled');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(state()).toHaveTextContent('Unlocked');
+
+  button('Lock, Main Gate Lock').element().focus();
+  await expect.element(button('Lock, Main Gate Lock')).not.toHaveAttribute('aria-disabled');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(state()).toHaveTextContent(/^Locked$/);
+  await expect.element(button('Unlock, Main Gate Lock')).toHaveFocus();
+  const sent = (await demo.sensorActions()).map(({ action, timeout }) => [action, timeout]);
+  const { unlock, lock } = KZWEB2.securityIntegrationsSensorAction;
+  expect(sent).toEqual([
+    [unlock, 10],
+    [lock, 0],
+  ]);
+});
+
+test('an open menu closes when what it offers is gone', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  const set = async (sensor: 'warehouse' | 'mainGateLock', ...status: number[]) => {
+    const { device, id } = getSensor(sensor);
+    await demo.setSensor(depot.id, device.id, id, { status });
+    SecurityIntegrationsActions.fetchSensors(device);
+  };
+  const { redraw } = render(<Row sensor={getSensor('warehouse')} />);
+  await button('Actions, Warehouse').click();
+  await expect.element(page.getByRole('menuitem', { name: 'Arm (Stay), Warehouse' })).toBeVisible();
+  await set('warehouse', states.armed, states.partitionArmedAway);
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+  await expect.element(button('Disarm, Warehouse')).toBeVisible();
+  await set('warehouse', states.disarmed, states.partitionNotReady);
+  await expect.element(page.getByRole('button')).not.toBeInTheDocument();
+
+  redraw(<Row sensor={getSensor('mainGateLock')} />);
+  await button('Temporarily Unlock, Main Gate Lock').click();
+  await expect.element(page.getByRole('menu')).toBeVisible();
+  await set('mainGateLock', states.unlocked);
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+});
+
+test('a state says how old it is once its device is out of reach, and goes on being as old', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  render(<Row sensor={getSensor('mainGateLock')} />);
+  await expect.element(state()).toHaveTextContent(/^Locked$/);
+  const { device } = getSensor('mainGateLock');
+  await demo.setDevice(depot.id, device.id, { isConnected: false });
+  SecurityIntegrationsActions.fetchDevices(depot);
+  await expect.element(state()).toHaveTextContent(/^Locked \(as of \d+:\d\d:\d\d [AP]M\)$/);
+  const { textContent } = state().element();
+  const second = new Date().getSeconds();
+  await expect.poll(() => new Date().getSeconds()).not.toBe(second);
+  const isAnswered = nextAction(SecurityIntegrationsActions.fetchSensorsSuccess);
+  SecurityIntegrationsActions.fetchSensors(device);
+  await isAnswered;
+  expect(state().element().textContent).toBe(textContent);
+});
