@@ -1,10 +1,12 @@
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { build, preview } from 'vite';
+import { buildClientLibrary } from '../scripts/buildClientLibrary.ts';
 
 const ROOT = resolve('bench/browser');
 const PAGES = [
   'index.html',
+  'doors/channel.html',
   'doors/page.html',
   'lists/page.html',
   'settings/backup.html',
@@ -20,7 +22,7 @@ export async function servePages(): Promise<{ url: string; close(): Promise<void
   const input = PAGES.map((page) => resolve(ROOT, page));
   await build({
     ...options,
-    plugins: [react()],
+    plugins: [react(), buildClientLibrary([])],
     build: { outDir: OUTPUT, emptyOutDir: true, rollupOptions: { input } },
   });
   const server = await preview({ ...options, build: { outDir: OUTPUT }, preview: { port: 0 } });
