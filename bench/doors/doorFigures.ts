@@ -1,8 +1,8 @@
 import type { Figure } from '../Figure';
-import { measurePolls } from './pollFigures';
+
 import { measureReplies } from './replyFigures';
 
 /** Measures the doors, alarms and triggers of a large site, on a phone. */
 export async function measureDoorFigures(pages: string): Promise<Figure[]> {
-  return [...(await measureReplies(pages)), ...(await measurePolls(pages))];
+  return [...(await measureReplies(pages))];
 }

@@ -1,8 +1,8 @@
 /**
  * Gives the page `noteDrawn`, and `takeDrawn`, which tells what React has drawn since then: how many components, in how
  * many rows of lists and of settings they lie, and how often each place was drawn, be it a row or something outside of
- * rows. Monitors don't count, since nothing of them is seen. This stands in the place of React's developer tools, which a
- * built page serves too.
+ * rows. `noteDrawn` may be told what else counts as a row. Monitors don't count, since nothing of them is seen. This stands
+ * in the place of React's developer tools, which a built page serves too.
  */
 Object.assign(
   window,
@@ -18,7 +18,8 @@ Object.assign(
     /** React sets this flag, for its developer tools alone, where it has called a component. */
     const HAS_DRAWN = 1;
 
-    const ROW = 'li, section > div';
+    const ROWS = 'li, section > div';
+    let rows = ROWS;
 
     /** One for each component. There is no list while nobody asks: making it costs time. */
     let drawn: { row?: Element | null; place?: Element; turn: number }[] | undefined;
@@ -38,7 +39,7 @@ Object.assign(
     const look = (fiber: Fiber): void => {
       if (drawn && fiber.flags & HAS_DRAWN && isSeen(fiber)) {
         const element = findElement(fiber, 'child') ?? findElement(fiber, 'return');
-        const row = element?.closest(ROW);
+        const row = element?.closest(rows);
         drawn.push({ row, place: row ?? element, turn });
       }
       if (fiber.child === fiber.alternate?.child) return; // React has left alone what lies below
@@ -54,7 +55,8 @@ Object.assign(
           if (drawn) look(current);
         },
       },
-      noteDrawn() {
+      noteDrawn(selector = ROWS) {
+        rows = selector;
         drawn = [];
       },
       takeDrawn() {

@@ -32,8 +32,9 @@ export function FocusBar({ association, panelGroup, isLate }: FocusBarProps) {
   const parts = useRef<HTMLDivElement>(null);
   const items = useBarItems(association, panelGroup);
   const { bar, shown, overflow } = useSlots(association, items, items.length);
-  const { hasActiveItem, header } = useStores(STORES, () => ({
-    hasActiveItem: getActiveAssociations(items).length > 0,
+  const { mayHide, header } = useStores(STORES, () => ({
+    mayHide:
+      association.style !== KZWEB2.overlayStyle.persistent && getActiveAssociations(items).length === 0,
     header: getHeaderOverPicture(panelGroup),
   }));
 
@@ -46,7 +47,6 @@ export function FocusBar({ association, panelGroup, isLate }: FocusBarProps) {
   const [isFocused, setIsFocused] = useState(false);
   const isTouched = usePanelTouches(parts, () => (isMenuOpen ? setIsMenuWanted(false) : toggle()));
   const isInUse = isMenuOpen || opened !== undefined || isFocused || isTouched;
-  const mayHide = association.style !== KZWEB2.overlayStyle.persistent && !hasActiveItem;
   const [isWanted, toggle] = useBarVisibility({ mayHide, staysAtFirst: isLate, isInUse });
   const isShown = header === 'none' ? isWanted : header === 'shown' || isInUse;
 
