@@ -45,7 +45,8 @@ function getTone(device: Device) {
 function describeLogin(device: Device): string {
   if (!canLogIn(device)) return KZ._('N/A');
   if (!isLoggedIn(device)) return KZ._('Not Logged In');
-  return device.user ? formatString(KZ._('Logged In ({0})'), [device.user]) : KZ._('Logged In');
+  const loggedIn = KZ._('Logged In');
+  return device.user ? formatString(KZ._('{0} ({1})'), [loggedIn, device.user]) : loggedIn;
 }
 
 function switchLogin(device: Device): void {
