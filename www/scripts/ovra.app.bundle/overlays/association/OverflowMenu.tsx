@@ -1,7 +1,8 @@
-import { type KeyboardEvent, useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo } from 'react';
 import { Scrollbars } from '../../common/components/Scrollbars';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
+import { isLayerOpen } from '../../modals/openLayers';
 import { AssociationDialogItem } from './AssociationDialogItem';
 import { type BarItem, getItemKey } from './barItems';
 import type { Edge } from './edges';
@@ -28,14 +29,20 @@ export function OverflowMenu({ items, edge, onClose }: OverflowMenuProps) {
     () => items.map((item): Row => ({ key: getItemKey(item.instance), item, content: drawRow })),
     [items],
   );
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return;
-    event.preventDefault(); // or it would also leave the panel
-    onClose();
-  };
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    // Before it reaches the window, where it would take the panel out of focus.
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || isLayerOpen()) return;
+      event.preventDefault();
+      close();
+    };
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+  }, []);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the rows are the controls, and their taps end here
-    <div className={styles.menu} data-edge={edge} onClick={onClose} onKeyDown={onKeyDown}>
+    // biome-ignore lint/a11y: the rows are the controls, and their taps end here
+    <div className={styles.menu} data-edge={edge} onClick={onClose}>
       <Scrollbars autoHeight autoHeightMin={MIN_HEIGHT} autoHeightMax={MAX_HEIGHT}>
         <List id="association-overflow" items={rows} />
       </Scrollbars>
