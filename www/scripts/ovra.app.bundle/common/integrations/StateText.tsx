@@ -26,7 +26,7 @@ export function StateText({ item, isQuiet = false }: StateTextProps) {
   return (
     <>
       {unnamed && <Mark state={unnamed} />}
-      <span className={styles[isQuiet && tone === 'normal' ? 'old' : tone]}>{text}</span>
+      <span className={styles[isQuiet && tone === 'normal' ? 'unknown' : tone]}>{text}</span>
       {isSending && ` ${KZ._('(Sending Action)')}`}
     </>
   );

@@ -9,8 +9,8 @@ import SoftTriggerStore from '../../stores/SoftTriggerStore';
 /** Something with a state that people rely on. */
 export type StatefulItem = KZWEB2.SecurityIntegrationsDeviceSensor | KZWEB2.Trigger;
 
-/** What a state calls for. An old one calls for nothing that anybody could know. */
-export type StatusTone = 'normal' | 'alerted' | 'alarmed' | 'old';
+/** What a state calls for, where that is known. */
+type StatusTone = 'normal' | 'alerted' | 'alarmed' | 'unknown';
 
 /** What the state of a sensor or a soft trigger reads, translated. One that isn't the present state says how old it is. */
 export function getStatusText(item: StatefulItem): string {
@@ -21,16 +21,14 @@ export function getStatusText(item: StatefulItem): string {
 /** Puts behind a translated state how old it is, unless it is the present one. */
 export function withAge(text: string, item: StatefulItem | KZWEB2.SecurityIntegrationsDevice): string {
   const time = getOldStateTime(item);
-  const hasNoAge = [StatusTypes.STATUS_DISABLED, StatusTypes.STATUS_UNKNOWN].some(
-    (each) => KZ._(each) === text,
-  );
-  if (time === undefined || hasNoAge) return text;
-  if (time === 0) return KZ._(StatusTypes.STATUS_UNKNOWN);
+  if (time === undefined || text === KZ._(StatusTypes.STATUS_DISABLED)) return text;
+  if (time === 0 || text === unknownText()) return unknownText();
   return formatString(KZ._('{0} (as of {1})'), [text, momentText(new Date(time))]);
 }
 
 export function getStatusTone(item: StatefulItem): StatusTone {
-  if (getOldStateTime(item) !== undefined) return 'old';
+  const isKnown = getOldStateTime(item) === undefined && getStatusText(item) !== unknownText();
+  if (!isKnown) return 'unknown';
   if (item instanceof KZWEB2.Trigger) return isOn(item) ? 'alarmed' : 'normal';
   return isAlarmed(item) ? 'alarmed' : isAlerted(item) ? 'alerted' : 'normal';
 }
@@ -40,8 +38,10 @@ const isOn = (trigger: KZWEB2.Trigger): boolean =>
 
 function describeTrigger(trigger: KZWEB2.Trigger): string {
   if (isOn(trigger)) return KZ._('Alarm');
-  return trigger.state === KZWEB2.triggerState.off ? KZ._('Normal') : KZ._(StatusTypes.STATUS_UNKNOWN);
+  return trigger.state === KZWEB2.triggerState.off ? KZ._('Normal') : unknownText();
 }
+
+const unknownText = (): string => KZ._(StatusTypes.STATUS_UNKNOWN);
 
 const momentText = (time: Date): string =>
   time.toDateString() === new Date().toDateString() ? timeText(time) : dateTimeText(time);
