@@ -1,0 +1,152 @@
+import { RendererContextWrapper } from '@brinmoor/renderer';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { deviceIds, sensorIds } from '../../../../../demo/site/depot/securityDevices';
+import { finger } from '../../../../../test/browser/finger';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { render } from '../../../../../test/browser/render';
+import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import * as KZWEB2 from '../../../api-v2';
+import AssociationActions from '../../actions/AssociationActions';
+import PanelActions from '../../actions/PanelActions';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import ServerActions from '../../actions/ServerActions';
+import SoftTriggerActions from '../../actions/SoftTriggerActions';
+import { useStores } from '../../libs/useStores';
+import { LivePanelGroup } from '../../panels/LivePanelGroup';
+import CameraStore from '../../stores/CameraStore';
+import PanelStore from '../../stores/PanelStore';
+import { Camera } from '../../types/Camera';
+
+const states = KZWEB2.securityIntegrationsSensorState;
+const actions = KZWEB2.securityIntegrationsSensorAction;
+const id = 'live';
+
+beforeEach(forgetRun);
+
+function Panels() {
+  const focus = useStores([PanelStore], () => PanelStore.getFocusCamera(id)?.slot);
+  return (
+    <RendererContextWrapper playbackEngines={[]} onSelectSource={() => null}>
+      <div style={{ width: 390, height: 600 }}>
+        <LivePanelGroup id={id} expandedPanel={focus} />
+      </div>
+    </RendererContextWrapper>
+  );
+}
+
+/** A live panel without a picture, with all that belongs to its camera. */
+async function showCamera(name: string, isInFocus = true) {
+  const site = await startSecurityDevices();
+  const { demo, depot } = site;
+  const isListed = [
+    nextAction(ServerActions.fetchCamerasSuccess),
+    nextAction(ServerActions.fetchAudioDevicesSuccess),
+    nextAction(SoftTriggerActions.fetchSoftTriggersSuccess),
+  ];
+  ServerActions.fetchCameras(depot);
+  ServerActions.fetchAudioDevices(depot);
+  SoftTriggerActions.fetchSoftTriggers(depot);
+  await Promise.all(isListed);
+  const source = CameraStore.getSourceCameras(depot).find((listed) => listed.name === name);
+  if (!source) throw new Error(`There is no ${name}.`);
+  const isRelated = nextAction(AssociationActions.associationRetrieved);
+  AssociationActions.retrieveAssociation(source);
+  await isRelated;
+
+  const camera = new Camera(source);
+  PanelActions.setCameras({ id, cameras: [{ camera, slot: 0 }] });
+  if (isInFocus) PanelActions.setFocusCamera({ groupId: id, camera, slot: 0 });
+  render(<Panels />);
+  const report = async (sensor: keyof typeof sensorIds, ...status: number[]) => {
+    const { device } = getSensor(sensor);
+    await demo.setSensor(depot.id, device.id, sensorIds[sensor], { status });
+    SecurityIntegrationsActions.fetchSensors(device);
+  };
+  const sent = async () => (await demo.sensorActions()).map(({ sensor, action }) => [sensor, action]);
+  return { ...site, report, sent };
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const mark = (name: string | RegExp) => page.getByRole('img', { name });
+/** Once it takes a press. */
+const ready = async (name: string) => {
+  await expect.element(button(name)).not.toHaveAttribute('aria-disabled');
+  return button(name).element();
+};
+
+test('a double tap on a lock opens it once, and the bar shows that it is open', async () => {
+  const { sent } = await showCamera('Container Yard');
+  const lock = await ready('Unlock, Side Gate Lock');
+  await finger.tap(lock);
+  await finger.tap(lock);
+  await expect.element(button('Lock, Side Gate Lock')).toHaveAccessibleDescription('Unlocked');
+  expect(await sent()).toEqual([[sensorIds.sideGateLock, actions.unlock]]);
+});
+
+test('the menu holds what the bar has no room for, and closes after an action, a tap beside it, or Escape', async () => {
+  const { sent } = await showCamera('Container Yard');
+  const menu = () => page.getByRole('list');
+  const open = () => button('More Items').click();
+  await open();
+  await expect.element(menu()).toHaveTextContent(/Main Gate.*Yard Horn.*Warehouse.*North Fence/);
+  await finger.tap(await ready('Activate, Yard Horn'));
+  await expect.element(menu()).not.toBeInTheDocument();
+  await expect.poll(sent).toEqual([[sensorIds.yardHorn, actions.activate]]);
+
+  await open();
+  await finger.tap(button(/^Container Yard/).element());
+  await expect.element(menu()).not.toBeInTheDocument();
+  await expect.element(button('More Items')).toBeVisible();
+  await open();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(menu()).not.toBeInTheDocument();
+});
+
+test.each<{ what: string; name: string; change: (site: Awaited<ReturnType<typeof showCamera>>) => unknown }>([
+  { what: 'that only shows its state', name: 'Front Door Reader', change: () => {} },
+  {
+    what: 'whose device is out of reach',
+    name: 'Front Door Lock',
+    async change({ demo, depot }) {
+      await demo.setDevice(depot.id, deviceIds.doors, { isConnected: false });
+      SecurityIntegrationsActions.fetchDevices(depot);
+    },
+  },
+  {
+    what: 'that may be one of another device',
+    name: 'Front Door Lock',
+    change() {
+      const { id: sensorId, type } = getSensor('frontDoorLock');
+      const other = new KZWEB2.SecurityIntegrationsDeviceSensor(
+        getDevice('oldBarrier'),
+        sensorId,
+        'Other',
+        type,
+      );
+      SecurityIntegrationsActions.fetchSensorsSuccess(getDevice('oldBarrier'), [other]);
+    },
+  },
+])('a tap on an item $what opens its details, and sends nothing', async ({ name, change }) => {
+  const site = await showCamera('Front Door');
+  await change(site);
+  await finger.tap(await ready(`Details, ${name}`));
+  await expect.element(page.getByRole('dialog', { name })).toBeVisible();
+  expect(await site.sent()).toEqual([]);
+});
+
+test('a panel that is not in focus shows what is active, and leaves its taps to the panel', async () => {
+  const { report, demo } = await showCamera('Container Yard', false);
+  await expect.element(button(/^Container Yard/)).toBeVisible();
+  await expect.element(mark(/./)).not.toBeInTheDocument();
+  await report('sideGateLock', states.unlocked);
+  await expect.element(mark('Unlocked, Side Gate Lock')).toBeVisible();
+
+  await demo.answer(KZWEB2.urls.securityIntegrationsDeviceSensors, { status: 500 });
+  SecurityIntegrationsActions.fetchSensors(getSensor('sideGateLock').device);
+  await expect.element(mark('State unknown')).toBeVisible();
+  await expect.element(mark('Unlocked, Side Gate Lock')).not.toBeInTheDocument();
+  await finger.tap(mark('State unknown').element());
+  await expect.poll(() => PanelStore.getFocusCamera(id)?.slot).toBe(0);
+});
