@@ -32,7 +32,8 @@ type Report = {
 const reports = new Map<string, Report>();
 const listeners = new Set<(changes: object) => void>();
 let requestCount = 0;
-let suspendedAt = 0;
+/** The last request before the last pause. */
+let lastOutdated = 0;
 let changes = {};
 let timer: number | undefined;
 
@@ -89,7 +90,7 @@ export function askForState(asked?: string): StateRequest {
 
 /** After a pause, every state is old until it is asked for again. */
 export function outdateStates(): void {
-  suspendedAt = performance.now();
+  lastOutdated = requestCount;
   review();
 }
 
@@ -101,8 +102,8 @@ export const isStateLost = (key: string): boolean => reports.get(key)?.askedAt =
 /** When the state was asked for that is known; nothing when it never was. */
 export const getStateTime = (key: string): Date | undefined => reports.get(key)?.time;
 
-const isFresh = ({ askedAt }: Pick<Report, 'askedAt'>) =>
-  askedAt > suspendedAt && performance.now() - askedAt < LIFETIME;
+const isFresh = ({ request, askedAt }: Pick<Report, 'request' | 'askedAt'>) =>
+  askedAt > 0 && request > lastOutdated && performance.now() - askedAt < LIFETIME;
 
 function report(key: string, news: Omit<Report, 'isCurrent'>): void {
   const wasCurrent = isStateCurrent(key);
