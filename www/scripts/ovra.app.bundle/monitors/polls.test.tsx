@@ -146,6 +146,26 @@ describe('the status poll', () => {
     expect(onChange).toHaveBeenCalledOnce();
   });
 
+  test('asks for a trigger as soon as it appears, and believes nothing that was asked before it was switched', async () => {
+    const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+    const [gate, siren] = SoftTriggerStore.getAllTriggers();
+    if (!gate || !siren) throw new Error('Two triggers were expected.');
+    await nextStatus(() => SoftTriggerActions.subscribeToTriggerUpdates(gate));
+    await nextStatus(() => SoftTriggerActions.subscribeToTriggerUpdates(siren));
+    const [first, second] = [`trigger ${gate.id}`, `trigger ${siren.id}`];
+    expect(await takeAsked(demo)).toEqual([[first], [first, second]]);
+
+    await demo.seizeOne('status.web');
+    letIntervalPass();
+    await expect.poll(() => demo.requests('status.web')).toHaveLength(1);
+    const switched = nextAction(SoftTriggerActions.reportSwitch);
+    SoftTriggerActions.setSoftTriggerState({ softTrigger: siren, state: KZWEB2.triggerState.on });
+    await switched;
+    await nextStatus(() => void demo.release('status.web'));
+    expect(siren.state).toBe(KZWEB2.triggerState.on);
+    siren.release();
+  });
+
   test('waits for an answer that is late, but not for ever', async () => {
     await connectSite();
     const ask = vi.spyOn(serverNamed('North Gate'), 'getStatus').mockImplementation(() => undefined);

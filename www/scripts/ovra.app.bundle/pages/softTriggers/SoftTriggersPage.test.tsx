@@ -1,0 +1,129 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
+import { urls } from '../../../api-v2/head/urls';
+import ServerActions from '../../actions/ServerActions';
+import SoftTriggerActions from '../../actions/SoftTriggerActions';
+import UiStateActions from '../../actions/UiStateActions';
+import { ListTypes } from '../../libs/ListTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import store from '../../stores/container';
+import ServerStore from '../../stores/ServerStore';
+import { resetAllData } from '../../utils/storage/container';
+import { SoftTriggersPage } from './SoftTriggersPage';
+
+const { triggerPollingRate } = KZWEB2.config;
+
+beforeEach(() => {
+  KZWEB2.config.triggerPollingRate = 10_000; // a busy machine takes long to answer
+  onTestFinished(() => void Object.assign(KZWEB2.config, { triggerPollingRate }));
+  forgetRun();
+  store.dispatch(resetAllData()); // the filter text
+});
+
+async function openPage() {
+  const site = await connectSite({ recorders: ['depot'], longSessionIds: true }, { useCredentials: false });
+  await page.viewport(390, 844);
+  const { container } = render(<SoftTriggersPage />);
+  container.style.cssText = 'position: fixed; inset: 0';
+  await see('Displaying 3 soft triggers.');
+  return site;
+}
+
+type Site = Awaited<ReturnType<typeof openPage>>;
+
+function getDepot(): KZWEB2.Server {
+  const [depot] = ServerStore.getServers();
+  if (!depot) throw new Error('A recorder was expected.');
+  return depot;
+}
+
+const see = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
+const find = (name: string) => page.getByRole('button', { name, exact: true });
+const getRows = () => [...document.querySelectorAll('[data-row-name]')].map((row) => row.textContent);
+/** What the rows say behind the name of the recorder. */
+const getStates = () =>
+  page
+    .getByRole('listitem')
+    .elements()
+    .map(({ textContent }) => textContent?.split('Harbour Depot')[1]);
+const getMessage = () => ApplicationStore.getMessageDialogData()?.message;
+const expectHeld = (name: string, isHeld: boolean) =>
+  expect.element(find(name)).toHaveAttribute('aria-pressed', `${isHeld}`);
+
+const switches = { path: urls.trigger, method: 'POST' };
+
+test.each([
+  { answer: { status: 403 }, message: 'Unable to perform action on Siren', states: 'Normal,Normal,Normal' },
+  {
+    answer: { fault: 'cut' },
+    message: 'No answer about Siren. The action may have been carried out.',
+    states: 'Normal,Unknown,Normal',
+  },
+] as const)('a trigger that answers $answer is not held, and the user is told', async (given) => {
+  const { demo } = await openPage();
+  await expect.poll(getStates).toEqual(['Normal', 'Normal', 'Normal']);
+  await demo.answer(switches, given.answer);
+  await find('Siren').click();
+  await expect.poll(getMessage).toBe(given.message);
+  await expectHeld('Siren', false);
+  expect(getStates().join()).toBe(given.states);
+});
+
+test.each([
+  { what: 'a pause', end: ({ phone }: Site) => phone.pause() },
+  { what: 'the end of its recorder', end: () => ServerActions.disableServer(getDepot()) },
+  {
+    what: 'a list that lacks it',
+    end: () => SoftTriggerActions.fetchSoftTriggersSuccess(getDepot(), []),
+  },
+])('a trigger is held through a new list, until $what ends that for good', async ({ end }) => {
+  const site = await openPage();
+  const { demo, phone } = site;
+  await demo.hold(switches);
+  await find('Siren').click();
+  await see('Alarm (Sending Action)');
+  await demo.release(switches);
+  await expect.poll(getStates).toEqual(['Normal', 'Alarm', 'Normal']);
+
+  const listed = nextAction(SoftTriggerActions.fetchSoftTriggersSuccess);
+  SoftTriggerActions.fetchSoftTriggers(getDepot());
+  await listed;
+  await demo.forgetRequests();
+  vi.advanceTimersByTime(KZWEB2.config.triggerPollingRate);
+  await expect.poll(() => demo.requests(urls.trigger)).toHaveLength(1);
+  await expectHeld('Siren', true);
+
+  end(site);
+  await expect.poll(getMessage).toBe('Siren is no longer held on.');
+  phone.resume();
+  vi.advanceTimersByTime(KZWEB2.config.triggerPollingRate);
+  await calmDown();
+  const requests = await demo.requests(urls.trigger);
+  expect(requests.filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
+test('a trigger stays in its place for a second tap, and goes where it belongs with the next choice', async () => {
+  await openPage();
+  const [lights, siren, gate] = ['Yard Lights', 'Siren', 'Open Main Gate'];
+  for (const name of [gate, siren, lights]) {
+    await find(name).click();
+    await expectHeld(name, true);
+  }
+  UiStateActions.setListSelection({ id: 'soft-triggers-list', selected: ListTypes.recent });
+  await expect.poll(getRows).toEqual([lights, siren, gate]);
+  await find(gate).click();
+  await expectHeld(gate, false);
+  expect(getRows()).toEqual([lights, siren, gate]);
+
+  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'ALARM');
+  await expect.poll(getRows).toEqual([lights, siren]);
+  await find(lights).click();
+  await expect.poll(getStates).toEqual(['Normal', 'Alarm']);
+  await userEvent.clear(page.getByLabelText('Filter', { exact: true }));
+  await expect.poll(getRows).toEqual([lights, gate, siren]);
+});
