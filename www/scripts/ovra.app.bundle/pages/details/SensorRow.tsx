@@ -2,8 +2,11 @@ import type { ReactNode } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { SecurityIntegrationIcon } from '../../common/integrations/SecurityIntegrationIcon';
 import { ListItem } from '../../common/list/ListItem';
+import textStyles from '../../common/texts.module.css';
+import { classNames } from '../../libs/classNames';
 import { useStores } from '../../libs/useStores';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import styles from './SensorRow.module.css';
 import { SensorState } from './SensorState';
 
 type SensorRowProps = {
@@ -15,11 +18,14 @@ type SensorRowProps = {
 
 /** A sensor on a page that keeps its state polled. */
 export function SensorRow({ sensor, actions, onTap }: SensorRowProps) {
-  const name = useStores([SecurityIntegrationsStore], () => sensor.name);
+  const name = useStores([SecurityIntegrationsStore], () => sensor.name.trim());
   return (
     <ListItem
       left={<SecurityIntegrationIcon sensor={sensor} />}
-      lines={[name, <SensorState key="state" sensor={sensor} />]}
+      lines={[
+        name && <span className={classNames(textStyles.threeLines, styles.name)}>{name}</span>,
+        <SensorState key="state" sensor={sensor} />,
+      ]}
       right={actions}
       onTap={onTap}
     />

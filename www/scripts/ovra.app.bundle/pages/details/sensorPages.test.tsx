@@ -1,0 +1,106 @@
+import { RendererContextWrapper } from '@brinmoor/renderer';
+import type { ReactNode } from 'react';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { deviceIds } from '../../../../../demo/site/depot/securityDevices';
+import { render } from '../../../../../test/browser/render';
+import { getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import * as KZWEB2 from '../../../api-v2';
+import DoorsPageActions from '../../actions/DoorsPageActions';
+import PartitionsPageActions from '../../actions/PartitionsPageActions';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import ServerActions from '../../actions/ServerActions';
+import { SecurityIntegrationsPoll } from '../../monitors/SecurityIntegrationsPoll';
+import { selectSource } from '../../panels/selectSource';
+import PanelStore from '../../stores/PanelStore';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { DoorPage } from '../door/DoorPage';
+import { listDoorSensors } from '../door/DoorSensorsList';
+import { PartitionPage } from '../partition/PartitionPage';
+import { ZonePage } from '../zone/ZonePage';
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const title = (name: string) => page.getByRole('heading', { level: 1, name, exact: true });
+const getPanelNames = (id: string) => PanelStore.getCameras(id).map(({ camera }) => camera.name);
+
+/** A page on a screen, with what keeps its states polled. Its panels stay without a picture. */
+const onScreen = (content: ReactNode) => (
+  <div style={{ position: 'fixed', inset: 0 }}>
+    <SecurityIntegrationsPoll />
+    <RendererContextWrapper playbackEngines={[]} onSelectSource={selectSource}>
+      {content}
+    </RendererContextWrapper>
+  </div>
+);
+
+test('the page of a partition and that of a zone each keep to their own, with its cameras', async () => {
+  const { depot } = await startSecurityDevices();
+  ServerActions.fetchCameras(depot);
+  PartitionsPageActions.setTargetSensor(getSensor('warehouse'));
+  const { redraw, unmount } = render(onScreen(<PartitionPage />));
+  await expect.element(title('Warehouse')).toBeVisible();
+  const around = ['Loading Dock', 'Container Yard', 'Packing Hall'];
+  await expect.poll(() => getPanelNames('partitionAssociations')).toEqual(around);
+  await button('Zones').click();
+  await button('Roller Door').click();
+
+  redraw(onScreen(<ZonePage />));
+  await expect.element(title('Roller Door')).toBeVisible();
+  await expect.poll(() => getPanelNames('zoneAssociations')).toEqual(['Loading Dock']);
+  expect(getPanelNames('partitionAssociations')).toEqual([]);
+  redraw(onScreen(<PartitionPage />));
+  await expect.element(title('Warehouse')).toBeVisible();
+  redraw(onScreen(<ZonePage />));
+  await expect.element(title('Roller Door')).toBeVisible();
+
+  unmount();
+  await expect.poll(() => getPanelNames('zoneAssociations')).toEqual([]);
+  const { deviceSubscriptions, sensorSubscriptions } = SecurityIntegrationsStore.getState();
+  expect([deviceSubscriptions, sensorSubscriptions]).toEqual([{}, {}]);
+});
+
+test('a door whose device leaves can no longer be acted on, and is back as soon as the device is', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  const { yardGates } = deviceIds;
+  DoorsPageActions.setTargetDoor(getSensor('mainGate'));
+  render(onScreen(<DoorPage />));
+  await expect.element(button('Unlock, Main Gate Lock')).toBeVisible();
+
+  await demo.setDevice(depot.id, yardGates, { isListed: false });
+  SecurityIntegrationsActions.fetchDevices(depot);
+  await expect.element(page.getByText('This door is not available')).toBeVisible();
+  await expect.element(title('Door')).toBeVisible();
+  await expect.element(button('Unlock, Main Gate Lock')).not.toBeInTheDocument();
+  await demo.setDevice(depot.id, yardGates, { isListed: true });
+  await expect.element(button('Unlock, Main Gate Lock')).toBeVisible();
+  await expect.element(title('Main Gate')).toBeVisible();
+});
+
+test('a door lists what its own device has of it, by kind and name', () => {
+  const { door, lock, reader } = KZWEB2.securityIntegrationsSensorType;
+  const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.test'), 'Gate', '1', false);
+  const [device, other] = [1, 2].map((id) => new KZWEB2.SecurityIntegrationsDevice(server, id));
+  if (!device || !other) expect.fail();
+  const create = (
+    id: string | number,
+    name: string,
+    type: number,
+    inputs: readonly (string | number)[] = [],
+  ) => Object.assign(new KZWEB2.SecurityIntegrationsDeviceSensor(device, id, name, type), { inputs });
+  const gate = create(1, 'Gate', door, [1, 2, '3', 4, 9]);
+  const garden = create(5, 'Garden', lock, [4, 5]);
+  const sensors = [
+    gate,
+    create(4, 'alpha', reader),
+    create('2', 'Beta', lock),
+    create(3, 'alpha', lock),
+    garden,
+  ];
+  SecurityIntegrationsActions.fetchSensorsSuccess(device, sensors);
+  const strangers = [new KZWEB2.SecurityIntegrationsDeviceSensor(other, 9, 'Stranger', lock)];
+  SecurityIntegrationsActions.fetchSensorsSuccess(other, strangers);
+
+  const list = (one: typeof gate) => listDoorSensors(one).map(({ id }) => `${id}`);
+  expect(list(gate)).toEqual(['3', '2', '4']);
+  expect(list(garden)).toEqual(['5', '4']);
+});
