@@ -30,6 +30,7 @@ test.each([
   { answer: { body: { success: false } }, outcome: 'refused', state: off },
   { answer: { status: 403 }, outcome: 'refused', state: off },
   { answer: { body: '<html>Welcome to our guest network</html>' }, outcome: 'unanswered', state: unknown },
+  { answer: { status: 500 }, outcome: 'unanswered', state: unknown },
   { answer: { fault: 'cut' }, outcome: 'unanswered', state: unknown },
 ] as const)('a switch that is answered $answer is $outcome', async ({ answer, outcome, state }) => {
   const { demo, siren, listener, outcomes, sentStates, calmDown, passPeriod } = await startTrigger();

@@ -1,8 +1,9 @@
 import { config } from '../head/config';
 import { triggerState } from '../head/states';
 import { urls } from '../head/urls';
-import type { ResponseStatus } from '../ResponseStatus';
-import { call } from '../request/call';
+import { ajax } from '../request/ajax';
+import { readReply } from '../request/call';
+import { readBareValue } from '../request/replyText';
 import { keyField } from '../service/resourceKey';
 import type { Trigger } from './Trigger';
 
@@ -10,7 +11,9 @@ import type { Trigger } from './Trigger';
  * What has come of a switch: first its answer, where `unanswered` means that it may have been carried out. Later, for a
  * trigger that was held on, that it is `released`: held no longer, without having been switched off.
  */
-export type SwitchOutcome = 'accepted' | 'refused' | 'unanswered' | 'released';
+export type SwitchOutcome = Answer | 'released';
+
+type Answer = 'accepted' | 'refused' | 'unanswered';
 
 export type SwitchListener = (outcome: SwitchOutcome) => void;
 
@@ -46,16 +49,15 @@ export class TriggerSwitch {
   /** Throws, and sends nothing, where the web service lacks the key that it wants to see. */
   turn(command: Command): void {
     const { trigger, state, listener } = command;
-    const before = trigger.state;
-    trigger.state = state;
     try {
-      keyField(trigger.server.service, trigger.server.requiresResourceKey());
+      keyOf(trigger);
     } catch (error) {
       this.release();
-      if (listener) trigger.state = before;
+      if (!listener) trigger.state = state;
       throw error;
     }
-    if (!this.#latest || this.#latest.isAnswered) this.#knownState = before;
+    if (!this.#latest || this.#latest.isAnswered) this.#knownState = trigger.state;
+    trigger.state = state;
     this.#latest = command;
     if (state === triggerState.off) this.#stopRepeating();
     else this.#timer ??= setInterval(() => this.#repeat(), config.triggerPollingRate);
@@ -91,69 +93,78 @@ export class TriggerSwitch {
       return;
     }
     held.trigger.state = triggerState.on;
-    if (this.#request) return;
-    try {
-      this.#send(held);
-    } catch {
-      this.release(); // the key is gone
-    }
+    if (!this.#request) this.#send(held);
   }
 
   #send(command: Command): void {
     const { trigger, state } = command;
     const { server, id } = trigger;
-    const data = {
-      s: server.sessionId,
-      tid: id,
-      state: state === triggerState.off ? 'off' : 'on',
-      ...keyField(server.service, server.requiresResourceKey()),
-    };
+    let key: ReturnType<typeof keyOf>;
+    try {
+      key = keyOf(trigger);
+    } catch {
+      this.release(); // it was there when the trigger was switched, and nobody would catch this now
+      return;
+    }
     const request = new AbortController();
     const sentAt = Date.now();
+    const finish = (answer: Answer, isError = false) => {
+      if (this.#request !== request) return;
+      this.#request = undefined;
+      if (answer === 'accepted' && state !== triggerState.off) this.#heldAt = sentAt;
+      this.#conclude(command, answer, isError);
+    };
     this.#request = request;
-    call(
-      server.service,
+    ajax(
       {
-        path: urls.trigger,
+        url: server.service.url() + urls.trigger,
         method: 'POST',
-        data,
+        data: { s: server.sessionId, tid: id, state: state === triggerState.off ? 'off' : 'on', ...key },
+        dataType: 'text',
         timeout: config.triggerPollingRate * PATIENCE,
         signal: request.signal,
+        success: (reply) => finish(readAnswer(reply)),
+        error: ({ status }) => finish(status >= 400 && status < 500 ? 'refused' : 'unanswered', status > 0),
       },
-      (status) => {
-        if (this.#request !== request) return;
-        this.#request = undefined;
-        if (status.success && state !== triggerState.off) this.#heldAt = sentAt;
-        this.#conclude(command, status);
-      },
-      () => [],
-      { fromText: readAnswer, tellsRefusal: true, allowsFormPost: true },
+      server.service,
+      true,
     );
   }
 
-  /** Takes the answer to a command, or to one of its repetitions. */
-  #conclude(command: Command, { success, isRefused }: ResponseStatus): void {
+  /**
+   * Takes the answer to a command, or to one of its repetitions.
+   *
+   * @param isError whether it was an HTTP error, which ends a hold, where a lost answer may be followed by a better one
+   */
+  #conclude(command: Command, answer: Answer, isError: boolean): void {
     const { trigger, listener } = command;
     const isFirst = !command.isAnswered;
     const isLatest = command === this.#latest;
     command.isAnswered = true;
-    if (success) this.#knownState = command.state;
+    if (answer === 'accepted') this.#knownState = command.state;
     if (this.#isWaiting && this.#latest) {
       this.#isWaiting = false;
       this.#send(this.#latest);
     }
     if (!listener) return;
     if (!isFirst) {
-      if (isLatest && isRefused) this.release();
+      if (isLatest && (isError || answer === 'refused')) this.release();
       return;
     }
-    if (!success && isLatest) {
+    if (isLatest && answer !== 'accepted') {
       this.#stopRepeating();
-      trigger.state = isRefused ? this.#knownState : triggerState.unknown;
+      trigger.state = answer === 'refused' ? this.#knownState : triggerState.unknown;
     }
-    listener(success ? 'accepted' : isRefused ? 'refused' : 'unanswered');
+    listener(answer);
   }
 }
 
-/** Some web services answer with a mere word, or with nothing. A page of somebody else's, or half a reply, is no answer. */
-const readAnswer = (text: string): object | undefined => (/^[<{["]/.test(text) ? undefined : {});
+const keyOf = ({ server }: Trigger) => keyField(server.service, server.requiresResourceKey());
+
+function readAnswer(reply: unknown): Answer {
+  // Some web services say a mere word, or nothing. A page of somebody else's, or half a reply, is no answer.
+  const fromText = (text: string) => (/^[<{["]/.test(text) ? undefined : {});
+  const reading = readReply(readBareValue(reply, fromText), () => []);
+  if (!('errorText' in reading)) return 'accepted';
+  return reading.isRefused ? 'refused' : 'unanswered';
+}

@@ -47,6 +47,7 @@ class SoftTriggerActionSet {
     const report: KZWEB2.SwitchListener = (outcome) => {
       // Whatever status was asked for until now knows nothing of it yet.
       if (outcome === 'accepted') askForState().answer(stateKeys.trigger(softTrigger));
+      else if (outcome !== 'refused') askForState().lose(stateKeys.trigger(softTrigger));
       SoftTriggerActions.reportSwitch.defer({ switched, outcome });
       listener?.(outcome);
     };
