@@ -11,7 +11,7 @@ export type PressGuard = {
 
 /**
  * Keeps a control from doing what nobody has had the time to read. It takes no press that has begun less than
- * `timeout.fast` after it has appeared, has come to do something else, or has moved.
+ * `timeout.fast` after it has appeared, has come to do something else, has moved, or was disabled.
  */
 export function guardPresses(element: HTMLElement): PressGuard {
   const listening = new AbortController();
@@ -49,7 +49,8 @@ export function guardPresses(element: HTMLElement): PressGuard {
   const stopWatching = watchPlace(element, hold);
   return {
     update(identity, isDisabled) {
-      const isNew = identity !== current?.identity;
+      // The second half of a double tap would find it free again when the answer to the first has come quickly.
+      const isNew = identity !== current?.identity || (current.isDisabled && !isDisabled);
       current = { identity, isDisabled };
       if (isNew) hold();
       else show();

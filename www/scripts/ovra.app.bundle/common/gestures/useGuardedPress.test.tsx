@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { finger, middleOf } from '../../../../../test/browser/finger';
@@ -8,7 +9,13 @@ import { useGuardedPress } from './useGuardedPress';
 type Sent = string[];
 
 function Control({ offer, sent }: { offer: string; sent: Sent }) {
-  const press = useGuardedPress(offer, () => sent.push(offer));
+  const [isBusy, setBusy] = useState(false);
+  const act = () => {
+    sent.push(offer);
+    setBusy(true);
+    queueMicrotask(() => setBusy(false)); // a refusal that comes at once
+  };
+  const press = useGuardedPress(offer, isBusy ? undefined : act);
   return <TextButton {...press}>{offer}</TextButton>;
 }
 
@@ -30,23 +37,30 @@ function renderControls(...first: string[]) {
 }
 
 const control = (name: string) => page.getByRole('button', { name, exact: true });
+/** In the very turn of what came before, however busy the machine is. */
+function tapAtOnce(name: string) {
+  const element = control(name).element();
+  element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  element.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+}
 const isFree = (name: string) => expect.element(control(name)).not.toHaveAttribute('aria-disabled');
 
 test('a control takes no press that began before anybody could read what it does', async () => {
   const { sent, change } = renderControls('Lock gate');
-  await finger.tap(control('Lock gate').element());
+  tapAtOnce('Lock gate');
   expect(sent).toEqual([]);
   await isFree('Lock gate');
-  await finger.tap(control('Lock gate').element());
+  tapAtOnce('Lock gate');
+  await new Promise((resolve) => setTimeout(resolve)); // the refusal has come
+  tapAtOnce('Lock gate');
   expect(sent.splice(0)).toEqual(['Lock gate']);
 
-  await finger.down(middleOf(control('Lock gate').element()));
+  await isFree('Lock gate');
   change('Unlock gate');
-  await finger.up();
-  await finger.tap(control('Unlock gate').element());
-  await isFree('Unlock gate');
+  tapAtOnce('Unlock gate');
   expect(sent).toEqual([]);
 
+  await isFree('Unlock gate');
   await finger.down(middleOf(control('Unlock gate').element()));
   change('Lock gate');
   await isFree('Lock gate');
@@ -60,7 +74,7 @@ test('a control that has come into the place of another one waits, but not after
   const { sent, container, change } = renderControls('Unlock gate', 'Unlock door', 'Unlock shed');
   await isFree('Unlock door');
   change('Unlock door', 'Unlock shed');
-  await finger.tap(control('Unlock door').element());
+  tapAtOnce('Unlock door');
   expect(sent).toEqual([]);
   await isFree('Unlock door');
 
@@ -75,8 +89,10 @@ test('a key that repeats is one press, and a screen reader needs none', async ()
   control('Lock gate').element().focus();
   await userEvent.keyboard('{Enter>4/}');
   expect(sent.splice(0)).toEqual(['Lock gate']);
+  await isFree('Lock gate');
   await userEvent.keyboard(' ');
   expect(sent.splice(0)).toEqual(['Lock gate']);
+  await isFree('Lock gate');
   (control('Lock gate').element() as HTMLElement).click();
   expect(sent).toEqual(['Lock gate']);
 });

@@ -6,8 +6,15 @@ type Watched = { place?: Place; onMove: () => void };
 const watched = new Map<HTMLElement, Watched>();
 let frame: number | undefined;
 
-/** Elements move when others come or go. */
-const observer = new MutationObserver(reviewBeforeDrawing);
+/** Elements move when others come or go. The texts over video change with every frame, and move nothing. */
+const canMoveOthers = (changes: readonly MutationRecord[]): boolean =>
+  changes.some(({ addedNodes, removedNodes }) =>
+    [...addedNodes, ...removedNodes].some((node) => node instanceof Element),
+  );
+
+const observer = new MutationObserver((changes) => {
+  if (canMoveOthers(changes)) reviewBeforeDrawing();
+});
 
 /**
  * Calls back when an element has moved because the page has changed, not because somebody scrolls or the page glides.
@@ -28,8 +35,9 @@ export function watchPlace(element: HTMLElement, onMove: () => void): () => void
 
 /** Finds what has moved since the page was drawn last. */
 export function reviewPlaces(): void {
-  if (frame === undefined && observer.takeRecords().length === 0) return;
+  const hasChanged = canMoveOthers(observer.takeRecords());
   if (frame !== undefined) cancelAnimationFrame(frame);
+  else if (!hasChanged) return;
   frame = undefined;
   for (const [element, each] of watched) {
     const before = each.place;
