@@ -5,9 +5,9 @@ import type { Edge } from './edges';
 /** By the edge of the bar: towards its menu, and back. */
 const ARROWS: Readonly<Record<Edge, readonly [opening: string, closing: string]>> = {
   top: [Icons.ellipsisArrowDown, Icons.ellipsisArrowUp],
-  right: [Icons.ellipsisArrowRight, Icons.ellipsisArrowLeft],
+  right: [Icons.ellipsisArrowLeft, Icons.ellipsisArrowRight],
   bottom: [Icons.ellipsisArrowUp, Icons.ellipsisArrowDown],
-  left: [Icons.ellipsisArrowLeft, Icons.ellipsisArrowRight],
+  left: [Icons.ellipsisArrowRight, Icons.ellipsisArrowLeft],
 };
 
 type OverflowIconProps = { edge: Edge; isMenuOpen?: boolean };
