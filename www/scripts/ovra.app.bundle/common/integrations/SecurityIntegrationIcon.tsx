@@ -8,7 +8,7 @@ import { ListIconPrimary } from '../list/ListIcon';
 const types = KZWEB2.securityIntegrationsSensorType;
 
 /** The icon of each type of sensor. */
-export const ICON_FOR_TYPE: Readonly<Record<number, string>> = {
+const ICON_FOR_TYPE: Readonly<Record<number, string>> = {
   [types.relay]: Icons.relay,
   [types.input]: Icons.input,
   [types.lock]: Icons.lock,

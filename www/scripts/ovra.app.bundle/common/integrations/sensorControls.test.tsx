@@ -29,15 +29,15 @@ function Row({ sensor }: { sensor: Sensor }) {
   );
 }
 
-test('a gate is unlocked for ten seconds by keyboard, and its button keeps the focus for the way back', async () => {
+test('a gate is unlocked for ten minutes by keyboard, and its button keeps the focus for the way back', async () => {
   const { demo } = await startSecurityDevices();
   render(<Row sensor={getSensor('mainGateLock')} />);
   await expect.element(state()).toHaveTextContent('Locked');
   await expect.element(button('Unlock, Main Gate Lock')).not.toHaveAttribute('aria-disabled');
-  await userEvent.keyboard('{Tab}{Tab}{Enter}');
-  const tenSeconds = page.getByRole('menuitem', { name: '10 Seconds' });
-  await expect.element(tenSeconds).toHaveFocus();
-  await expect.element(tenSeconds).not.toHaveAttribute('aria-disabled');
+  await userEvent.keyboard('{Tab}{Tab}{Enter}{End}');
+  const tenMinutes = page.getByRole('menuitem', { name: '10 Minutes, Main Gate Lock' });
+  await expect.element(tenMinutes).toHaveFocus();
+  await expect.element(tenMinutes).not.toHaveAttribute('aria-disabled');
   await userEvent.keyboard('{Enter}');
   await expect.element(state()).toHaveTextContent('Unlocked');
 
@@ -49,7 +49,7 @@ test('a gate is unlocked for ten seconds by keyboard, and its button keeps the f
   const sent = (await demo.sensorActions()).map(({ action, timeout }) => [action, timeout]);
   const { unlock, lock } = KZWEB2.securityIntegrationsSensorAction;
   expect(sent).toEqual([
-    [unlock, 10],
+    [unlock, 600],
     [lock, 0],
   ]);
 });
