@@ -1,16 +1,16 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { startDemo } from '../../../../test/browser/demo';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
-import { startApplication, withServices } from '../../../../test/browser/startApplication';
 import { findSecrets } from '../../../../test/findSecrets';
 import * as KZWEB2 from '../../api-v2';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { MessageDialog } from '../common/components/MessageDialog';
+import { appFlux } from '../libs/appFlux';
 import { Logger, LogLevel } from '../libs/Logger';
 import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
+import { openStorage } from '../utils/storage/openStorage';
 import { LoginDialog } from './LoginDialog';
 
 const { unlock, lock, armAway } = KZWEB2.securityIntegrationsSensorAction;
@@ -117,15 +117,18 @@ test('while a log-in is on its way, a further action raises no second dialog, an
   await expect.poll(() => demo.sensorActions()).toHaveLength(1);
 });
 
-beforeEach(() => {
+async function logEverything() {
   const level = Logger.getLevel();
-  return () => Logger.setLevel(level);
-});
-
-test('a log-in kept for 30 days serves the next run without a question, and its token lies in the vault alone', async () => {
-  const { demo, restart } = await startWholeApplication();
+  onTestFinished(() => Logger.setLevel(level));
   Logger.setLevel(LogLevel.DEBUG);
   await Logger.reset();
+}
+
+test('a log-in kept for 30 days serves the next run without a question, and its token lies in the vault alone', async () => {
+  const { demo, depot } = await open();
+  localStorage.clear();
+  const closeStorage = await openStorage();
+  await logEverything();
   const wrong = 'my 5ec3e7 wörd';
   for (const typed of [wrong, 'harbour']) {
     act('frontDoorLock', unlock);
@@ -137,9 +140,13 @@ test('a log-in kept for 30 days serves the next run without a question, and its 
   }
   await expect.poll(() => demo.sensorActions()).toHaveLength(1);
   const { token } = getDevice('doors');
+  const lockId = getSensor('frontDoorLock').id;
 
-  await demo.refuseDeviceLogouts(true); // the end of a run is a reset here, which would log out
-  await restart();
+  closeStorage();
+  appFlux.recycle('SecurityIntegrationsStore');
+  onTestFinished(await openStorage());
+  SecurityIntegrationsActions.fetchDevices(depot);
+  await expect.poll(() => SecurityIntegrationsStore.getAllSensors().map(({ id }) => id)).toContain(lockId);
   expect(getDevice('doors').token).toBeNull();
   act('frontDoorLock', lock);
   await expect.poll(() => demo.sensorActions()).toHaveLength(2);
@@ -154,15 +161,3 @@ test('a log-in kept for 30 days serves the next run without a question, and its 
   expect(findSecrets(seen.join('\n'), [wrong, `${token}`])).toEqual([]);
   expect(localStorage.getItem('securityIntegrations')).toContain('"credential":"securityIntegrations.');
 });
-
-async function startWholeApplication() {
-  startFakePhone();
-  const demo = await startDemo();
-  const application = await startApplication(withServices({ url: demo.url }));
-  const restart = async () => {
-    await application.restart();
-    await vi.waitFor(() => getSensor('frontDoorLock'), { timeout: 15_000 });
-  };
-  await vi.waitFor(() => getSensor('frontDoorLock'), { timeout: 15_000 });
-  return { demo, restart };
-}

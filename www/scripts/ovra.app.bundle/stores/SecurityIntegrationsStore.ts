@@ -258,12 +258,14 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.#forgetPendingAction(device);
   }
 
-  /** The user is asked once, and not while a log-in is on its way. */
+  /** The user is asked once, and neither while a log-in is on its way nor after it. */
   onAddLoginRequest(device: Device) {
     const { loginRequests, activeLogins } = this.state;
-    const isAsked = loginRequests.some((each) => isSameDevice(each, device));
-    if (isAsked || activeLogins.includes(getSecurityIntegrationDeviceKey(device)))
-      return this.preventChange();
+    const isServed =
+      device.isLoggedIn() ||
+      activeLogins.includes(getSecurityIntegrationDeviceKey(device)) ||
+      loginRequests.some((each) => isSameDevice(each, device));
+    if (isServed) return this.preventChange();
     this.setState({ loginRequests: [...loginRequests, device] });
   }
 

@@ -19,6 +19,7 @@ const PATIENCE = 10_000;
  */
 export function watchSensor(sensor: KZWEB2.SecurityIntegrationsDeviceSensor, action?: number): void {
   const key = getDeviceSensorKey(sensor);
+  if (!SecurityIntegrationsStore.getSensorByKey(key)) return; // its recorder was switched off before the answer came
   SecurityIntegrationsActions.fetchSensors.defer(sensor.device, true);
   if (action === undefined) return;
 
