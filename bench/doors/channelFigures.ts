@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { range, xor } from 'es-toolkit';
 import { chromium, type Page } from 'playwright';
 import { DemoService } from '../../demo/DemoService';
-import { diceFor, pick } from '../../demo/pictures/dice';
+import { diceFor } from '../../demo/pictures/dice';
 import { cameraIds } from '../../demo/site/depot/cameras';
 import type { BrokerSocket } from '../../demo/steering';
 import { findChromium } from '../../scripts/chromium.mjs';
@@ -99,23 +99,32 @@ class ChannelRun {
     ];
   }
 
-  /** Cuts the network, in peace or while the broker owes confirmations. */
+  /** Cuts the network, in peace or while the broker owes confirmations, and perhaps once more during the renewal. */
   async #cut(): Promise<void> {
     const { demo } = this;
-    const moment = pick(this.#dice, this.#throws++, ['peace', 'renewal', 'subscribing', 'leaving']);
-    demo.setBroker({ givesOtherIds: this.#roll() < 0.5, holdsConfirmations: moment !== 'peace' });
-    if (moment === 'renewal') {
-      const earlier = demo.brokerSockets().length;
-      demo.cutConnections();
-      await waitFor('a renewal', () => demo.brokerSockets().at(earlier)?.subscriptions.length, PATIENCE);
-    }
-    for (const _ of range(moment === 'subscribing' ? 3 : 0))
-      await this.#begin(`subscribe('${this.#topic()}')`);
-    for (const _ of range(moment === 'leaving' ? 3 : 0))
-      await this.#begin(`leave(${Math.floor(this.#roll() * SUBSCRIPTIONS)})`);
-    await sleep(this.#roll() * 20);
+    demo.setBroker({ givesOtherIds: this.#isSo(), holdsConfirmations: this.#isSo() });
+    if (this.#isSo()) await this.#comeAndGo();
     demo.cutConnections();
+    if (this.#isSo()) {
+      const earlier = demo.brokerSockets().length;
+      await waitFor('a renewal', () => demo.brokerSockets().at(earlier)?.subscriptions.length, PATIENCE);
+      if (this.#isSo()) await this.#comeAndGo();
+      if (this.#isSo()) demo.cutConnections();
+    }
     demo.setBroker({ holdsConfirmations: false });
+  }
+
+  /** Some topics get and lose subscribers, and one loses all while another comes. All of it stays under way. */
+  async #comeAndGo(): Promise<void> {
+    const topic = this.#topic();
+    const steps = [
+      `leave('${this.#topic()}')`,
+      `subscribe('${topic}')`,
+      `leave('${topic}')`,
+      `subscribe('${this.#topic()}')`,
+    ];
+    for (const step of steps) await this.page.evaluate(`void overSocket.${step}`);
+    await sleep(this.#roll() * 20);
   }
 
   /** Whoever was refused or has left is replaced. */
@@ -187,9 +196,8 @@ class ChannelRun {
     return topics[Math.floor(this.#roll() * topics.length)];
   }
 
-  /** Leaves it under way. */
-  #begin(what: string): Promise<void> {
-    return this.page.evaluate(`void overSocket.${what}`);
+  #isSo(): boolean {
+    return this.#roll() < 0.5;
   }
 
   #ask<Answer>(crowd: 'overSocket' | 'byPolling' | 'fewByPolling', what: string): Promise<Answer> {

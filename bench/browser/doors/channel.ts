@@ -57,14 +57,15 @@ class Subscribers {
     }
   }
 
-  /** Ends one of the wanted subscriptions. One that is refused stays wanted. */
-  async leave(index: number): Promise<void> {
-    const subscriber = this.#wanted()[index];
-    if (!subscriber?.subscription) return;
-    subscriber.isWanted = false;
-    await this.#wait(this.#handler.unsubscribe(subscriber.subscription)).catch(() => {
-      subscriber.isWanted = true;
-    });
+  /** Ends all subscriptions of a topic. One that is refused stays wanted. */
+  leave(name: TopicName): void {
+    for (const subscriber of this.#wanted().filter((wanted) => wanted.name === name)) {
+      if (!subscriber.subscription) continue;
+      subscriber.isWanted = false;
+      this.#wait(this.#handler.unsubscribe(subscriber.subscription)).catch(() => {
+        subscriber.isWanted = true;
+      });
+    }
   }
 
   /** The topics that somebody wants. */
