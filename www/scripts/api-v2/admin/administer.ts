@@ -3,8 +3,8 @@ import { requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 
 /**
- * Runs an operation of the administration. They load when the first one is called, so that a client which administers
- * nothing doesn't carry them. A failed load is a failed call.
+ * Runs an operation of the administration, or another that most clients never need. They load when the first one is
+ * called, so that the others don't carry them. A failed load is a failed call.
  */
 export function administer(
   callback: (status: ResponseStatus) => void,
