@@ -1,6 +1,8 @@
 import * as KZWEB2 from '../../api-v2';
 import SoftTriggerActions from '../actions/SoftTriggerActions';
 import { formatString } from '../libs/UiUtils';
+import ApplicationStore from '../stores/ApplicationStore';
+import { getConnectedServers } from '../stores/aggregators/Server';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import { tellInTurn } from './tellInTurn';
 
@@ -11,12 +13,17 @@ const { on, off } = KZWEB2.triggerState;
  * anything else, also what somebody else has switched on. When the trigger can't be held, the user is told.
  */
 export function switchTrigger(softTrigger: KZWEB2.Trigger): void {
-  const state = SoftTriggerStore.isUserToggled(softTrigger) ? off : on;
-  SoftTriggerActions.setSoftTriggerState({ softTrigger, state }, (outcome) => {
-    // One that wasn't switched off goes off by itself.
-    const message = state === on && describeFailure(softTrigger.name, outcome);
+  if (SoftTriggerStore.isUserToggled(softTrigger)) {
+    SoftTriggerActions.setSoftTriggerState({ softTrigger, state: off }); // it goes off by itself if that fails
+    return;
+  }
+  const tell = (outcome: KZWEB2.SwitchOutcome) => {
+    const message = describeFailure(softTrigger.name, outcome);
     if (message) tellInTurn(message);
-  });
+  };
+  const isInReach = !ApplicationStore.isAppOffline() && getConnectedServers().includes(softTrigger.server);
+  if (isInReach) SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, tell);
+  else tell('refused');
 }
 
 function describeFailure(name: string, outcome: KZWEB2.SwitchOutcome): string | undefined {

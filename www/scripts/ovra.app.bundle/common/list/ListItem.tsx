@@ -26,6 +26,8 @@ export type ListItemProps = {
   /** For a row that switches something on and off. */
   isOn?: boolean;
   className?: string;
+  /** The id of what the button is described by, beside the lines: a state at the end of the row. */
+  describedBy?: string;
   /** The row's button. */
   ref?: Ref<HTMLButtonElement>;
 };
@@ -47,10 +49,12 @@ export function ListItem({
   isExpanded,
   isOn,
   className,
+  describedBy,
   ref,
 }: ListItemProps) {
   const isButton = onTap !== undefined || holdProps !== undefined;
   const detailsId = useId();
+  const descriptions = [others.length > 0 && detailsId, describedBy].filter(Boolean);
   const nameProps = {
     id: useContext(RowName),
     className: classNames(textStyles.oneLine, styles.name),
@@ -74,7 +78,7 @@ export function ListItem({
             data-row-name
             data-no-hover
             aria-label={typeof name === 'string' && !name.trim() ? KZ._('Without a name') : label}
-            aria-describedby={others.length > 0 ? detailsId : undefined}
+            aria-describedby={descriptions.join(' ') || undefined}
             aria-disabled={disabled || undefined}
             aria-expanded={isExpanded}
             aria-pressed={isOn}

@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { useGuardedPress } from '../../common/gestures/useGuardedPress';
 import { Icons } from '../../common/icons/Icons';
@@ -29,6 +30,7 @@ export function SoftTriggerListItem({
     isOn: findWhetherOn(softTrigger),
     isOld: getOldStateTime(softTrigger) !== undefined,
   }));
+  const stateId = useId();
   useUpdates([softTrigger]);
   const { ref, onTap } = useGuardedPress(getTriggerKey(softTrigger), () => switchTrigger(softTrigger));
   return (
@@ -43,10 +45,11 @@ export function SoftTriggerListItem({
       }
       lines={describe(softTrigger)}
       right={
-        <span className={styles.state}>
+        <span id={stateId} className={styles.state}>
           <StateText item={softTrigger} />
         </span>
       }
+      describedBy={stateId}
       isOn={isOn}
       onTap={onTap}
     />
