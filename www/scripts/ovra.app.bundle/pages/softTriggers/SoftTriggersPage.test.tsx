@@ -97,6 +97,7 @@ test.each([
   vi.advanceTimersByTime(KZWEB2.config.triggerPollingRate);
   await expect.poll(() => demo.requests(urls.trigger)).toHaveLength(1);
   await expectHeld('Siren', true);
+  await expect.element(find('Siren')).toHaveAccessibleDescription(/ Alarm$/);
 
   end(site);
   await expect.poll(getMessage).toBe('Siren is no longer held on.');
