@@ -5,6 +5,7 @@ import { getDevice, getSensor, startSecurityDevices } from '../../../../test/bro
 import * as KZWEB2 from '../../api-v2';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { useUpdates } from '../common/integrations/useUpdates';
+import { isStateLost, stateKeys } from '../libs/stateReports';
 import { UxConstants } from '../libs/UxConstants';
 import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
 import { SecurityIntegrationsPoll } from './SecurityIntegrationsPoll';
@@ -103,5 +104,28 @@ test('a reply wakes nobody that tells nothing new', async () => {
   await demo.setSensor(depot.id, device.id, getSensor('mainGate').id, { alarm: [1] });
   await ask();
   await expect.poll(() => onChange.mock.calls.length).toBe(1);
+  expect(getSensor('mainGate').alarm).toEqual([1]);
+});
+
+test('a list that was overtaken by a newer one, or has none, leaves the doors as they are', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  const device = getDevice('yardGates');
+  const gate = getSensor('mainGate');
+  const lists = { path: sensorList, method: 'GET' };
+  const countAnswers = async () => (await demo.requests(sensorList)).filter(({ endedAt }) => endedAt).length;
+  const answered = await countAnswers();
+  await demo.seizeOne(lists);
+  SecurityIntegrationsActions.fetchSensors(device, true);
+  await expect.poll(async () => (await demo.requests(sensorList)).length).toBe(answered + 1);
+
+  await demo.setSensor(depot.id, device.id, gate.id, { alarm: [1] });
+  SecurityIntegrationsActions.fetchSensors(device, true);
+  await expect.poll(() => gate.alarm).toEqual([1]);
+  await demo.releaseOne(lists);
+  await expect.poll(countAnswers).toBe(answered + 2);
+
+  await demo.answer(lists, { body: { success: true } });
+  SecurityIntegrationsActions.fetchSensors(device, true);
+  await expect.poll(() => isStateLost(stateKeys.sensors(device))).toBe(true);
   expect(getSensor('mainGate').alarm).toEqual([1]);
 });
