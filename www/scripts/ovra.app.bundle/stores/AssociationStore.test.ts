@@ -72,15 +72,17 @@ test('a failure keeps what is known, and the next log-in allows another try', as
   expect(await retrieve(dock)).toBe(succeeded);
   expect(await retrieve(aisle)).toBe(succeeded);
   expect(AssociationStore.getAssociation(aisle)).toMatchObject({ items: [] });
+  const known = namesFor(dock);
+  expect(known).toContain('Yard Lights');
 
   await demo.answer(path, { status: 500 });
   expect(await retrieve(dock)).toBe(failed);
-  expect(namesFor(dock)).toEqual(['Yard Lights']);
+  expect(namesFor(dock)).toEqual(known);
   expect(getServerStatus(depot)).toBe(ConnectionTypes.connected);
 
   ServerActions.performLoginSuccess(depot, ServerLoginTypes.none);
   expect(AssociationStore.getRequestState(dock)).toBe(notRequested);
-  expect(namesFor(dock)).toEqual(['Yard Lights']);
+  expect(namesFor(dock)).toEqual(known);
 });
 
 test('a recorder that is switched off takes all with it, and its late answers count for nothing', async () => {

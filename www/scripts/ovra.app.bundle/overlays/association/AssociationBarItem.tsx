@@ -9,6 +9,7 @@ import styles from './AssociationBarItem.module.css';
 import {
   type BarItem,
   describeItem,
+  getItemKey,
   getPressIdentity,
   ITEM_STORES,
   isOneOfSeveral,
@@ -21,8 +22,8 @@ const STORES = [...ITEM_STORES, SettingsStore];
 
 type AssociationBarItemProps = {
   item: BarItem;
-  /** Opens the item's details. */
-  onOpen: (item: BarItem) => void;
+  /** Opens the details of the item with this key. */
+  onOpen: (key: string) => void;
 };
 
 /** A button on the bar. A tap does what the item's state calls for, and a long press opens its details. */
@@ -32,7 +33,7 @@ export const AssociationBarItem = memo(({ item, onOpen }: AssociationBarItemProp
     hasLabel: SettingsStore.getAssociationLabelsEnabled(),
     isAmbiguous: isOneOfSeveral(item),
   }));
-  const open = () => onOpen(item);
+  const open = () => onOpen(getItemKey(item.instance));
   const act = look.isBusy ? undefined : () => tapItem(item, look.sensorAction);
   // Where the glyph can't tell what a tap would do, or to what, the details say it in words.
   const opensDetails = item.isStatusOnly || look.isOld || isAmbiguous;

@@ -8,7 +8,7 @@ import PanelStore from '../../stores/PanelStore';
 import { AssociationBar } from './AssociationBar';
 import { AssociationBarItem } from './AssociationBarItem';
 import { AssociationDialog } from './AssociationDialog';
-import { type BarItem, getActiveAssociations, getItemKey, ITEM_STORES } from './barItems';
+import { getActiveAssociations, getItemKey, ITEM_STORES } from './barItems';
 import { getEdge } from './edges';
 import styles from './FocusBar.module.css';
 import { OverflowButton } from './OverflowButton';
@@ -42,7 +42,6 @@ export function FocusBar({ association, panelGroup, isLate }: FocusBarProps) {
   const isMenuOpen = isMenuWanted && overflow.length > 0;
   const [openedKey, setOpenedKey] = useState<string>();
   const opened = items.find(({ instance }) => getItemKey(instance) === openedKey);
-  const open = ({ instance }: BarItem) => setOpenedKey(getItemKey(instance));
 
   const [isFocused, setIsFocused] = useState(false);
   const isTouched = usePanelTouches(parts, () => (isMenuOpen ? setIsMenuWanted(false) : toggle()));
@@ -62,7 +61,7 @@ export function FocusBar({ association, panelGroup, isLate }: FocusBarProps) {
     >
       <AssociationBar ref={bar} association={association} isShown={isShown}>
         {shown.map((item) => (
-          <AssociationBarItem key={getItemKey(item.instance)} item={item} onOpen={open} />
+          <AssociationBarItem key={getItemKey(item.instance)} item={item} onOpen={setOpenedKey} />
         ))}
         {overflow.length > 0 && (
           <OverflowButton edge={edge} isMenuOpen={isMenuOpen} onTap={() => setIsMenuWanted(!isMenuOpen)} />

@@ -104,6 +104,20 @@ test('the menu holds what the bar has no room for, and closes after an action, a
   await expect.element(menu()).not.toBeInTheDocument();
 });
 
+test('a long press opens the details, which act as the bar does, and stay to show what comes of it', async () => {
+  const { sent } = await showCamera('Container Yard');
+  await finger.hold(await ready('Unlock, Side Gate Lock'));
+  const dialog = page.getByRole('dialog', { name: 'Side Gate Lock' });
+  const row = dialog.getByRole('button', { name: 'Unlock, Side Gate Lock' });
+  await expect.element(row).not.toHaveAttribute('aria-disabled');
+  await finger.tap(row.element());
+  await expect
+    .element(dialog.getByRole('button', { name: 'Lock, Side Gate Lock', exact: true }))
+    .toBeVisible();
+  await expect.element(dialog).toHaveTextContent(/Unlocked/);
+  expect(await sent()).toEqual([[sensorIds.sideGateLock, actions.unlock]]);
+});
+
 test.each<{ what: string; name: string; change: (site: Awaited<ReturnType<typeof showCamera>>) => unknown }>([
   { what: 'that only shows its state', name: 'Front Door Reader', change: () => {} },
   {
