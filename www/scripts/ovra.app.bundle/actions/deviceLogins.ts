@@ -55,12 +55,20 @@ export function abandonLogins(isMeant: (login: DeviceLogin) => boolean = () => t
  * Has the web service end the log-in to a device, and forgets it here whatever the answer is.
  *
  * @param token that of a kept log-in, which the device may not have got since the start
+ * @param isKeptAgain is asked when the present run is over, and spares a log-in that something has brought back by then
  */
-export function endDeviceLogin(device: Device, token = device.token): Promise<void> {
+export function endDeviceLogin(
+  device: Device,
+  token = device.token,
+  isKeptAgain?: (token: string) => boolean,
+): Promise<void> {
   const ended = Object.assign(device.snapshot(), { token });
   device.token = device.tokenExpiration = null;
   if (!token) return Promise.resolve();
-  const heard = new Promise<void>((resolve) => ended.logout(() => resolve(), true));
+  const logOut = () => new Promise<void>((resolve) => ended.logout(() => resolve(), true));
+  const heard = isKeptAgain
+    ? Promise.resolve().then(() => (isKeptAgain(token) ? undefined : logOut()))
+    : logOut();
   addFarewell(getSecurityIntegrationDeviceKey(device), heard);
   return heard;
 }

@@ -130,11 +130,14 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.setState({ loginData });
   }
 
-  /** Nobody will know of the log-ins after this. What is on the screen still wants its states. */
+  /**
+   * Nobody will know of the log-ins after this, but for those of a backup that is restored in the same run. What is on the
+   * screen still wants its states.
+   */
   override onResetAllData() {
     const { deviceSubscriptions, sensorSubscriptions } = this.state;
     abandonLogins();
-    this.#endLogins(this.#findLoggedIn());
+    this.#endLogins(this.#findLoggedIn(), isKept);
     super.onResetAllData();
     this.setState({ deviceSubscriptions, sensorSubscriptions });
   }
@@ -370,9 +373,13 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     );
   }
 
-  #endLogins(devices: readonly Device[]) {
+  #endLogins(devices: readonly Device[], isKeptAgain?: typeof isKept) {
     for (const device of devices) {
-      void endDeviceLogin(device, device.token ?? findLogin(this.state.loginData, device)?.token);
+      void endDeviceLogin(
+        device,
+        device.token ?? findLogin(this.state.loginData, device)?.token,
+        isKeptAgain,
+      );
     }
     const keys = devices.map(getSecurityIntegrationDeviceKey);
     this.setState({ validSensorIds: withoutOwners(this.state.validSensorIds, ...keys) });
@@ -490,6 +497,9 @@ export default SecurityIntegrationsStore;
 
 const isSameDevice = (one: Device, other: Device): boolean =>
   getSecurityIntegrationDeviceKey(one) === getSecurityIntegrationDeviceKey(other);
+
+const isKept = (token: string): boolean =>
+  SecurityIntegrationsStore.getState().loginData.some((login) => login.token === token);
 
 const flatten = memoiseLast((lists: State['devices']): readonly Device[] => Object.values(lists).flat());
 const flattenSensors = memoiseLast((lists: State['sensors']): readonly Sensor[] =>

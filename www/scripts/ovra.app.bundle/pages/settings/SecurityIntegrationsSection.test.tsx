@@ -5,10 +5,13 @@ import { render } from '../../../../../test/browser/render';
 import { getDevice, startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import { farewellsHeard } from '../../actions/farewells';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
 import { MessageDialog } from '../../common/components/MessageDialog';
+import store from '../../stores/container';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { importStorageData } from '../../utils/storage/container';
 import { SecurityIntegrationsSection } from './SecurityIntegrationsSection';
 
 const path = KZWEB2.urls.securityIntegrationsDeviceLogin;
@@ -166,4 +169,28 @@ test('a reset of all data ends every log-in, also a kept one after a restart', a
   Object.assign(getDevice('doors'), { token: null, tokenExpiration: null });
   ApplicationActions.resetAllData();
   await expect.poll(countLogins).toBe(0);
+});
+
+test.each([
+  { what: 'a backup brings back', commit: undefined },
+  {
+    what: 'come back after a backup that fails',
+    commit: () => {
+      throw new Error('The disk is full.');
+    },
+  },
+])('the log-ins that $what stay valid, and the others end', async ({ commit }) => {
+  const { countLogins } = await open();
+  await logIn('doors', FOR_30_DAYS);
+  await logIn('burglarAlarm', FOR_SESSION);
+  const { storageKey, toExportData } = SecurityIntegrationsStore;
+  const backup = { [storageKey]: toExportData(true) };
+  try {
+    store.dispatch(importStorageData(backup, commit));
+  } catch {
+    // The old configuration is back.
+  }
+  await farewellsHeard();
+  expect(await countLogins()).toBe(1);
+  expect(toExportData(true)).toEqual(backup[storageKey]);
 });
