@@ -68,6 +68,8 @@ export class HastyUser {
   readonly #devTools: CDPSession;
   readonly #demo: DemoService;
   readonly #seed: string;
+  /** The phone shows something else, where nobody taps on doors. */
+  #isPaused = false;
 
   constructor({ page, devTools, installation }: Visit, seed: string) {
     this.#page = page;
@@ -146,6 +148,7 @@ export class HastyUser {
     const times = dice(4) < 0.6 ? 1 : dice(4) < 0.9 ? 2 : 3;
     for (let press = 0; press < times; press++) {
       if (press > 0) await sleep(50 + 150 * dice(4 + press));
+      if (this.#isPaused) return;
       await this.#devTools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
       await this.#devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
     }
@@ -167,9 +170,11 @@ export class HastyUser {
       async () => {
         demo.delay(which, 800 * dice(20));
         await wait(21, 600);
+        this.#isPaused = true;
         await page.evaluate(`document.dispatchEvent(new Event('pause'))`);
         await wait(22, 1000);
         await page.evaluate(`document.dispatchEvent(new Event('resume'))`);
+        this.#isPaused = false;
       },
       async () => {
         demo.delay(which, 300);

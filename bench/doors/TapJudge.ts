@@ -118,7 +118,12 @@ export class TapJudge {
       }
       if (!pressedAt && note.time - acceptedAt > HOLD_TIME) mistakes.push('lapsed');
       const name = TRIGGERS.find(({ id }) => `${id}` === tid)?.name ?? '';
-      const isTold = messages.some((message) => message.includes(name));
+      // Whoever has switched it off again needs to hear nothing.
+      const isLatest = !all.some(
+        (other) =>
+          other.kind === 'press' && other.time > note.time && readTriggerControl(other.name)?.name === name,
+      );
+      const isTold = !isLatest || messages.some((message) => message.includes(name));
       if (pressedAt && isAccepted === false && !isTold) mistakes.push('silent');
       this.#holds.set(tid, { acceptedAt: isAccepted ? note.time : acceptedAt });
     }

@@ -36,8 +36,9 @@ Object.assign(
         note('sent', { request, path, fields: Object.fromEntries(new URLSearchParams(`${options.body}`)) });
         try {
           const response = await fetch(address, options);
-          const { success, actionSuccessful = true } = read(await response.clone().text());
-          note('answered', { request, isAccepted: response.ok && success === true && actionSuccessful });
+          const { success, actionSuccessful } = read(await response.clone().text());
+          const isCarriedOut = path === 'trigger.web' || actionSuccessful === true;
+          note('answered', { request, isAccepted: response.ok && success === true && isCarriedOut });
           return response;
         } catch (error) {
           note('answered', { request, isAccepted: false });
