@@ -3,7 +3,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { deviceIsConnected } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
-import { askForState, stateKeys } from '../libs/stateReports';
+import { askForState, noteQuestion, stateKeys } from '../libs/stateReports';
 import type {
   DeviceLogin,
   GrantedLogin,
@@ -50,7 +50,8 @@ class SecurityIntegrationsActionSet {
   fetchDevices(server: KZWEB2.Server, isPolled = false) {
     const { fetchDevicesSuccess, fetchDevicesError } = SecurityIntegrationsActions;
     const key = stateKeys.devices(server);
-    const request = askForState(key);
+    const request = askForState();
+    noteQuestion(key);
     const report = reportOutcome<KZWEB2.Server, [Device[]]>(
       logger,
       'Get security integrations devices failed',
@@ -77,6 +78,7 @@ class SecurityIntegrationsActionSet {
 
   /** @param isUrgent doesn't wait until fewer pictures are under way: for what has just been done to a sensor */
   fetchSensors(device: Device, isUrgent = false) {
+    noteQuestion(stateKeys.sensors(device));
     if (isUrgent) askForSensors(device);
     else void askForSensorsInTurn(device);
     return device;
@@ -219,7 +221,7 @@ export default SecurityIntegrationsActions;
 function askForSensors(device: Device, onAnswer?: () => void): void {
   const { fetchSensorsSuccess, fetchSensorsError } = SecurityIntegrationsActions;
   const key = stateKeys.sensors(device);
-  const request = askForState(key);
+  const request = askForState();
   const report = reportOutcome<KZWEB2.Server, [Sensor[]]>(
     logger,
     'Get security integrations sensors failed',

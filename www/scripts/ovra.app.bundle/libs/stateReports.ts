@@ -61,19 +61,22 @@ export type StateRequest = {
   lose(key: string): void;
 };
 
-/** When each state was asked for last, whatever came of it. */
+/** When each state was wanted last, whatever came of it. */
 const questions = new Map<string, number>();
 
-/** Milliseconds since a state was asked for last. */
+/** Tells that a state will be asked for, at once or as soon as other requests leave room. */
+export function noteQuestion(key: string): void {
+  questions.set(key, performance.now());
+}
+
+/** Milliseconds since that was last told of a state. */
 export const getQuestionAge = (key: string): number =>
   performance.now() - (questions.get(key) ?? Number.NEGATIVE_INFINITY);
 
-/** @param asked the key of the state, where `getQuestionAge` is to know of the request */
-export function askForState(asked?: string): StateRequest {
+export function askForState(): StateRequest {
   const request = ++requestCount;
   const time = new Date();
   const askedAt = performance.now();
-  if (asked) questions.set(asked, askedAt);
   const isOutdated = (key: string) => request < (reports.get(key)?.request ?? 0);
   return {
     askedAt,
