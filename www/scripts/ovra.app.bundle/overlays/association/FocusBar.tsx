@@ -47,7 +47,9 @@ export function FocusBar({ association, panelGroup, isLate }: FocusBarProps) {
   const isTouched = usePanelTouches(parts, () => (isMenuOpen ? setIsMenuWanted(false) : toggle()));
   const isInUse = isMenuOpen || opened !== undefined || isFocused || isTouched;
   const [isWanted, toggle] = useBarVisibility({ mayHide, staysAtFirst: isLate, isInUse });
-  const isShown = header === 'none' ? isWanted : header === 'shown' || isInUse;
+  const [wasShown, setWasShown] = useState(true);
+  const isShown = header === 'none' ? isWanted : header === 'shown' || (wasShown && isInUse);
+  if (isShown !== wasShown) setWasShown(isShown);
 
   const edge = getEdge(association);
   return (

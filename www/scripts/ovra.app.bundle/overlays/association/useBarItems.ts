@@ -1,3 +1,4 @@
+import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { useStores } from '../../libs/useStores';
@@ -6,7 +7,7 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import SettingsStore from '../../stores/SettingsStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
-import type { BarItem } from './barItems';
+import { type BarItem, getItemKey } from './barItems';
 
 const STORES = [
   AssociationStore,
@@ -18,11 +19,13 @@ const STORES = [
 
 /** What a bar may show, and has polled, also what isn't shown now: it may have to be at any time. */
 export function useBarItems(association: KZWEB2.Association, panelGroup: string): readonly BarItem[] {
-  const items = useStores(STORES, () =>
-    SettingsStore.getAssociationOverlaysEnabled()
-      ? AssociationStore.getPlacedItems(association).map((item) => ({ ...item, panelGroup }))
-      : [],
-  );
+  const items = useStores(STORES, () => {
+    if (!SettingsStore.getAssociationOverlaysEnabled()) return [];
+    const placed = uniqBy(AssociationStore.getPlacedItems(association), ({ instance }) =>
+      getItemKey(instance),
+    );
+    return placed.map((item) => ({ ...item, panelGroup }));
+  });
   useUpdates(items.flatMap(({ instance }) => (instance instanceof KZWEB2.AudioDevice ? [] : [instance])));
   return items;
 }
