@@ -10,7 +10,7 @@ import type { ServerStatus } from '../server/statusRecords';
 import { getTriggers } from '../server/triggers';
 import { Date2IETF } from '../util/dates';
 import { Camera } from '../video';
-import { type ListedAssociation, publishAssociations, readOsdList } from './readPublications';
+import { type ListedAssociation, type OsdReply, publishAssociations, readOsd } from './readPublications';
 import type { Publication } from './Subscription';
 
 /** What a poll has to go by. */
@@ -143,7 +143,7 @@ export const polls: Readonly<Record<string, Poll>> = {
       service,
       { path: urls.legacyWebsocketCamerasOsd, data: { s: sessionId } },
       callback,
-      ({ camera }: { camera?: Parameters<typeof readOsdList>[0] }) => [readOsdList(camera)],
+      ({ camera }: { camera?: OsdReply[] }) => [listOf(camera).map(readOsd)],
       { content: 'camera' },
     ),
   ),

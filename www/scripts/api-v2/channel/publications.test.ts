@@ -24,11 +24,9 @@ const pollUntil = (read: () => unknown) =>
   });
 
 test.each([
-  { topic: 'devices', path: urls.devices, list: 'devices' },
   { topic: 'cameraOsd', path: urls.legacyWebsocketCamerasOsd, list: 'camera' },
   { topic: 'users', path: urls.users, list: 'users' },
   { topic: 'userGroups', path: urls.userGroups, list: 'groups' },
-  { topic: 'cameras', path: urls.getCameraList, list: 'Cameras' },
   { topic: 'activeUsers', path: urls.serverUsers, list: 'users' },
   { topic: 'plugins', path: urls.serverPlugins, list: 'plugins' },
   { topic: 'securityIntegrationDevices', path: urls.securityIntegrationDevices, list: 'devices' },
@@ -46,6 +44,36 @@ test.each([
   const count = published.heard.length;
   await pollUntil(() => polled.heard.length).toBeGreaterThanOrEqual(count);
   expect(published.heard).toEqual(polled.heard.slice(0, count));
+});
+
+test('of devices and cameras, publications tell less than the answers to requests', async () => {
+  const { demo, server, channel } = await startBoth();
+  const [devices, cameras] = [
+    await follow(channel, pubSubTopic.devices, server),
+    await follow(channel, pubSubTopic.cameras, server),
+  ];
+  const name = 'Main Gate';
+  const camera = { cameraId: 5, parentCameraId: 5, isPrimary: true };
+  const reached = { host: '10.20.0.5', port: 80, enabled: 1, isConnected: true };
+  const untold = { videoStandard: 2, connectionProtocol: 3 };
+  await demo.publish('devices', [[{ id: 5, name, ...reached, cameras: [camera], ...untold }]]);
+  await demo.publish('cameras', [[{ p: 3, i: 1, d: 2, name, disabled: 0, parentId: 771, rotation: 90 }]]);
+  const device = Object.assign(new KZWEB2.DeviceConfig(5, name, '10.20.0.5', 80), {
+    enabled: true,
+    connectionStatus: true,
+    cameraInfo: [new KZWEB2.DeviceConfigCameraInfo('5', '5', '', true)],
+    server,
+  });
+  await expect.poll(() => devices.heard).toEqual([[[device]]]);
+  await expect.poll(() => cameras.heard).toEqual([[[new KZWEB2.Camera(server, 515, undefined, name)]]]);
+});
+
+test('a publication without its list, or with half a record, tells nobody that all are gone', async () => {
+  const { demo, server, channel } = await startBoth();
+  const { heard } = await follow(channel, pubSubTopic.devices, server);
+  const halfRecord = { id: 5, cameras: [{ name: 'Main Gate' }] };
+  for (const list of [null, {}, [halfRecord], [{ id: 6 }]]) await demo.publish('devices', [list]);
+  await expect.poll(() => heard).toEqual([[[expect.objectContaining({ id: 6 })]]]);
 });
 
 test('whatever changes on a recorder is told alike over the socket and by polling', async () => {

@@ -1,7 +1,7 @@
 import { User } from '../admin/User';
 import { SecurityIntegrationsDevice, Trigger } from '../events';
 import { type AssociationReply, readAssociation } from '../events/readAssociation';
-import { type DeviceReply, readDevice } from '../events/readDevice';
+import { readDevice } from '../events/readDevice';
 import { readSensor, type SensorReply } from '../events/readSensor';
 import { pubSubTopic } from '../head/channelTypes';
 import type { ItemId } from '../ItemId';
@@ -12,7 +12,7 @@ import { Server } from '../Server';
 import { type CameraReply, responseToCameraInstance } from '../server/cameras';
 import { type DeviceConfigReply, readDeviceConfig } from '../server/deviceConfigurations';
 import { processServerDetails } from '../server/ServerDetailInfo';
-import { type PluginReply, readPlugin, readUsage, type UsageReply } from '../server/systemInfo';
+import { readPlugin, readUsage } from '../server/systemInfo';
 import type { ServerElement } from '../service/ServerList';
 import { IETF2Date } from '../util/dates';
 import { formatOsdInfo, type OsdRecord } from '../util/osdInfo';
@@ -22,7 +22,7 @@ import type { Publication, Topic } from './Subscription';
 export type PublishedData = { args: never; blob?: Uint8Array<ArrayBuffer> };
 
 type UserReply = { name?: string; groupName?: string; accountType?: number; isOrphaned?: boolean };
-type OsdReply = { cameraId: ItemId; osdInfo: Partial<OsdRecord> };
+export type OsdReply = { cameraId: ItemId; osdInfo: Partial<OsdRecord> };
 export type ListedAssociation = AssociationReply & { cameraId: ItemId };
 
 /** Makes what the subscribers hear, each element for one call. A topic that isn't here says it as it comes. */
@@ -34,44 +34,67 @@ const { securityIntegrationDevices, securityIntegrationSensors, securityIntegrat
   pubSubTopic;
 const { associations, videoJPEG, videoH264 } = pubSubTopic;
 
+/** What publications don't tell, whatever they have under these names: only the answer to a request does. */
+const untold = {
+  ofDevice: { videoStandard: undefined, connectionProtocol: undefined },
+  ofCamera: {
+    parentId: undefined,
+    rotation: undefined,
+    streamFormats: undefined,
+    isSearchOnly: undefined,
+    isRVWConfigured: undefined,
+    isRVWOverride: undefined,
+  },
+  ofGroup: { managed: undefined },
+};
+
+/** A list that must be there: an empty one in its place would say that all are gone. */
+function presentListOf<Element>(list: readonly Element[] | undefined): readonly Element[] {
+  if (!Array.isArray(list)) throw new TypeError('a list was expected');
+  return list;
+}
+
+export const readOsd = ({ osdInfo, cameraId }: OsdReply) => ({ osdInfo: formatOsdInfo(osdInfo), cameraId });
+
+/** For a topic that tells a whole list. */
+const listing =
+  <Element, Item>(read: (element: Element, recorder: Server) => Item): Reader =>
+  ([list]: [Element[]], recorder) => [[presentListOf(list).map((element) => read(element, recorder))]];
+
 const readers: Readonly<Record<string, Reader>> = {
   [server.rawTopicStr]: ([entry]: [ServerElement], subscribed) => [[readServer(entry, subscribed)]],
-  [devices.rawTopicStr]: ([list]: [DeviceConfigReply[]], recorder) => [
-    [listOf(list).map((device) => readDeviceConfig(device, recorder))],
-  ],
-  [cameraOsd.rawTopicStr]: ([list]: [OsdReply[]]) => [[readOsdList(list)]],
-  [users.rawTopicStr]: ([list]: [UserReply[]], recorder) => [
-    [
-      listOf(list).map(
-        ({ name, groupName, accountType, isOrphaned }) =>
-          new User(recorder, name, groupName, accountType, isOrphaned),
-      ),
-    ],
-  ],
-  [userGroups.rawTopicStr]: ([list]: [GroupRecord[]]) => [[listOf(list).map(readUserGroup)]],
-  [cameras.rawTopicStr]: ([list]: [CameraReply[]], recorder) => [
+  [devices.rawTopicStr]: listing((device: DeviceConfigReply, recorder) =>
+    readDeviceConfig({ ...device, ...untold.ofDevice }, recorder),
+  ),
+  [cameraOsd.rawTopicStr]: listing(readOsd),
+  [users.rawTopicStr]: listing(
+    ({ name, groupName, accountType, isOrphaned }: UserReply, recorder) =>
+      new User(recorder, name, groupName, accountType, isOrphaned),
+  ),
+  [userGroups.rawTopicStr]: listing((group: GroupRecord) => readUserGroup({ ...group, ...untold.ofGroup })),
+  [cameras.rawTopicStr]: listing((camera: CameraReply, recorder) =>
     // Unlike in the list of cameras, one without a state has no video.
-    [listOf(list).map((camera) => responseToCameraInstance({ state: 1, ...camera }, recorder))],
-  ],
-  [activeUsers.rawTopicStr]: ([list]: [UsageReply[]]) => [[listOf(list).map(readUsage)]],
+    responseToCameraInstance({ state: 1, ...camera, ...untold.ofCamera }, recorder),
+  ),
+  [activeUsers.rawTopicStr]: listing(readUsage),
   [triggers.rawTopicStr]: ([id, name, state]: [ItemId, string, number], recorder) => [
     [new Trigger(recorder, id, name, state)],
   ],
-  [plugins.rawTopicStr]: ([list]: [PluginReply[]]) => [[listOf(list).map(readPlugin)]],
-  [securityIntegrationDevices.rawTopicStr]: ([list]: [DeviceReply[]], recorder) => [
-    [listOf(list).map((device) => readDevice(device, recorder))],
-  ],
+  [plugins.rawTopicStr]: listing(readPlugin),
+  [securityIntegrationDevices.rawTopicStr]: listing(readDevice),
   [securityIntegrationSensors.rawTopicStr]: ([deviceId, list]: [ItemId, SensorReply[]], recorder) => {
     // The subscriber has the device, by its id, and with its log-in.
     const device = new SecurityIntegrationsDevice(recorder, deviceId);
-    const sensors = listOf(list).map((sensor) => Object.assign(readSensor(sensor, device), { device: null }));
+    const sensors = presentListOf(list).map((sensor) =>
+      Object.assign(readSensor(sensor, device), { device: null }),
+    );
     return [[deviceId, sensors]];
   },
   [securityIntegrationSensorStatus.rawTopicStr]: ([status]: [object], recorder) => [
     [{ server: recorder, ...status }],
   ],
   [associations.rawTopicStr]: ([list]: [ListedAssociation[]], recorder) =>
-    publishAssociations(listOf(list), recorder),
+    publishAssociations(presentListOf(list), recorder),
   [videoJPEG.rawTopicStr]: ([cameraId, time, flags]: [ItemId, string, number], _, blob) => [
     [`${cameraId}`, new Blob([blob], { type: 'image/jpeg' }), IETF2Date(time), flags],
   ],
@@ -98,9 +121,6 @@ export function readPublications(
     return [];
   }
 }
-
-export const readOsdList = (list: readonly OsdReply[] | undefined) =>
-  listOf(list).map(({ osdInfo, cameraId }) => ({ osdInfo: formatOsdInfo(osdInfo), cameraId }));
 
 /** One for each camera, by their ids. Of two for the same camera, the later one counts. */
 export function publishAssociations(list: readonly ListedAssociation[], recorder: Server): Publication[] {

@@ -15,7 +15,7 @@ export type DeviceConfigReply = {
   firmware?: string;
   enabled?: unknown;
   isConnected?: boolean;
-  cameras?: { cameraId: ItemId; parentCameraId: ItemId; name?: string; isPrimary?: boolean }[];
+  cameras?: { cameraId?: ItemId; parentCameraId?: ItemId; name?: string; isPrimary?: boolean }[];
   user?: string;
   serial?: string;
   videoStandard?: number;
@@ -48,7 +48,7 @@ export const readDeviceConfig = (device: DeviceConfigReply, server: Server): Dev
     device.isConnected,
     listOf(device.cameras).map(
       ({ cameraId, parentCameraId, name, isPrimary }) =>
-        new DeviceConfigCameraInfo(`${cameraId}`, `${parentCameraId}`, name, isPrimary),
+        new DeviceConfigCameraInfo(idTextOf(cameraId), idTextOf(parentCameraId), name, isPrimary),
     ),
     device.user,
     server,
@@ -56,3 +56,8 @@ export const readDeviceConfig = (device: DeviceConfigReply, server: Server): Dev
     device.videoStandard,
     device.connectionProtocol,
   );
+
+function idTextOf(id: ItemId | undefined): string {
+  if (id === undefined) throw new TypeError('an id was expected');
+  return `${id}`;
+}
