@@ -6,7 +6,7 @@ import {
   ServerResponse,
 } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
-import type { AddressInfo, Socket } from 'node:net';
+import { type AddressInfo, isIPv6, type Socket } from 'node:net';
 import { type Certificate, createCertificate } from './certificate';
 import type { Protocol } from './steering';
 
@@ -35,7 +35,7 @@ export class Entrances {
       server.once('error', reject).listen(port, host, resolve);
     });
     const { address, port: taken } = server.address() as AddressInfo;
-    const url = `${protocol}://${address}:${taken}/`;
+    const url = `${protocol}://${isIPv6(address) ? `[${address}]` : address}:${taken}/`;
     this.#open.set(url, { server, connections });
     return url;
   }
