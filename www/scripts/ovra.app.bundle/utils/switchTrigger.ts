@@ -1,9 +1,8 @@
 import * as KZWEB2 from '../../api-v2';
 import SoftTriggerActions from '../actions/SoftTriggerActions';
 import { formatString } from '../libs/UiUtils';
-import ApplicationStore from '../stores/ApplicationStore';
-import { getConnectedServers } from '../stores/aggregators/Server';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
+import { isInReach } from './isInReach';
 import { tellInTurn } from './tellInTurn';
 
 const { on, off } = KZWEB2.triggerState;
@@ -21,8 +20,7 @@ export function switchTrigger(softTrigger: KZWEB2.Trigger): void {
     const message = describeFailure(softTrigger.name, outcome);
     if (message) tellInTurn(message);
   };
-  const isInReach = !ApplicationStore.isAppOffline() && getConnectedServers().includes(softTrigger.server);
-  if (isInReach) SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, tell);
+  if (isInReach(softTrigger.server)) SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, tell);
   else tell('refused');
 }
 

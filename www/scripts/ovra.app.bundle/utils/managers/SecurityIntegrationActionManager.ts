@@ -8,11 +8,10 @@ import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
 import { Logger } from '../../libs/Logger';
 import { formatString } from '../../libs/UiUtils';
-import ApplicationStore from '../../stores/ApplicationStore';
-import { getConnectedServers } from '../../stores/aggregators/Server';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import type { SensorActionFailure, SensorRequest } from '../../types/SecurityIntegrations';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
+import { isInReach } from '../isInReach';
 import { tellInTurn } from '../tellInTurn';
 import { watchSensor } from '../watchSensor';
 
@@ -60,7 +59,7 @@ export class SecurityIntegrationActionManager {
     const { sensor, action } = request;
     const isPending = SecurityIntegrationsStore.getState().pendingActions.includes(request);
     if (!isPending && !SecurityIntegrationsStore.isActionActive(request)) return;
-    if (!isInReach(sensor)) {
+    if (!isListed(sensor) || !isInReach(sensor.device.server)) {
       SecurityIntegrationsActions.performSensorActionError.defer(sensor, action, 'unsent');
     } else if (isPending) {
       SecurityIntegrationsActions.addLoginRequest.defer(sensor.device);
@@ -115,12 +114,9 @@ export class SecurityIntegrationActionManager {
   }
 }
 
-/** Nothing is sent to wait for the network, since it would arrive when nobody expects it any more. */
-function isInReach(sensor: Sensor): boolean {
-  if (ApplicationStore.isAppOffline() || ApplicationStore.isAppPaused()) return false;
-  const isListed = SecurityIntegrationsStore.getSensorByKey(getDeviceSensorKey(sensor)) === sensor;
-  return isListed && getConnectedServers().includes(sensor.device.server);
-}
+/** A sensor that has left its device takes nothing any more, whoever still shows it. */
+const isListed = (sensor: Sensor) =>
+  SecurityIntegrationsStore.getSensorByKey(getDeviceSensorKey(sensor)) === sensor;
 
 const isLoginLost = (operationStatus?: number) =>
   operationStatus === KZWEB2.securityIntegrationsSensorErrorType.invalidSession;
