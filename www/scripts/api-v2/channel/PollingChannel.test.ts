@@ -49,6 +49,21 @@ test('each channel has its own memory, and a refusal is no empty list', async ()
     .toEqual([[[cameraIds.yard, true]], [[cameraIds.yard, true]]]);
 });
 
+test('recorders of two web services are told apart, also when their ids are the same', async () => {
+  const { demo, depot, channel, cycle } = await startPolling();
+  const other = await startDepot({ anyOrigin: true });
+  expect(other.depot.id).toBe(depot.id);
+  const { triggers } = pubSubTopic;
+  const followed = [await follow(channel, triggers, depot), await follow(channel, triggers, other.depot)];
+  await cycle(urls.trigger, 1);
+  await expect.poll(async () => (await other.demo.requests(urls.trigger)).length).toBe(1);
+  await demo.setTrigger(depot.id, 1, true);
+  await other.demo.setTrigger(depot.id, 2, true);
+  await cycle(urls.trigger, 2);
+  const changed = () => followed.map(({ heard }) => heard.map(([trigger]) => (trigger as KZWEB2.Trigger).id));
+  await expect.poll(changed).toEqual([['1'], ['2']]);
+});
+
 test('who leaves during a cycle hears nothing more, and nobody is passed over', async () => {
   const { demo, depot, channel, cycle } = await startPolling();
   const first = await follow(channel, pubSubTopic.devices, depot);

@@ -79,7 +79,7 @@ export class PollingChannel implements SubscriptionHandler {
       return Promise.reject(new ResponseStatus(false, errorText, websocketErrorCodes.unknownTopic));
     }
     this.#entries.delete(entry);
-    if (!this.#wantsDevicesOf(entry.server)) this.#devices.delete(entry.server.id);
+    if (!this.#wantsDevicesOf(entry.server)) this.#devices.delete(recorderOf(entry.server));
     if (this.#entries.size === 0 && this.#loop.is === 'waiting') this.#stop();
     return Promise.resolve(subscription);
   }
@@ -121,7 +121,8 @@ export class PollingChannel implements SubscriptionHandler {
     const hear = (publication: Publication) => {
       if (this.#entries.has(entry)) deliver(subscription, publication);
     };
-    const key = `${formatTopic(topic, ids)} ${server.id}`; // whatever its session: the baseline is for all
+    const recorder = recorderOf(server);
+    const key = `${formatTopic(topic, ids)} ${recorder}`;
     const earlier = publications.get(key);
     if (earlier) {
       for (const publication of earlier) hear(publication);
@@ -129,7 +130,7 @@ export class PollingChannel implements SubscriptionHandler {
     }
     const heard: Publication[] = [];
     publications.set(key, heard);
-    const baselineKey = `${rawTopic} ${server.id}`;
+    const baselineKey = `${rawTopic} ${recorder}`;
     const polled = {
       rawTopic,
       server,
@@ -142,9 +143,9 @@ export class PollingChannel implements SubscriptionHandler {
         servers.set(service, listed);
         return listed;
       },
-      knownDevices: this.#devices.get(server.id),
+      knownDevices: this.#devices.get(recorder),
       setKnownDevices: (devices: readonly SecurityIntegrationsDevice[]) => {
-        if (this.#wantsDevicesOf(server)) this.#devices.set(server.id, devices);
+        if (this.#wantsDevicesOf(server)) this.#devices.set(recorder, devices);
       },
     };
     try {
@@ -157,13 +158,16 @@ export class PollingChannel implements SubscriptionHandler {
     }
   }
 
-  #wantsDevicesOf({ id }: Server): boolean {
+  #wantsDevicesOf(recorder: Server): boolean {
     const { rawTopicStr } = pubSubTopic.securityIntegrationDevices;
     return [...this.#entries].some(
-      ({ topic, server }) => topic.rawTopicStr === rawTopicStr && server.id === id,
+      ({ topic, server }) => topic.rawTopicStr === rawTopicStr && recorderOf(server) === recorderOf(recorder),
     );
   }
 }
+
+/** Names a recorder, whatever its session: the ids of two web services may be the same. */
+const recorderOf = ({ service, id }: Server): string => `${service.url()} ${id}`;
 
 async function listServers(service: Service): Promise<readonly Server[]> {
   const [servers = []] = await ask<[Server[]]>((callback) => service.getServers(callback));
