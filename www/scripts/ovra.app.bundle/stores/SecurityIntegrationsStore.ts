@@ -219,7 +219,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   /** A busy sensor takes no further action. One whose device wants a log-in first waits, in place of an earlier one. */
   onPerformSensorAction(request: SensorRequest) {
     const { sensor } = request;
-    if (getDeviceSensorKey(sensor) in this.state.activeActions) return this.preventChange();
+    if (SecurityIntegrationsStore.isSensorBusy(sensor)) return this.preventChange();
     const isReplaced = (other: Sensor) =>
       isSameDevice(other.device, sensor.device) && getDeviceSensorKey(other) !== getDeviceSensorKey(sensor);
     this.#refusePendingActions(isReplaced);
@@ -232,12 +232,16 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   }
 
   onSensorActionCompleted({ sensor }: SensorAction) {
-    this.setState({ activeActions: noteAnswer(this.state.activeActions, sensor) });
+    this.setState({ activeActions: noteAnswer(this.state.activeActions, sensor, false) });
   }
 
   /** The dialog goes with the action for which it asks. */
-  onSensorActionFailed({ sensor, action, failure }: FailedSensorAction) {
-    if (failure !== 'unsent') return this.onSensorActionCompleted({ sensor, action });
+  onSensorActionFailed({ sensor, failure }: FailedSensorAction) {
+    if (failure !== 'unsent') {
+      const isRefused = failure !== 'unanswered';
+      this.setState({ activeActions: noteAnswer(this.state.activeActions, sensor, isRefused) });
+      return;
+    }
     const key = getDeviceSensorKey(sensor);
     const pendingActions = this.state.pendingActions.filter(
       (each) => getDeviceSensorKey(each.sensor) !== key,
@@ -452,13 +456,20 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
 
   /** From the send until it is known what came of it: the sensor takes no other action meanwhile. */
   static isSensorBusy(sensor: Sensor): boolean {
-    return findActive(sensor) !== undefined;
+    const active = findActive(sensor);
+    return active !== undefined && active.stage !== 'awaited';
+  }
+
+  /** Whether a sensor may stand otherwise by now than it reports, since an action was sent that it doesn't show. */
+  static isSensorChanging(sensor: Sensor): boolean {
+    const active = findActive(sensor);
+    return active !== undefined && active.stage !== 'shown';
   }
 
   /** Whether a request was taken, and hasn't been answered yet. */
   static isActionActive(request: SensorRequest): boolean {
     const active = findActive(request.sensor);
-    return active?.request === request && active.stage !== 'answered';
+    return active?.request === request && (active.stage === 'sent' || active.stage === 'shown');
   }
 
   /** The device to which the user is to log in now. */

@@ -30,6 +30,13 @@ export type ActiveSensorAction = { request: SensorRequest } & (
       stage: 'answered';
       /** On the clock of `performance`. */
       time: number;
+      isRefused: boolean;
+    }
+  | {
+      /** It was carried out, or may have been, and the sensor doesn't show it yet. It takes the next action already. */
+      stage: 'awaited';
+      /** As above. */
+      time: number;
     }
 );
 

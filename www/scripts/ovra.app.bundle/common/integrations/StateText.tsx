@@ -1,12 +1,13 @@
 import * as KZWEB2 from '../../../api-v2';
+import { StatusTypes } from '../../libs/securityIntegrations/SecurityIntegrationsStatusTypes';
 import { findUnnamedState } from '../../libs/securityIntegrations/sensorTexts';
 import { useStores } from '../../libs/useStores';
-import { INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import { hasOpenLock, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { Icon } from '../icons/Icon';
 import { Icons } from '../icons/Icons';
-import { getStatusText, getStatusTone, type StatefulItem } from './getStatusText';
+import { getStatusText, getStatusTone, type StatefulItem, type StatusTone } from './getStatusText';
 import styles from './StateText.module.css';
 
 type StateTextProps = {
@@ -17,15 +18,23 @@ type StateTextProps = {
 
 /** The state of a sensor or a soft trigger in its colour, and whether an action is on its way there. */
 export function StateText({ item, isQuiet = false }: StateTextProps) {
-  const { text, tone, unnamed, isSending } = useStores(INTEGRATION_STORES, () => ({
+  const { text, tone, unnamed, isOpen, isSending } = useStores(INTEGRATION_STORES, () => ({
     text: getStatusText(item),
     tone: getStatusTone(item),
     unnamed: item instanceof KZWEB2.Trigger ? undefined : findUnnamedState(item),
+    isOpen: !(item instanceof KZWEB2.Trigger) && hasOpenLock(item),
     isSending: !isQuiet && isActedOn(item),
   }));
   return (
     <>
-      {unnamed && <Mark state={unnamed} />}
+      {unnamed && (
+        <Mark
+          name={unnamed === 'alarmed' ? KZ._('Alarm') : KZ._('Alert')}
+          icon={markIcons[unnamed]}
+          tone={unnamed}
+        />
+      )}
+      {isOpen && <Mark name={KZ._(StatusTypes.STATUS_UNLOCKED)} icon={Icons.unlock} tone={tone} />}
       <span className={styles[isQuiet && tone === 'normal' ? 'unknown' : tone]}>{text}</span>
       {isSending && ` ${KZ._('(Sending Action)')}`}
     </>
@@ -37,9 +46,13 @@ const isActedOn = (item: StatefulItem): boolean =>
     ? SoftTriggerStore.isBeingSwitched(item)
     : SecurityIntegrationsStore.isSensorPerformingAction(item);
 
-/** Says what the words leave to their colour. */
-const Mark = ({ state }: { state: 'alarmed' | 'alerted' }) => (
-  <span role="img" aria-label={state === 'alarmed' ? KZ._('Alarm') : KZ._('Alert')} className={styles[state]}>
-    <Icon icon={state === 'alarmed' ? Icons.error : Icons.notifications} className={styles.mark} />
+const markIcons = { alarmed: Icons.error, alerted: Icons.notifications };
+
+type MarkProps = { name: string; icon: string; tone: StatusTone };
+
+/** Says what the words leave out. */
+const Mark = ({ name, icon, tone }: MarkProps) => (
+  <span role="img" aria-label={name} className={styles[tone]}>
+    <Icon icon={icon} className={styles.mark} />
   </span>
 );

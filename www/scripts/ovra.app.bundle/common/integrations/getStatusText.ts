@@ -3,14 +3,15 @@ import { StatusTypes } from '../../libs/securityIntegrations/SecurityIntegration
 import { isAlarmed, isAlerted } from '../../libs/securityIntegrations/sensorStates';
 import { getAccessControlStatus } from '../../libs/securityIntegrations/sensorTexts';
 import { dateTimeText, formatString, timeText } from '../../libs/UiUtils';
-import { getOldStateTime } from '../../stores/aggregators/SecurityIntegrations';
+import { getOldStateTime, hasOpenLock } from '../../stores/aggregators/SecurityIntegrations';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 
 /** Something with a state that people rely on. */
 export type StatefulItem = KZWEB2.SecurityIntegrationsDeviceSensor | KZWEB2.Trigger;
 
 /** What a state calls for, where that is known. */
-type StatusTone = 'normal' | 'alerted' | 'alarmed' | 'unknown';
+export type StatusTone = 'normal' | 'alerted' | 'alarmed' | 'unknown';
 
 /** What the state of a sensor or a soft trigger reads, translated. One that isn't the present state says how old it is. */
 export function getStatusText(item: StatefulItem): string {
@@ -30,7 +31,10 @@ export function getStatusTone(item: StatefulItem): StatusTone {
   const isKnown = getOldStateTime(item) === undefined && getStatusText(item) !== unknownText();
   if (!isKnown) return 'unknown';
   if (item instanceof KZWEB2.Trigger) return isOn(item) ? 'alarmed' : 'normal';
-  return isAlarmed(item) ? 'alarmed' : isAlerted(item) ? 'alerted' : 'normal';
+  if (isAlarmed(item)) return 'alarmed';
+  if (isAlerted(item) || hasOpenLock(item)) return 'alerted';
+  // A lock that is being opened mustn't look as if it were safely closed.
+  return SecurityIntegrationsStore.isSensorChanging(item) ? 'unknown' : 'normal';
 }
 
 const isOn = (trigger: KZWEB2.Trigger): boolean =>

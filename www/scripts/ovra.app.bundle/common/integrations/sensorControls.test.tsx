@@ -5,6 +5,8 @@ import { render } from '../../../../../test/browser/render';
 import { getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { getStatusTone } from './getStatusText';
 import { PartitionActions } from './PartitionActions';
 import { SecurityIntegrationIcon } from './SecurityIntegrationIcon';
 import { SensorActions } from './SensorActions';
@@ -92,4 +94,28 @@ test('a state says how old it is once its device is out of reach, and goes on be
   SecurityIntegrationsActions.fetchSensors(device);
   await isAnswered;
   expect(state().element().textContent).toBe(textContent);
+});
+
+test('nothing calls a gate safe whose lock is open, or may be by now', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  const lock = getSensor('mainGateLock');
+  const gate = getSensor('mainGate');
+  render(<Row sensor={gate} />);
+  await expect.poll(() => [getStatusTone(lock), getStatusTone(gate)]).toEqual(['normal', 'normal']);
+
+  // The device takes its time.
+  const actions = { path: 'securityintegrations.web/sensors', method: 'POST' };
+  await demo.answer(actions, { body: { success: true, actionSuccessful: true } });
+  SecurityIntegrationsActions.performSensorAction({
+    sensor: lock,
+    action: KZWEB2.securityIntegrationsSensorAction.unlock,
+  });
+  expect(getStatusTone(lock)).toBe('unknown');
+  await expect.poll(() => SecurityIntegrationsStore.isSensorBusy(lock)).toBe(false);
+  expect(getStatusTone(lock)).toBe('unknown');
+
+  await demo.setSensor(depot.id, lock.device.id, lock.id, { status: [states.unlocked] });
+  SecurityIntegrationsActions.fetchDevices(depot);
+  await expect.element(state().getByRole('img', { name: 'Unlocked' })).toBeVisible();
+  await expect.poll(() => [getStatusTone(lock), getStatusTone(gate)]).toEqual(['alerted', 'alerted']);
 });

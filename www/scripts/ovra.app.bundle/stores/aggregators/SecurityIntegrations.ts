@@ -2,7 +2,9 @@ import * as KZWEB2 from '../../../api-v2';
 import { sensorIsConnected } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import type { AccessControlSensorActionData } from '../../libs/securityIntegrations/sensorActions';
 import { getValidSensorActions } from '../../libs/securityIntegrations/sensorActions';
+import { isUnlocked } from '../../libs/securityIntegrations/sensorStates';
 import { getStateTime, isStateCurrent, isStateLost, StateReports, stateKeys } from '../../libs/stateReports';
+import { getDeviceSensorKey } from '../../types/StoreUtils';
 import APIFetchStore from '../APIFetchStore';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
 import ServerStore from '../ServerStore';
@@ -51,6 +53,13 @@ function findStateKeys(item: Sensor | KZWEB2.Trigger | Device): readonly [string
   if (item instanceof KZWEB2.SecurityIntegrationsDevice) return [stateKeys.devices(item.server)];
   return [stateKeys.sensors(item.device), stateKeys.devices(item.device.server)];
 }
+
+/** Whether a lock is open of what a door contains. The door itself may report that all is well. */
+export const hasOpenLock = ({ device, inputs }: Sensor): boolean =>
+  inputs.some((id) => {
+    const part = SecurityIntegrationsStore.getSensorByKey(getDeviceSensorKey({ device, id }));
+    return part?.type === KZWEB2.securityIntegrationsSensorType.lock && isUnlocked(part);
+  });
 
 /** What the user may do with a sensor now, in the order in which the sensor lists it. */
 export function getAvailableActions(sensor: Sensor): readonly AccessControlSensorActionData[] {

@@ -3,10 +3,16 @@ import { hasSensorStateUpdated } from '../../libs/securityIntegrations/SecurityI
 import type { ActiveSensorAction, SensorRequest } from '../../types/SecurityIntegrations';
 import { getDeviceSensorKey, isOwnedBy } from '../../types/StoreUtils';
 
-/* What keeps sensors busy, by the key of the sensor: from the send until a list tells what came of it. */
+/*
+ * What is done to sensors, by the key of the sensor. It keeps them busy from the send until a list tells how they stand
+ * after the answer, and is awaited until it shows.
+ */
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 export type ActiveActions = Readonly<Record<string, ActiveSensorAction>>;
+
+/** Milliseconds after which a sensor that doesn't show what was done to it is believed all the same. */
+const PATIENCE = 10_000;
 
 export function beginAction(actions: ActiveActions, request: SensorRequest): ActiveActions {
   const { sensor, action } = request;
@@ -15,11 +21,17 @@ export function beginAction(actions: ActiveActions, request: SensorRequest): Act
 }
 
 /** The sensor stays busy until it is known how it stands by now. */
-export function noteAnswer(actions: ActiveActions, sensor: Sensor): ActiveActions {
+export function noteAnswer(actions: ActiveActions, sensor: Sensor, isRefused: boolean): ActiveActions {
   const key = getDeviceSensorKey(sensor);
   const active = actions[key];
   if (!active) return actions;
-  return { ...actions, [key]: { stage: 'answered', request: active.request, time: performance.now() } };
+  const answered = {
+    stage: 'answered',
+    request: active.request,
+    time: performance.now(),
+    isRefused,
+  } as const;
+  return { ...actions, [key]: answered };
 }
 
 export function endAction(actions: ActiveActions, sensor: Sensor): ActiveActions {
@@ -39,19 +51,27 @@ export function compareWithList(
   sensors: readonly Sensor[] = [],
   askedAt = performance.now(),
 ): ActiveActions {
-  let hasChanged = false;
-  const compared = Object.entries(actions).flatMap(([key, active]): [string, ActiveSensorAction][] => {
-    const isConcerned =
-      active.stage === 'answered' ? askedAt >= active.time : hasNewlyShown(active, key, sensors);
-    if (!isOwnedBy(key, [deviceKey]) || !isConcerned) return [[key, active]];
-    hasChanged = true;
-    return active.stage === 'answered' ? [] : [[key, { stage: 'shown', request: active.request }]];
+  const compared = Object.entries(actions).map(([key, active]) => {
+    const sensor = sensors.find((each) => getDeviceSensorKey(each) === key);
+    return [key, isOwnedBy(key, [deviceKey]) ? compare(active, sensor, askedAt) : active] as const;
   });
-  return hasChanged ? Object.fromEntries(compared) : actions;
+  if (compared.every(([key, active]) => active === actions[key])) return actions;
+  return Object.fromEntries(
+    compared.filter((each): each is [string, ActiveSensorAction] => each[1] !== undefined),
+  );
 }
 
-function hasNewlyShown(active: ActiveSensorAction, key: string, sensors: readonly Sensor[]): boolean {
-  if (active.stage !== 'sent' || active.isNothingNew) return false;
-  const sensor = sensors.find((each) => getDeviceSensorKey(each) === key);
-  return sensor !== undefined && hasSensorStateUpdated(sensor, active.request.action);
+/** What is left of an action after a list, in which the sensor may be missing: nothing once it is over. */
+function compare(
+  active: ActiveSensorAction,
+  sensor: Sensor | undefined,
+  askedAt: number,
+): ActiveSensorAction | undefined {
+  const { stage, request } = active;
+  const isShown = sensor !== undefined && hasSensorStateUpdated(sensor, request.action);
+  if (stage === 'sent') return isShown && !active.isNothingNew ? { stage: 'shown', request } : active;
+  if (stage === 'shown' || askedAt < active.time) return active;
+  const isRefused = stage === 'answered' && active.isRefused;
+  if (isShown || isRefused || askedAt - active.time > PATIENCE) return undefined;
+  return stage === 'awaited' ? active : { stage: 'awaited', request, time: active.time };
 }
