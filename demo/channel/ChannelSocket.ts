@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { isEqual } from 'es-toolkit';
 import type { WebSocket } from 'ws';
 import { protocolMessageType, protoFlags } from '../../www/scripts/api-v2/head/channelTypes';
+import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
 import type { BrokerBehaviour, BrokerSocket } from '../steering';
 import { findVisitor, type Visitor } from '../visitors';
@@ -11,9 +12,6 @@ import { type Ask, topics } from './topics';
 
 /** Milliseconds between two looks at what the topics tell. */
 const LOOK_INTERVAL = 200;
-
-/** A topic that the socket has, with all its subscriptions. */
-type OpenTopic = { stop: () => void };
 
 /** A topic's text, taken apart: `videoJPEG.771.0x2a`. */
 function parseTopic(text: string): { name: string; id: string; s: string } {
@@ -25,7 +23,8 @@ function parseTopic(text: string): { name: string; id: string; s: string } {
 export class ChannelSocket {
   /** What tests read of it. */
   readonly record: BrokerSocket = { openedAt: Date.now(), subscriptions: [] };
-  readonly #open = new Map<string, OpenTopic>();
+  /** The topics that the socket has, and what ends the publications of each. */
+  readonly #open = new Map<string, () => void>();
   #held: Buffer[] = [];
 
   /** @param ask asks the web service under a session */
@@ -39,7 +38,7 @@ export class ChannelSocket {
     socket.on('message', (message: Buffer) => this.#receive(message));
     socket.once('close', () => {
       this.record.closedAt = Date.now();
-      for (const { stop } of this.#open.values()) stop();
+      for (const stop of this.#open.values()) stop();
       this.#open.clear();
     });
   }
@@ -80,9 +79,15 @@ export class ChannelSocket {
   }
 
   #receive(message: Buffer): void {
-    const frame = readFrame(message);
-    if (frame.type === protocolMessageType.subscribe) this.#subscribe(frame);
-    if (frame.type === protocolMessageType.unsubscribe) this.#unsubscribe(frame);
+    try {
+      const frame = readFrame(message);
+      if (frame.type === protocolMessageType.subscribe) this.#subscribe(frame);
+      if (frame.type === protocolMessageType.unsubscribe) this.#unsubscribe(frame);
+    } catch (error) {
+      if (error instanceof Refusal) return; // a camera without video: nothing is published
+      console.error('A frame of the subscription channel could not be answered:', error);
+      this.socket.terminate();
+    }
   }
 
   #subscribe({ id, topic, data }: ChannelFrame): void {
@@ -104,7 +109,7 @@ export class ChannelSocket {
     const { subscriptions } = this.record;
     if (subscriptions.some((one) => one.id === subscriptionId && one.topic === topic)) {
       this.record.subscriptions = subscriptions.filter((one) => one.topic !== topic);
-      this.#open.get(topic)?.stop();
+      this.#open.get(topic)?.();
       this.#open.delete(topic);
     }
     this.#confirm(protocolMessageType.unsubscribed, id, topic, {});
@@ -116,12 +121,13 @@ export class ChannelSocket {
     else this.send(frame);
   }
 
-  #follow(topic: string, visitor: Visitor): OpenTopic {
+  /** Publishes what a topic tells, until the returned function is called. */
+  #follow(topic: string, visitor: Visitor): () => void {
     const { name, id } = parseTopic(topic);
     const publish = (args: readonly unknown[], blob?: Buffer) => this.#publishOn(topic, args, blob);
-    if (name === 'videoJPEG') return { stop: publishJpeg(this.site, visitor, id, publish) };
-    if (name === 'videoH264') return { stop: publishH264(visitor, id, publish) };
-    return { stop: this.#watch(name, id, visitor, publish) };
+    if (name === 'videoJPEG') return publishJpeg(this.site, visitor, id, publish);
+    if (name === 'videoH264') return publishH264(visitor, id, publish);
+    return this.#watch(name, id, visitor, publish);
   }
 
   /** Publishes whatever differs from the last look. */
