@@ -207,12 +207,11 @@ export class SocketChannel implements SubscriptionHandler {
     const { kind, subscription, settle } = request;
     const inUse = this.#topics.get(subscription.topic);
     if (kind === 'subscribe') inUse?.subscriptions.push(subscription);
-    const hasEnded = !inUse?.subscriptions.includes(subscription);
-    // One that has ended during its renewal was ended under the id that it had.
-    const isKnownToHaveEnded = hasEnded && subscription.subscriptionId === `${id}`;
-    if (!isKnownToHaveEnded) subscription.subscriptionId = `${id}`;
+    const hadThisId = subscription.subscriptionId === `${id}`;
+    subscription.subscriptionId = `${id}`;
     if (inUse) inUse.lastId = `${id}`;
-    else if (!isKnownToHaveEnded) this.#send('unsubscribe', subscription);
+    // One that has ended during its renewal was ended under the id that it had.
+    else if (!hadThisId) this.#send('unsubscribe', subscription);
     settle?.('confirmed');
   }
 
