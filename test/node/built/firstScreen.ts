@@ -1,12 +1,16 @@
 import { gzipSync } from 'node:zlib';
 import { sum } from 'es-toolkit';
 import type { Page } from 'playwright';
+import { UxConstants } from '../../../www/scripts/ovra.app.bundle/libs/UxConstants';
 import { button, enterAddress, logIn, OPERATOR, title } from './user';
 
 /** The first screen's limit: kilobytes of compressed JavaScript, up to the first live picture. */
 export const FIRST_SCREEN_LIMIT = 280;
 
-/** Waits in a page for its first live picture, and comes to the time at which it was seen, on the page's own clock. */
+/**
+ * Comes to the time at which a page's first live picture was seen, on the page's own clock. Whoever begins to look only
+ * later, as a busy machine does, gets the time of then.
+ */
 export const FIRST_PICTURE = `new Promise((resolve) => {
   const look = () => {
     const [picture] = document.querySelectorAll('canvas[data-shown], video[data-shown]');
@@ -16,6 +20,10 @@ export const FIRST_PICTURE = `new Promise((resolve) => {
   };
   look();
 })`;
+
+/** Milliseconds after which the application no longer waits for a picture, and loads all else: such a start tells nothing. */
+const PICTURE_PATIENCE = UxConstants.timeout.medium;
+const MAX_STARTS = 5;
 
 async function reachRest(page: Page, name: string): Promise<number> {
   await title(page, name).waitFor();
@@ -39,8 +47,14 @@ export async function weighFirstScreens(page: Page, application: string, service
   await enterAddress(page, service);
   await logIn(page, OPERATOR);
   await title(page, 'Servers').waitFor();
-  await page.reload({ waitUntil: 'commit' });
-  return { welcome, live: await weigh(page, await page.evaluate<number>(FIRST_PICTURE)) };
+  // The page looks out for itself from its first moment, since it goes on loading as soon as there is a picture.
+  await page.addInitScript(`globalThis.firstPicture = ${FIRST_PICTURE}`);
+  let seenAt = Number.POSITIVE_INFINITY;
+  for (let start = 0; start < MAX_STARTS && seenAt > PICTURE_PATIENCE; start++) {
+    await page.reload({ waitUntil: 'commit' });
+    seenAt = await page.evaluate<number>('firstPicture');
+  }
+  return { welcome, live: await weigh(page, seenAt) };
 }
 
 async function weigh(page: Page, mark: number): Promise<Weight> {
