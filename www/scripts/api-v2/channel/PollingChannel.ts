@@ -6,7 +6,7 @@ import type { Server } from '../Server';
 import type { Service } from '../Service';
 import { formatTopic, sessionTopicOf } from './formatTopic';
 import { getBrokerConfig } from './getBrokerConfig';
-import { ask, logFailedPoll, polls } from './polls';
+import { askForList, logFailedPoll, polls } from './polls';
 import {
   deliver,
   type Publication,
@@ -18,6 +18,7 @@ import {
   type Topic,
   unknownTopicText,
 } from './Subscription';
+import { topicNameOf } from './topicTable';
 import { createUuid } from './uuid';
 import type { WebsocketConfig } from './WebsocketConfig';
 
@@ -116,7 +117,7 @@ export class PollingChannel implements SubscriptionHandler {
   async #pollEntry(entry: Entry, { publications, servers }: Cycle): Promise<void> {
     const { subscription, server, topic, ids } = entry;
     const rawTopic = topic.rawTopicStr;
-    const poll = polls[rawTopic];
+    const poll = polls[topicNameOf(topic)];
     if (!poll) return;
     const hear = (publication: Publication) => {
       if (this.#entries.has(entry)) deliver(subscription, publication);
@@ -139,7 +140,7 @@ export class PollingChannel implements SubscriptionHandler {
       setBaseline: (baseline: ReadonlyMap<string, string>) => void this.#baselines.set(baselineKey, baseline),
       listServers: () => {
         const { service } = server;
-        const listed = servers.get(service) ?? listServers(service);
+        const listed = servers.get(service) ?? askForList<Server>((callback) => service.getServers(callback));
         servers.set(service, listed);
         return listed;
       },
@@ -168,8 +169,3 @@ export class PollingChannel implements SubscriptionHandler {
 
 /** Names a recorder, whatever its session: the ids of two web services may be the same. */
 const recorderOf = ({ service, id }: Server): string => `${service.url()} ${id}`;
-
-async function listServers(service: Service): Promise<readonly Server[]> {
-  const [servers = []] = await ask<[Server[]]>((callback) => service.getServers(callback));
-  return servers;
-}

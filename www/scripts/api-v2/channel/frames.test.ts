@@ -35,20 +35,10 @@ test.each([
   const data = [...bytesOf('{"data":{"args":["'), ...name, ...bytesOf('"]}}')];
   const { header, payload } = read(
     ...head(4, 0x1a),
-    0,
-    1,
-    0,
-    0,
-    0,
-    data.length,
-    0,
-    0,
-    0,
-    2,
-    0x61,
+    ...[0, 1, 0, 0, 0, data.length, 0, 0, 0, 2],
+    ...bytesOf('a'),
     ...data,
-    7,
-    8,
+    ...[7, 8],
   );
   expect(header).toMatchObject({ request: 4, rid: RID, topic: 'a' });
   expect(payload).toEqual({ data: { args: ['Tür'], blob: Uint8Array.of(7, 8) } });

@@ -1,6 +1,5 @@
 import type { DeviceConfig } from '../admin';
 import type { SecurityIntegrationsDevice, SecurityIntegrationsDeviceSensor, Trigger } from '../events';
-import { pubSubTopic } from '../head/channelTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
@@ -12,6 +11,7 @@ import { Date2IETF } from '../util/dates';
 import { Camera } from '../video';
 import { type ListedAssociation, type OsdReply, publishAssociations, readOsd } from './readPublications';
 import type { Publication } from './Subscription';
+import type { TopicTable } from './topicTable';
 
 /** What a poll has to go by. */
 export type Polled = {
@@ -33,11 +33,31 @@ export type Polled = {
 type Poll = (polled: Polled, publish: (...publication: Publication) => void) => Promise<void>;
 
 /** The results of an operation. */
-export const ask = <Results extends readonly unknown[]>(
+const ask = <Results extends readonly unknown[]>(
   operate: (callback: Callback<Results>) => void,
 ): Promise<Partial<Results>> =>
   new Promise((resolve, reject) =>
     operate((status, ...results) => (status.success ? resolve(results) : reject(status))),
+  );
+
+/** The list that an operation gives. */
+export async function askForList<Item>(
+  operate: (callback: Callback<[items: readonly Item[]]>) => void,
+): Promise<readonly Item[]> {
+  const [items = []] = await ask(operate);
+  return items;
+}
+
+/** The list that a path has under a name. A refusal without it is no empty one. */
+const askPath = <Element>({ service, sessionId }: Server, path: string, name: string) =>
+  askForList<Element>((callback) =>
+    call(
+      service,
+      { path, data: { s: sessionId } },
+      callback,
+      (reply: Record<string, Element[] | undefined>) => [listOf(reply[name])],
+      { content: name },
+    ),
   );
 
 /** For a topic that tells everything each time. */
@@ -51,13 +71,13 @@ const publishAll =
 /** For a topic that tells what is new or has changed, item by item. */
 const publishChanges =
   <Item extends { id: ItemId }>(
-    operate: (server: Server, callback: Callback<[items: readonly Item[]]>) => void,
+    list: (server: Server) => Promise<readonly Item[]>,
     factsOf: (item: Item) => unknown,
     publicationOf: (item: Item) => Publication,
   ): Poll =>
   async (polled, publish) => {
     const { server, baseline } = polled;
-    const [items = []] = await ask<[readonly Item[]]>((callback) => operate(server, callback));
+    const items = await list(server);
     const values = new Map(items.map((item) => [`${item.id}`, JSON.stringify(factsOf(item)) ?? '']));
     polled.setBaseline(values);
     if (!baseline) return;
@@ -70,30 +90,19 @@ type CameraStatus = { id: ItemId; status: { motion?: unknown; loss?: unknown } }
 
 const publishCameraStatus = (flag: 'motion' | 'loss') =>
   publishChanges<CameraStatus>(
-    ({ service, sessionId }, callback) =>
-      call(
-        service,
-        { path: urls.legacyWebsocketStatus, data: { s: sessionId } },
-        callback,
-        ({ camera }: { camera?: CameraStatus[] }) => [listOf(camera)],
-        { content: 'camera' },
-      ),
+    (server) => askPath(server, urls.legacyWebsocketStatus, 'camera'),
     ({ status }) => status[flag],
     ({ id, status }) => [id, status[flag]],
   );
 
 const publishConnections = publishChanges<DeviceConfig>(
-  ({ configuration }, callback) => configuration.getDevicesConfiguration(callback),
+  ({ configuration }) => askForList((callback) => configuration.getDevicesConfiguration(callback)),
   ({ connectionStatus }) => connectionStatus,
   ({ id, connectionStatus }) => [id, connectionStatus],
 );
 
-const askForDevices = async (server: Server) => {
-  const [devices = []] = await ask<[SecurityIntegrationsDevice[]]>((callback) =>
-    server.getSecurityIntegrationsDevices(callback),
-  );
-  return devices;
-};
+const askForDevices = (server: Server) =>
+  askForList<SecurityIntegrationsDevice>((callback) => server.getSecurityIntegrationsDevices(callback));
 
 /** Each device is published as soon as it has answered, and none keeps the others waiting. */
 const publishSensors =
@@ -106,7 +115,7 @@ const publishSensors =
   async ({ rawTopic, server, knownDevices }, publish) => {
     const publishDevice = async (device: SecurityIntegrationsDevice) => {
       try {
-        const [sensors = []] = await ask<[SecurityIntegrationsDeviceSensor[]]>((callback) =>
+        const sensors = await askForList<SecurityIntegrationsDeviceSensor>((callback) =>
           device.getSensors(callback),
         );
         for (const publication of toPublications(device, sensors)) publish(...publication);
@@ -122,67 +131,58 @@ export const logFailedPoll = (rawTopic: string): void => log('Legacy subscriptio
 
 /** Asks for each topic in place of the socket, and publishes the same. Video has none. */
 export const polls: Readonly<Record<string, Poll>> = {
-  [pubSubTopic.server.rawTopicStr]: async ({ rawTopic, server, listServers }, publish) => {
+  server: async ({ rawTopic, server, listServers }, publish) => {
     const listed = (await listServers()).find(({ id }) => id === server.id);
     if (!listed) log('Target server removed from list:', rawTopic);
     publish(listed);
   },
 
-  [pubSubTopic.serverStatus.rawTopicStr]: async ({ server }, publish) => {
+  serverStatus: async ({ server }, publish) => {
     if (!server.isLoggedIn() && !server.isPassthroughServer()) return;
     const [status] = await ask<[ServerStatus]>((callback) => server.getServerStatus(callback));
     if (status) publish(status.serverStatus);
   },
 
-  [pubSubTopic.devices.rawTopicStr]: publishAll(({ configuration }, callback) =>
-    configuration.getDevicesConfiguration(callback),
-  ),
+  devices: publishAll(({ configuration }, callback) => configuration.getDevicesConfiguration(callback)),
 
-  [pubSubTopic.cameraOsd.rawTopicStr]: publishAll(({ service, sessionId }, callback) =>
-    call(
-      service,
-      { path: urls.legacyWebsocketCamerasOsd, data: { s: sessionId } },
-      callback,
-      ({ camera }: { camera?: OsdReply[] }) => [listOf(camera).map(readOsd)],
-      { content: 'camera' },
-    ),
-  ),
+  cameraOsd: async ({ server }, publish) => {
+    const list = await askPath<OsdReply>(server, urls.legacyWebsocketCamerasOsd, 'camera');
+    publish(list.map(readOsd));
+  },
 
-  [pubSubTopic.users.rawTopicStr]: publishAll((server, callback) => server.getUsers(callback)),
-  [pubSubTopic.userGroups.rawTopicStr]: publishAll((server, callback) => server.getUserGroups(callback)),
-  [pubSubTopic.cameras.rawTopicStr]: publishAll((server, callback) => server.getCameras(callback)),
-  [pubSubTopic.activeUsers.rawTopicStr]: publishAll((server, callback) =>
-    server.getSystemUsageInfo(callback),
-  ),
-  [pubSubTopic.plugins.rawTopicStr]: publishAll((server, callback) => server.getSystemPluginInfo(callback)),
+  users: publishAll((server, callback) => server.getUsers(callback)),
+  userGroups: publishAll((server, callback) => server.getUserGroups(callback)),
+  cameras: publishAll((server, callback) => server.getCameras(callback)),
+  activeUsers: publishAll((server, callback) => server.getSystemUsageInfo(callback)),
+  plugins: publishAll((server, callback) => server.getSystemPluginInfo(callback)),
 
-  [pubSubTopic.triggers.rawTopicStr]: publishChanges<Trigger>(
-    (server, callback) => getTriggers(callback, server),
+  triggers: publishChanges<Trigger>(
+    (server) => askForList((callback) => getTriggers(callback, server)),
     ({ state, name }) => [state, name],
     (trigger) => [trigger],
   ),
-  [pubSubTopic.motion.rawTopicStr]: publishCameraStatus('motion'),
-  [pubSubTopic.loss.rawTopicStr]: publishCameraStatus('loss'),
-  [pubSubTopic.deviceConnection.rawTopicStr]: publishConnections,
-  [pubSubTopic.cameraConnection.rawTopicStr]: publishConnections,
+  motion: publishCameraStatus('motion'),
+  loss: publishCameraStatus('loss'),
+  deviceConnection: publishConnections,
+  cameraConnection: publishConnections,
 
-  [pubSubTopic.avgFrameSize.rawTopicStr]: async ({ server, ids: [item] }, publish) => {
+  avgFrameSize: async ({ server, ids: [item] }, publish) => {
     const camera = item instanceof Camera ? item : new Camera(server, `${item}`);
     const [size] = await ask((callback) => camera.config.getAverageFrameSize(callback));
     publish(camera.id, size);
   },
 
-  [pubSubTopic.securityIntegrationDevices.rawTopicStr]: async ({ server, setKnownDevices }, publish) => {
+  securityIntegrationDevices: async ({ server, setKnownDevices }, publish) => {
     const devices = await askForDevices(server);
     setKnownDevices(devices);
     publish(devices);
   },
 
-  [pubSubTopic.securityIntegrationSensors.rawTopicStr]: publishSensors(({ id }, sensors) =>
+  securityIntegrationSensors: publishSensors(({ id }, sensors) =>
     sensors.length > 0 ? [[id, sensors]] : [],
   ),
 
-  [pubSubTopic.securityIntegrationSensorStatus.rawTopicStr]: publishSensors(({ server, id }, sensors) =>
+  securityIntegrationSensorStatus: publishSensors(({ server, id }, sensors) =>
     sensors.map((sensor) => [
       {
         server,
@@ -196,27 +196,13 @@ export const polls: Readonly<Record<string, Poll>> = {
     ]),
   ),
 
-  [pubSubTopic.securityIntegrationDeviceConnection.rawTopicStr]: async (
-    { server, knownDevices },
-    publish,
-  ) => {
+  securityIntegrationDeviceConnection: async ({ server, knownDevices }, publish) => {
     for (const { id, connectionStatus } of knownDevices ?? (await askForDevices(server)))
       publish(id, connectionStatus);
   },
 
-  [pubSubTopic.associations.rawTopicStr]: async ({ server }, publish) => {
-    const { service, sessionId } = server;
-    const [publications = []] = await ask<[Publication[]]>((callback) =>
-      call(
-        service,
-        { path: urls.associations, data: { s: sessionId } },
-        callback,
-        ({ associations }: { associations?: ListedAssociation[] }) => [
-          publishAssociations(listOf(associations), server),
-        ],
-        { content: 'associations' },
-      ),
-    );
-    for (const publication of publications) publish(...publication);
+  associations: async ({ server }, publish) => {
+    const list = await askPath<ListedAssociation>(server, urls.associations, 'associations');
+    for (const publication of publishAssociations(list, server)) publish(...publication);
   },
-};
+} satisfies TopicTable<Poll>;

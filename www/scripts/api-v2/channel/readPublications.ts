@@ -3,7 +3,6 @@ import { SecurityIntegrationsDevice, Trigger } from '../events';
 import { type AssociationReply, readAssociation } from '../events/readAssociation';
 import { readDevice } from '../events/readDevice';
 import { readSensor, type SensorReply } from '../events/readSensor';
-import { pubSubTopic } from '../head/channelTypes';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
 import { type GroupRecord, readPermissions, readUserGroup } from '../permissions/readPermissions';
@@ -17,6 +16,7 @@ import type { ServerElement } from '../service/ServerList';
 import { IETF2Date } from '../util/dates';
 import { formatOsdInfo, type OsdRecord } from '../util/osdInfo';
 import type { Publication, Topic } from './Subscription';
+import { type TopicTable, topicNameOf } from './topicTable';
 
 /** What the web service publishes: its arguments, and the picture of a video topic. */
 export type PublishedData = { args: never; blob?: Uint8Array<ArrayBuffer> };
@@ -27,12 +27,6 @@ export type ListedAssociation = AssociationReply & { cameraId: ItemId };
 
 /** Makes what the subscribers hear, each element for one call. A topic that isn't here says it as it comes. */
 type Reader = (args: never, server: Server, blob: Uint8Array<ArrayBuffer>) => Publication[];
-
-const { server, devices, cameraOsd, users, userGroups, cameras, activeUsers, triggers, plugins } =
-  pubSubTopic;
-const { securityIntegrationDevices, securityIntegrationSensors, securityIntegrationSensorStatus } =
-  pubSubTopic;
-const { associations, videoJPEG, videoH264 } = pubSubTopic;
 
 /** What publications don't tell, whatever they have under these names: only the answer to a request does. */
 const untold = {
@@ -62,27 +56,27 @@ const listing =
   ([list]: [Element[]], recorder) => [[presentListOf(list).map((element) => read(element, recorder))]];
 
 const readers: Readonly<Record<string, Reader>> = {
-  [server.rawTopicStr]: ([entry]: [ServerElement], subscribed) => [[readServer(entry, subscribed)]],
-  [devices.rawTopicStr]: listing((device: DeviceConfigReply, recorder) =>
+  server: ([entry]: [ServerElement], subscribed) => [[readServer(entry, subscribed)]],
+  devices: listing((device: DeviceConfigReply, recorder) =>
     readDeviceConfig({ ...device, ...untold.ofDevice }, recorder),
   ),
-  [cameraOsd.rawTopicStr]: listing(readOsd),
-  [users.rawTopicStr]: listing(
+  cameraOsd: listing(readOsd),
+  users: listing(
     ({ name, groupName, accountType, isOrphaned }: UserReply, recorder) =>
       new User(recorder, name, groupName, accountType, isOrphaned),
   ),
-  [userGroups.rawTopicStr]: listing((group: GroupRecord) => readUserGroup({ ...group, ...untold.ofGroup })),
-  [cameras.rawTopicStr]: listing((camera: CameraReply, recorder) =>
+  userGroups: listing((group: GroupRecord) => readUserGroup({ ...group, ...untold.ofGroup })),
+  cameras: listing((camera: CameraReply, recorder) =>
     // Unlike in the list of cameras, one without a state has no video.
     responseToCameraInstance({ state: 1, ...camera, ...untold.ofCamera }, recorder),
   ),
-  [activeUsers.rawTopicStr]: listing(readUsage),
-  [triggers.rawTopicStr]: ([id, name, state]: [ItemId, string, number], recorder) => [
+  activeUsers: listing(readUsage),
+  triggers: ([id, name, state]: [ItemId, string, number], recorder) => [
     [new Trigger(recorder, id, name, state)],
   ],
-  [plugins.rawTopicStr]: listing(readPlugin),
-  [securityIntegrationDevices.rawTopicStr]: listing(readDevice),
-  [securityIntegrationSensors.rawTopicStr]: ([deviceId, list]: [ItemId, SensorReply[]], recorder) => {
+  plugins: listing(readPlugin),
+  securityIntegrationDevices: listing(readDevice),
+  securityIntegrationSensors: ([deviceId, list]: [ItemId, SensorReply[]], recorder) => {
     // The subscriber has the device, by its id, and with its log-in.
     const device = new SecurityIntegrationsDevice(recorder, deviceId);
     const sensors = presentListOf(list).map((sensor) =>
@@ -90,34 +84,30 @@ const readers: Readonly<Record<string, Reader>> = {
     );
     return [[deviceId, sensors]];
   },
-  [securityIntegrationSensorStatus.rawTopicStr]: ([status]: [object], recorder) => [
-    [{ server: recorder, ...status }],
-  ],
-  [associations.rawTopicStr]: ([list]: [ListedAssociation[]], recorder) =>
+  securityIntegrationSensorStatus: ([status]: [object], recorder) => [[{ server: recorder, ...status }]],
+  associations: ([list]: [ListedAssociation[]], recorder) =>
     publishAssociations(presentListOf(list), recorder),
-  [videoJPEG.rawTopicStr]: ([cameraId, time, flags]: [ItemId, string, number], _, blob) => [
+  videoJPEG: ([cameraId, time, flags]: [ItemId, string, number], _, blob) => [
     [`${cameraId}`, new Blob([blob], { type: 'image/jpeg' }), IETF2Date(time), flags],
   ],
-  [videoH264.rawTopicStr]: (
-    [cameraId, isKeyFrame, time, flags]: [ItemId, boolean, string, number],
-    _,
-    blob,
-  ) => [[`${cameraId}`, blob, isKeyFrame, IETF2Date(time), flags]],
-};
+  videoH264: ([cameraId, isKeyFrame, time, flags]: [ItemId, boolean, string, number], _, blob) => [
+    [`${cameraId}`, blob, isKeyFrame, IETF2Date(time), flags],
+  ],
+} satisfies TopicTable<Reader>;
 
 /** What is published on a topic, as its subscribers get it. What can't be read reaches nobody. */
 export function readPublications(
-  { rawTopicStr }: Topic,
+  topic: Topic,
   data: PublishedData | undefined,
   recorder: Server,
 ): Publication[] {
   try {
     const args = listOf<unknown>(data?.args);
     if (!data || args.length === 0) throw new TypeError('arguments were expected');
-    const read = readers[rawTopicStr];
+    const read = readers[topicNameOf(topic)];
     return read ? read(data.args, recorder, data.blob ?? new Uint8Array()) : [args];
   } catch (error) {
-    log('A publication could not be read:', rawTopicStr, error instanceof Error && error.name);
+    log('A publication could not be read:', topic.rawTopicStr, error instanceof Error && error.name);
     return [];
   }
 }
