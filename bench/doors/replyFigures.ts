@@ -5,7 +5,7 @@ import { securityIntegrationsSensorState as states } from '../../www/scripts/api
 import { type Figure, medianOf } from '../Figure';
 import { type Visit, WRITING_TIME } from '../lists/Visit';
 import { watchMainThread } from '../lists/watchMainThread';
-import { FACTORY, visitFactories } from './visitFactories';
+import { FACTORY, openBar, visitFactories } from './visitFactories';
 
 /** The device whose doors come first in the list. */
 const HALL = 1;
@@ -26,8 +26,7 @@ type Drawn = { components: number; rows: number; places: number[] };
 export const measureReplies = (pages: string): Promise<Figure[]> =>
   visitFactories(pages, async (visit) => {
     const { page } = visit;
-    await page.getByRole('button', { name: /^Hall 1(,|$)/ }).click();
-    await page.getByRole('button', { name: `Unlock, ${ON_BAR[0]}`, exact: true }).waitFor();
+    await openBar(visit);
     await sleep(WRITING_TIME);
     const onBar = await drawReply(visit, ON_BAR, states.unlocked, BAR_ITEM);
     await page.getByRole('button', { name: 'Back', exact: true }).click();

@@ -3,6 +3,7 @@ import SecurityIntegrationsActions from '../../../www/scripts/ovra.app.bundle/ac
 import { appFlux } from '../../../www/scripts/ovra.app.bundle/libs/appFlux';
 import { startApp } from '../../../www/scripts/ovra.app.bundle/startApp';
 import SecurityIntegrationsStore from '../../../www/scripts/ovra.app.bundle/stores/SecurityIntegrationsStore';
+import SoftTriggerStore from '../../../www/scripts/ovra.app.bundle/stores/SoftTriggerStore';
 
 /** Asks a device for its sensors, and waits until the answer has been drawn. */
 async function fetchSensors(recorder: number, id: number): Promise<void> {
@@ -33,7 +34,15 @@ Object.assign(JSON, {
 /** How many texts for the storage were made, written or not. */
 const countDocuments = () => documents;
 
-Object.assign(window, { fetchSensors, countDocuments });
+/** How many kinds of states something has asked to be polled. */
+const countSubscriptions = () => {
+  const { deviceSubscriptions, sensorSubscriptions } = SecurityIntegrationsStore.getState();
+  return [deviceSubscriptions, sensorSubscriptions, SoftTriggerStore.getState().subscriptions]
+    .map((subscriptions) => Object.keys(subscriptions).length)
+    .reduce((sum, count) => sum + count);
+};
+
+Object.assign(window, { fetchSensors, countDocuments, countSubscriptions });
 await startApp(
   Object.assign(document.body.appendChild(document.createElement('div')), {
     style: 'position: fixed; inset: 0',
