@@ -1,8 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
-import { StatusTypes } from '../../libs/securityIntegrations/SecurityIntegrationsStatusTypes';
 import { findUnnamedState } from '../../libs/securityIntegrations/sensorTexts';
 import { useStores } from '../../libs/useStores';
-import { hasOpenLock, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import { findOpenLock, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { Icon } from '../icons/Icon';
@@ -18,11 +17,11 @@ type StateTextProps = {
 
 /** The state of a sensor or a soft trigger in its colour, and whether an action is on its way there. */
 export function StateText({ item, isQuiet = false }: StateTextProps) {
-  const { text, tone, unnamed, isOpen, isSending } = useStores(INTEGRATION_STORES, () => ({
+  const { text, tone, unnamed, openLock, isSending } = useStores(INTEGRATION_STORES, () => ({
     text: getStatusText(item),
     tone: getStatusTone(item),
     unnamed: item instanceof KZWEB2.Trigger ? undefined : findUnnamedState(item),
-    isOpen: !(item instanceof KZWEB2.Trigger) && hasOpenLock(item),
+    openLock: item instanceof KZWEB2.Trigger ? undefined : findOpenLock(item),
     isSending: !isQuiet && isActedOn(item),
   }));
   return (
@@ -34,7 +33,7 @@ export function StateText({ item, isQuiet = false }: StateTextProps) {
           tone={unnamed}
         />
       )}
-      {isOpen && <Mark name={KZ._(StatusTypes.STATUS_UNLOCKED)} icon={Icons.unlock} tone={tone} />}
+      {openLock && <Mark name={KZ._(openLock)} icon={Icons.unlock} tone={tone} />}
       <span className={styles[isQuiet && tone === 'normal' ? 'unknown' : tone]}>{text}</span>
       {isSending && ` ${KZ._('(Sending Action)')}`}
     </>

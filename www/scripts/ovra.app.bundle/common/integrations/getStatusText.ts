@@ -3,7 +3,7 @@ import { StatusTypes } from '../../libs/securityIntegrations/SecurityIntegration
 import { isAlarmed, isAlerted } from '../../libs/securityIntegrations/sensorStates';
 import { getAccessControlStatus } from '../../libs/securityIntegrations/sensorTexts';
 import { dateTimeText, formatString, timeText } from '../../libs/UiUtils';
-import { getOldStateTime, hasOpenLock } from '../../stores/aggregators/SecurityIntegrations';
+import { findOpenLock, getOldStateTime } from '../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 
@@ -32,7 +32,7 @@ export function getStatusTone(item: StatefulItem): StatusTone {
   if (!isKnown) return 'unknown';
   if (item instanceof KZWEB2.Trigger) return isOn(item) ? 'alarmed' : 'normal';
   if (isAlarmed(item)) return 'alarmed';
-  if (isAlerted(item) || hasOpenLock(item)) return 'alerted';
+  if (isAlerted(item) || findOpenLock(item)) return 'alerted';
   // A lock that is being opened mustn't look as if it were safely closed.
   return SecurityIntegrationsStore.isSensorChanging(item) ? 'unknown' : 'normal';
 }

@@ -7,6 +7,7 @@ import { useUpdates } from '../../common/integrations/useUpdates';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
+import { findOpenLock } from '../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { placeOf } from '../integrations/placeOf';
 
@@ -34,13 +35,16 @@ function openDoor(door: DoorsListItemProps['door']): void {
   ApplicationActions.changePage(PageTypes.door);
 }
 
-DoorsListItem.containsText = ({ door }: DoorsListItemProps, text: string): boolean =>
-  matchesText(
+DoorsListItem.containsText = ({ door }: DoorsListItemProps, text: string): boolean => {
+  const openLock = findOpenLock(door);
+  return matchesText(
     [
       door.name,
       ...placeOf(door),
+      openLock ? KZ._(openLock) : '',
       getStatusText(door),
       SecurityIntegrationsStore.isSensorPerformingAction(door) ? KZ._('(Sending Action)') : '',
     ],
     text,
   );
+};

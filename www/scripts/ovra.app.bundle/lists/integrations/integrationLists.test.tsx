@@ -12,7 +12,7 @@ import { DoorsList } from '../doors/DoorsList';
 import { PartitionsList } from '../partitions/PartitionsList';
 import { ADDITIONAL_LIST_OPTIONS } from '../partitions/partitionSelections';
 
-const { zoneAlarm, zoneOpen, doorForcedOpen } = KZWEB2.securityIntegrationsSensorState;
+const { zoneAlarm, zoneOpen, doorForcedOpen, unlocked } = KZWEB2.securityIntegrationsSensorState;
 const row = (name: string) => page.getByRole('button', { name, exact: true });
 const rows = () => page.getByRole('listitem');
 const type = (text: string) => userEvent.fill(page.getByLabelText('Filter', { exact: true }), text);
@@ -49,6 +49,10 @@ test('a filter for a state finds the door that comes into it, and names the devi
   await expect.element(rows()).not.toBeInTheDocument();
   await demo.setSensor(depot.id, deviceIds.doors, sensorIds.workshop, { status: [doorForcedOpen] });
   await expect.element(row('Workshop')).toBeVisible();
+  await type('unlocked');
+  await expect.element(rows()).not.toBeInTheDocument();
+  await demo.setSensor(depot.id, deviceIds.yardGates, sensorIds.mainGateLock, { status: [unlocked] });
+  await expect.element(row('Main Gate')).toBeVisible();
 
   await demo.setDevice(depot.id, deviceIds.oldBarrier, { isConnected: true });
   await type('');

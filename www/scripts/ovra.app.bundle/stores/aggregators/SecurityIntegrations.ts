@@ -1,8 +1,9 @@
 import * as KZWEB2 from '../../../api-v2';
+import { StatusTypes } from '../../libs/securityIntegrations/SecurityIntegrationsStatusTypes';
 import { sensorIsConnected } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import type { AccessControlSensorActionData } from '../../libs/securityIntegrations/sensorActions';
 import { getValidSensorActions } from '../../libs/securityIntegrations/sensorActions';
-import { isUnlocked } from '../../libs/securityIntegrations/sensorStates';
+import { isLockFailure, isUnlocked } from '../../libs/securityIntegrations/sensorStates';
 import { getStateTime, isStateCurrent, isStateLost, StateReports, stateKeys } from '../../libs/stateReports';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import APIFetchStore from '../APIFetchStore';
@@ -54,12 +55,17 @@ function findStateKeys(item: Sensor | KZWEB2.Trigger | Device): readonly [string
   return [stateKeys.sensors(item.device), stateKeys.devices(item.device.server)];
 }
 
-/** Whether a lock is open of what a door contains. The door itself may report that all is well. */
-export const hasOpenLock = ({ device, inputs }: Sensor): boolean =>
-  inputs.some((id) => {
-    const part = SecurityIntegrationsStore.getSensorByKey(getDeviceSensorKey({ device, id }));
-    return part?.type === KZWEB2.securityIntegrationsSensorType.lock && isUnlocked(part);
-  });
+/**
+ * Why a door may be open although it reports itself that all is well: the state of one of its locks, untranslated.
+ * Nothing while they all are as they should be.
+ */
+export function findOpenLock({ device, inputs }: Sensor): string | undefined {
+  const locks = inputs
+    .flatMap((id) => SecurityIntegrationsStore.getSensorByKey(getDeviceSensorKey({ device, id })) ?? [])
+    .filter(({ type }) => type === KZWEB2.securityIntegrationsSensorType.lock);
+  if (locks.some(isUnlocked)) return StatusTypes.STATUS_UNLOCKED;
+  return locks.some(isLockFailure) ? StatusTypes.STATUS_LOCK_FAILURE : undefined;
+}
 
 /** What the user may do with a sensor now, in the order in which the sensor lists it. */
 export function getAvailableActions(sensor: Sensor): readonly AccessControlSensorActionData[] {
