@@ -25,6 +25,9 @@ const GUARD_TIME = 550;
 /** Milliseconds that a busy machine may take to open a page or to close a dialog. */
 const WORKING_TIME = 5000;
 
+/** Milliseconds after which a trigger is only held on: that goes on until it is switched off. */
+const SWITCHING_TIME = 5000;
+
 /** Milliseconds without anything new after which a tap is over. */
 const CALM = 400;
 
@@ -208,15 +211,20 @@ export class HastyUser {
     const notes: Note[] = [];
     const messages: string[] = [];
     let cancelledAt: number | undefined;
-    let calmSince = Date.now();
+    const begin = Date.now();
+    let calmSince = begin;
     const dialog = page.getByRole('dialog').last();
     await waitFor('the end of a tap', async () => {
       const news = await page.evaluate<Note[]>('takeNotes()');
       notes.push(...news);
-      const count = (kind: Note['kind']) => notes.filter((note) => note.kind === kind).length;
+      const isHeldOnly = (note: Note) =>
+        'path' in note && note.path === urls.trigger && Date.now() - begin > SWITCHING_TIME;
+      const count = (kind: Note['kind']) =>
+        notes.filter((note) => note.kind === kind && !isHeldOnly(note)).length;
       const isSending = await page.getByText('(Sending Action)').first().isVisible();
       const isOpen = await dialog.isVisible();
-      if (news.length > 0 || isSending || isOpen || count('sent') > count('answered')) calmSince = Date.now();
+      if (!news.every(isHeldOnly) || isSending || isOpen || count('sent') > count('answered'))
+        calmSince = Date.now();
       if (isOpen && (await dialog.getByRole('textbox').count()) > 0) {
         const isCancelled = dice(30) < 0.3;
         if (!isCancelled) await this.#fillIn(dice(31) < 0.2 ? 'wrong' : undefined);

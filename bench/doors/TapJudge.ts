@@ -8,7 +8,7 @@ export type Note = { time: number } & (
   | { kind: 'press'; name: string; isDisabled: boolean }
   | { kind: 'pause' | 'resume' }
   | { kind: 'sent'; request: number; path: string; fields: Record<string, string> }
-  | { kind: 'answered'; request: number; isAccepted: boolean }
+  | { kind: 'answered'; request: number; path: string; isAccepted: boolean }
 );
 type Sent = Extract<Note, { kind: 'sent' }>;
 

@@ -38,10 +38,10 @@ Object.assign(
           const response = await fetch(address, options);
           const { success, actionSuccessful } = read(await response.clone().text());
           const isCarriedOut = path === 'trigger.web' || actionSuccessful === true;
-          note('answered', { request, isAccepted: response.ok && success === true && isCarriedOut });
+          note('answered', { request, path, isAccepted: response.ok && success === true && isCarriedOut });
           return response;
         } catch (error) {
-          note('answered', { request, isAccepted: false });
+          note('answered', { request, path, isAccepted: false });
           throw error;
         }
       },
