@@ -11,6 +11,7 @@ import SecurityIntegrationsActions, {
   type KeptDeviceLogin,
   type SensorAction,
 } from '../actions/SecurityIntegrationsActions';
+import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { findParentSensor } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
@@ -25,6 +26,7 @@ import {
   getDeviceSensorKey,
   getSecurityIntegrationDeviceKey,
   getServerKey,
+  getServiceKey,
   isOwnedBy,
   withoutOwners,
 } from '../types/StoreUtils';
@@ -114,12 +116,18 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       onLogoutCompleted: actions.performDeviceLogoutSuccess,
       onClearAllCredentials: actions.clearAllCredentials,
       onSetRunState: ApplicationActions.setRunState,
+      onDeleteService: ServiceActions.deleteService,
     });
     this.bindListeners({ onLogoutCompleted: actions.dropDeviceLogin });
     whenDisconnected(this, (ownerKeys) => {
-      const isKept = (device: Device) => !isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys);
-      this.setState({ loginRequests: this.state.loginRequests.filter(isKept) });
-      this.#refusePendingActions(({ device }) => !isKept(device));
+      const isStaying = (device: Device) => !isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys);
+      this.setState({ loginRequests: this.state.loginRequests.filter(isStaying) });
+      this.#refusePendingActions(({ device }) => !isStaying(device));
+      // The token of a log-in that is not kept goes with its device.
+      const { loginData } = this.state;
+      this.#endLogins(
+        this.#findLoggedIn().filter((device) => !isStaying(device) && !findLogin(loginData, device)),
+      );
     });
     forgetWithOwner(this, 'devices', 'sensors', 'activeActions');
   }
@@ -323,6 +331,17 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.#endLogins(this.#findLoggedIn());
     abandonLogins();
     this.setState({ loginData: [], pendingActions: [], loginRequests: [] });
+  }
+
+  /** While a recorder or a web service is only switched off, the log-ins that are kept wait for its return. */
+  onDeleteService(service: KZWEB2.Service) {
+    const ownerKeys = [getServiceKey(service)];
+    this.#endLogins(
+      this.#findLoggedIn().filter((device) => isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys)),
+    );
+    this.setState({
+      loginData: this.state.loginData.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys)),
+    });
   }
 
   /** Only what is kept for 30 days outlives a pause. */

@@ -189,7 +189,6 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
   /** Nobody will know of the sessions after this, nor of one that a log-in is about to open. */
   override onResetAllData() {
-    this.waitFor(SecurityIntegrationsStore); // it logs out of devices, which goes under these sessions
     this.#endSessions(this.state.servers);
     super.onResetAllData();
   }
@@ -209,6 +208,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
   /** Not later: the log-in to the web service itself may end next, and without it none of them could be ended. */
   #endSessions(servers: readonly KZWEB2.Server[]) {
+    this.waitFor(SecurityIntegrationsStore); // it logs out of devices, which goes under these sessions
     for (const server of servers) {
       if (ServerStore.getLoginInfo(server)) endSession(server);
       server.forgetLogin();

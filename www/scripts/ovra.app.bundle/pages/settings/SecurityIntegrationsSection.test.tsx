@@ -8,6 +8,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import { farewellsHeard } from '../../actions/farewells';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
 import { MessageDialog } from '../../common/components/MessageDialog';
 import store from '../../stores/container';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
@@ -160,6 +161,23 @@ test('a log-in that is answered after its recorder was switched off is ended aga
   await demo.release(path);
   await expect.poll(() => demo.requests(path)).toHaveLength(2);
   await expect.poll(countLogins).toBe(0);
+});
+
+test.each([
+  { what: 'switching a recorder off', end: ServerActions.disableServer, left: 1 },
+  {
+    what: 'deleting its web service',
+    end: ({ service }: KZWEB2.Server) => ServiceActions.deleteService(service),
+    left: 0,
+  },
+])('$what leaves $left log-ins that are kept, and none that is not', async ({ end, left }) => {
+  const { depot, countLogins } = await open();
+  await logIn('doors', FOR_30_DAYS);
+  await logIn('burglarAlarm');
+  end(depot);
+  await farewellsHeard();
+  expect(await countLogins()).toBe(left);
+  expect(SecurityIntegrationsStore.getState().loginData).toHaveLength(left);
 });
 
 test('a reset of all data ends every log-in, also a kept one after a restart', async () => {
