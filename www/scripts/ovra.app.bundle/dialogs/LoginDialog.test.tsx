@@ -5,6 +5,7 @@ import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
 import { findSecrets } from '../../../../test/findSecrets';
 import * as KZWEB2 from '../../api-v2';
+import { outdateCalls } from '../actions/outdatedCalls';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { MessageDialog } from '../common/components/MessageDialog';
 import { appFlux } from '../libs/appFlux';
@@ -143,6 +144,7 @@ test('a log-in kept for 30 days serves the next run without a question, and its 
   const lockId = getSensor('frontDoorLock').id;
 
   closeStorage();
+  outdateCalls(depot); // the next run hears no answer to this one
   appFlux.recycle('SecurityIntegrationsStore');
   onTestFinished(await openStorage());
   SecurityIntegrationsActions.fetchDevices(depot);
