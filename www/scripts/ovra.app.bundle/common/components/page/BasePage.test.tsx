@@ -144,14 +144,12 @@ const LiveToolbar = (_: LiveToolbarProps) => <button type="button">Share</button
 
 describe('a camera of the live page in focus', () => {
   /** @param height of the whole page */
-  const renderLivePage = (height: number, focusSlot?: number) =>
-    render(
-      <Area width={600} height={height}>
-        <BasePage header={<LiveToolbar groupId={PanelGroupTypes.live} focusSlot={focusSlot} />}>
-          Video
-        </BasePage>
-      </Area>,
-    );
+  const livePage = (height: number, focusSlot?: number) => (
+    <Area width={600} height={height}>
+      <BasePage header={<LiveToolbar groupId={PanelGroupTypes.live} focusSlot={focusSlot} />}>Video</BasePage>
+    </Area>
+  );
+  const renderLivePage = (height: number, focusSlot?: number) => render(livePage(height, focusSlot));
   const showScrollView = () =>
     PanelActions.setLayout({ id: PanelGroupTypes.live, layout: new KZWEB2.Layout('ScrollView Layout') });
   const heightOfVideo = () => page.getByRole('main').element().clientHeight;
@@ -162,7 +160,7 @@ describe('a camera of the live page in focus', () => {
     fakeScreen(600, 400);
     showScrollView();
     PanelActions.setShowAssociationBar(true);
-    renderLivePage(400, 0);
+    const { redraw } = renderLivePage(400, 0);
     const bar = page.getByRole('banner');
     const video = page.getByRole('main').element();
 
@@ -175,6 +173,12 @@ describe('a camera of the live page in focus', () => {
     await vi.waitFor(() => expect(bar.element()).toHaveStyle({ opacity: '0.8' }));
     await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(true));
 
+    redraw(livePage(400));
+    redraw(livePage(400, 0));
+    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(false));
+
+    await finger.tap(video);
+    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(true));
     await finger.tap(video);
     await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(false));
 

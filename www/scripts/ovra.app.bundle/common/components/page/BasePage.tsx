@@ -57,7 +57,7 @@ export function BasePage({
   const isFocusView = isLandscape && DeviceUtils.isDevice() && isLiveCameraInFocus;
   /** The camera in focus gets the whole height, and the tool bar comes over it when it is called. */
   const isHeaderOverContent = isFocusView && isScrollView;
-  const [isMenuBarShown, toggleMenuBar] = useFocusMenuBar();
+  const [isMenuBarShown, toggleMenuBar] = useFocusMenuBar(isHeaderOverContent);
   const bindSwipe = useDrawerSwipe(!disableSwipe && !isHeaderOverContent);
 
   useVisibleArea(page);
