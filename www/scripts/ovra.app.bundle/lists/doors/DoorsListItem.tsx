@@ -10,17 +10,19 @@ import { PageTypes } from '../../libs/PageTypes';
 import { findOpenLock } from '../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { placeOf } from '../integrations/placeOf';
+import { useNames } from '../integrations/useNames';
 
 type DoorsListItemProps = { door: KZWEB2.SecurityIntegrationsDeviceSensor };
 
 /** A door, with its state as it is now. */
 export function DoorsListItem({ door }: DoorsListItemProps) {
   useUpdates([door]);
+  const { name, place } = useNames(door);
   return (
     <ListItem
       lines={[
-        door.name,
-        placeOf(door).join(' - '),
+        name,
+        place,
         <>
           {KZ._('Status:')} <StateText item={door} />
         </>,

@@ -84,4 +84,10 @@ test('zones stand below their partition, and whatever a device makes of them, no
   ]);
   await type('Sensor');
   for (const id of [1, 2, 3, 4]) await expect.element(row(`Sensor ${id}`)).toBeVisible();
+  const [renamed = expect.fail(), ...others] = [1, 2, 3, 4].map((id) => create(id, zone, []));
+  SecurityIntegrationsActions.fetchSensorsSuccess(device, [
+    ...others,
+    Object.assign(renamed, { name: 'Sensor A' }),
+  ]);
+  await expect.element(row('Sensor A')).toBeVisible();
 });

@@ -10,6 +10,7 @@ import { matchesText } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
 import { sensorIsZone } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { placeOf } from '../integrations/placeOf';
+import { useNames } from '../integrations/useNames';
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 
@@ -19,7 +20,7 @@ type PartitionsListItemProps = {
 };
 
 export function PartitionsListItem({ partition }: PartitionsListItemProps) {
-  return <SensorRow sensor={partition} details={[placeOf(partition).join(' - ')]} />;
+  return <SensorRow sensor={partition} showsPlace />;
 }
 
 PartitionsListItem.containsText = ({ partition }: PartitionsListItemProps, text: string): boolean => {
@@ -37,14 +38,15 @@ export const PartitionsZonesListItem = ({ zone }: PartitionsZonesListItemProps) 
 PartitionsZonesListItem.containsText = ({ zone }: PartitionsZonesListItemProps, text: string): boolean =>
   matchesText([zone.name, getStatusText(zone)], text);
 
-type SensorRowProps = { sensor: Sensor; details?: readonly string[] };
+type SensorRowProps = { sensor: Sensor; showsPlace?: boolean };
 
-function SensorRow({ sensor, details = [] }: SensorRowProps) {
+function SensorRow({ sensor, showsPlace = false }: SensorRowProps) {
   useUpdates([sensor]);
+  const { name, place } = useNames(sensor);
   return (
     <ListItem
       left={<SecurityIntegrationIcon sensor={sensor} />}
-      lines={[sensor.name, ...details, <StateText key="state" item={sensor} isQuiet />]}
+      lines={[name, ...(showsPlace ? [place] : []), <StateText key="state" item={sensor} isQuiet />]}
       onTap={() => openSensor(sensor)}
     />
   );
