@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef } from 'react';
+import type { KeyboardEvent, RefObject } from 'react';
 import { Input } from '../common/inputs/Input';
 import { RevealableInput } from '../common/inputs/RevealableInput';
 import styles from './DeviceLogin.module.css';
@@ -7,6 +7,7 @@ import styles from './DeviceLogin.module.css';
 export type Typed = { username: string; secret: string };
 
 type CredentialFieldsProps = {
+  ref: RefObject<HTMLDivElement | null>;
   hasUsername: boolean;
   typed: Typed;
   /** Whether the first field was left empty, without which there is no log-in. */
@@ -17,24 +18,23 @@ type CredentialFieldsProps = {
 
 /** Asks for a user name and a password, or for an access code. */
 export function CredentialFields({
+  ref,
   hasUsername,
   typed: { username, secret },
   hasError,
   onChange,
   onEnter,
 }: CredentialFieldsProps) {
-  const block = useRef<HTMLDivElement>(null);
-
   const onKeyDown = (event: KeyboardEvent) => {
     // While a letter is being composed, Enter only chooses it.
     if (event.key !== 'Enter' || event.repeat || event.nativeEvent.isComposing) return;
     event.preventDefault(); // or it would press what has the focus after the dialog
-    if (username && !secret) block.current?.querySelector<HTMLElement>('[name=secret]')?.focus();
+    if (username && !secret) ref.current?.querySelector<HTMLElement>('[name=secret]')?.focus();
     else onEnter();
   };
 
   return (
-    <div ref={block} className={styles.fields}>
+    <div ref={ref} className={styles.fields}>
       {hasUsername && (
         <Input
           type="text"

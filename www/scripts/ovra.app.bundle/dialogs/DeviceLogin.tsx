@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import * as KZWEB2 from '../../api-v2';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { TextButton } from '../common/buttons/TextButton';
@@ -32,6 +32,7 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
   });
   const [typed, setTyped] = useState<Typed>({ username: '', secret: '' });
   const [hasError, setHasError] = useState(false);
+  const fields = useRef<HTMLDivElement>(null);
   const hasUsername = device.authType === KZWEB2.securityIntegrationsAuthType.userPass;
 
   const close = () => SecurityIntegrationsActions.acknowledgeLoginRequest(device);
@@ -39,6 +40,7 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
     const { username, secret } = typed;
     if (!(hasUsername ? username : secret)) {
       setHasError(true);
+      fields.current?.querySelector('input')?.focus(); // which brings back a phone's keyboard
       return;
     }
     const credentials = hasUsername
@@ -62,6 +64,7 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
     >
       {waiting && <p className={styles.reason}>{waiting}</p>}
       <CredentialFields
+        ref={fields}
         hasUsername={hasUsername}
         typed={typed}
         hasError={hasError}

@@ -67,6 +67,7 @@ test('a device with an access code asks for that, and two devices ask one after 
   await expect.element(dialog).toHaveAccessibleName('Burglar Alarm');
   await button('OK').click();
   await expect.element(dialog.getByLabelText('Access Code')).toBeInvalid();
+  await expect.element(dialog.getByLabelText('Access Code')).toHaveFocus();
   await userEvent.fill(dialog.getByLabelText('Access Code'), '2468');
   await button('OK').click();
   await expect.element(dialog).toHaveAccessibleName('Doors');
