@@ -60,11 +60,14 @@ test('a slow finger taps a button once, also on phones, which make no click of a
 });
 
 test('a tap gives up the focus, and a key keeps it', async () => {
-  const { button } = renderButton();
+  const { button, log } = renderButton();
   await userEvent.click(button);
   expect(button).not.toHaveFocus();
   button.focus();
   await userEvent.keyboard(' ');
+  expect(button).toHaveFocus();
+  await userEvent.keyboard('{ContextMenu}');
+  expect(log).toEqual(['tap', 'tap', 'hold']);
   expect(button).toHaveFocus();
 });
 

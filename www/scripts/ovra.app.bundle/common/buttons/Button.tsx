@@ -46,7 +46,8 @@ export function Button({
     onTap(event);
   };
   const onHold: GestureHandler = (event) => {
-    event.target.closest('button')?.blur();
+    const button = event.target.closest('button');
+    if (!button?.matches(':focus-visible')) button?.blur(); // the key for menus keeps it, too
     onTapHold?.(event);
   };
 
