@@ -63,9 +63,13 @@ test('each device is asked once in each interval, and only while something of it
     return { ...deviceSubscriptions, ...sensorSubscriptions };
   };
   await expect.poll(getSubscriptions).toEqual({});
-  await passInterval();
-  await nextTurn();
-  expect(await getRequests()).toEqual([]);
+  // What the last visit has asked for may arrive only now.
+  const passFurtherInterval = async () => {
+    await passInterval();
+    await nextTurn();
+    return getRequests();
+  };
+  await expect.poll(passFurtherInterval).toEqual([]);
 });
 
 test('a device that goes takes its sensors along, and returns with them', async () => {
