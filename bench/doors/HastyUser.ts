@@ -84,8 +84,9 @@ export class HastyUser {
   /** Does the tap of this number, and waits until all is over that it has led to. */
   async tap(number: number): Promise<Tap> {
     const dice = diceFor(this.#seed, number);
-    if (number % STAY === 0) await this.#goTo(Math.floor(number / STAY));
-    const control = await this.#choose(dice);
+    const place = Math.floor(number / STAY);
+    if (number % STAY === 0) await this.#goTo(place);
+    const control = await this.#choose(place, dice);
     const earlier = await this.#page.evaluate<Note[]>('takeNotes()');
     this.#demo.forgetRequests();
 
@@ -117,19 +118,19 @@ export class HastyUser {
   }
 
   /** A control that does something, perhaps in a menu. Some are pressed before anybody could have read them. */
-  async #choose(dice: Dice): Promise<Control> {
-    const find = (isWanted: (name: string) => boolean) =>
-      waitFor('a control', async () => {
-        const [first, ...others] = (await this.#page.evaluate<Control[]>(listControls)).filter(({ name }) =>
-          isWanted(name),
-        );
-        if (first) return pick(dice, 1, [first, ...others]);
-        await this.#wakeBar();
-        return undefined;
-      });
+  async #choose(place: number, dice: Dice): Promise<Control> {
     const acts = (name: string) => Boolean(readSensorControl(name) ?? readTriggerControl(name));
     const opensMenu = (name: string) => /^(Temporarily Unlock|Actions), /.test(name);
-    const control = await find((name) => acts(name) || opensMenu(name));
+    let misses = 0;
+    const control = await waitFor('a control', async () => {
+      const controls = await this.#page.evaluate<Control[]>(listControls);
+      const [first, ...others] = controls.filter(({ name }) => acts(name) || opensMenu(name));
+      if (first) return pick(dice, 1, [first, ...others]);
+      misses += 1;
+      // The tap before may have led to a page where nothing can be done.
+      await (misses % 5 === 0 ? this.#goTo(place) : this.#wakeBar());
+      return undefined;
+    });
     if (dice(2) < 0.8) await sleep(GUARD_TIME);
     if (!opensMenu(control.name)) return control;
     await this.#page.mouse.click(control.x, control.y);
