@@ -31,14 +31,22 @@ export function OverflowMenu({ items, edge, onClose }: OverflowMenuProps) {
   );
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    // Before it reaches the window, where it would take the panel out of focus.
+    // Both come before the application's own listeners, which would take the panel out of focus.
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || isLayerOpen()) return;
       event.preventDefault();
       close();
     };
-    document.addEventListener('keydown', onKeyDown);
-    return () => document.removeEventListener('keydown', onKeyDown);
+    const onBackButton = (event: Event) => {
+      if (isLayerOpen()) return;
+      event.stopImmediatePropagation();
+      close();
+    };
+    const listening = new AbortController();
+    const { signal } = listening;
+    document.addEventListener('keydown', onKeyDown, { signal });
+    document.addEventListener('backbutton', onBackButton, { capture: true, signal });
+    return () => listening.abort();
   }, []);
   return (
     // biome-ignore lint/a11y: the rows are the controls, and their taps end here

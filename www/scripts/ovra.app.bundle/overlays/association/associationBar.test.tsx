@@ -1,7 +1,8 @@
 import { RendererContextWrapper } from '@brinmoor/renderer';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { deviceIds, sensorIds } from '../../../../../demo/site/depot/securityDevices';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../test/browser/finger';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { nextAction } from '../../../../../test/browser/nextAction';
@@ -14,6 +15,7 @@ import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActio
 import ServerActions from '../../actions/ServerActions';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import { useStores } from '../../libs/useStores';
+import { claimBackButton } from '../../modals/openLayers';
 import { LivePanelGroup } from '../../panels/LivePanelGroup';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
@@ -85,7 +87,7 @@ test('a double tap on a lock opens it once, and the bar shows that it is open', 
   expect(await sent()).toEqual([[sensorIds.sideGateLock, actions.unlock]]);
 });
 
-test('the menu holds what the bar has no room for, and closes after an action, a tap beside it, or Escape', async () => {
+test('the menu holds what the bar has no room for, and closes after an action, a tap beside it, Escape or the back button', async () => {
   const { sent } = await showCamera('Container Yard');
   const menu = () => page.getByRole('list');
   const open = () => button('More Items').click();
@@ -102,6 +104,13 @@ test('the menu holds what the bar has no room for, and closes after an action, a
   await open();
   await userEvent.keyboard('{Escape}');
   await expect.element(menu()).not.toBeInTheDocument();
+
+  const leaveFocus = vi.fn(() => true);
+  onTestFinished(claimBackButton(leaveFocus));
+  await open();
+  startFakePhone().pressBack();
+  await expect.element(menu()).not.toBeInTheDocument();
+  expect(leaveFocus).not.toHaveBeenCalled();
 });
 
 test('a long press opens the details, which act as the bar does, and stay to show what comes of it', async () => {
