@@ -46,8 +46,8 @@ export function disarm(device: SecurityDevice, sensor: Sensor, user: string): vo
 }
 
 /** Has a sensor report something, until something else happens to it. */
-export function setStates(device: SecurityDevice, sensor: Sensor, states: Partial<SensorStates>): void {
-  Object.assign(sensor, states);
+export function setStates(device: SecurityDevice, sensor: Sensor, reported: Partial<SensorStates>): void {
+  Object.assign(sensor, reported);
   if (sensor.type === types.zone) reportZone(device, sensor);
 }
 
