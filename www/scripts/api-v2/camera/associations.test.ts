@@ -14,7 +14,8 @@ test('a child stream, and a view made from it, have the associations of their pr
       answerOf((callback) => camera.getAssociations(callback)),
     ),
   );
-  const items = [{ id: 1, type: associationType.softTrigger }];
+  const { softTrigger, securityIntegrations } = associationType;
+  const items = [{ type: softTrigger }, { type: securityIntegrations }, { type: securityIntegrations }];
   expect(answers).toMatchObject([
     [{ success: true }, { camera: { id: child.id }, items }],
     [{ success: true }, { camera: { id: 9001 }, items }],

@@ -86,7 +86,16 @@ const WITH_LOGINS = {
   archive: {
     targets: [{ id: 1, serverKey: 'k3/12/', config: { search: { username: 'guard', password: 'secret' } } }],
   },
-  securityIntegrations: { credentials: [{ credentials: { username: 'guard', token: 'secret' } }] },
+  securityIntegrations: {
+    credentials: [
+      {
+        serverKey: 'k3/12/',
+        device: 5,
+        sensors: [7],
+        credentials: { username: 'guard', token: 'secret', expiration: '2999-01-01T00:00:00.000Z' },
+      },
+    ],
+  },
   container: {
     service: {
       services: [
