@@ -1,5 +1,6 @@
 import type { Callback } from '../request/call';
 import type { Server } from '../Server';
+import { getArchiveTargets } from '../server/archiveTargets';
 import type { ArchiveTarget } from './ArchiveTarget';
 import { administer } from './administer';
 import type { DeviceConfig } from './DeviceConfig';
@@ -13,8 +14,11 @@ export class ServerConfig {
     administer(callback, (calls) => calls.getDevicesConfiguration(this.server, callback));
   }
 
-  /** The places to which the recorder copies its video. Web services before 9.7 don't tell. */
+  /**
+   * The places to which the recorder copies its video. Web services before 9.7 don't tell. Clients ask for them at every
+   * start, so this call doesn't wait for the administration to load.
+   */
   getArchiveTargets(callback: Callback<[targets: ArchiveTarget[]]>): void {
-    administer(callback, (calls) => calls.getArchiveTargets(this.server, callback));
+    getArchiveTargets(this.server, callback);
   }
 }

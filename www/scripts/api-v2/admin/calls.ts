@@ -1,5 +1,4 @@
 /** The operations that most clients never need. Nothing imports this file but `administer`. */
-export { getArchiveTargets } from '../server/archiveTargets';
 export { getDevicesConfiguration } from '../server/deviceConfigurations';
 export {
   getSerialData,

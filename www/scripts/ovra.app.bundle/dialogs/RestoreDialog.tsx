@@ -1,26 +1,12 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
-import { TextButton } from '../common/buttons/TextButton';
-import { Dialog } from '../common/components/Dialog';
+import { late } from '../common/late';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
-import { type BackupProblem, problemOf } from '../types/BackupError';
-import { isExportDataUnencrypted } from '../utils/backup/ExportUtils';
-import { restoreBackup } from '../utils/backup/restoreBackup';
-import { RestoreDialogError } from './RestoreDialogError';
-import { RestoreDialogMessage } from './RestoreDialogMessage';
-import { RestoreDialogPassword } from './RestoreDialogPassword';
-import { useAttempt } from './useAttempt';
+import type { BackupProblem } from '../types/BackupError';
 
-const PROBLEM_TEXTS: Record<BackupProblem, string> = {
-  undecryptable: KZ.N_('Unable to decrypt file: invalid passphrase or settings.'),
-  invalid: KZ.N_('Restore file is invalid.'),
-  corruptVersion: KZ.N_('Corrupt backup file.'),
-  corruptClientVersion: KZ.N_('Unable to restore backup.'),
-  newerVersion: KZ.N_('Client version is lower than backup version.'),
-  tooLarge: KZ.N_('The backup is too large to be stored on this device.'),
-  secretsNotSaved: KZ.N_('The passwords in the backup could not be saved on this device.'),
-};
+// Only a phone opens files with the application, and it has all code with it.
+const RestoreQuestion = late(async () => (await import('./RestoreQuestion')).RestoreQuestion);
 
 /** Offers to replace the whole configuration with a backup that was opened with the application. */
 export function RestoreDialog() {
@@ -36,51 +22,13 @@ export function RestoreDialog() {
     ApplicationActions.removeRestoreFile();
   };
   return (
-    <Question key={file} file={file} path={path} problem={problem} onProblem={setProblem} onClose={close} />
-  );
-}
-
-type QuestionProps = {
-  file: string;
-  path: string;
-  problem: BackupProblem | undefined;
-  onProblem: (problem: BackupProblem) => void;
-  onClose: () => void;
-};
-
-/** The dialog for one file. When it goes, so does the restore that it has begun. */
-function Question({ file, path, problem, onProblem, onClose }: QuestionProps) {
-  const isEncrypted = useMemo(() => !isExportDataUnencrypted(file), [file]);
-  const [passphrase, setPassphrase] = useState('');
-  const { isRunning, run } = useAttempt();
-  const canRestore = !isRunning && (!isEncrypted || passphrase !== '');
-
-  const restore = () => {
-    if (!canRestore) return;
-    run((signal) => restoreBackup(file, { passphrase: isEncrypted ? passphrase : undefined, signal }), {
-      onSuccess: onClose,
-      onFailure: (reason) => onProblem(problemOf(reason)),
-    });
-  };
-
-  return (
-    <Dialog
-      title={KZ._('Restore Configuration')}
-      onRequestClose={onClose}
-      buttons={() => (
-        <>
-          <TextButton onTap={onClose}>{KZ._('Cancel')}</TextButton>
-          <TextButton onTap={restore} disabled={!canRestore}>
-            {KZ._('Restore')}
-          </TextButton>
-        </>
-      )}
-    >
-      <RestoreDialogMessage path={path} />
-      <RestoreDialogError content={problem ? KZ._(PROBLEM_TEXTS[problem]) : ''} />
-      {isEncrypted && (
-        <RestoreDialogPassword passphrase={passphrase} onChange={setPassphrase} onEnter={restore} />
-      )}
-    </Dialog>
+    <RestoreQuestion
+      key={file}
+      file={file}
+      path={path}
+      problem={problem}
+      onProblem={setProblem}
+      onClose={close}
+    />
   );
 }
