@@ -8,6 +8,6 @@ export const GroupsListItemSoftTrigger = ({ softTrigger }: GroupsListItemSoftTri
   <SoftTriggerListItem softTrigger={softTrigger} isOn={isReportedOn} />
 );
 
-const isReportedOn = ({ state }: KZWEB2.Trigger): boolean => state !== KZWEB2.triggerState.off;
+const isReportedOn = ({ state }: KZWEB2.Trigger): boolean => state === KZWEB2.triggerState.on;
 
 GroupsListItemSoftTrigger.containsText = SoftTriggerListItem.containsText;

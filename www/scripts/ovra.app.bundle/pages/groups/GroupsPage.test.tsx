@@ -1,7 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { triggerIds } from '../../../../../demo/site/depot/audioAndTriggers';
 import { connectSite } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
+import { urls } from '../../../api-v2/head/urls';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -9,6 +11,7 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import store from '../../stores/container';
 import { getExpandedListItems } from '../../stores/container/list';
 import PanelStore from '../../stores/PanelStore';
+import ServerStore from '../../stores/ServerStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { resetAllData } from '../../utils/storage/container';
 import { GroupsPage } from './GroupsPage';
@@ -21,11 +24,12 @@ beforeEach(() => {
 });
 
 async function openPage() {
-  await connectSite({ recorders: ['depot'], longSessionIds: true }, { useCredentials: false });
+  const site = await connectSite({ recorders: ['depot'], longSessionIds: true }, { useCredentials: false });
   await page.viewport(390, 1200);
   const { container } = render(<GroupsPage />);
   container.style.cssText = 'position: fixed; inset: 0';
   await see('Displaying 2 groups.');
+  return site;
 }
 
 const see = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
@@ -66,10 +70,15 @@ test('a group is shown live in the order of the list, and its rows say so', asyn
   await expect.element(find('Main Gate')).toHaveAttribute('aria-current', 'true');
 });
 
-test('a soft trigger tells what its recorder reports while it is on the screen', async () => {
-  await openPage();
+test('a soft trigger is shown as on only while its recorder reports that, which is asked while it is on the screen', async () => {
+  const { demo } = await openPage();
+  const [depot = expect.fail()] = ServerStore.getServers();
+  await demo.setTrigger(depot.id, triggerIds.yardLights, true);
   await find('Outside').click();
-  // Without a report it would count as switched on.
+  await expect.element(find('Yard Lights')).toHaveAttribute('aria-pressed', 'true');
+  await demo.answer({ path: urls.trigger, method: 'POST' }, { fault: 'cut' });
+  await find('Yard Lights').click();
+  await expect.element(find('Yard Lights')).toHaveAccessibleDescription(/Unknown$/);
   await expect.element(find('Yard Lights')).toHaveAttribute('aria-pressed', 'false');
 
   await find('Outside').click();
