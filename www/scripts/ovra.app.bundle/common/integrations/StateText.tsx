@@ -15,7 +15,10 @@ type StateTextProps = {
   isQuiet?: boolean;
 };
 
-/** The state of a sensor or a soft trigger in its colour, and whether an action is on its way there. */
+/**
+ * The state of a sensor or a soft trigger in its colour, and whether an action is on its way there. It takes as many lines
+ * as it needs, also in a row: how old it is stands at its end.
+ */
 export function StateText({ item, isQuiet = false }: StateTextProps) {
   const { text, tone, unnamed, openLock, isSending } = useStores(INTEGRATION_STORES, () => ({
     text: getStatusText(item),
@@ -25,7 +28,7 @@ export function StateText({ item, isQuiet = false }: StateTextProps) {
     isSending: !isQuiet && isActedOn(item),
   }));
   return (
-    <>
+    <span className={styles.state}>
       {unnamed && (
         <Mark
           name={unnamed === 'alarmed' ? KZ._('Alarm') : KZ._('Alert')}
@@ -36,7 +39,7 @@ export function StateText({ item, isQuiet = false }: StateTextProps) {
       {openLock && <Mark name={KZ._(openLock)} icon={Icons.unlock} tone={tone} />}
       <span className={styles[isQuiet && tone === 'normal' ? 'unknown' : tone]}>{text}</span>
       {isSending && ` ${KZ._('(Sending Action)')}`}
-    </>
+    </span>
   );
 }
 

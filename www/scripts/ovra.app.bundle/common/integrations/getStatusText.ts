@@ -3,8 +3,7 @@ import { StatusTypes } from '../../libs/securityIntegrations/SecurityIntegration
 import { isAlarmed, isAlerted } from '../../libs/securityIntegrations/sensorStates';
 import { getAccessControlStatus } from '../../libs/securityIntegrations/sensorTexts';
 import { dateTimeText, formatString, timeText } from '../../libs/UiUtils';
-import { findOpenLock, getOldStateTime } from '../../stores/aggregators/SecurityIntegrations';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { findOpenLock, getOldStateTime, isChanging } from '../../stores/aggregators/SecurityIntegrations';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 
 /** Something with a state that people rely on. */
@@ -33,8 +32,8 @@ export function getStatusTone(item: StatefulItem): StatusTone {
   if (item instanceof KZWEB2.Trigger) return isOn(item) ? 'alarmed' : 'normal';
   if (isAlarmed(item)) return 'alarmed';
   if (isAlerted(item) || findOpenLock(item)) return 'alerted';
-  // A lock that is being opened mustn't look as if it were safely closed.
-  return SecurityIntegrationsStore.isSensorChanging(item) ? 'unknown' : 'normal';
+  // A door that is being unlocked mustn't look as if it were safely locked.
+  return isChanging(item) ? 'unknown' : 'normal';
 }
 
 const isOn = (trigger: KZWEB2.Trigger): boolean =>

@@ -110,9 +110,9 @@ test('nothing calls a gate safe whose lock is open, or may be by now', async () 
     sensor: lock,
     action: KZWEB2.securityIntegrationsSensorAction.unlock,
   });
-  expect(getStatusTone(lock)).toBe('unknown');
+  expect([getStatusTone(lock), getStatusTone(gate)]).toEqual(['unknown', 'unknown']);
   await expect.poll(() => SecurityIntegrationsStore.isSensorBusy(lock)).toBe(false);
-  expect(getStatusTone(lock)).toBe('unknown');
+  expect([getStatusTone(lock), getStatusTone(gate)]).toEqual(['unknown', 'unknown']);
 
   await demo.setSensor(depot.id, lock.device.id, lock.id, { status: [states.unlocked] });
   SecurityIntegrationsActions.fetchDevices(depot);

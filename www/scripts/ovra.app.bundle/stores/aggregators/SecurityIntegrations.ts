@@ -59,13 +59,20 @@ function findStateKeys(item: Sensor | KZWEB2.Trigger | Device): readonly [string
  * Why a door may be open although it reports itself that all is well: the state of one of its locks, untranslated.
  * Nothing while they all are as they should be.
  */
-export function findOpenLock({ device, inputs }: Sensor): string | undefined {
-  const locks = inputs
-    .flatMap((id) => SecurityIntegrationsStore.getSensorByKey(getDeviceSensorKey({ device, id })) ?? [])
-    .filter(({ type }) => type === KZWEB2.securityIntegrationsSensorType.lock);
+export function findOpenLock(door: Sensor): string | undefined {
+  const locks = listLocks(door);
   if (locks.some(isUnlocked)) return StatusTypes.STATUS_UNLOCKED;
   return locks.some(isLockFailure) ? StatusTypes.STATUS_LOCK_FAILURE : undefined;
 }
+
+/** Whether a sensor, or a lock of it, may stand otherwise by now than it reports: an action was sent there. */
+export const isChanging = (sensor: Sensor): boolean =>
+  [sensor, ...listLocks(sensor)].some(SecurityIntegrationsStore.isSensorChanging);
+
+const listLocks = ({ device, inputs }: Sensor): readonly Sensor[] =>
+  inputs
+    .flatMap((id) => SecurityIntegrationsStore.getSensorByKey(getDeviceSensorKey({ device, id })) ?? [])
+    .filter(({ type }) => type === KZWEB2.securityIntegrationsSensorType.lock);
 
 /** What the user may do with a sensor now, in the order in which the sensor lists it. */
 export function getAvailableActions(sensor: Sensor): readonly AccessControlSensorActionData[] {
