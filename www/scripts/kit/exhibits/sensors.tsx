@@ -6,11 +6,11 @@ import ServiceActions from '../../ovra.app.bundle/actions/ServiceActions';
 import { PartitionActions } from '../../ovra.app.bundle/common/integrations/PartitionActions';
 import { SecurityIntegrationIcon } from '../../ovra.app.bundle/common/integrations/SecurityIntegrationIcon';
 import { SensorActions } from '../../ovra.app.bundle/common/integrations/SensorActions';
+import { StateText } from '../../ovra.app.bundle/common/integrations/StateText';
 import { ZoneActions } from '../../ovra.app.bundle/common/integrations/ZoneActions';
 import { ListItem } from '../../ovra.app.bundle/common/list/ListItem';
 import { askForState, stateKeys } from '../../ovra.app.bundle/libs/stateReports';
 import { UxConstants } from '../../ovra.app.bundle/libs/UxConstants';
-import { SensorState } from '../../ovra.app.bundle/pages/details/SensorState';
 import { createService } from '../../ovra.app.bundle/stores/service/createService';
 import { ServerLoginTypes } from '../../ovra.app.bundle/types/ServerLoginTypes';
 import { AwkwardSamples } from '../AwkwardSamples';
@@ -97,7 +97,7 @@ function useSite() {
 const SensorRow = ({ sensor }: { sensor: Sensor }) => (
   <ListItem
     left={<SecurityIntegrationIcon sensor={sensor} />}
-    lines={[sensor.name, <SensorState key="state" sensor={sensor} />]}
+    lines={[sensor.name, <StateText key="state" item={sensor} />]}
     right={<Actions sensor={sensor} />}
   />
 );

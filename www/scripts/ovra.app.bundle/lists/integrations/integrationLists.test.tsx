@@ -91,3 +91,16 @@ test('zones stand below their partition, and whatever a device makes of them, no
   ]);
   await expect.element(row('Sensor A')).toBeVisible();
 });
+
+test('a state can be read to its end, where its age stands, however narrow the row is', async () => {
+  await startSecurityDevices();
+  render(
+    <div style={{ width: 180 }}>
+      <DoorsList id="doors" />
+    </div>,
+  );
+  const state = page.getByText('Normal/Door Disarmed', { exact: true });
+  await expect.element(state).toBeVisible();
+  const line = state.element().closest('div') ?? expect.fail();
+  expect(line.scrollWidth).toBe(line.clientWidth);
+});

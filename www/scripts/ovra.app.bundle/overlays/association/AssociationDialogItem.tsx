@@ -28,7 +28,7 @@ export function AssociationDialogItem({ item }: { item: BarItem }) {
     look.isBusy ? undefined : () => tapItem(item, look.sensorAction),
   );
   const isSensor = instance instanceof KZWEB2.SecurityIntegrationsDeviceSensor;
-  const state = isSensor ? <StateText item={instance} /> : look.state;
+  const state = isSensor ? <StateText item={instance} /> : <span className={styles.state}>{look.state}</span>;
   return (
     <ListItem
       {...(look.action && press)}

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { SecurityIntegrationIcon } from '../../common/integrations/SecurityIntegrationIcon';
+import { StateText } from '../../common/integrations/StateText';
 import { ListItem } from '../../common/list/ListItem';
 import textStyles from '../../common/texts.module.css';
 import { classNames } from '../../libs/classNames';
 import { useStores } from '../../libs/useStores';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import styles from './SensorRow.module.css';
-import { SensorState } from './SensorState';
 
 type SensorRowProps = {
   sensor: KZWEB2.SecurityIntegrationsDeviceSensor;
@@ -24,7 +24,7 @@ export function SensorRow({ sensor, actions, onTap }: SensorRowProps) {
       left={<SecurityIntegrationIcon sensor={sensor} />}
       lines={[
         name && <span className={classNames(textStyles.threeLines, styles.name)}>{name}</span>,
-        <SensorState key="state" sensor={sensor} />,
+        <StateText key="state" item={sensor} />,
       ]}
       right={actions}
       onTap={onTap}

@@ -1,7 +1,7 @@
+import { StateText } from '../../common/integrations/StateText';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import DoorsPageStore from '../../stores/DoorsPageStore';
 import { SensorPage } from '../details/SensorPage';
-import { SensorState } from '../details/SensorState';
 import { Summary } from '../details/Summary';
 import { DoorSensorsList } from './DoorSensorsList';
 
@@ -21,7 +21,7 @@ export const DoorPage = () => (
           lines={[
             door.name,
             <>
-              {KZ._('Status:')} <SensorState sensor={door} />
+              {KZ._('Status:')} <StateText item={door} />
             </>,
           ]}
         />

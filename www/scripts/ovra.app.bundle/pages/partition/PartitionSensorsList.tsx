@@ -3,6 +3,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import PartitionsPageActions from '../../actions/PartitionsPageActions';
 import { PartitionActions } from '../../common/integrations/PartitionActions';
 import { SecurityIntegrationIcon } from '../../common/integrations/SecurityIntegrationIcon';
+import { StateText } from '../../common/integrations/StateText';
 import { ZoneActions } from '../../common/integrations/ZoneActions';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
@@ -15,7 +16,6 @@ import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { listParts } from '../details/listParts';
 import { SensorRow } from '../details/SensorRow';
-import { SensorState } from '../details/SensorState';
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 type PartitionRow = ListEntry<{ sensor: Sensor }>;
@@ -41,7 +41,7 @@ export function PartitionSensorsList({ partition }: { partition: Sensor }) {
 const drawPartition: PartitionRow['content'] = ({ sensor }) => (
   <ListItem
     left={<SecurityIntegrationIcon sensor={sensor} />}
-    lines={[<SensorState key="state" sensor={sensor} />]}
+    lines={[<StateText key="state" item={sensor} />]}
     right={<PartitionActions partition={sensor} />}
   />
 );
