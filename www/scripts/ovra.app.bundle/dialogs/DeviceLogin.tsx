@@ -3,6 +3,8 @@ import * as KZWEB2 from '../../api-v2';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { TextButton } from '../common/buttons/TextButton';
 import { Dialog } from '../common/components/Dialog';
+import textStyles from '../common/texts.module.css';
+import { classNames } from '../libs/classNames';
 import { getSensorActionString } from '../libs/securityIntegrations/sensorTexts';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
@@ -62,7 +64,7 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
         </>
       )}
     >
-      {waiting && <p className={styles.reason}>{waiting}</p>}
+      {waiting && <p className={classNames(textStyles.sixLines, styles.reason)}>{waiting}</p>}
       <CredentialFields
         ref={fields}
         hasUsername={hasUsername}
