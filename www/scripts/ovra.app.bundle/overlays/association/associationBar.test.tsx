@@ -27,11 +27,11 @@ const id = 'live';
 
 beforeEach(forgetRun);
 
-function Panels() {
+function Panels({ height }: { height: number }) {
   const focus = useStores([PanelStore], () => PanelStore.getFocusCamera(id)?.slot);
   return (
     <RendererContextWrapper playbackEngines={[]} onSelectSource={() => null}>
-      <div style={{ width: 390, height: 600 }}>
+      <div style={{ width: 390, height }}>
         <LivePanelGroup id={id} expandedPanel={focus} />
       </div>
     </RendererContextWrapper>
@@ -39,7 +39,7 @@ function Panels() {
 }
 
 /** A live panel without a picture, with all that belongs to its camera. */
-async function showCamera(name: string, isInFocus = true) {
+async function showCamera(name: string, isInFocus = true, height = 600) {
   const site = await startSecurityDevices();
   const { demo, depot } = site;
   const isListed = [
@@ -60,7 +60,7 @@ async function showCamera(name: string, isInFocus = true) {
   const camera = new Camera(source);
   PanelActions.setCameras({ id, cameras: [{ camera, slot: 0 }] });
   if (isInFocus) PanelActions.setFocusCamera({ groupId: id, camera, slot: 0 });
-  render(<Panels />);
+  render(<Panels height={height} />);
   const report = async (sensor: keyof typeof sensorIds, ...status: number[]) => {
     const { device } = getSensor(sensor);
     await demo.setSensor(depot.id, device.id, sensorIds[sensor], { status });
@@ -172,4 +172,15 @@ test('a panel that is not in focus shows what is active, and leaves its taps to 
   await expect.element(mark('Unlocked, Side Gate Lock')).not.toBeInTheDocument();
   await finger.tap(mark('State unknown').element());
   await expect.poll(() => PanelStore.getFocusCamera(id)?.slot).toBe(0);
+});
+
+test('on a small panel, the question mark of an open lock whose device is out of reach leaves the lock in sight', async () => {
+  const { report, demo, depot } = await showCamera('Container Yard', false, 150);
+  await report('sideGateLock', states.unlocked);
+  await demo.setDevice(depot.id, deviceIds.yardGates, { isConnected: false });
+  SecurityIntegrationsActions.fetchDevices(depot);
+  const lock = mark(/^Unlocked \(as of .*Side Gate Lock$/);
+  await expect.element(lock).toHaveTextContent('?');
+  const [icon = expect.fail(), doubt = expect.fail()] = lock.element().querySelectorAll(':scope > * > *');
+  expect(icon.getBoundingClientRect().right).toBeLessThanOrEqual(doubt.getBoundingClientRect().left);
 });
