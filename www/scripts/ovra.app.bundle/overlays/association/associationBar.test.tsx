@@ -174,6 +174,14 @@ test('a panel that is not in focus shows what is active, and leaves its taps to 
   await expect.poll(() => PanelStore.getFocusCamera(id)?.slot).toBe(0);
 });
 
+test('a door is as open as its lock, also where the lock itself has no place on the bar', async () => {
+  const { report } = await showCamera('Container Yard', false);
+  await report('mainGateLock', states.unlocked);
+  await expect.element(mark('Unlocked, Normal, Main Gate')).toBeVisible();
+  await report('mainGateLock', states.locked);
+  await expect.element(mark(/./)).not.toBeInTheDocument();
+});
+
 test('on a small panel, the question mark of an open lock whose device is out of reach leaves the lock in sight', async () => {
   const { report, demo, depot } = await showCamera('Container Yard', false, 150);
   await report('sideGateLock', states.unlocked);

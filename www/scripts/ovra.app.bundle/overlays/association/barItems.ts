@@ -9,6 +9,7 @@ import { findUnnamedState, getSensorActionString } from '../../libs/securityInte
 import { formatString } from '../../libs/UiUtils';
 import type { AssociatedItem, PlacedItem } from '../../stores/AssociationStore';
 import {
+  findOpenLock,
   getAvailableActions,
   getOldStateTime,
   INTEGRATION_STORES,
@@ -70,7 +71,7 @@ function describeInstance(instance: AssociatedItem, panelGroup: string): ItemLoo
 function describeSensor(sensor: KZWEB2.SecurityIntegrationsDeviceSensor): ItemLook {
   const isOld = getOldStateTime(sensor) !== undefined;
   // An alarm stays red until somebody knows better, but nothing else that is old calls for anything.
-  const mark = isAlarmed(sensor) ? 'alarmed' : !isOld && isAlerted(sensor) ? 'alerted' : undefined;
+  const mark = isAlarmed(sensor) ? 'alarmed' : !isOld && needsAttention(sensor) ? 'alerted' : undefined;
   const sensorAction = getAvailableActions(sensor)[0]?.actionType;
   return {
     icon: getSensorIcon(sensor),
@@ -84,12 +85,22 @@ function describeSensor(sensor: KZWEB2.SecurityIntegrationsDeviceSensor): ItemLo
   };
 }
 
-/** In words alone: who can't see the colour must learn of an alarm, too. */
+/** A door may report that all is well while its lock is open. */
+const needsAttention = (sensor: KZWEB2.SecurityIntegrationsDeviceSensor): boolean =>
+  isAlerted(sensor) || findOpenLock(sensor) !== undefined;
+
+/** In words alone: who can't see the colour must learn of an alarm or an open lock, too. */
 function describeState(sensor: KZWEB2.SecurityIntegrationsDeviceSensor): string {
-  const text = getStatusText(sensor);
   const unnamed = findUnnamedState(sensor);
-  if (!unnamed) return text;
-  return formatString(KZ._('{0}, {1}'), [unnamed === 'alarmed' ? KZ._('Alarm') : KZ._('Alert'), text]);
+  const openLock = findOpenLock(sensor);
+  const words = [
+    ...(unnamed ? [unnamed === 'alarmed' ? KZ._('Alarm') : KZ._('Alert')] : []),
+    ...(openLock ? [KZ._(openLock)] : []),
+  ];
+  return words.reduceRight(
+    (text, word) => formatString(KZ._('{0}, {1}'), [word, text]),
+    getStatusText(sensor),
+  );
 }
 
 function describeTrigger(trigger: KZWEB2.Trigger): ItemLook {
@@ -130,7 +141,7 @@ export const getActiveAssociations = (items: readonly BarItem[]): readonly BarIt
 function isActive({ instance, panelGroup }: BarItem): boolean {
   if (instance instanceof KZWEB2.Trigger) return instance.state === KZWEB2.triggerState.on;
   if (instance instanceof KZWEB2.AudioDevice) return isConnected(instance, panelGroup);
-  return isAlarmed(instance) || isAlerted(instance);
+  return isAlarmed(instance) || needsAttention(instance);
 }
 
 /** Whether an association means any of several sensors: it names an id, but no device. */
