@@ -3,8 +3,8 @@ import { SensorActions } from '../../common/integrations/SensorActions';
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
-import { sensorTypeSortPriority } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { useStores } from '../../libs/useStores';
+import { defaultDoorSort } from '../../lists/integrations/sensorOrder';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { listParts } from '../details/listParts';
@@ -36,11 +36,5 @@ const NO_SENSORS = (
 /** By kind and name. A lock that belongs to no door stands for one, and is itself what can be acted on. */
 export function listDoorSensors(door: Sensor): readonly Sensor[] {
   const isDoor = door.type === KZWEB2.securityIntegrationsSensorType.door;
-  return [...listParts(door), ...(isDoor ? [] : [door])].sort(
-    (one, other) =>
-      sensorTypeSortPriority(one) - sensorTypeSortPriority(other) ||
-      compare(one.name.toLowerCase(), other.name.toLowerCase()),
-  );
+  return [...listParts(door), ...(isDoor ? [] : [door])].sort(defaultDoorSort);
 }
-
-const compare = (one: string, other: string): number => Number(one > other) - Number(one < other);
