@@ -17,7 +17,7 @@ import { SaveOptions } from './SaveOptions';
 const HOUR = 60 * 60_000;
 
 /** Until when a log-in is to hold. The web service may grant less. */
-export const getExpiration = (saveCredentials: boolean): Date =>
+const getExpiration = (saveCredentials: boolean): Date =>
   new Date(Date.now() + (saveCredentials ? 30 * 24 : 12) * HOUR);
 
 type DeviceLoginProps = {
