@@ -33,6 +33,13 @@ import {
 import { forgetWithOwner, whenDisconnected } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import {
+  type ActiveActions,
+  beginAction,
+  compareWithList,
+  endAction,
+  noteAnswer,
+} from './securityIntegrations/activeActions';
+import {
   findLogin,
   readStoredLogins,
   recordLogin,
@@ -41,13 +48,6 @@ import {
   withoutLogin,
 } from './securityIntegrations/logins';
 import { renewRecords } from './securityIntegrations/renewRecords';
-import {
-  type ActiveActions,
-  beginAction,
-  compareWithList,
-  endAction,
-  noteAnswer,
-} from './securityIntegrations/sensorActions';
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;

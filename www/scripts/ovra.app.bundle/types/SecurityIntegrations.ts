@@ -14,10 +14,11 @@ export type SensorRequest = {
 export type PendingSecurityIntegrationsSensorAction = SensorRequest;
 
 /**
- * One that keeps its sensor busy.
+ * One that was sent and isn't over yet. It keeps its sensor busy, unless it is only `awaited`.
  *
  * `sent`: no answer has come yet. `shown`: none has come either, but the device shows by now what was asked of it.
- * `answered`: how the sensor stands since then isn't known yet.
+ * `answered`: how the sensor stands since then isn't known yet. `awaited`: it was carried out, or may have been, and the
+ * sensor doesn't show it yet.
  */
 export type ActiveSensorAction = { request: SensorRequest } & (
   | {
@@ -28,16 +29,11 @@ export type ActiveSensorAction = { request: SensorRequest } & (
   | { stage: 'shown' }
   | {
       stage: 'answered';
-      /** On the clock of `performance`. */
+      /** When the answer came, on the clock of `performance`. */
       time: number;
       isRefused: boolean;
     }
-  | {
-      /** It was carried out, or may have been, and the sensor doesn't show it yet. It takes the next action already. */
-      stage: 'awaited';
-      /** As above. */
-      time: number;
-    }
+  | { stage: 'awaited'; time: number }
 );
 
 /**

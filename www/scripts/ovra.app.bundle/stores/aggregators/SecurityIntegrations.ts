@@ -1,8 +1,10 @@
 import * as KZWEB2 from '../../../api-v2';
 import { StatusTypes } from '../../libs/securityIntegrations/SecurityIntegrationsStatusTypes';
 import { sensorIsConnected } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
-import type { AccessControlSensorActionData } from '../../libs/securityIntegrations/sensorActions';
-import { getValidSensorActions } from '../../libs/securityIntegrations/sensorActions';
+import {
+  type AccessControlSensorActionData,
+  getValidSensorActions,
+} from '../../libs/securityIntegrations/sensorActions';
 import { isLockFailure, isUnlocked } from '../../libs/securityIntegrations/sensorStates';
 import { getStateTime, isStateCurrent, isStateLost, StateReports, stateKeys } from '../../libs/stateReports';
 import { getDeviceSensorKey } from '../../types/StoreUtils';

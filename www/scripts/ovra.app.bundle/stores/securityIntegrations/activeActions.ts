@@ -4,8 +4,8 @@ import type { ActiveSensorAction, SensorRequest } from '../../types/SecurityInte
 import { getDeviceSensorKey, isOwnedBy } from '../../types/StoreUtils';
 
 /*
- * What is done to sensors, by the key of the sensor. It keeps them busy from the send until a list tells how they stand
- * after the answer, and is awaited until it shows.
+ * The actions that were sent to sensors and aren't over yet, by the key of the sensor. Each keeps its sensor busy until a
+ * list tells how that stands after the answer, and stays until the sensor shows what was asked of it.
  */
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
