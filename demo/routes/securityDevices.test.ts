@@ -76,7 +76,7 @@ test.each([
 );
 
 test('an open zone keeps its partition from being ready, and sets off the alarm once that is armed', async () => {
-  const { service, logIn, act, statusOf } = await startDepot();
+  const { service, logIn, act, statusOf, listSensors } = await startDepot();
   const token = await logIn(burglarAlarm, { accessCode: '2468' });
   const partition = () => statusOf(burglarAlarm, ids.offices);
   const open = () => service.setSensor(s, burglarAlarm, ids.officeWindows, { status: [states.zoneOpen] });
@@ -91,6 +91,9 @@ test('an open zone keeps its partition from being ready, and sets off the alarm 
   await expect.poll(partition, { timeout: 12_000 }).toEqual(armed);
   open();
   expect(partition()).toEqual([...armed, states.intrusionAlarmed]);
+  const { sensors } = await listSensors(burglarAlarm);
+  const { persistedStatus = [] } = sensors.find(({ sensorId }) => sensorId === ids.offices) ?? {};
+  expect(persistedStatus.at(-1)?.statusMessage).toBe('Office Windows'); // and no longer who has armed it
   await act(burglarAlarm, ids.offices, actions.disarm, { token });
   await expect.poll(partition).toEqual([states.disarmed, states.partitionNotReady]);
 }, 20_000);

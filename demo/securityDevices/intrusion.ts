@@ -67,7 +67,9 @@ function heedZones(device: SecurityDevice, partition: Sensor): void {
     return;
   }
   if (open.length === 0 || partition.status.includes(states.preArm)) return;
+  const isNew = !partition.status.includes(states.intrusionAlarmed);
   change(partition, { begins: [states.intrusionAlarmed] });
+  if (isNew) keepRecord(partition, { status: partition.status, statusMessage: open[0]?.name ?? '' });
   partition.alarm = [alarms.intrusion];
   for (const zone of open) {
     change(zone, { begins: [states.zoneAlarm] });
