@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
+import textStyles from '../../common/texts.module.css';
 import { isStateLost, StateReports, stateKeys } from '../../libs/stateReports';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
@@ -49,5 +50,9 @@ export function DeviceNotices({ unconnected, suits }: DeviceNoticesProps) {
 
 const Notice = ({ text, devices }: { text: string; devices: readonly Device[] }) =>
   devices.length > 0 && (
-    <p className={styles.notice}>{formatString(text, [devices.map(({ name }) => name).join(', ')])}</p>
+    <p className={styles.notice}>
+      <span className={textStyles.sixLines}>
+        {formatString(text, [devices.map(({ name }) => name).join(', ')])}
+      </span>
+    </p>
   );
