@@ -94,6 +94,8 @@ type Hold = {
 export class TapJudge {
   /** By the id of the trigger. */
   readonly #holds = new Map<string, Hold>();
+  /** Every "on" by its number. Its answer may come only with the next tap. */
+  readonly #sent = new Map<number, Sent>();
 
   judge(tap: Tap): Mistake[] {
     return [...judgeSensor(tap), ...this.#judgeTriggers(tap)];
@@ -107,11 +109,11 @@ export class TapJudge {
       const pressed = note.kind === 'press' && readTriggerControl(note.name);
       if (pressed)
         this.#holds.set(`${pressed.id}`, { ...this.#holds.get(`${pressed.id}`), pressedAt: note.time });
+      if (note.kind === 'answered' && note.isAccepted) this.#extendHold(note.request);
       if (note.kind !== 'sent' || note.path !== urls.trigger) continue;
 
       const { tid = '', state } = note.fields;
       const { pressedAt, acceptedAt = 0 } = this.#holds.get(tid) ?? {};
-      const isAccepted = findAnswer(all, note);
       if (state === 'off') {
         this.#holds.delete(tid);
         continue;
@@ -124,10 +126,17 @@ export class TapJudge {
           other.kind === 'press' && other.time > note.time && readTriggerControl(other.name)?.name === name,
       );
       const isTold = !isLatest || messages.some((message) => message.includes(name));
-      if (pressedAt && isAccepted === false && !isTold) mistakes.push('silent');
-      this.#holds.set(tid, { acceptedAt: isAccepted ? note.time : acceptedAt });
+      if (pressedAt && findAnswer(all, note) === false && !isTold) mistakes.push('silent');
+      this.#holds.set(tid, { acceptedAt });
+      this.#sent.set(note.request, note);
     }
     return mistakes;
+  }
+
+  #extendHold(request: number): void {
+    const { time, fields: { tid = '' } = {} } = this.#sent.get(request) ?? {};
+    const hold = this.#holds.get(tid);
+    if (hold && time) hold.acceptedAt = time;
   }
 }
 

@@ -6,10 +6,7 @@ import { measureTaps } from './tapFigures';
 
 /** Measures the doors, alarms and triggers of a large site, on a phone. */
 export async function measureDoorFigures(pages: string): Promise<Figure[]> {
-  return [
-    ...(await measureReplies(pages)),
-    ...(await measurePolls(pages)),
-    ...(await measureTaps(pages)),
-    ...(await measureChannel(pages)),
-  ];
+  const replies = await measureReplies(pages); // times the main thread, and so has the machine to itself
+  const counts = await Promise.all([measurePolls(pages), measureTaps(pages), measureChannel(pages)]);
+  return [...replies, ...counts.flat()];
 }

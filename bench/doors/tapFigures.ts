@@ -10,7 +10,7 @@ const TAPS = Number(process.env.TAPS ?? 1000);
 const SEED = process.env.SEED ?? `${Date.now() % 100_000}`;
 
 /** That many users, each on a phone and a site of their own. */
-const USERS = 3;
+const USERS = 6;
 
 /** Taps on everything that opens a door, arms a partition or switches a trigger, while everything goes wrong. */
 export async function measureTaps(pages: string): Promise<Figure[]> {
