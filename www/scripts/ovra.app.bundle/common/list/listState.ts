@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
@@ -63,6 +63,20 @@ export function useExpandWhileFiltering(id: string, keys: readonly string[]): vo
   useEffect(() => {
     if (filterText) store.dispatch(expandListItems(id, known));
   }, [id, filterText, known]);
+}
+
+/**
+ * Opens the row below which all else lies: nobody comes for its name alone. What the user closes stays closed.
+ *
+ * @param keys of the rows that can be opened
+ */
+export function useOpenOnlyRow(id: string, keys: readonly string[]): void {
+  const isDone = useRef(false);
+  useEffect(() => {
+    if (isDone.current || keys.length === 0) return;
+    isDone.current = true;
+    if (keys.length === 1) store.dispatch(expandListItems(id, keys));
+  }, [id, keys]);
 }
 
 /** In another order they are the same ones. */

@@ -1,15 +1,12 @@
-import { useEffect, useRef } from 'react';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
-import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
+import { useExpandWhileFiltering, useListState, useOpenOnlyRow } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
 import { withAssociationAggregator } from '../../stores/aggregators/Association';
 import { INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
-import store from '../../stores/container';
-import { expandListItems } from '../../stores/container/list';
 import HistoryStore from '../../stores/HistoryStore';
 import PanelStore from '../../stores/PanelStore';
 import UiStateStore from '../../stores/UiStateStore';
@@ -75,16 +72,6 @@ function filterPartition(partition: ListedPartition, text: string): readonly Lis
   if (PartitionsListItem.containsText({ partition: partition.sensor }, text)) return [partition];
   const zones = partition.zones.filter((zone) => PartitionsZonesListItem.containsText({ zone }, text));
   return zones.length > 0 ? [{ ...partition, zones }] : [];
-}
-
-/** Nobody comes for the name of the only partition. What the user closes stays closed. */
-function useOpenOnlyRow(id: string, keys: readonly string[]): void {
-  const isDone = useRef(false);
-  useEffect(() => {
-    if (isDone.current || keys.length === 0) return;
-    isDone.current = true;
-    if (keys.length === 1) store.dispatch(expandListItems(id, keys));
-  }, [id, keys]);
 }
 
 const toRow = ({ sensor, zones }: ListedPartition): SensorRow => ({

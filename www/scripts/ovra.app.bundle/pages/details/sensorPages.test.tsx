@@ -41,7 +41,6 @@ test('the page of a partition and that of a zone each keep to their own, with it
   await expect.element(title('Warehouse')).toBeVisible();
   const around = ['Loading Dock', 'Container Yard', 'Packing Hall'];
   await expect.poll(() => getPanelNames('partitionAssociations')).toEqual(around);
-  await button('Zones').click();
   await button('Roller Door').click();
 
   redraw(onScreen(<ZonePage />));

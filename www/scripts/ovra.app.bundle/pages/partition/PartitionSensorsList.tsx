@@ -8,6 +8,7 @@ import { ZoneActions } from '../../common/integrations/ZoneActions';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListItem } from '../../common/list/ListItem';
+import { useOpenOnlyRow } from '../../common/list/listState';
 import { ParentListItem } from '../../common/list/ParentListItem';
 import { PageTypes } from '../../libs/PageTypes';
 import { sensorIsZone } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
@@ -20,21 +21,25 @@ import { SensorRow } from '../details/SensorRow';
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 type PartitionRow = ListEntry<{ sensor: Sensor }>;
 
+const LIST_ID = 'partition-zones-list';
+
 /** A partition, which can be armed and disarmed, and its zones. */
 export function PartitionSensorsList({ partition }: { partition: Sensor }) {
   const zones = useStores([SecurityIntegrationsStore], () => listParts(partition).filter(sensorIsZone));
   const key = getDeviceSensorKey(partition);
+  const zonesKey = `zones of ${key}`;
+  useOpenOnlyRow(LIST_ID, [zonesKey]);
   const items = [
     { key, content: drawPartition, sensor: partition },
     {
-      key: `zones of ${key}`,
+      key: zonesKey,
       content: drawZonesHeader,
       children: zones.map(
         (zone): PartitionRow => ({ key: getDeviceSensorKey(zone), content: drawZone, sensor: zone }),
       ),
     },
   ];
-  return <List id="partition-zones-list" items={items} />;
+  return <List id={LIST_ID} items={items} />;
 }
 
 /** Its name is the page's title. */
