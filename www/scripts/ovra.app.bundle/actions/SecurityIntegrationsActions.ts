@@ -97,11 +97,11 @@ class SecurityIntegrationsActionSet {
   }
 
   /** Has a recorder's list of devices polled, until as many have unsubscribed as have subscribed. */
-  subscribeDeviceUpdates(device: Device) {
+  subscribeDeviceUpdates(device: Pick<Device, 'server'>) {
     return device;
   }
 
-  unsubscribeDeviceUpdates(device: Device) {
+  unsubscribeDeviceUpdates(device: Pick<Device, 'server'>) {
     return device;
   }
 

@@ -200,11 +200,11 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.setState({ activeActions: compareWithList(activeActions, getSecurityIntegrationDeviceKey(device)) });
   }
 
-  onSubscribeDeviceUpdates({ server }: Device) {
+  onSubscribeDeviceUpdates({ server }: Pick<Device, 'server'>) {
     this.#count('deviceSubscriptions', getServerKey(server), 1);
   }
 
-  onUnsubscribeDeviceUpdates({ server }: Device) {
+  onUnsubscribeDeviceUpdates({ server }: Pick<Device, 'server'>) {
     this.#count('deviceSubscriptions', getServerKey(server), -1);
   }
 

@@ -5,9 +5,11 @@ import { render } from '../../../../../test/browser/render';
 import { startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
+import ServerActions from '../../actions/ServerActions';
 import UiStateActions from '../../actions/UiStateActions';
 import { SecurityIntegrationsPoll } from '../../monitors/SecurityIntegrationsPoll';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { DoorsList } from '../doors/DoorsList';
 import { PartitionsList } from '../partitions/PartitionsList';
 import { ADDITIONAL_LIST_OPTIONS } from '../partitions/partitionSelections';
@@ -58,6 +60,25 @@ test('a filter for a state finds the door that comes into it, and names the devi
   await type('');
   await expect.element(row('Car Park Barrier')).toBeVisible();
   await expect.element(page.getByText('Not connected')).not.toBeInTheDocument();
+});
+
+test('a list that has failed to load shows its doors once their recorder answers', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  const devices = 'securityintegrations.web/devices';
+  await demo.answer(devices, { status: 500 });
+  ServerActions.disableServer(depot);
+  ServerActions.enableServer(depot);
+  ServerActions.performLoginSuccess(depot, ServerLoginTypes.none);
+  SecurityIntegrationsActions.fetchDevices(depot);
+  render(
+    <>
+      <SecurityIntegrationsPoll />
+      <DoorsList id="doors" />
+    </>,
+  );
+  await expect.element(page.getByText('Loading has failed')).toBeVisible();
+  await demo.answer(devices);
+  await expect.element(row('Main Gate')).toBeVisible();
 });
 
 test('zones stand below their partition, and whatever a device makes of them, none is lost', async () => {
