@@ -43,6 +43,9 @@ test('two players keep in step through play, pause, steps, seek and speed', asyn
   const paused = numberAt(time());
   await bothShow(paused);
 
+  // A step by a whole frame from the edge of one may fall to either side of the next edge.
+  const elapsed = ((time() * FRAME_RATE) / 1000) % 1;
+  seek(time() + ((0.5 - elapsed) * 1000) / FRAME_RATE);
   for (const [direction, moved] of [
     [1, 1],
     [1, 2],
