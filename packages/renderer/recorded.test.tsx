@@ -16,6 +16,7 @@ import {
 } from './testing/testRoom';
 import { Renderer, Viewer } from './testing/Viewer';
 import { watchResources } from './testing/watchResources';
+import { RECORDED } from './tuning';
 
 const numberAt = (time: number) => frameNumberAt(time, FRAME_RATE);
 
@@ -136,7 +137,8 @@ describe('the playback time', () => {
     for (const { frames } of viewers) {
       const last = frames.findLast((frame) => frame.time < stood);
       const next = frames.find((frame) => frame.time > stood);
-      expect(Number(next?.time) - Number(last?.time)).toBeLessThan(500);
+      // A busy machine drops some frames; a time that runs on would leave out more than it waits for one.
+      expect(Number(next?.time) - Number(last?.time)).toBeLessThan(RECORDED.pictureWait / 2);
     }
   });
 

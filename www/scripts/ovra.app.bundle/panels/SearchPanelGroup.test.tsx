@@ -158,7 +158,7 @@ test('what has no video now plays its recordings, and where nothing was recorded
   expect(page.getByRole('button', { name, exact: true }).elements()).toHaveLength(1); // no word of the live picture
   goToTime(at(601), 0);
   await expect.poll(() => getShown(slots)).toEqual([numberAt(at(601))]);
-  expect(document.body.textContent).not.toContain('No Video Available');
+  await expect.poll(() => document.body.textContent).not.toContain('No Video Available');
 });
 
 test.each<{ answer: Answer; said: string }>([

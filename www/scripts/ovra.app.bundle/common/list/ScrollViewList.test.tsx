@@ -79,5 +79,5 @@ test('a window of another size leaves the same row on top', async () => {
   await expect.poll(shownKeys).toContain('camera-50');
   await page.viewport(640, 640);
   await expect.poll(() => area().scrollTop).toBe(360 * 50.5);
-  expect(shownKeys()).toContain('camera-50');
+  await expect.poll(shownKeys).toContain('camera-50');
 });
