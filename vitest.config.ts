@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import react from '@vitejs/plugin-react';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
@@ -16,8 +17,11 @@ const SOUND = [
   '--autoplay-policy=no-user-gesture-required',
 ];
 
-/** How many test files run at once. `--maxWorkers` doesn't reach the browser, and the projects must agree. */
-const maxWorkers = Number(process.env.TEST_WORKERS) || undefined;
+/**
+ * How many test files run at once. Each has a browser, and most have web services beside it: one for each core would save
+ * no time, and make every one of them wait. `--maxWorkers` doesn't reach the browser, and the projects must agree.
+ */
+const maxWorkers = Number(process.env.TEST_WORKERS) || Math.ceil(availableParallelism() * 0.6);
 
 export default defineConfig({
   test: {
