@@ -73,7 +73,6 @@ test('doors, an alarm and a light do what a user wants, who logs in to each devi
   await page.getByText(/^Armed \(Away\)/).waitFor();
   await button(page, 'Disarm, Offices').click();
   await page.getByText(/^Disarmed/).waitFor();
-  await button(page, 'Expand').click();
   await button(page, 'Office Windows').click();
   await title(page, 'Office Windows').waitFor();
   await checkAccessibility(page);
