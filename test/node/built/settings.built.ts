@@ -127,7 +127,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
   expect(findSecrets(backup, secrets)).toEqual([]);
   expect(backup).not.toContain(KEEPER.username);
   expect(findSecrets(log, secrets)).toEqual([]);
-  const complete = JSON.parse(decryptBackup(encrypted, PASSPHRASE));
+  const complete = readBackup(encrypted);
 
   await page.route(device.address, (route) =>
     route.fulfill({ contentType: 'text/html', body: '<h1>Reloaded</h1>' }),
@@ -149,6 +149,12 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
   await button(page, 'Restore').click();
   await button(page, NEW_NAME).waitFor();
   const again = await visitSettings(page, 'APPLICATION', () => backUp(page, PASSPHRASE));
-  expect(JSON.parse(decryptBackup(again, PASSPHRASE))).toEqual(complete);
+  expect(readBackup(again)).toEqual(complete);
   expect(device.crashes).toEqual([]);
 });
+
+/** Without the on-screen text, of which recorders go on telling while the user does other things. */
+function readBackup(encrypted: string): object {
+  const { cameras, ...others } = JSON.parse(decryptBackup(encrypted, PASSPHRASE));
+  return { ...others, cameras: { ...cameras, osd: undefined } };
+}
