@@ -28,7 +28,13 @@ export const measureLeftovers = async (application: string): Promise<Figure[]> =
   ...(await visitLive(application, ['depot'], fisheyeView, async (visit) => {
     const { demo } = visit.installation;
     await waitFor('the fisheye view', () => demo.openViews(DEPOT).length > 0);
-    const swiping = await measureGrowth(visit, `${SWIPES} swipes`, (share) => swipe(visit, share * SWIPES));
+    let place: string | undefined;
+    const swiping = await measureGrowth(visit, `${SWIPES} swipes`, async (share) => {
+      await swipe(visit, share * SWIPES);
+      // A quick one may be lost, and each page has other doors and triggers over its cameras.
+      place ??= await readPlace(visit);
+      while ((await readPlace(visit)) !== place) await swipe(visit, 1);
+    });
     return [swiping, await measureLeaving(visit)];
   })),
   ...(await visitLive(application, createCampuses(50), scrollView, async (visit) => {
@@ -119,6 +125,14 @@ export async function countLeft({ page, installation: { demo } }: Visit) {
   demo.forgetRequests();
   await sleep(RESTING_TIME);
   return { streams: demo.openStreams(), polls: demo.requests(urls.status).length };
+}
+
+/** Which of the live pages is shown. */
+async function readPlace({ page }: Visit): Promise<string | undefined> {
+  await sleep(1000); // it glides into its place
+  return page.evaluate<string | undefined>(
+    `document.querySelector('[data-page="live"] p[role="status"]')?.textContent`,
+  );
 }
 
 /** Quick ones with the mouse, half of them forward and half back. */
