@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
-import { getSecurityIntegrationDeviceKey, getServerKey, getTriggerKey } from '../../types/StoreUtils';
+import { stateKeys } from '../../libs/stateReports';
 
 type PolledItem =
   | KZWEB2.SecurityIntegrationsDeviceSensor
@@ -16,42 +16,42 @@ type PolledItem =
  * which devices it has.
  */
 export function useUpdates(items: readonly PolledItem[]): void {
-  const polled = uniqBy(items, getKey);
+  // What is asked for together is wanted once: the sensors of a device, the devices of a recorder.
+  const wanted = uniqBy(items.map(toSubscription), ({ key }) => key);
   // The same ones may come as other objects, or in a new list.
-  const keys = polled.map(getKey).join('\n');
+  const keys = wanted.map(({ key }) => key).join('\n');
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
   useEffect(() => {
-    for (const item of polled) subscribe(item);
+    for (const { begin } of wanted) begin();
     return () => {
-      for (const item of polled) unsubscribe(item);
+      for (const { end } of wanted) end();
     };
   }, [keys]);
 }
 
-/** What is asked for together has one key: the sensors of a device. Of one recorder, a trigger and a device may share an id. */
-function getKey(item: PolledItem): string {
-  if (item instanceof KZWEB2.Trigger) return `trigger ${getTriggerKey(item)}`;
-  if (item instanceof KZWEB2.Server) return `recorder ${getServerKey(item)}`;
-  if (item instanceof KZWEB2.SecurityIntegrationsDevice) {
-    return `device ${getSecurityIntegrationDeviceKey(item)}`;
+/** How an item is polled. The component may come and go within a dispatch, so both ends of it are deferred. */
+function toSubscription(item: PolledItem) {
+  if (item instanceof KZWEB2.Trigger) {
+    const { subscribeToTriggerUpdates, unsubscribeFromTriggerUpdates } = SoftTriggerActions;
+    return {
+      key: stateKeys.trigger(item),
+      begin: () => subscribeToTriggerUpdates.defer(item),
+      end: () => unsubscribeFromTriggerUpdates.defer(item),
+    };
   }
-  return `sensors ${getSecurityIntegrationDeviceKey(item.device)}`;
-}
-
-function subscribe(item: PolledItem): void {
-  if (item instanceof KZWEB2.Trigger) SoftTriggerActions.subscribeToTriggerUpdates.defer(item);
-  else if (item instanceof KZWEB2.Server) {
-    SecurityIntegrationsActions.subscribeDeviceUpdates.defer({ server: item });
-  } else if (item instanceof KZWEB2.SecurityIntegrationsDevice) {
-    SecurityIntegrationsActions.subscribeDeviceUpdates.defer(item);
-  } else SecurityIntegrationsActions.subscribeToSensorUpdates.defer(item);
-}
-
-function unsubscribe(item: PolledItem): void {
-  if (item instanceof KZWEB2.Trigger) SoftTriggerActions.unsubscribeFromTriggerUpdates.defer(item);
-  else if (item instanceof KZWEB2.Server) {
-    SecurityIntegrationsActions.unsubscribeDeviceUpdates.defer({ server: item });
-  } else if (item instanceof KZWEB2.SecurityIntegrationsDevice) {
-    SecurityIntegrationsActions.unsubscribeDeviceUpdates.defer(item);
-  } else SecurityIntegrationsActions.unsubscribeFromSensorUpdates.defer(item);
+  if (item instanceof KZWEB2.SecurityIntegrationsDeviceSensor) {
+    const { subscribeToSensorUpdates, unsubscribeFromSensorUpdates } = SecurityIntegrationsActions;
+    return {
+      key: stateKeys.sensors(item.device),
+      begin: () => subscribeToSensorUpdates.defer(item),
+      end: () => unsubscribeFromSensorUpdates.defer(item),
+    };
+  }
+  const server = item instanceof KZWEB2.Server ? item : item.server;
+  const { subscribeDeviceUpdates, unsubscribeDeviceUpdates } = SecurityIntegrationsActions;
+  return {
+    key: stateKeys.devices(server),
+    begin: () => subscribeDeviceUpdates.defer({ server }),
+    end: () => unsubscribeDeviceUpdates.defer({ server }),
+  };
 }
