@@ -136,11 +136,6 @@ class SecurityIntegrationsActionSet {
     return { sensor, action, failure };
   }
 
-  /** Forgets what was to be sent after the log-in to a device. */
-  removePendingAction(device: Device) {
-    return device;
-  }
-
   /** Asks the user to log in to a device, unless a log-in is kept. */
   addLoginRequest(device: Device) {
     return device;

@@ -106,7 +106,6 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       onPerformSensorAction: actions.performSensorAction,
       onSensorActionCompleted: actions.performSensorActionSuccess,
       onSensorActionFailed: actions.performSensorActionError,
-      onRemovePendingAction: actions.removePendingAction,
       onAddLoginRequest: actions.addLoginRequest,
       onAcknowledgeLoginRequest: actions.acknowledgeLoginRequest,
       onUpdateDeviceToken: actions.updateDeviceToken,
@@ -267,10 +266,6 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     for (const { sensor, action } of refused) {
       SecurityIntegrationsActions.performSensorActionError.defer(sensor, action, 'unsent');
     }
-  }
-
-  onRemovePendingAction(device: Device) {
-    this.#forgetPendingAction(device);
   }
 
   /** The user is asked once, and neither while a log-in is on its way nor after it. */
@@ -506,16 +501,6 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   /** The log-in to a device that was kept, unless it has expired. */
   static getCredentialsForDevice(device: Device): SecurityIntegrationsDeviceCredentials | undefined {
     return findLogin(SecurityIntegrationsStore.getState().loginData, device);
-  }
-
-  /** By the key of each enabled device, whether a log-in to it is kept. */
-  static getEnabledDevicesSession(): Readonly<Record<string, boolean>> {
-    return Object.fromEntries(
-      SecurityIntegrationsStore.getEnabledDevices().map((device) => [
-        getSecurityIntegrationDeviceKey(device),
-        SecurityIntegrationsStore.getCredentialsForDevice(device) !== undefined,
-      ]),
-    );
   }
 }
 

@@ -45,8 +45,6 @@ export const isPartitionNotReady = reports(states.partitionNotReady);
 export const isNotMonitoring = reports(states.notMonitoring);
 export const isStateError = reports(states.stateError);
 
-export const isReader = ({ type }: Sensor): boolean => type === KZWEB2.securityIntegrationsSensorType.reader;
-
 /** Whether a door also takes part in intrusion. */
 export const supportsIntrusion = ({ availableActions }: Sensor): boolean =>
   availableActions.includes(actions.arm) || availableActions.includes(actions.disarm);

@@ -278,10 +278,3 @@ const connectionTexts: Readonly<Record<number, string>> = {
 
 export const getDeviceConnectionStatusString = (connectionStatus: number): string =>
   KZ._(connectionTexts[connectionStatus] ?? ConnectionTypes.STATUS_UNKNOWN);
-
-/** One of `KZWEB2.fontColor`. */
-export function getDeviceConnectionStatusFontColor(connectionStatus: number): number {
-  const { green, gray, red } = KZWEB2.fontColor;
-  if (connectionStatus === connections.connectionSuccessful) return green;
-  return connectionStatus === connections.notConnected ? gray : red;
-}
