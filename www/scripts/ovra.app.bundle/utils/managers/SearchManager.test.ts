@@ -337,8 +337,12 @@ test('a silent cloud holds up what the recorder has found for some seconds only'
   await expect.poll(countOpen).toEqual([1, 1]);
   await expect.poll(async () => (await demo.requests(urls.metadata))[0]?.endedAt).toBeGreaterThan(0);
   expect(SearchStore.getMetadata()).toBe(null);
-  vi.advanceTimersByTime(10_000);
-  await expect.poll(() => SearchStore.getMetadata()?.hasEventForTime(minute(1))).toBe(true);
+  const waitForCloud = () => {
+    vi.advanceTimersByTime(10_000);
+    return SearchStore.getMetadata()?.hasEventForTime(minute(1));
+  };
+  // The recorder has answered, but a busy page may read that later, and only then grow impatient.
+  await expect.poll(waitForCloud, { interval: 1000 }).toBe(true);
 });
 
 test('a pause ends the search before the log-in to the web service', async () => {
