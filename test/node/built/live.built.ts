@@ -48,8 +48,9 @@ async function seeMovement(page: Page, shown: Locator): Promise<void> {
 
 const swipeLeft = (page: Page) =>
   withFinger(page, async (touch) => {
-    await touch('touchStart', { x: 300, y: 300 });
-    for (let x = 280; x > 40; x -= 40) await touch('touchMove', { x, y: 304 });
+    // A busy machine may take its time between two touches, and a finger that rests where it began would hold a panel.
+    await Promise.all([touch('touchStart', { x: 300, y: 300 }), touch('touchMove', { x: 260, y: 304 })]);
+    for (let x = 240; x > 40; x -= 40) await touch('touchMove', { x, y: 304 });
     await touch('touchEnd');
   });
 
