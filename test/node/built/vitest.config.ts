@@ -7,6 +7,7 @@ export default defineConfig({
     include: ['test/node/built/*.built.ts'],
     testTimeout: 0, // every wait has a limit of its own, and the number of steps is not known beforehand
     hookTimeout: 60_000,
+    maxWorkers: '50%', // each has a browser and a demo of its own, which need a core as well
     maxConcurrency: availableParallelism(),
   },
 });
