@@ -4,7 +4,11 @@ import { onTestFinished, vi } from 'vitest';
 /** Until the running test ends, time only passes through `passTime`. React keeps its own clock. */
 export function stopClock(): void {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'performance'] });
-  onTestFinished(() => void vi.useRealTimers());
+  const isFake = vi.spyOn(vi, 'isFakeTimers').mockReturnValue(false); // or each look of `expect.poll` would pass time
+  onTestFinished(() => {
+    isFake.mockRestore();
+    vi.useRealTimers();
+  });
 }
 
 /** Lets so many milliseconds pass, and draws what has changed in them. */

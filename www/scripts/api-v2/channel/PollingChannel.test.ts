@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { cameraIds } from '../../../../demo/site/depot/cameras';
 import { follow } from '../../../../test/browser/channel';
 import { startDepot } from '../../../../test/browser/depot';
@@ -11,13 +11,16 @@ async function startPolling() {
   const started = await startDepot({ anyOrigin: true });
   await started.demo.forgetRequests();
   stopClock();
+  let channels = 0;
   const createChannel = () => {
+    channels++;
     const channel = new KZWEB2.LegacyWebSocketHandler(started.service);
     onTestFinished(() => channel.close());
     return channel;
   };
-  /** Starts a cycle, and waits until this path has been asked so often in all. */
+  /** Starts a cycle once the last one is over, and waits until this path has been asked so often in all. */
   const cycle = async (path: string, count: number) => {
+    await expect.poll(() => vi.getTimerCount()).toBe(channels); // each waits for its next cycle
     passTime(3000);
     await expect.poll(async () => (await started.demo.requests(path)).length).toBe(count);
   };
