@@ -7,11 +7,18 @@ import * as KZWEB2 from '..';
 
 const { pubSubTopic, urls } = KZWEB2;
 
+/** Milliseconds between two cycles. */
+const PERIOD = 3000;
+
 async function startPolling() {
   const started = await startDepot({ anyOrigin: true });
   await started.demo.forgetRequests();
   stopClock();
-  let channels = 0;
+  const timers = vi.spyOn(window, 'setTimeout');
+  onTestFinished(() => timers.mockRestore());
+  /** How often a channel has begun to wait for its next cycle. */
+  const countWaits = () => timers.mock.calls.filter(([, delay]) => delay === PERIOD).length;
+  let [channels, cycles] = [0, 0];
   const createChannel = () => {
     channels++;
     const channel = new KZWEB2.LegacyWebSocketHandler(started.service);
@@ -20,8 +27,8 @@ async function startPolling() {
   };
   /** Starts a cycle once the last one is over, and waits until this path has been asked so often in all. */
   const cycle = async (path: string, count: number) => {
-    await expect.poll(() => vi.getTimerCount()).toBe(channels); // each waits for its next cycle
-    passTime(3000);
+    await expect.poll(countWaits).toBe(channels * ++cycles);
+    passTime(PERIOD);
     await expect.poll(async () => (await started.demo.requests(path)).length).toBe(count);
   };
   return { ...started, createChannel, channel: createChannel(), cycle };
