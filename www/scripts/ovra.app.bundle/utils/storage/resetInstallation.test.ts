@@ -57,7 +57,8 @@ test.each([
   ApplicationActions.setRunState(true);
   window.dispatchEvent(new Event('beforeunload'));
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(Object.values(await demo.openLogins())).toEqual([0, 0, 0, 0]);
+  // Where a web service takes its time, what ends a log-in may still be on its way.
+  await expect.poll(async () => Object.values(await demo.openLogins())).toEqual([0, 0, 0, 0]);
   expect([await listStored(), phone.credentials.size]).toEqual([[], 0]);
 });
 
