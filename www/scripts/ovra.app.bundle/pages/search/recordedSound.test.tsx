@@ -139,6 +139,7 @@ test.each([
     goToTime(at(seconds), 1);
     // Whichever place it comes from is further away, and a busy page may be seconds beyond the new one by now.
     await expect.poll(() => Math.abs((getClock()?.time ?? 0) - at(seconds).getTime())).toBeLessThan(60_000);
+    take(); // what was heard before
     await seeInStep(take);
   }
   goToTime(at(102), 0);
