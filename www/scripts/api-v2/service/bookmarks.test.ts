@@ -32,8 +32,8 @@ test('a bookmark keeps items of recorders that nobody asked for', async () => {
 });
 
 test.each([
-  { answers: [true, true], errorText: '', ids: [771, 772, 3] },
-  { answers: [false, true], errorText: 'Not all items were added to the bookmark.', ids: [771, 3] },
+  { answers: [true, true], errorText: '' },
+  { answers: [false, true], errorText: 'Not all items were added to the bookmark.' },
 ])('a bookmark of three items is created when the last two answer $answers', async (expected) => {
   const { demo, service, gate, warehouse } = await startRecorders();
   await demo.answer(urls.bookmark, { body: { success: true, bookmark: van } });
@@ -44,12 +44,11 @@ test.each([
     new KZWEB2.BookmarkItem(warehouse, 3, 1),
   ];
 
-  const [status, bookmark] = await answerOf((callback) =>
+  const [status, bookmark] = await answerOf<[KZWEB2.ResponseStatus, KZWEB2.Bookmark?]>((callback) =>
     service.createBookmark(callback, new KZWEB2.Bookmark('Van', '', start, end, items)),
   );
 
   expect(status).toEqual(new KZWEB2.ResponseStatus(true, expected.errorText));
-  expect(bookmark).toMatchObject({ guid: 'b1', items: expected.ids.map((id) => ({ id })) });
   const [creation] = await demo.requests(urls.bookmark);
   expect(creation?.form).toEqual(
     Object.entries({
@@ -62,7 +61,12 @@ test.each([
       itemType: '0',
     }),
   );
+  // Both are sent at once, and either may be there first.
   const additions = await demo.requests(urls.bookmarkItems);
+  const added = additions.filter((_, index) => expected.answers[index]);
+  const ids = [771, ...added.map(({ form }) => Number(new Map(form).get('id')))];
+  expect(bookmark?.guid).toBe('b1');
+  expect(new Set(bookmark?.items.map(({ id }) => id))).toEqual(new Set(ids));
   expect(additions.map(({ form }) => Object.fromEntries(form))).toEqual(
     expect.arrayContaining([
       { s: '0x1f', guid: 'b1', id: '772', type: '0', sessionId: '0x1f', case: 'c1' },

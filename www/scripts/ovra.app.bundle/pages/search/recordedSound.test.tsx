@@ -27,8 +27,11 @@ const { urls } = KZWEB2;
 const ROUND = 70_000;
 const SILENCE = 2000;
 
-/** The beginning of a round some hours ago. */
-const START = Math.floor(Date.now() / ROUND) * ROUND - 150 * ROUND;
+/** After so many milliseconds all the gaps of the test room, the long ones too, come back to where they stood. */
+const ALL_ROUNDS = 54_600_000;
+
+/** Some hours ago. Whatever the time is now, the next long gap begins nearly ten minutes later. */
+const START = Math.floor(Date.now() / ALL_ROUNDS - 1) * ALL_ROUNDS;
 const at = (seconds: number) => new Date(START + seconds * 1000);
 
 /** Milliseconds: two frames of a camera. */
