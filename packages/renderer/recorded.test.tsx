@@ -131,14 +131,16 @@ describe('the playback time', () => {
     await expect.poll(countRequests, { timeout: 10_000 }).toBeGreaterThan(asked);
     expect(time()).toBe(stood);
 
+    const releasedAt = Date.now();
     await demo.release(urls.searchVideo);
     tryAgain();
     await Promise.all(viewers.map((viewer) => viewer.nextFrames(15)));
     for (const { frames } of viewers) {
-      const last = frames.findLast((frame) => frame.time < stood);
-      const next = frames.find((frame) => frame.time > stood);
-      // A busy machine drops some frames; a time that runs on would leave out more than it waits for one.
-      expect(Number(next?.time) - Number(last?.time)).toBeLessThan(RECORDED.pictureWait / 2);
+      const last = frames.findLast(({ seenAt }) => seenAt < releasedAt);
+      expect(stood - Number(last?.time)).toBeLessThan(RECORDED.pictureWait);
+      // A busy machine drops frames, but never gets ahead of the clock. A time that ran on would be seconds ahead.
+      const since = frames.filter(({ seenAt }) => seenAt >= releasedAt);
+      expect(since.filter(({ time, seenAt }) => time - stood > seenAt - releasedAt)).toEqual([]);
     }
   });
 
