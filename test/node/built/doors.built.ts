@@ -7,7 +7,7 @@ import { securityIntegrationsSensorAction as actions } from '../../../www/script
 import { addDemo } from './addDemo';
 import { checkAccessibility } from './checkAccessibility';
 import { type ServedBuild, serveBuild } from './serveBuild';
-import { button, openPage, openSettings, title } from './user';
+import { button, openPage, openSettings, panel, title } from './user';
 
 let build: ServedBuild;
 beforeAll(async () => {
@@ -20,12 +20,6 @@ const row = (page: Page, name: string) =>
 
 const see = (page: Page, name: string, state: string) =>
   row(page, name).getByText(state, { exact: true }).waitFor();
-
-const seePanel = (page: Page, camera: string) =>
-  page
-    .getByRole('main')
-    .getByRole('button', { name: new RegExp(`^${camera}(,|$)`) })
-    .waitFor();
 
 async function open(page: Page, list: 'Doors' | 'Partitions', name: string): Promise<void> {
   await openPage(page, list);
@@ -40,7 +34,7 @@ test('doors, an alarm and a light do what a user wants, who logs in to each devi
   await row(page, 'Main Gate').getByText('Normal', { exact: true }).waitFor();
   await checkAccessibility(page);
   await button(page, 'Main Gate').click();
-  await seePanel(page, 'Main Gate');
+  await panel(page, 'Main Gate').waitFor();
   await button(page, 'Temporarily Unlock, Main Gate Lock').click();
   await checkAccessibility(page);
   await page.getByText('10 Seconds', { exact: true }).click();
@@ -85,10 +79,7 @@ test('doors, an alarm and a light do what a user wants, who logs in to each devi
   await openPage(page, 'Cameras');
   await button(page, 'Container Yard').click();
   await title(page, 'Live').waitFor();
-  await page
-    .getByRole('main')
-    .getByRole('button', { name: /^Container Yard(,|$)/ })
-    .click();
+  await panel(page, 'Container Yard').click();
   await checkAccessibility(page);
   await button(page, 'Turn On, Yard Lights').click();
   await button(page, 'Turn Off, Yard Lights').waitFor();

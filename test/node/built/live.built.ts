@@ -7,7 +7,7 @@ import { cameraIds } from '../../../demo/site/depot/cameras';
 import { addDemo } from './addDemo';
 import { checkAccessibility } from './checkAccessibility';
 import { type ServedBuild, serveBuild } from './serveBuild';
-import { button, title } from './user';
+import { button, panel, title } from './user';
 import { withFinger } from './withFinger';
 
 let build: ServedBuild;
@@ -21,11 +21,7 @@ const DEPOT = 2;
 const PATIENCE = { timeout: 30_000, interval: 100 };
 const until = (look: () => unknown) => vi.waitUntil(look, PATIENCE);
 
-/** A panel is named by its camera and by what that reports. */
-const panel = (page: Page, camera: string) =>
-  page.getByRole('main').getByRole('button', { name: new RegExp(`^${camera}(,|$)`) });
-
-/** The same once it shows a live picture. */
+/** A panel once it shows a live picture. */
 const playing = (page: Page, camera: string) =>
   page.getByRole('main').getByRole('button', { name: new RegExp(`^${camera}(, motion)?$`) });
 

@@ -8,7 +8,7 @@ import { addDemo } from './addDemo';
 import { checkAccessibility } from './checkAccessibility';
 import { decryptBackup } from './decryptBackup';
 import { type ServedBuild, serveBuild } from './serveBuild';
-import { button, KEEPER, openPage, openSettings, title } from './user';
+import { button, KEEPER, openPage, openSettings, panel, title } from './user';
 
 let build: ServedBuild;
 beforeAll(async () => {
@@ -98,7 +98,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
   });
 
   await openPage(page, 'Live');
-  await button(page, 'Front door').click();
+  await panel(page, 'Front door').click();
   await button(page, 'Camera Settings').click();
   await title(page, 'Front door').waitFor();
   await checkAccessibility(page);
@@ -116,7 +116,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
     osd: { position: osdPosition.bottomRight },
   });
   await device.load();
-  await button(page, NEW_NAME).waitFor();
+  await panel(page, NEW_NAME).waitFor();
 
   const [backup, encrypted, log] = await visitSettings(page, 'APPLICATION', async () => {
     const backups = [await backUp(page), await backUp(page, PASSPHRASE)] as const;
@@ -147,7 +147,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
   await device.open(encrypted);
   await page.getByLabel('Passphrase', { exact: true }).fill(PASSPHRASE);
   await button(page, 'Restore').click();
-  await button(page, NEW_NAME).waitFor();
+  await panel(page, NEW_NAME).waitFor();
   const again = await visitSettings(page, 'APPLICATION', () => backUp(page, PASSPHRASE));
   expect(readBackup(again)).toEqual(complete);
   expect(device.crashes).toEqual([]);

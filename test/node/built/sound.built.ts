@@ -8,7 +8,7 @@ import { readSoundTap, takeSound } from '../listen';
 import { addDemo } from './addDemo';
 import { checkAccessibility } from './checkAccessibility';
 import { type ServedBuild, serveBuild } from './serveBuild';
-import { button, openPage, title } from './user';
+import { button, openPage, panel, title } from './user';
 import { withFinger } from './withFinger';
 
 let build: ServedBuild;
@@ -26,12 +26,6 @@ const row = (page: Page, name: string) =>
   page.getByRole('listitem').filter({ has: page.getByText(name, { exact: true }) });
 
 const tapRow = (page: Page, name: string) => row(page, name).getByText(name, { exact: true }).click();
-
-const seePanel = (page: Page, camera: string) =>
-  page
-    .getByRole('main')
-    .getByRole('button', { name: new RegExp(`^${camera}(,|$)`) })
-    .waitFor();
 
 /** Waits until something is heard, or until it has become silent. */
 const hear = (page: Page, what: 'sound' | 'silence') =>
@@ -63,7 +57,7 @@ test('a site is heard, talked to and called up by its views, tours and groups, a
   await tapRow(page, 'Outside');
   await tapRow(page, 'Gates and Yard');
   await title(page, 'Live').waitFor();
-  await seePanel(page, 'Car Park West');
+  await panel(page, 'Car Park West').waitFor();
   await hear(page, 'sound');
 
   await openPage(page, 'Audio Devices');
@@ -88,17 +82,17 @@ test('a site is heard, talked to and called up by its views, tours and groups, a
   await openPage(page, 'Tours');
   await checkAccessibility(page);
   await tapRow(page, 'Deliveries and Hall');
-  await seePanel(page, 'Loading Dock');
+  await panel(page, 'Loading Dock').waitFor();
   await button(page, 'Deliveries').click();
   await button(page, 'Next').click();
-  await seePanel(page, 'Packing Hall');
+  await panel(page, 'Packing Hall').waitFor();
   await checkAccessibility(page);
 
   await openPage(page, 'Groups');
   await checkAccessibility(page);
   await row(page, 'Office').getByRole('button', { name: 'View in Live' }).click();
-  await seePanel(page, 'Office Corridor');
-  await button(page, 'Hall').waitFor({ state: 'detached' });
+  await panel(page, 'Office Corridor').waitFor();
+  await panel(page, 'Hall').waitFor({ state: 'detached' });
 
   await openPage(page, 'Views');
   await button(page, 'Add View').click();
@@ -122,7 +116,7 @@ test('a site is heard, talked to and called up by its views, tours and groups, a
   await title(page, 'Live').waitFor();
   await openPage(page, 'Views');
   await tapRow(page, VIEW);
-  await seePanel(page, 'Workshop');
+  await panel(page, 'Workshop').waitFor();
   await hear(page, 'sound');
   expect(device.crashes).toEqual([]);
 });

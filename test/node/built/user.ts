@@ -13,6 +13,12 @@ export const KEEPER: Login = { username: 'keeper', password: 'läns "2" \\' };
 export const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
+/** A panel of the live page, which is named by its camera and, after a comma, by what that reports. */
+export const panel = (page: Page, camera: string) =>
+  page
+    .getByRole('main')
+    .getByRole('button', { name: new RegExp(`^${camera.replaceAll(/[\\^$.*+?()[\]{}|]/g, '\\$&')}(,|$)`) });
+
 export async function enterAddress(page: Page, address: string): Promise<void> {
   await page.getByLabel('Address', { exact: true }).fill(address);
   await button(page, 'NEXT').click();
