@@ -1,3 +1,4 @@
+import { escapeRegExp } from 'es-toolkit';
 import type { Page } from 'playwright';
 
 // What a user sees and does. The page's policy forbids scripts that are given as text, so all waiting is by locators.
@@ -15,9 +16,7 @@ export const button = (page: Page, name: string) => page.getByRole('button', { n
 
 /** A panel of the live page, which is named by its camera and, after a comma, by what that reports. */
 export const panel = (page: Page, camera: string) =>
-  page
-    .getByRole('main')
-    .getByRole('button', { name: new RegExp(`^${camera.replaceAll(/[\\^$.*+?()[\]{}|]/g, '\\$&')}(,|$)`) });
+  page.getByRole('main').getByRole('button', { name: new RegExp(`^${escapeRegExp(camera)}(,|$)`) });
 
 export async function enterAddress(page: Page, address: string): Promise<void> {
   await page.getByLabel('Address', { exact: true }).fill(address);
