@@ -7,11 +7,10 @@ import type { Callback } from './request/call';
 import type { Server } from './Server';
 import type { ServerStatus } from './server/statusRecords';
 import { isOwnOrigin, normaliseAddress } from './service/address';
-import { createBookmark, getBookmarks } from './service/bookmarks';
-import { createCase, getCases } from './service/cases';
+import { getCases } from './service/cases';
 import { type ConfigUpdateStatus, getConfigUpdateStatus } from './service/configUpdateStatus';
 import { FriendlyName, getCapabilites, type ServiceCapabilites } from './service/description';
-import { createEventMonitorProfile, getEventMonitorProfiles } from './service/eventMonitorProfiles';
+import { getEventMonitorProfiles } from './service/eventMonitorProfiles';
 import { AudioInputFormats, getVideoExportFormats } from './service/formats';
 import { getGroups } from './service/groups';
 import { getMaps } from './service/maps';
@@ -58,7 +57,7 @@ export class Service {
   config = new ServiceConfig(this);
   /** The subscription channel. A host may put the polling replacement in its place. */
   websocket: SubscriptionHandler = new WebSocketHandler(this);
-  readonly videoPush = new VideoPush(this);
+  readonly videoPush = new VideoPush();
   readonly pushNotification = new PushNotification(this);
 
   /** For the application: its key of the web service, and the name it shows. The library reads neither. */
@@ -224,7 +223,7 @@ export class Service {
     callback: Callback<[profile: EventMonitorProfile]>,
     profile: EventMonitorProfile,
   ): void {
-    createEventMonitorProfile(this, callback, profile);
+    administer(callback, (calls) => calls.createEventMonitorProfile(this, callback, profile));
   }
 
   getCases(callback: Callback<[cases: Case[]]>, servers: readonly Server[]): void {
@@ -232,15 +231,15 @@ export class Service {
   }
 
   createCase(callback: Callback<[newCase: Case]>, newCase: Case): void {
-    createCase(this, callback, newCase);
+    administer(callback, (calls) => calls.createCase(this, callback, newCase));
   }
 
   getBookmarks(callback: Callback<[bookmarks: Bookmark[]]>, servers: readonly Server[]): void {
-    getBookmarks(this, callback, servers);
+    administer(callback, (calls) => calls.getBookmarks(this, callback, servers));
   }
 
   createBookmark(callback: Callback<[bookmark: Bookmark]>, bookmark: Bookmark): void {
-    createBookmark(this, callback, bookmark);
+    administer(callback, (calls) => calls.createBookmark(this, callback, bookmark));
   }
 }
 

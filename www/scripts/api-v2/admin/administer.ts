@@ -1,15 +1,35 @@
 import { ResponseStatus } from '../ResponseStatus';
 import { requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
+import type * as calls from './calls';
+
+type Calls = typeof calls;
+
+let load: (() => Promise<Calls>) | undefined;
+/** There once they have been loaded. */
+let loaded: Calls | undefined;
+
+/** Says where the operations are. They know all records, which themselves offer operations, and so can't be named here. */
+export function provideCalls(loadCalls: () => Promise<Calls>): void {
+  load = loadCalls;
+}
 
 /**
- * Runs an operation of the administration, or another that most clients never need. They load when the first one is
- * called, so that the others don't carry them. A failed load is a failed call.
+ * Runs an operation of the administration, or another that not every start needs. They load when the first one is called,
+ * so that no first screen carries them; from then on each goes out at once. A failed load is a failed call.
  */
 export function administer(
   callback: (status: ResponseStatus) => void,
-  operate: (calls: typeof import('./calls')) => void,
+  operate: (calls: Calls) => void,
 ): void {
   requireCallback(callback);
-  import('./calls').then(operate, () => callback(new ResponseStatus(false, GENERAL_ERROR)));
+  if (loaded) operate(loaded);
+  else loadCalls().then(operate, () => callback(new ResponseStatus(false, GENERAL_ERROR)));
+}
+
+/** For whoever will call in a moment that waits for nothing, such as the end of the page. */
+export async function loadCalls(): Promise<Calls> {
+  if (!load) throw new Error('The operations are not there.');
+  loaded = await load();
+  return loaded;
 }

@@ -1,4 +1,7 @@
-/** The operations that most clients never need. Nothing imports this file but `administer`. */
+/** The operations that not every start needs. Nothing imports this file but `administer`. */
+
+export * from '../events/eventMonitorCalls';
+export * from '../events/pushNotificationCalls';
 export { getDevicesConfiguration } from '../server/deviceConfigurations';
 export {
   getSerialData,
@@ -10,4 +13,7 @@ export {
 } from '../server/serialText';
 export { getSystemInformation, getSystemPluginInfo, getSystemUsageInfo } from '../server/systemInfo';
 export { addUser, getUserGroups, getUsers } from '../server/users';
+export { createBookmark, getBookmarks } from '../service/bookmarks';
 export { getHealth } from '../service/health';
+export * from '../video/bookmarkCalls';
+export * from '../video/videoPushCalls';

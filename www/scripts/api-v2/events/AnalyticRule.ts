@@ -1,5 +1,7 @@
+import { administer } from '../admin/administer';
 import { analyticRuleSourceType, eventMetadataValueType } from '../head/eventTypes';
 import type { ItemId } from '../ItemId';
+import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 
 /** The camera that a rule watches. */
@@ -66,5 +68,13 @@ export class AnalyticRule {
     this.osdConfig = osdConfig || null;
     this.metadataEnabled = metadataEnabled || false;
     this.metadataTemplates = metadataTemplates || [];
+  }
+  /** @param clientId what `PushNotification.registerClient` has given */
+  pushNotificationSubscribe(callback: Callback, clientId: string): void {
+    administer(callback, (calls) => calls.changeRulePush(this, 'POST', callback, clientId));
+  }
+
+  pushNotificationUnsubscribe(callback: Callback, clientId: string): void {
+    administer(callback, (calls) => calls.changeRulePush(this, 'DELETE', callback, clientId));
   }
 }

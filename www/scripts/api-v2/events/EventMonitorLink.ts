@@ -1,5 +1,7 @@
+import { administer } from '../admin/administer';
 import { EventMonitorLinkSourceTypes, EventMonitorLinkTargetTypes } from '../head/eventTypes';
 import type { ItemId } from '../ItemId';
+import type { Callback } from '../request/call';
 import type { Service } from '../Service';
 import type { EventMonitorProfile } from './EventMonitorProfile';
 
@@ -37,9 +39,9 @@ export class EventMonitorLinkTarget {
 /** Joins something that happens to what the client then shows or does. */
 export class EventMonitorLink {
   /**
-   * @param priority 1 to 10
-   * @param confirm whether the user must clear the event by hand; it then never times out
-   * @param timeout how long the event lasts, 0 to 60 seconds
+   * @param priority 1 to 10, of which 1 is the highest
+   * @param confirm for clients that have the user clear the event by hand; the mobile client ends it by its time-out alone
+   * @param timeout how long the event lasts, 0 to 60 seconds; 0 for no end
    */
   constructor(
     public service: Service | null = null,
@@ -52,6 +54,11 @@ export class EventMonitorLink {
     public timeout = 0,
     public message = '',
   ) {}
+
+  /** Brings the link to its present state on the web service. */
+  applyUpdate(callback: Callback): void {
+    administer(callback, (calls) => calls.updateLink(this, callback));
+  }
 }
 
 /** A link that was triggered, and by which item. */

@@ -16,7 +16,7 @@ export type LinkReply = {
 /** A link as the web service gives it. It always has both sides: a missing one is an empty record of type `None`. */
 export function readLink(
   { guid, source, target, priority, confirm, timeout, message }: LinkReply,
-  service: Service,
+  service: Service | null,
   profile: EventMonitorProfile,
 ): EventMonitorLink {
   return new EventMonitorLink(

@@ -74,3 +74,6 @@ export const EventMonitorLinkTargetTypes = {
   Sound: 6,
   Log: 7,
 } as const;
+
+/** The push networks. `FCM` has superseded the others, but Apple's devices still give the tokens of `APNS`. */
+export const PushNotificationClientType = { APNS: 0, GCM: 1, MPNS: 2, FCM: 3 } as const;

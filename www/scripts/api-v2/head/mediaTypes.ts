@@ -83,3 +83,18 @@ export const VideoPushCapabilities = {
   liveFullScreen: 6,
   liveMaps: 7,
 } as const;
+
+export const VideoPushApplications = { web: 0, mobile: 1 } as const;
+
+/** What one client can change on the display of another. */
+export const VideoPushDisplaySettings = { fullScreen: 0, hideToolbar: 1, hideNavbar: 2 } as const;
+
+export const VideoPushMessageTypes = {
+  invalid: -1,
+  displaySettings: 0,
+  liveViews: 1,
+  liveTours: 2,
+} as const;
+
+/** How far a message has come: "Sent" says that its display has taken it. */
+export const VideoPushStatuses = { notSent: '', pending: 'Pending', sent: 'Sent' } as const;

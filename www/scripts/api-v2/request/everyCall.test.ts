@@ -49,6 +49,7 @@ function createCalls(service: KZWEB2.Service): Call[] {
     new KZWEB2.SerialProfileMarkers(),
   ];
   const bookmark = new KZWEB2.Bookmark('Van', '', now, now, [new KZWEB2.BookmarkItem(gate, 771, 0)]);
+  const message = new KZWEB2.VideoPushMessage(new KZWEB2.VideoPushTarget('T1', 'Wall', [gate]), '', [0]);
   return [
     ...callsOf(service, {
       getResourceKey: [],
@@ -73,6 +74,44 @@ function createCalls(service: KZWEB2.Service): Call[] {
       getBookmarks: [[gate]],
       createBookmark: [bookmark],
     } satisfies CallsOf<KZWEB2.Service>),
+    ...callsOf(profile, {
+      checkEventLinks: [],
+      update: [],
+      addLink: [link],
+      removeLink: [link],
+      deleteProfile: [],
+      pushNotificationSubscribe: ['P1', link],
+      pushNotificationUnsubscribe: ['P1', link],
+    } satisfies CallsOf<KZWEB2.EventMonitorProfile>),
+    ...callsOf(link, { applyUpdate: [] } satisfies CallsOf<KZWEB2.EventMonitorLink>),
+    ...callsOf(new KZWEB2.AnalyticRule(gate, 4, 771), {
+      pushNotificationSubscribe: ['P1'],
+      pushNotificationUnsubscribe: ['P1'],
+    } satisfies CallsOf<KZWEB2.AnalyticRule>),
+    ...callsOf(service.pushNotification, {
+      getPublicKey: [],
+      registerClient: [KZWEB2.PushNotificationClientType.FCM, 'device'],
+      updateClientToken: ['P1', 'device'],
+      unregisterClient: ['P1'],
+    } satisfies CallsOf<KZWEB2.PushNotification>),
+    ...callsOf(new KZWEB2.VideoPush('D1'), {
+      getTargets: [[gate]],
+      updateClient: [[gate], 'Wall', [], 4],
+      sendMessage: [message],
+      checkMessages: [[gate]],
+    } satisfies CallsOf<KZWEB2.VideoPush>),
+    ...callsOf(message, { getStatus: [] } satisfies CallsOf<KZWEB2.VideoPushMessage>),
+    ...callsOf(bookmark, {
+      update: [],
+      deleteBookmark: [],
+      addItem: [new KZWEB2.BookmarkItem(gate, 772, 0)],
+      deleteItem: bookmark.items,
+    } satisfies Record<keyof CallsOf<KZWEB2.Bookmark>, readonly unknown[]>),
+    ...callsOf(new KZWEB2.Case([gate], 'c1'), {
+      update: [],
+      deleteCase: [],
+      getBookmarks: [],
+    } satisfies CallsOf<KZWEB2.Case>),
     ...callsOf(service.auth, {
       getType: [],
       authenticate: ['operator', 'secret'],
@@ -174,9 +213,9 @@ function createCalls(service: KZWEB2.Service): Call[] {
 }
 
 const members = `
-  addresses archiveTargets association audio data audioInfo bookmark bookmarks camera Cameras capabilities case cases devices events filenames
+  addresses archiveTargets association audio data audioInfo bookmark bookmarks camera Cameras capabilities case cases devices event events filenames
   Folders folders formats formatTypes group groups info ip isValid key keywords list map maps masks name plugins Presets processes
-  profile profiles replacements rules serial servers sessionId status statuses stored systemName token tours trigger Triggers type uart users
+  profile profiles replacements rules serial servers sessionId status statuses stored systemName targets token tours trigger triggeredEvents Triggers type uart users
   version videoInfo Views`;
 
 /** What the calls read, each of a type that it never has. */

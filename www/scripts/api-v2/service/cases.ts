@@ -8,7 +8,7 @@ import type { Service } from '../Service';
 import { filterBySession, sessionsOf } from '../server/find';
 import { Case } from '../video';
 
-type CaseReply = {
+export type CaseReply = {
   servers?: ItemId[];
   guid: string;
   name: string;
@@ -27,18 +27,7 @@ export function getCases(service: Service, callback: Callback<[Case[]]>, servers
   call(service, sent, callback, read, { explain: getErrorText });
 }
 
-export function createCase(
-  service: Service,
-  callback: Callback<[Case]>,
-  { servers, name, description }: Case,
-): void {
-  const data = { s: sessionsOf(servers), name, ...(description && { description }) };
-  const request = { path: urls.bookmarkCases, method: 'POST', data } as const;
-  const read = (reply: { case: CaseReply }): [Case] => [readCase(reply.case, servers)];
-  call(service, request, callback, read, { explain: getErrorText });
-}
-
-const readCase = (reply: CaseReply, servers: readonly Server[]): Case =>
+export const readCase = (reply: CaseReply, servers: readonly Server[]): Case =>
   new Case(
     filterBySession(servers, listOf(reply.servers)),
     reply.guid,

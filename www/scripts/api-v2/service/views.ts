@@ -23,7 +23,7 @@ import {
 import { type FolderReply, parseFolders } from './folders';
 import { keyField } from './resourceKey';
 
-type LayoutReply = {
+export type LayoutReply = {
   name?: string;
   width?: number;
   height?: number;
@@ -82,7 +82,7 @@ export function getViews(own: Service, callback: ViewsCallback, servers: Servers
 }
 
 /** What the id of a view item belongs to. No panel shows the kinds that are missing here. */
-const itemKinds: Partial<Record<number, ViewItemKind>> = {
+export const itemKinds: Partial<Record<number, ViewItemKind>> = {
   [ViewSlotItemTypes.camera]: Camera,
   [ViewSlotItemTypes.audio]: AudioDevice,
   [ViewSlotItemTypes.group]: RecorderMap,
@@ -124,14 +124,14 @@ const createView = (
     findById(folders, folder),
     items,
     countOf(layout, -1),
-    layout_info && processViewLayoutResponse(layout_info),
+    layout_info && readLayout(layout_info),
     order,
     audioInput && new ViewAudioInputInfo(audioInput.id, findServer(servers, audioInput.server)),
     nameOf(description),
     id,
   );
 
-function processViewLayoutResponse({ name, width, height, length, slots, widescreen }: LayoutReply): Layout {
+export function readLayout({ name, width, height, length, slots, widescreen }: LayoutReply): Layout {
   const panels = recordsOf(slots).map((slot) => new LayoutSlot(slot.y, slot.x, slot.width, slot.height));
   return new Layout(name, width, height, length, panels, undefined, widescreen);
 }

@@ -1,8 +1,6 @@
-import { urls } from '../head/urls';
+import { administer } from '../admin/administer';
 import type { ItemId } from '../ItemId';
-import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call } from '../request/call';
-import { GENERAL_ERROR, getErrorText } from '../request/errorText';
+import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 
 /** One bookmarked input. */
@@ -32,26 +30,21 @@ export class Bookmark {
     public caseId: string | null = null,
   ) {}
 
+  /** Changes the name, the description and the times. */
+  update(callback: Callback<[bookmark: Bookmark]>): void {
+    administer(callback, (calls) => calls.updateBookmark(this, callback));
+  }
+
+  deleteBookmark(callback: Callback): void {
+    administer(callback, (calls) => calls.deleteBookmark(this, callback));
+  }
+
   /** Adds one more input to the bookmark, on its recorder and here. */
   addItem(callback: Callback<[bookmark: Bookmark]>, item: BookmarkItem): void {
-    const { server, id, type } = item;
-    if (!server) {
-      callback(new ResponseStatus(false, GENERAL_ERROR));
-      return;
-    }
-    const data = {
-      s: this.items.flatMap((present) => present.server?.sessionId ?? []),
-      guid: this.guid,
-      id,
-      type,
-      sessionId: server.sessionId,
-      ...(this.caseId !== null && { case: this.caseId }),
-    };
-    const read = (): [Bookmark] => {
-      this.items.push(item);
-      return [this];
-    };
-    const request = { path: urls.bookmarkItems, method: 'POST', data } as const;
-    call(server.service, request, callback, read, { explain: getErrorText });
+    administer(callback, (calls) => calls.addBookmarkItem(this, callback, item));
+  }
+
+  deleteItem(callback: Callback<[bookmark: Bookmark]>, item: BookmarkItem): void {
+    administer(callback, (calls) => calls.deleteBookmarkItem(this, callback, item));
   }
 }

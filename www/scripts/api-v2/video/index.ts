@@ -22,6 +22,7 @@ export * from './Tour';
 export * from './VideoExport';
 export * from './VideoExportStatus';
 export * from './VideoPush';
+export * from './VideoPushMessage';
 export * from './VideoPushTarget';
 export * from './VideoStream';
 export * from './View';
