@@ -24,12 +24,15 @@ import type {
   CameraStatus,
   DemoAddresses,
   DemoOptions,
+  Display,
   Id,
   LoggedRequest,
   LoginKind,
   OpenView,
   Protocol,
   PtzPosition,
+  PushClient,
+  PushedEvent,
   RecordingDevice,
   SearchKind,
   SensorAction,
@@ -330,6 +333,40 @@ export class DemoService implements Steering {
     const trigger = findDevice(this.#site.findRecorder(recorder).triggers, id);
     trigger.switchedOn = undefined;
     trigger.staysOn = isOn;
+  }
+
+  triggerLink(id: Id, guid: string, item?: Id, extraId = ''): void {
+    const recorder = this.#site.findRecorder(id);
+    const link = this.#site.recorders
+      .flatMap(({ profiles }) => profiles.flatMap(({ events }) => events))
+      .find((known) => known.guid === guid);
+    if (!link) throw new Error(`There is no link ${guid}.`);
+    this.#site.occurrences.note({
+      recorder: recorder.id,
+      guid,
+      id: `${item ?? link.source?.id ?? ''}`,
+      extraId,
+      time: Date.now(),
+    });
+  }
+
+  pushClients(): PushClient[] {
+    return this.#site.pushClients.list();
+  }
+
+  displays(): Display[] {
+    return this.#site.displays.list();
+  }
+
+  pushTo(guid: string, event: PushedEvent): void {
+    const display = this.#site.displays.find(guid);
+    if (!display) throw new Error(`There is no display ${guid}.`);
+    this.#site.displays.send(display, event, []);
+  }
+
+  forgetClients(): void {
+    this.#site.pushClients.forgetAll();
+    this.#site.displays.forgetAll();
   }
 
   setBroker(behaviour: BrokerBehaviour): void {

@@ -1,4 +1,7 @@
 import { Broker } from './channel/Broker';
+import { Displays } from './displays/Displays';
+import { Occurrences } from './events/Occurrences';
+import { PushClients } from './events/PushClients';
 import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
 import { DeviceLogins } from './securityDevices/DeviceLogins';
@@ -31,6 +34,9 @@ export class Site {
   /** All that was done to the sensors of security devices, oldest first. */
   readonly sensorActions: SensorAction[] = [];
   readonly triggerSwitches: TriggerSwitch[] = [];
+  readonly occurrences = new Occurrences();
+  readonly pushClients = new PushClients(this.secrets);
+  readonly displays = new Displays();
   /** The users who may log in again with a token in place of their password. */
   readonly loginTokens = new Map<string, User>();
   refusesSessionChecks = false;

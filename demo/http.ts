@@ -36,7 +36,7 @@ export const asDownload = (name: string) => ({
 
 /** Several operations that share a path. */
 export const byMethod =
-  (routes: { GET?: Route; POST?: Route; DELETE?: Route }): Route =>
+  (routes: { GET?: Route; POST?: Route; PUT?: Route; DELETE?: Route }): Route =>
   (request) => {
     const route = routes[request.method as keyof typeof routes];
     if (!route) throw new Refusal(`${request.method} isn't possible here.`, 405);

@@ -17,6 +17,7 @@ export const mayConfigure = ({ permissions }: UserGroup, right: keyof typeof con
   isSet(permissions.admin, configPermissions[right]);
 
 const singleRights: Readonly<Record<SingleRight, number>> = {
+  eventMonitor: livePermissions.eventMonitor,
   ptz: livePermissions.ptz,
   saveImage: livePermissions.saveImage | searchPermissions.saveImage,
   search: searchPermissions.base,

@@ -120,7 +120,7 @@ export type LoginKind = 'recorder' | 'service' | 'archive' | 'device';
 export type CameraFormat = keyof typeof cameraFormats;
 
 /** What tests take from users; `saveImage` holds for live and for recorded pictures. */
-export type SingleRight = 'ptz' | 'saveImage' | 'search' | 'talk' | 'videoPush';
+export type SingleRight = 'eventMonitor' | 'ptz' | 'saveImage' | 'search' | 'talk' | 'videoPush';
 
 /** What a camera reports; motion is left to its picture when it isn't given. */
 export type CameraStatus = { motion?: boolean; loss?: boolean };
@@ -177,6 +177,31 @@ export type TriggerSwitch = { recorder: number; trigger: number; time: number };
 
 /** All states and all alarms that a sensor reports, as values of `securityIntegrationsSensorState` and `…Alarm`. */
 export type SensorStates = { status: readonly number[]; alarm: readonly number[] };
+
+/** A device that is notified, and of what. */
+export type PushClient = {
+  id: string;
+  /** One of `PushNotificationClientType`. */
+  type: number;
+  token: string;
+  /** The GUIDs of event-monitoring links. */
+  links: string[];
+  rules: { recorder: number; id: number }[];
+};
+
+/** A client that shows what others push to it. Its name and what it can show belong to each recorder, by id. */
+export type Display = {
+  guid: string;
+  id: string;
+  maxPanels: number;
+  names: Record<number, string>;
+  capabilities: Record<number, number[]>;
+  /** When it last asked for messages, in milliseconds since 1970. */
+  seenAt: number;
+};
+
+/** What a display gets. `content` is as one of `VideoPushMessageTypes` wants it, or as a test does. */
+export type PushedEvent = { type: number; sender: string; content: unknown };
 
 /** How the broker of the subscription channel differs from one that does as it is asked. */
 export type BrokerBehaviour = {
@@ -330,6 +355,18 @@ export type Steering = {
   triggerSwitches(): TriggerSwitch[];
   /** Switches a soft trigger, which then stays so until a client switches it. */
   setTrigger(recorder: Id, trigger: Id, isOn: boolean): void;
+  /**
+   * Triggers a link of event monitoring: by the item that its source names, unless another one is given.
+   *
+   * @param recorder that of the link's source
+   */
+  triggerLink(recorder: Id, guid: string, id?: Id, extraId?: string): void;
+  pushClients(): PushClient[];
+  displays(): Display[];
+  /** Puts something among the messages of a display, by its GUID. */
+  pushTo(guid: string, event: PushedEvent): void;
+  /** Forgets all devices that are notified and all displays, as a restart does. */
+  forgetClients(): void;
   /** Changes how the broker behaves, in what is named. */
   setBroker(behaviour: BrokerBehaviour): void;
   /** Closes every socket of the subscription channel, and nothing else. */

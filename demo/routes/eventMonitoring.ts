@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { byMethod, type RouteTable, succeed } from '../http';
+import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayLive } from '../rights';
 import type { Site } from '../Site';
@@ -10,8 +10,8 @@ import { enter, referenceTo, type Visitor, visitorsOf } from '../visitors';
 export const eventMonitoringRoutes = (site: Site): RouteTable => ({
   eventMonitoring: byMethod({
     GET: (request) => {
-      if (request.argument) throw new Refusal('Not found', 404); // the events of one profile
       const visitors = visitorsOf(site, request).filter(mayMonitor);
+      if (request.argument) return succeed({ triggeredEvents: listTriggered(site, request, visitors) });
       return succeed({
         profiles: visitors.flatMap((holder) =>
           holder.recorder.profiles.map((profile) => describeProfile(profile, holder, visitors)),
@@ -19,7 +19,12 @@ export const eventMonitoringRoutes = (site: Site): RouteTable => ({
       });
     },
 
-    POST: ({ data }) => {
+    POST: ({ data, argument }) => {
+      if (argument) {
+        const added = readLink(data, ...sidesOf(site, data));
+        findProfile(site, argument).events.push(added);
+        return succeed({ event: describeLink(added, sidesOf(site, data)) });
+      }
       const name = data.get('name');
       if (!name) throw new Refusal('A profile needs a name');
       // The recorders follow from the link: no session travels by itself.
@@ -40,8 +45,76 @@ export const eventMonitoringRoutes = (site: Site): RouteTable => ({
       source.recorder.profiles.push(profile);
       return succeed({ profile: describeProfile(profile, source, [source, target]) });
     },
+
+    PUT: (request) => {
+      const { data, argument } = request;
+      const text = (name: string) => data.get(name) ?? '';
+      if (argument) {
+        const link = findProfile(site, argument).events.find(({ guid }) => guid === text('guid'));
+        if (!link) throw new Refusal('Unknown link');
+        for (const [from, to] of [
+          ['eventTargetId', 'eventTargetValue'],
+          ['priority', 'eventPriority'],
+          ['confirm', 'eventConfirm'],
+          ['timeout', 'eventTimeout'],
+          ['message', 'eventMessage'],
+        ] as const) {
+          data.set(to, text(from));
+        }
+        for (const folder of data.getAll('eventTargetFolderName'))
+          data.append('eventTargetFolders[]', folder);
+        Object.assign(link, readLink(data, ...sidesOf(site, data)), { guid: link.guid });
+        return succeed();
+      }
+      visitorsOf(site, request);
+      Object.assign(findProfile(site, text('name')), {
+        description: text('description'),
+        type: Number(text('type')),
+        showEventsList: text('showEventsList') === 'true',
+        showNewestEvent: text('showNewestEvent') === 'true',
+      });
+      return succeed();
+    },
+
+    DELETE: (request) => {
+      const { data, argument } = request;
+      visitorsOf(site, request);
+      const name = argument || (data.get('name') ?? '');
+      const profile = findProfile(site, name);
+      if (argument) {
+        profile.events = profile.events.filter(({ guid }) => guid !== data.get('guid'));
+      } else {
+        for (const recorder of site.recorders) {
+          recorder.profiles = recorder.profiles.filter((other) => other !== profile);
+        }
+      }
+      return succeed();
+    },
   }),
 });
+
+/** What has triggered the links of a profile that begin on the recorders which are asked. */
+function listTriggered(site: Site, { data, argument }: DemoRequest, visitors: readonly Visitor[]) {
+  const links = site.recorders
+    .flatMap(({ profiles }) => profiles.filter(({ name }) => name === argument))
+    .flatMap(({ events }) => events.map(({ guid }) => guid));
+  const asked = visitors.map(({ recorder }) => recorder.id);
+  return site.occurrences
+    .since(Number(data.get('duration')))
+    .filter(({ guid, recorder }) => links.includes(guid) && asked.includes(recorder))
+    .map(({ guid, id, extraId }) => ({ guid, id, extraId }));
+}
+
+function findProfile(site: Site, name: string): Profile {
+  const profile = site.recorders.flatMap(({ profiles }) => profiles).find((known) => known.name === name);
+  if (!profile) throw new Refusal('Unknown profile');
+  return profile;
+}
+
+const sidesOf = (site: Site, data: URLSearchParams): [source: Visitor, target: Visitor] => [
+  enter(site, data.get('eventSourceServer') ?? ''),
+  enter(site, data.get('eventTargetServer') ?? ''),
+];
 
 const mayMonitor = ({ group }: Visitor) => mayLive(group, 'eventMonitor');
 
@@ -78,17 +151,14 @@ function readLink(data: URLSearchParams, source: Visitor, target: Visitor): Link
 }
 
 function describeProfile(profile: Profile, holder: Visitor, visitors: readonly Visitor[]) {
+  return { ...profile, events: profile.events.map((link) => describeLink(link, visitors, [holder])) };
+}
+
+function describeLink(link: Link, visitors: readonly Visitor[], [holder] = visitors) {
   const describeSide = <Side extends { recorder?: number }>(side: Side | null) => {
-    if (!side) return null;
+    if (!side || !holder) return null;
     const { recorder = holder.recorder.id, ...rest } = side;
     return { ...rest, server: referenceTo(recorder, visitors) };
   };
-  return {
-    ...profile,
-    events: profile.events.map((link) => ({
-      ...link,
-      source: describeSide(link.source),
-      target: describeSide(link.target),
-    })),
-  };
+  return { ...link, source: describeSide(link.source), target: describeSide(link.target) };
 }

@@ -18,6 +18,7 @@ import { loginRoutes } from './login';
 import { mapRoutes } from './maps';
 import { metadataRoutes } from './metadata';
 import { ptzRoutes } from './ptz';
+import { pushNotificationRoutes } from './pushNotifications';
 import { recorderRoutes } from './recorders';
 import { searchRoutes } from './searches';
 import { securityDeviceRoutes } from './securityDevices';
@@ -27,6 +28,7 @@ import { statusRoutes } from './status';
 import { stillPictureRoutes } from './stillPictures';
 import { thumbnailRoutes } from './thumbnails';
 import { triggerRoutes } from './triggers';
+import { videoPushRoutes } from './videoPush';
 import { viewRoutes } from './views';
 
 const areas = [
@@ -48,6 +50,8 @@ const areas = [
   mapRoutes,
   bookmarkRoutes,
   eventMonitoringRoutes,
+  pushNotificationRoutes,
+  videoPushRoutes,
   exportRoutes,
   administrationRoutes,
   statusRoutes,

@@ -56,5 +56,5 @@ function findTitle(frame: HTMLElement | null): HTMLElement | undefined {
 
 function PageContent({ page }: { page: LoadedPage }) {
   if ('failure' in page) throw page.failure;
-  return <page.Component {...PageMap[page.pageId]?.props} />;
+  return <page.Component />;
 }

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
+import type { ItemId } from '../../api-v2/ItemId';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { reportOutcome } from './reportOutcome';
@@ -6,6 +7,18 @@ import { reportOutcome } from './reportOutcome';
 const logger = Logger.getLogger('AnalyticActions');
 
 export type FetchedAnalyticRules = { server: KZWEB2.Server; rules: readonly KZWEB2.AnalyticRule[] };
+
+/** An event that a rule has raised. */
+export type AnalyticRuleEvent = {
+  rule: KZWEB2.AnalyticRule;
+  /** In the order in which it came. The keys are names of `ruleEventMetaDataTypes`, or others. */
+  metadata: readonly { key: string; value: string | number }[];
+  /** One of `analyticRuleSourceType`. */
+  sourceType: number;
+  /** The camera or audio device that was analysed. */
+  sourceId?: ItemId;
+  time: Date;
+};
 
 /** What can happen to the rules by which recorders judge what their cameras see. */
 class AnalyticActionSet {
@@ -31,6 +44,11 @@ class AnalyticActionSet {
 
   fetchAnalyticRulesError(server: KZWEB2.Server) {
     return server;
+  }
+
+  /** Chooses the event of which the page tells. */
+  setActiveEvent(event: AnalyticRuleEvent) {
+    return event;
   }
 }
 

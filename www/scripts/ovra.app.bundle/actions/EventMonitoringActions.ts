@@ -1,6 +1,8 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
+import type { LiveCamera } from '../types/LiveCamera';
+import type { ReceivedEvents } from '../types/ReceivedEvent';
 import type { StoredDocument } from '../types/StoredDocument';
 import { reportOutcome } from './reportOutcome';
 
@@ -8,19 +10,103 @@ const logger = Logger.getLogger('EventMonitoringActions');
 
 export type FetchedProfiles = { server: KZWEB2.Server; profiles: readonly KZWEB2.EventMonitorProfile[] };
 
-/** What can happen to event-monitoring profiles. */
+/** An event that the user has opened himself, and when it happened. */
+export type OpenedEvent = { event: KZWEB2.EventMonitorLinkEvent; time: Date };
+
+/** What an event puts on the live page. Whatever is missing stays as it is there. */
+export type EventContent = {
+  event: KZWEB2.EventMonitorLinkEvent;
+  panels?: { layout: KZWEB2.Layout; cameras: readonly LiveCamera[] };
+  /** Null silences the page. */
+  audioInput?: KZWEB2.AudioDevice | null;
+  /** The id of the tour that plays there from now on. */
+  tourId?: string;
+};
+
+/** What can happen to event-monitoring profiles, and to the events that their links raise. */
 class EventMonitoringActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
   }
 
+  /** Runs a profile on the live page. One that runs already goes on as it was. */
   setActiveProfile(profile: KZWEB2.EventMonitorProfile) {
     return profile;
+  }
+
+  /** Ends the profile that runs. */
+  deleteActiveProfile() {
+    return {};
   }
 
   /** Pauses the active profile, or lets it go on. */
   setPlaying(isPlaying: boolean) {
     return isPlaying;
+  }
+
+  /** Has the active profile stand still, whatever the user has said, or lets it go. */
+  holdPlaying(isHeld: boolean) {
+    return isHeld;
+  }
+
+  addReceivedEvents(received: ReceivedEvents) {
+    return received;
+  }
+
+  deleteReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
+    return event;
+  }
+
+  deleteReceivedEvents() {
+    return {};
+  }
+
+  /** Ends the events whose time is over. */
+  endOldEvents() {
+    return {};
+  }
+
+  /** Counts an event as read. */
+  acknowledgeReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
+    return event;
+  }
+
+  /** Has the live page show an event until it ends, or a new one comes. A paused profile goes on. */
+  setActiveProfileEvent(event: KZWEB2.EventMonitorLinkEvent) {
+    return event;
+  }
+
+  /** Takes the event from the live page and shows none until the next one comes. */
+  deleteActiveProfileEvent() {
+    return {};
+  }
+
+  /**
+   * Shows an event that the user has opened by its notification, with its profile. Where it has been received already, that
+   * very event is shown.
+   */
+  openEvent(opened: OpenedEvent) {
+    return opened;
+  }
+
+  /** Puts what an event calls for on the live page. It counts neither as a use nor as the user's view. */
+  showEvent(content: EventContent) {
+    return content;
+  }
+
+  /** Sets the user's own live view and tour aside, unless they are. */
+  setRestoreAction() {
+    return {};
+  }
+
+  /** Forgets the view that was set aside: the user has put something else on the live page. */
+  deleteRestoreAction() {
+    return {};
+  }
+
+  /** Gives the live page back what was set aside. */
+  restoreLive() {
+    return {};
   }
 
   fetchProfiles(server: KZWEB2.Server) {

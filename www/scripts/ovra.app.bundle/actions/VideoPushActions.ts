@@ -1,15 +1,114 @@
+import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
+import { runLater } from '../libs/flux/runLater';
 import type { StoredDocument } from '../types/StoredDocument';
+import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
+import { whenRegistered } from './displayRegistrations';
+import { unlessOutdated } from './outdatedCalls';
 
-/** What can happen to this device as a display that others send video to. */
+/** What is to be shown elsewhere. */
+export type TargetContent = {
+  /** The only web service whose displays can show it. */
+  service: KZWEB2.Service;
+  content: KZWEB2.View | KZWEB2.Tour;
+};
+
+/** Recorders of one web service that are connected. */
+export type AskedDisplays = { service: KZWEB2.Service; servers: readonly KZWEB2.Server[] };
+export type ListedDisplays = { service: KZWEB2.Service; targets: readonly KZWEB2.VideoPushTarget[] };
+
+export type MessageProgress = {
+  message: KZWEB2.VideoPushMessage;
+  status: VideoPushMessageStatus;
+  /** How often the web service was asked for it. */
+  pollCount?: number;
+};
+
+/** What can happen to this device as a display, and to what it sends to others. */
 class VideoPushActionSet {
   loadStorageData(document: StoredDocument) {
     return document;
   }
 
+  /** Sets the name under which others list this device. */
+  setName(name: string) {
+    return name;
+  }
+
+  setGuid(guid: string) {
+    return guid;
+  }
+
+  /** Lets others send to this device, or no longer. */
+  setReceivingEnabled(isEnabled: boolean) {
+    return isEnabled;
+  }
+
   /** Says how many panels this device can show at once. */
   setMaxVideoPanels(count: number) {
     return count;
+  }
+
+  /** Chooses what is to be sent. */
+  setTargetContent(content: TargetContent) {
+    return content;
+  }
+
+  deleteTargetContent() {
+    return {};
+  }
+
+  selectTarget(target: KZWEB2.VideoPushTarget) {
+    return target;
+  }
+
+  unselectTarget(target: KZWEB2.VideoPushTarget) {
+    return target;
+  }
+
+  unselectAllTargets() {
+    return {};
+  }
+
+  /** Asks a web service for its displays. */
+  retrieveTargets({ service, servers }: AskedDisplays) {
+    const report = unlessOutdated(
+      service,
+      ({ success }: KZWEB2.ResponseStatus, targets?: KZWEB2.VideoPushTarget[]) => {
+        if (success && targets) VideoPushActions.setTargets({ service, targets });
+        else VideoPushActions.refuseTargets(service);
+      },
+    );
+    service.videoPush.getTargets((...answer) => runLater(() => report(...answer)), servers);
+    return { service, servers };
+  }
+
+  setTargets(listed: ListedDisplays) {
+    return listed;
+  }
+
+  /** Tells that a web service hasn't listed its displays. */
+  refuseTargets(service: KZWEB2.Service) {
+    return service;
+  }
+
+  /** Sends a message as soon as this device is known to the web service. */
+  sendMessage(message: KZWEB2.VideoPushMessage) {
+    const { transmitting, failed } = VideoPushMessageStatuses;
+    const service = message.target?.servers[0]?.service;
+    const report = ({ success }: { success: boolean }) =>
+      runLater(() => VideoPushActions.setMessageStatus({ message, status: success ? transmitting : failed }));
+    if (service) whenRegistered(service, () => service.videoPush.sendMessage(report, message));
+    else report({ success: false });
+    return message;
+  }
+
+  setMessageStatus(progress: MessageProgress) {
+    return progress;
+  }
+
+  clearMessages() {
+    return {};
   }
 }
 

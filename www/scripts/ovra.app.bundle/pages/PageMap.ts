@@ -4,15 +4,11 @@ import { type PageType, PageTypes } from '../libs/PageTypes';
 import { Permission, type PermissionFlag } from '../types/Permission';
 import { SplashScreenPage } from './splashscreen/SplashScreenPage';
 
-/** What a line of the table can hand to its page. */
-export type PageProps = { title?: string; isDetails?: boolean };
-
 export type DrawerHeading = (typeof PageTypes)['liveviews' | 'interactions' | 'other'];
 
 export type PageEntry = {
   /** Loads the page's component. It is asked when the page is first opened. */
-  item: () => Promise<ComponentType<PageProps>>;
-  props?: PageProps;
+  item: () => Promise<ComponentType>;
   /** Set where the page stands in the navigation drawer, in the order of this table. */
   drawer?: {
     /** Untranslated. */
@@ -24,7 +20,6 @@ export type PageEntry = {
   };
 };
 
-const plainPage = async () => (await import('./plain/PlainPage')).PlainPage;
 const settingsPages = () => import('./settings/SettingsPages');
 const serversPage = async () => (await import('./servers/ServersPage')).ServersPage;
 
@@ -57,9 +52,11 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.cameraDetailsDisplay]: {
     item: async () => (await import('./cameraDetails/CameraDisplaySettingsPage')).CameraDisplaySettingsPage,
   },
+  [PageTypes.videoPush]: {
+    item: async () => (await import('./videoPush/VideoPushPage')).VideoPushPage,
+  },
   [PageTypes.videoPushTargetList]: {
-    item: plainPage,
-    props: { title: KZ.N_('Video Push'), isDetails: true },
+    item: async () => (await import('./videoPushTargets/VideoPushTargetsPage')).VideoPushTargetsPage,
   },
   [PageTypes.searchSelection]: {
     item: async () => (await import('./searchSelection/SearchSelectionPage')).SearchSelectionPage,
@@ -162,6 +159,27 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
     item: async () => (await import('./partition/PartitionPage')).PartitionPage,
   },
   [PageTypes.zone]: { item: async () => (await import('./zone/ZonePage')).ZonePage },
+  [PageTypes.eventMonitoringProfiles]: {
+    item: async () => (await import('./eventProfiles/EventMonitorProfilesPage')).EventMonitorProfilesPage,
+    drawer: {
+      name: KZ.N_('Events'),
+      icon: 'eventMonitoring',
+      permissions: Permission.live.eventMonitor,
+      heading: PageTypes.interactions,
+    },
+  },
+  [PageTypes.eventMonitoringEvents]: {
+    item: async () => (await import('./events/EventMonitorEventsPage')).EventMonitorEventsPage,
+  },
+  [PageTypes.analyticRuleEvent]: {
+    item: async () => (await import('./analyticRuleEvent/AnalyticRuleEventPage')).AnalyticRuleEventPage,
+  },
+  [PageTypes.pushNotifyProfiles]: {
+    item: async () => (await import('./pushSubscriptions/PushNotifyProfilesPage')).PushNotifyProfilesPage,
+  },
+  [PageTypes.pushNotifyRules]: {
+    item: async () => (await import('./pushSubscriptions/PushNotifyRulesPage')).PushNotifyRulesPage,
+  },
   [PageTypes.configuration]: {
     item: async () => (await import('./configuration/ConfigurationPage')).ConfigurationPage,
     drawer: { name: KZ.N_('Configuration'), icon: 'cameraSettings', heading: PageTypes.other },

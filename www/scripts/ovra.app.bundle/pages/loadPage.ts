@@ -1,11 +1,8 @@
 import type { ComponentType } from 'react';
 import type { PageType } from '../libs/PageTypes';
-import { PageMap, type PageProps } from './PageMap';
+import { PageMap } from './PageMap';
 
-export type LoadedPage = { pageId: PageType } & (
-  | { Component: ComponentType<PageProps> }
-  | { failure: unknown }
-);
+export type LoadedPage = { pageId: PageType } & ({ Component: ComponentType } | { failure: unknown });
 
 const loadedPages = new Map<PageType, LoadedPage>();
 

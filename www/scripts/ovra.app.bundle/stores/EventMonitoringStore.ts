@@ -1,55 +1,247 @@
-import type * as KZWEB2 from '../../api-v2';
-import EventMonitoringActions, { type FetchedProfiles } from '../actions/EventMonitoringActions';
+import * as KZWEB2 from '../../api-v2';
+import EventMonitoringActions, {
+  type EventContent,
+  type FetchedProfiles,
+  type OpenedEvent,
+} from '../actions/EventMonitoringActions';
 import { appFlux } from '../libs/appFlux';
-import { type StoredDocument, textIn } from '../types/StoredDocument';
-import { getServerKey, isServerKeyForService } from '../types/StoreUtils';
-import { forgetWithOwner } from './owners';
+import { memoiseLast } from '../libs/memoiseLast';
+import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
+import type { ReceivedEvent, ReceivedEvents } from '../types/ReceivedEvent';
+import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { getServerKey, isOwnedBy } from '../types/StoreUtils';
+import {
+  type EventState,
+  handOver,
+  isForLivePage,
+  withEvents,
+  withoutEvents,
+  withRead,
+} from './eventMonitoring/events';
+import { noteLinkSides } from './eventMonitoring/linkSides';
+import { isSameList, mergeProfiles } from './eventMonitoring/mergeProfiles';
+import { forgetWithOwner, whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
-type State = {
-  /** By server key. */
+type State = EventState & {
+  /** As each recorder has sent them, by server key. They never change. */
   profiles: Readonly<Record<string, readonly KZWEB2.EventMonitorProfile[]>>;
   activeProfileName?: string;
+  /** The recorders that have reported the active profile in this run, by key, also those that are logged out now. */
+  reporters: readonly string[];
+  /** Whether the user lets the active profile play. */
+  isPlaying: boolean;
+  /** Whether it stands still, whatever the user has said. */
+  isHeld: boolean;
+  /** What the live page shows in place of the user's own view. */
+  shownEvent?: KZWEB2.EventMonitorLinkEvent;
+  /** Whether the user's own view is set aside. The panel store and the tour store have it. */
+  isLiveAside: boolean;
 };
 
-/** The event-monitoring profiles, and the one in use. */
+const nothingReceived: EventState = { receivedEvents: [], active: { kind: 'none' } };
+
+/** Two recorders may list the same occurrence a moment apart, and a phone is told of it later still. */
+const SAME_EVENT_MILLISECONDS = 60_000;
+
+/** The event-monitoring profiles, the one that runs on the live page, and the events that its links have raised. */
 class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super({ profiles: {} }, EventMonitoringStoreModel.storageKey, EventMonitoringActions.loadStorageData);
+    super(
+      {
+        ...nothingReceived,
+        profiles: {},
+        reporters: [],
+        isPlaying: false,
+        isHeld: false,
+        isLiveAside: false,
+      },
+      EventMonitoringStoreModel.storageKey,
+      EventMonitoringActions.loadStorageData,
+    );
     this.bindListeners({
       onFetchProfilesSuccess: EventMonitoringActions.fetchProfilesSuccess,
       onSetActiveProfile: EventMonitoringActions.setActiveProfile,
+      onDeleteActiveProfile: EventMonitoringActions.deleteActiveProfile,
+      onSetPlaying: EventMonitoringActions.setPlaying,
+      onHoldPlaying: EventMonitoringActions.holdPlaying,
+      onAddReceivedEvents: EventMonitoringActions.addReceivedEvents,
+      onDeleteReceivedEvent: EventMonitoringActions.deleteReceivedEvent,
+      onDeleteReceivedEvents: EventMonitoringActions.deleteReceivedEvents,
+      onEndOldEvents: EventMonitoringActions.endOldEvents,
+      onAcknowledgeReceivedEvent: EventMonitoringActions.acknowledgeReceivedEvent,
+      onSetActiveProfileEvent: EventMonitoringActions.setActiveProfileEvent,
+      onDeleteActiveProfileEvent: EventMonitoringActions.deleteActiveProfileEvent,
+      onOpenEvent: EventMonitoringActions.openEvent,
+      onShowEvent: EventMonitoringActions.showEvent,
+      onSetRestoreAction: EventMonitoringActions.setRestoreAction,
+      onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
+      onRestoreLive: EventMonitoringActions.restoreLive,
     });
     forgetWithOwner(this, 'profiles');
+    whenSwitchedOff(this, (ownerKeys) => this.#endWith(ownerKeys));
+  }
+
+  /** Whoever holds the profile lets it go by himself. */
+  override onResetAllData() {
+    const { isHeld } = this.state;
+    super.onResetAllData();
+    this.setState({ isHeld });
   }
 
   onLoadStorageData(document: StoredDocument) {
-    this.setState({ activeProfileName: textIn(document, 'activeProfileName') || undefined });
+    const activeProfileName = textIn(document, 'activeProfileName') || undefined;
+    const isPlaying = activeProfileName !== undefined && flagIn(document, 'playing', true);
+    this.setState({ ...nothingReceived, activeProfileName, isPlaying, reporters: [] });
+    if (activeProfileName) this.setState({ active: { kind: 'default' } });
   }
 
   onFetchProfilesSuccess({ server, profiles }: FetchedProfiles) {
-    this.setState({ profiles: { ...this.state.profiles, [getServerKey(server)]: profiles } });
+    const key = getServerKey(server);
+    noteLinkSides(server.service, profiles);
+    const { activeProfileName, reporters } = this.state;
+    const isReporter = profiles.some(({ name }) => name === activeProfileName);
+    if (isReporter && !reporters.includes(key)) this.setState({ reporters: [...reporters, key] });
+    // Fetched twice a minute while a profile runs, and hardly ever changed.
+    if (isSameList(this.state.profiles[key], profiles)) return;
+    this.setState({ profiles: { ...this.state.profiles, [key]: profiles } });
   }
 
   onSetActiveProfile({ name }: KZWEB2.EventMonitorProfile) {
-    this.setState({ activeProfileName: name });
+    if (name === this.state.activeProfileName) return this.preventChange();
+    const listing = Object.entries(this.state.profiles).filter(([, profiles]) =>
+      profiles.some((profile) => profile.name === name),
+    );
+    this.setState({
+      receivedEvents: [],
+      active: { kind: 'default' },
+      activeProfileName: name,
+      reporters: listing.map(([key]) => key),
+      isPlaying: true,
+    });
+  }
+
+  onDeleteActiveProfile() {
+    this.setState({ ...nothingReceived, activeProfileName: undefined, reporters: [], isPlaying: false });
+  }
+
+  onSetPlaying(isPlaying: boolean) {
+    this.setState({ isPlaying });
+    this.#handOver();
+  }
+
+  onHoldPlaying(isHeld: boolean) {
+    this.setState({ isHeld });
+    this.#handOver();
+  }
+
+  /** What belongs to another profile comes too late. */
+  onAddReceivedEvents({ events, time }: ReceivedEvents) {
+    const profile = EventMonitoringStore.getActiveProfile();
+    const own = events.filter(({ eventLink }) => eventLink?.profile?.name === profile?.name);
+    if (!profile || own.length === 0) return this.preventChange();
+    this.setState(withEvents(this.state, profile, { events: own, time }, EventMonitoringStore.isPlaying()));
+  }
+
+  onDeleteReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
+    this.#remove((held) => held.event === event);
+  }
+
+  onDeleteReceivedEvents() {
+    this.#remove(() => true);
+  }
+
+  onEndOldEvents() {
+    const now = Date.now();
+    this.#remove(({ endsAt }) => endsAt !== undefined && endsAt <= now);
+  }
+
+  onAcknowledgeReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
+    this.setState({ receivedEvents: withRead(this.state.receivedEvents, (other) => other === event) });
+  }
+
+  onSetActiveProfileEvent(event: KZWEB2.EventMonitorLinkEvent) {
+    if (!isForLivePage(event)) return this.preventChange();
+    const { receivedEvents } = this.state;
+    const endsAt = receivedEvents.find((held) => held.event === event)?.endsAt;
+    this.setState({ active: { kind: 'event', event, endsAt }, isPlaying: true });
+  }
+
+  onDeleteActiveProfileEvent() {
+    this.setState({ active: { kind: 'none' } });
+  }
+
+  onOpenEvent({ event, time }: OpenedEvent) {
+    const profile = event.eventLink?.profile;
+    if (!profile) return this.preventChange();
+    this.onSetActiveProfile(profile);
+    const known = this.state.receivedEvents.findLast((held) => isSameEvent(held, { event, time }));
+    if (!known) this.onAddReceivedEvents({ events: [event], time });
+    const opened = known?.event ?? event;
+    this.onAcknowledgeReceivedEvent(opened);
+    this.onSetActiveProfileEvent(opened);
+  }
+
+  onShowEvent({ event }: EventContent) {
+    this.setState({ shownEvent: event, isLiveAside: true });
+  }
+
+  onSetRestoreAction() {
+    this.setState({ isLiveAside: true });
+  }
+
+  onDeleteRestoreAction() {
+    this.setState({ shownEvent: undefined, isLiveAside: false });
+  }
+
+  onRestoreLive() {
+    this.onDeleteRestoreAction();
+  }
+
+  #remove(isOver: Parameters<typeof withoutEvents>[2]) {
+    const profile = EventMonitoringStore.getActiveProfile();
+    if (!profile) return this.preventChange();
+    this.setState(withoutEvents(this.state, profile, isOver, EventMonitoringStore.isPlaying()));
+  }
+
+  #handOver() {
+    const profile = EventMonitoringStore.getActiveProfile();
+    if (profile) this.setState(handOver(this.state, profile, EventMonitoringStore.isPlaying()));
+  }
+
+  /** The active profile ends with the last recorder that has reported it. A log-out is no end. */
+  #endWith(ownerKeys: readonly string[]) {
+    const { reporters } = this.state;
+    const left = reporters.filter((key) => !isOwnedBy(key, ownerKeys));
+    if (left.length === reporters.length) return;
+    if (left.length > 0) this.setState({ reporters: left });
+    else this.onDeleteActiveProfile();
   }
 
   static readonly storageKey = 'eventMonitoring';
+
+  /** The very same document until something in it has changed, since events come by the thousand. */
   static toStorageData(): StoredDocument {
-    return {
-      activeProfileName: EventMonitoringStore.getActiveProfileName(),
-    };
+    const { activeProfileName, isPlaying } = EventMonitoringStore.getState();
+    return getDocument(activeProfileName, isPlaying);
   }
 
   static toExportData(): StoredDocument {
     return EventMonitoringStore.toStorageData();
   }
 
-  static getProfile(name: string, service?: KZWEB2.Service): KZWEB2.EventMonitorProfile | undefined {
-    return Object.entries(EventMonitoringStore.getState().profiles)
-      .flatMap(([key, profiles]) => (service && isServerKeyForService(key, service) ? profiles : []))
-      .find((profile) => profile.name === name);
+  /** Each name once, whichever recorders have it. Those that show whole views come first, unless they are sorted. */
+  static getProfiles(sort?: ListSortType): readonly KZWEB2.EventMonitorProfile[] {
+    return sortProfiles(getMerged(EventMonitoringStore.getState().profiles), sort);
+  }
+
+  /** @param _service where the user has found it; of its name there is only one */
+  static getProfile(name: string, _service?: KZWEB2.Service): KZWEB2.EventMonitorProfile | undefined {
+    return getMerged(EventMonitoringStore.getState().profiles).find((profile) => profile.name === name);
+  }
+
+  static getLink(guid: string, profileName: string): KZWEB2.EventMonitorLink | undefined {
+    return EventMonitoringStore.getProfile(profileName)?.events.find((link) => link.guid === guid);
   }
 
   static getActiveProfileName(): string | undefined {
@@ -58,17 +250,73 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   /** Nothing while no recorder has reported a profile of the active name. */
   static getActiveProfile(): KZWEB2.EventMonitorProfile | undefined {
-    const { profiles, activeProfileName } = EventMonitoringStore.getState();
-    return Object.values(profiles)
-      .flat()
-      .find(({ name }) => name === activeProfileName);
+    const name = EventMonitoringStore.getActiveProfileName();
+    return name === undefined ? undefined : EventMonitoringStore.getProfile(name);
   }
 
-  /** The event that the active profile is showing. No events are received yet. */
+  /** What the active profile shows, or would show if it weren't paused. The default link counts as an event, too. */
   static getActiveEvent(): KZWEB2.EventMonitorLinkEvent | undefined {
-    return undefined;
+    const { active } = EventMonitoringStore.getState();
+    if (active.kind === 'event') return active.event;
+    return active.kind === 'default' ? getDefaultEvent(EventMonitoringStore.getActiveProfile()) : undefined;
+  }
+
+  /** The oldest first. */
+  static getReceivedEvents(): readonly ReceivedEvent[] {
+    return EventMonitoringStore.getState().receivedEvents;
+  }
+
+  static isPlaying(): boolean {
+    const { isPlaying, isHeld } = EventMonitoringStore.getState();
+    return isPlaying && !isHeld;
+  }
+
+  /** What gives the user his own live view back, while that is set aside. */
+  static getRestoreAction(): (() => void) | undefined {
+    return EventMonitoringStore.getState().isLiveAside ? EventMonitoringActions.restoreLive : undefined;
+  }
+
+  /** What the live page shows in place of the user's own view. */
+  static getShownEvent(): KZWEB2.EventMonitorLinkEvent | undefined {
+    return EventMonitoringStore.getState().shownEvent;
+  }
+
+  /** When the next event ends by itself, in milliseconds since 1970. */
+  static getNextEnd(): number | undefined {
+    const { receivedEvents, active } = EventMonitoringStore.getState();
+    const next = Math.min(
+      (active.kind === 'event' && active.endsAt) || Number.POSITIVE_INFINITY,
+      ...receivedEvents.map(({ endsAt = Number.POSITIVE_INFINITY }) => endsAt),
+    );
+    return Number.isFinite(next) ? next : undefined;
   }
 }
 
 const EventMonitoringStore = appFlux.createStore(EventMonitoringStoreModel, 'EventMonitoringStore');
 export default EventMonitoringStore;
+
+const getMerged = memoiseLast(mergeProfiles);
+
+const getDocument = memoiseLast((activeProfileName: string | undefined, playing: boolean) => ({
+  activeProfileName,
+  playing,
+}));
+
+const sortProfiles = memoiseLast((profiles: readonly KZWEB2.EventMonitorProfile[], sort?: ListSortType) => {
+  if (sort && sort !== ListSortTypes.normal) return sortItems([...profiles], ['name'], sort);
+  const isView = ({ type }: KZWEB2.EventMonitorProfile) => type === KZWEB2.EventMonitorProfileTypes.View;
+  return [...profiles.filter(isView), ...profiles.filter((profile) => !isView(profile))];
+});
+
+const getDefaultEvent = memoiseLast((profile?: KZWEB2.EventMonitorProfile) => {
+  const link = profile?.events.find(
+    ({ source }) => source?.type === KZWEB2.EventMonitorLinkSourceTypes.Default,
+  );
+  return link && new KZWEB2.EventMonitorLinkEvent(link);
+});
+
+const isSameEvent = (held: ReceivedEvent, { event, time }: OpenedEvent) =>
+  held.event.eventLink?.guid === event.eventLink?.guid &&
+  `${held.event.sourceId}` === `${event.sourceId}` &&
+  `${held.event.extraId}` === `${event.extraId}` &&
+  Math.abs(held.time.getTime() - time.getTime()) <= SAME_EVENT_MILLISECONDS;

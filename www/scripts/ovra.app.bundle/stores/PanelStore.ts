@@ -1,9 +1,10 @@
 import { PlaybackState, type ROI } from '@brinmoor/renderer';
-import { mapValues, range } from 'es-toolkit';
+import { mapValues, omit, range } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { generateStreamId } from '../../api-v2/util/streamId';
 import ApplicationActions from '../actions/ApplicationActions';
 import CameraActions, { type CameraName } from '../actions/CameraActions';
+import EventMonitoringActions, { type EventContent } from '../actions/EventMonitoringActions';
 import PanelActions, {
   type AppliedView,
   type CreatedDigitalPtz,
@@ -108,6 +109,12 @@ type PanelState = {
 };
 
 const { live, search, videoPush, editView } = PanelGroupTypes;
+
+/**
+ * The group that holds the user's own live view while event monitoring has the live page. No page shows it, but whatever
+ * happens to cameras, recorders and digital-PTZ views happens to it as well.
+ */
+const OWN_LIVE = 'ownLive';
 const { nvr, cloudArchive } = CameraSourceTypes;
 
 const initialState: PanelState = {
@@ -126,6 +133,11 @@ const streamIdPrefix = generateStreamId();
 const getInitialGroup = (id: string): PanelGroup => initialGroups[id] ?? emptyGroup;
 
 const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ?? emptyGroup;
+
+const isOwnLiveAside = () => OWN_LIVE in PanelStore.getState().groups;
+
+/** The group with the user's own live view, wherever that is. */
+const getOwnLiveId = () => (isOwnLiveAside() ? OWN_LIVE : live);
 
 /** What the video panels show. */
 class PanelStoreModel extends PersistedStoreModel<PanelState> {
@@ -182,10 +194,14 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onFetchAudioDevicesSuccess: ServerActions.fetchAudioDevicesSuccess,
       onPerformLogout: ServerActions.performLogout,
       onDeleteService: ServiceActions.deleteService,
+      onSetRestoreAction: EventMonitoringActions.setRestoreAction,
+      onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
+      onShowEvent: EventMonitoringActions.showEvent,
+      onRestoreLive: EventMonitoringActions.restoreLive,
     });
     whenSwitchedOff(this, (ownerKeys) => {
       this.#removeItemsOf(ownerKeys, [editView]);
-      this.#changeWaiting(live, stopWaiting.forOwners(ownerKeys));
+      for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stopWaiting.forOwners(ownerKeys));
     });
     this.bindAction(ApplicationActions.changePage, () => this.#followPage());
     this.bindAction(ServerActions.disconnectServer, (server) => this.onPerformLogout({ server }));
@@ -252,7 +268,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   /** What is shown already stays where it is, and what is to come back finds its panel. */
-  onFillPanels({ id, cameras }: { id: string; cameras: readonly Camera[] }) {
+  onFillPanels({ id: shown, cameras }: { id: string; cameras: readonly Camera[] }) {
+    const id = shown === live ? getOwnLiveId() : shown;
     const group = getGroup(id);
     const free = range(group.layout.length).filter((slot) => !PanelStore.isSlotTaken(id, slot));
     const missing = cameras.filter(({ key }) => group.cameras.every(({ camera }) => camera.key !== key));
@@ -304,12 +321,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onSetAudioInput({ id, audioDevice }: PanelAudio) {
-    const isSupported = HostDeviceStore.getAudioPlaybackSupported();
-    this.#choose(id, { audioInput: isSupported ? audioDevice : undefined });
+    const audioInput = HostDeviceStore.getAudioPlaybackSupported() ? audioDevice : undefined;
+    this.#choose(id, { audioInput });
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
+    if (id === live) this.#changeOwnLive({ audioInput });
   }
 
   onRemoveAudioInput(id: string) {
+    const { audioInput } = getGroup(id);
+    if (id === live && getGroup(OWN_LIVE).audioInput === audioInput) {
+      this.#changeOwnLive({ audioInput: undefined });
+    }
     this.#choose(id, { audioInput: undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }
@@ -488,27 +510,71 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** What is still waiting comes back. What the recorder no longer has doesn't wait any longer. */
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
     this.waitFor(CameraStore);
-    this.#changeWaiting(live, stopWaiting.forUnlistedCameras(server, cameras));
-    for (const id of [live, editView]) this.#change(id, withListedCameras(getGroup(id)));
+    const stop = stopWaiting.forUnlistedCameras(server, cameras);
+    for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stop);
+    for (const id of [live, OWN_LIVE, editView]) this.#returnTo(id, withListedCameras);
   }
 
   onFetchAudioDevicesSuccess({ server, audioDevices }: FetchedAudioDevices) {
     this.waitFor(AudioDeviceStore);
-    this.#changeWaiting(live, stopWaiting.forUnlistedAudio(server, audioDevices));
-    for (const id of [live, editView]) this.#change(id, withListedAudio(getGroup(id)));
+    const stop = stopWaiting.forUnlistedAudio(server, audioDevices);
+    for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stop);
+    for (const id of [live, OWN_LIVE, editView]) this.#returnTo(id, withListedAudio);
   }
 
   /** Another password or a lost connection is enough for a log-out: the live page gets its cameras back after the log-in. */
   onPerformLogout({ server }: { server: KZWEB2.Server }) {
-    this.#removeItemsOf([getServerKey(server)], [live, editView]);
+    // What an event shows comes back with the next event.
+    this.#removeItemsOf([getServerKey(server)], [getOwnLiveId(), editView]);
   }
 
   /** Whoever deletes the last web service begins anew. */
   onDeleteService(service: KZWEB2.Service) {
     const isLast = ServiceStore.getServices().every((other) => other === service);
     if (!isLast) return;
+    this.onDeleteRestoreAction();
     this.#replace(live, getInitialGroup(live));
     this.setState({ liveArrangement: initialState.liveArrangement });
+  }
+
+  onSetRestoreAction() {
+    if (isOwnLiveAside()) return this.preventChange();
+    const { layout, selectedSlot, cameras, focus, audioInput, waiting, larger } = getGroup(live);
+    const own = { layout, selectedSlot, cameras, focus, audioInput, waiting, larger };
+    this.#replace(OWN_LIVE, { ...getInitialGroup(OWN_LIVE), ...own });
+  }
+
+  /** What an event has left on the live page is the user's own view from now on. */
+  onDeleteRestoreAction() {
+    if (!isOwnLiveAside()) return this.preventChange();
+    this.setState({ groups: omit(this.state.groups, [OWN_LIVE]), liveArrangement: 'chosen' });
+  }
+
+  onShowEvent({ panels, audioInput }: EventContent) {
+    this.onSetRestoreAction();
+    const group = getGroup(live);
+    const shown = panels && {
+      ...withView(group, panels.layout, panels.cameras),
+      waiting: undefined,
+      larger: undefined,
+    };
+    const isAudible = HostDeviceStore.getAudioPlaybackSupported();
+    const sound = audioInput === undefined ? {} : { audioInput: (isAudible && audioInput) || undefined };
+    this.#change(live, { ...shown, ...sound });
+  }
+
+  /** The pad stays off: whoever steered the camera has long let it go. */
+  onRestoreLive() {
+    if (!isOwnLiveAside()) return this.preventChange();
+    const { layout, cameras, ...own } = getGroup(OWN_LIVE);
+    const { selectedSlot, focus, audioInput, waiting, larger } = own;
+    const group = getGroup(live);
+    const display = { ...group.display, ptz: false };
+    this.#change(live, {
+      ...withView(group, layout, cameras),
+      ...{ selectedSlot, focus, audioInput, waiting, larger, display },
+    });
+    this.setState({ groups: omit(this.state.groups, [OWN_LIVE]) });
   }
 
   /** The panels of the editor go with its page, unless the way back leads there. Their digital-PTZ views go with them. */
@@ -572,7 +638,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** A change that counts as the user's. */
   #choose(id: string, fields: Partial<PanelGroup>) {
     this.#change(id, fields);
-    if (id === live) this.setState({ liveArrangement: 'chosen' });
+    // While an event has the live page, its tour changes the panels as well.
+    if (id === live && !isOwnLiveAside()) this.setState({ liveArrangement: 'chosen' });
+  }
+
+  #changeOwnLive(fields: Partial<PanelGroup>) {
+    if (isOwnLiveAside()) this.#change(OWN_LIVE, fields);
+  }
+
+  /** Gives a group what it was waiting for. */
+  #returnTo(id: string, withListed: (group: PanelGroup) => PanelGroup) {
+    if (id in this.state.groups) this.#change(id, withListed(getGroup(id)));
   }
 
   #replace(id: string, group: PanelGroup) {
@@ -708,9 +784,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return streamIdPrefix;
   }
 
-  /** What the next start will bring back: what the live page shows, and what it is still waiting for. */
+  /** What the next start will bring back: the user's own live view, and what that is still waiting for. */
   static getStoredLiveView(): ClientView | undefined {
-    return PanelStore.isLiveUntouched() ? undefined : getStoredView(getGroup(live));
+    return PanelStore.isLiveUntouched() ? undefined : getStoredView(getGroup(getOwnLiveId()));
   }
 
   /** Whether the application still chooses the cameras of the live page. */

@@ -1,5 +1,6 @@
 import { mapValues, omit, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import EventMonitoringActions, { type EventContent } from '../actions/EventMonitoringActions';
 import ServerActions from '../actions/ServerActions';
 import TourActions, {
   type FetchedTours,
@@ -45,17 +46,22 @@ type State = {
   choices: number;
   /** Whether all tours stand still, whatever the user has said. */
   isHeld: boolean;
+  /** Whether event monitoring has the live page, be it in place of no tour. */
+  isLiveAside: boolean;
   /** Plays as soon as a recorder lists it. */
   olderTour?: OlderTour;
 };
 
 const { live } = PanelGroupTypes;
 
+/** Where the user's own live tour stands still while event monitoring has the live page. No page shows that group. */
+const OWN_LIVE = 'ownLive';
+
 /** The tours of the recorders, and those that are running. */
 class TourStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
-      { tours: {}, folders: {}, nextFolderId: 0, active: {}, choices: 0, isHeld: false },
+      { tours: {}, folders: {}, nextFolderId: 0, active: {}, choices: 0, isHeld: false, isLiveAside: false },
       TourStoreModel.storageKey,
       TourActions.loadStorageData,
     );
@@ -70,6 +76,10 @@ class TourStoreModel extends PersistedStoreModel<State> {
       onSetTourDisplayIndex: TourActions.setTourDisplayIndex,
       onUpdateTourProgress: TourActions.updateTourProgress,
       onRemoveTour: TourActions.removeTour,
+      onSetRestoreAction: EventMonitoringActions.setRestoreAction,
+      onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
+      onShowEvent: EventMonitoringActions.showEvent,
+      onRestoreLive: EventMonitoringActions.restoreLive,
     });
     forgetWithOwner(this, 'tours', 'folders');
     for (const action of [
@@ -153,6 +163,28 @@ class TourStoreModel extends PersistedStoreModel<State> {
     if (isAwaited) this.setState({ olderTour: undefined });
   }
 
+  onSetRestoreAction() {
+    if (this.state.isLiveAside) return this.preventChange();
+    const { [live]: own, ...others } = this.state.active;
+    this.setState({ isLiveAside: true, active: own ? { ...others, [OWN_LIVE]: own } : others });
+  }
+
+  onDeleteRestoreAction() {
+    this.setState({ isLiveAside: false, active: omit(this.state.active, [OWN_LIVE]) });
+  }
+
+  onShowEvent({ panels, tourId }: EventContent) {
+    this.onSetRestoreAction();
+    if (panels || tourId) this.setState({ active: omit(this.state.active, [live]) });
+    if (tourId) this.#start(live, tourId);
+  }
+
+  onRestoreLive() {
+    if (!this.state.isLiveAside) return this.preventChange();
+    const { [live]: _, [OWN_LIVE]: own, ...others } = this.state.active;
+    this.setState({ isLiveAside: false, active: own ? { ...others, [live]: own } : others });
+  }
+
   #start(groupId: string, id: string) {
     const choices = this.state.choices + 1;
     const started = { id, isPlaying: true, index: 0, progress: 0, choice: choices };
@@ -188,8 +220,8 @@ class TourStoreModel extends PersistedStoreModel<State> {
   static readonly storageKey = 'tours';
 
   static toStorageData(): StoredDocument {
-    const { olderTour } = TourStore.getState();
-    const id = TourStore.getActiveTourId(live);
+    const { olderTour, isLiveAside } = TourStore.getState();
+    const id = TourStore.getActiveTourId(isLiveAside ? OWN_LIVE : live);
     if (id) return { current: { id } };
     return olderTour ? { current: olderTour } : {};
   }

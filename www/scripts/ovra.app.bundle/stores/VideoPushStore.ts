@@ -1,6 +1,280 @@
-import VideoPushActions from '../actions/VideoPushActions';
-import { createDocumentStore } from './createDocumentStore';
+import * as KZWEB2 from '../../api-v2';
+import HostDeviceActions from '../actions/HostDeviceActions';
+import VideoPushActions, {
+  type ListedDisplays,
+  type MessageProgress,
+  type TargetContent,
+} from '../actions/VideoPushActions';
+import { appFlux } from '../libs/appFlux';
+import { memoiseLast } from '../libs/memoiseLast';
+import { type ListSortType, sortItems } from '../libs/SortUtils';
+import { MaxPanelsByPlatform } from '../libs/video/MaxPanelsByPlatform';
+import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { getServiceKey, getVideoPushTargetKey, withoutOwners } from '../types/StoreUtils';
+import { PlatformTypes } from '../types/SupportedPlatforms';
+import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
+import { whenSwitchedOff } from './owners';
+import { PersistedStoreModel } from './PersistedStoreModel';
 
-/** This device as a display that others send video to. */
-const VideoPushStore = createDocumentStore('VideoPushStore', 'videoPush', VideoPushActions.loadStorageData);
+/** The displays of a web service, as it has listed them last. */
+type Displays = { targets: readonly KZWEB2.VideoPushTarget[]; hasFailed: boolean };
+
+/** What was last sent to a display, and how far it has come. */
+export type SentMessage = {
+  message: KZWEB2.VideoPushMessage;
+  status: VideoPushMessageStatus;
+  /** How often the web service was asked for it. */
+  pollCount: number;
+  /** When the status changed last. */
+  time: Date;
+};
+
+type State = {
+  name: string;
+  guid: string;
+  receive: boolean;
+  /** Values of `VideoPushCapabilities`. */
+  capabilities: readonly number[];
+  maxVideoPanels: number;
+  targetContent?: TargetContent;
+  /** Target keys, in the order in which they were chosen. */
+  selectedTargets: readonly string[];
+  /** By service key. */
+  displays: Readonly<Record<string, Displays>>;
+  /** By target key. */
+  messages: Readonly<Record<string, SentMessage>>;
+};
+
+const { liveVideo, liveAudio, liveDigitalPtz, liveTours, liveFullScreen } = KZWEB2.VideoPushCapabilities;
+const { pending, sent, failed, timeout } = VideoPushMessageStatuses;
+const FINAL_STATUSES: readonly number[] = [sent, failed, timeout];
+
+/** This device as a display that others send to, and what it sends to other displays. */
+class VideoPushStoreModel extends PersistedStoreModel<State> {
+  constructor() {
+    super(
+      {
+        name: '',
+        guid: '',
+        receive: false,
+        capabilities: [liveVideo, liveDigitalPtz, liveTours, liveFullScreen],
+        maxVideoPanels: MaxPanelsByPlatform[PlatformTypes.unknown],
+        selectedTargets: [],
+        displays: {},
+        messages: {},
+      },
+      VideoPushStoreModel.storageKey,
+      VideoPushActions.loadStorageData,
+    );
+    this.bindListeners({
+      onSetName: VideoPushActions.setName,
+      onSetGuid: VideoPushActions.setGuid,
+      onSetReceivingEnabled: VideoPushActions.setReceivingEnabled,
+      onSetTargetContent: VideoPushActions.setTargetContent,
+      onDeleteTargetContent: VideoPushActions.deleteTargetContent,
+      onSelectTarget: VideoPushActions.selectTarget,
+      onUnselectTarget: VideoPushActions.unselectTarget,
+      onUnselectAllTargets: VideoPushActions.unselectAllTargets,
+      onSetTargets: VideoPushActions.setTargets,
+      onRefuseTargets: VideoPushActions.refuseTargets,
+      onSendMessage: VideoPushActions.sendMessage,
+      onSetMessageStatus: VideoPushActions.setMessageStatus,
+      onClearMessages: VideoPushActions.clearMessages,
+      onSetMaxVideoPanels: VideoPushActions.setMaxVideoPanels,
+      onAudioPlaybackSupported: HostDeviceActions.audioPlaybackSupported,
+    });
+    whenSwitchedOff(this, (ownerKeys) => {
+      this.setState({ displays: withoutOwners(this.state.displays, ...ownerKeys) });
+    });
+  }
+
+  /** What the device can do stays true. */
+  override onResetAllData() {
+    const { capabilities, maxVideoPanels } = this.state;
+    super.onResetAllData();
+    this.setState({ capabilities, maxVideoPanels });
+  }
+
+  onLoadStorageData(document: StoredDocument) {
+    this.setState({
+      name: textIn(document, 'name'),
+      receive: flagIn(document, 'receive'),
+      guid: textIn(document, 'guid') || this.state.guid,
+    });
+  }
+
+  /** Two devices of one identity would take each other's messages. */
+  override onApplyRestoreData(backup: StoredDocument) {
+    const { guid } = this.state;
+    super.onApplyRestoreData(backup);
+    this.setState({ guid });
+  }
+
+  onSetName(name: string) {
+    this.setState({ name });
+  }
+
+  onSetGuid(guid: string) {
+    this.setState({ guid });
+  }
+
+  onSetReceivingEnabled(receive: boolean) {
+    this.setState({ receive });
+  }
+
+  onSetTargetContent(targetContent: TargetContent) {
+    this.setState({ targetContent });
+  }
+
+  onDeleteTargetContent() {
+    this.setState({ targetContent: undefined });
+  }
+
+  onSelectTarget(target: KZWEB2.VideoPushTarget) {
+    this.onUnselectTarget(target);
+    this.setState({ selectedTargets: [...this.state.selectedTargets, getVideoPushTargetKey(target)] });
+  }
+
+  onUnselectTarget(target: KZWEB2.VideoPushTarget) {
+    const key = getVideoPushTargetKey(target);
+    this.setState({ selectedTargets: this.state.selectedTargets.filter((selected) => selected !== key) });
+  }
+
+  onUnselectAllTargets() {
+    this.setState({ selectedTargets: [] });
+  }
+
+  /** A display that is reached through no recorder can't be sent anything. */
+  onSetTargets({ service, targets }: ListedDisplays) {
+    const reached = targets.filter(({ servers }) => servers.length > 0);
+    this.#setDisplays(service, {
+      targets: sortItems([...reached], ['id'], 'alphabetical'),
+      hasFailed: false,
+    });
+  }
+
+  onRefuseTargets(service: KZWEB2.Service) {
+    const { targets = [] } = this.state.displays[getServiceKey(service)] ?? {};
+    this.#setDisplays(service, { targets, hasFailed: true });
+  }
+
+  onSendMessage(message: KZWEB2.VideoPushMessage) {
+    if (!message.target) return this.preventChange();
+    this.#setMessage({ message, status: pending, pollCount: 0, time: new Date() });
+  }
+
+  /** An answer may be about the message before, or come after a later one that was final. */
+  onSetMessageStatus({ message, status, pollCount = 0 }: MessageProgress) {
+    const known = message.target && this.state.messages[getVideoPushTargetKey(message.target)];
+    if (known?.message !== message || FINAL_STATUSES.includes(known.status)) return this.preventChange();
+    this.#setMessage({
+      message,
+      status,
+      pollCount,
+      time: status === known.status ? known.time : new Date(),
+    });
+  }
+
+  onClearMessages() {
+    this.setState({ messages: {} });
+  }
+
+  onSetMaxVideoPanels(maxVideoPanels: number) {
+    this.setState({ maxVideoPanels });
+  }
+
+  onAudioPlaybackSupported(isSupported: boolean) {
+    const others = this.state.capabilities.filter((capability) => capability !== liveAudio);
+    this.setState({ capabilities: isSupported ? [...others, liveAudio] : others });
+  }
+
+  #setDisplays(service: KZWEB2.Service, displays: Displays) {
+    this.setState({ displays: { ...this.state.displays, [getServiceKey(service)]: displays } });
+  }
+
+  #setMessage(sentMessage: SentMessage) {
+    const { target } = sentMessage.message;
+    if (!target) return;
+    this.setState({ messages: { ...this.state.messages, [getVideoPushTargetKey(target)]: sentMessage } });
+  }
+
+  static readonly storageKey = 'videoPush';
+
+  static toStorageData(): StoredDocument {
+    const { name, guid, receive } = VideoPushStore.getState();
+    return { name, guid, receive };
+  }
+
+  static toExportData(): StoredDocument {
+    const { name, receive } = VideoPushStore.getState();
+    return { name, receive };
+  }
+
+  static getName(): string {
+    return VideoPushStore.getState().name;
+  }
+
+  /** Names this device to every web service. */
+  static getGuid(): string {
+    return VideoPushStore.getState().guid;
+  }
+
+  static getReceivingEnabled(): boolean {
+    return VideoPushStore.getState().receive;
+  }
+
+  static getTargetContent(): TargetContent | undefined {
+    return VideoPushStore.getState().targetContent;
+  }
+
+  static getSelectedTargets(): readonly string[] {
+    return VideoPushStore.getState().selectedTargets;
+  }
+
+  static isTargetSelected(target: KZWEB2.VideoPushTarget): boolean {
+    return VideoPushStore.getSelectedTargets().includes(getVideoPushTargetKey(target));
+  }
+
+  static getCapabilities(): readonly number[] {
+    return VideoPushStore.getState().capabilities;
+  }
+
+  static getMaxVideoPanels(): number {
+    return VideoPushStore.getState().maxVideoPanels;
+  }
+
+  /** The displays of all web services. Each web service numbers its own, so only their keys tell them apart. */
+  static getTargets(sort?: ListSortType): readonly KZWEB2.VideoPushTarget[] {
+    return listTargets(VideoPushStore.getState().displays, sort);
+  }
+
+  /** The web services, by key, that haven't listed their displays when they were last asked. */
+  static getFailedServices(): readonly string[] {
+    const { displays } = VideoPushStore.getState();
+    return Object.keys(displays).filter((key) => displays[key]?.hasFailed);
+  }
+
+  /** Whether any web service has listed its displays. */
+  static hasAnswer(): boolean {
+    return Object.values(VideoPushStore.getState().displays).some(({ hasFailed }) => !hasFailed);
+  }
+
+  static getMessages(): readonly SentMessage[] {
+    return Object.values(VideoPushStore.getState().messages);
+  }
+
+  static getMessageForTarget(target: KZWEB2.VideoPushTarget): SentMessage | undefined {
+    return VideoPushStore.getState().messages[getVideoPushTargetKey(target)];
+  }
+}
+
+const VideoPushStore = appFlux.createStore(VideoPushStoreModel, 'VideoPushStore');
 export default VideoPushStore;
+
+const listTargets = memoiseLast((displays: State['displays'], sort?: ListSortType) =>
+  sortItems(
+    Object.values(displays).flatMap(({ targets }) => targets),
+    ['name', 'id'],
+    sort,
+  ),
+);

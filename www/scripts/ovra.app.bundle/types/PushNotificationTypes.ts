@@ -5,3 +5,28 @@ export const PushNotificationTypes = {
 } as const;
 
 export type PushNotificationType = (typeof PushNotificationTypes)[keyof typeof PushNotificationTypes];
+
+/** What can fail between this device and a web service that is to notify it. */
+export const PushNotificationError = {
+  register: 'register',
+  unregister: 'unregister',
+  subscribe: 'subscribe',
+  unsubscribe: 'unsubscribe',
+} as const;
+
+/** Untranslated. */
+const errorTexts = {
+  [PushNotificationError.register]: KZ.N_('Push notifications could not be set up on a web service.'),
+  [PushNotificationError.unregister]: KZ.N_('Push notifications could not be ended on a web service.'),
+  [PushNotificationError.subscribe]: KZ.N_('A push notification could not be subscribed to.'),
+  [PushNotificationError.unsubscribe]: KZ.N_('A push notification could not be unsubscribed from.'),
+};
+export default errorTexts;
+
+/** How the push network knows this device. */
+export type PushRegistration = {
+  /** The device's token. */
+  id: string;
+  /** One of `PushNotificationClientType`. */
+  type: number;
+};

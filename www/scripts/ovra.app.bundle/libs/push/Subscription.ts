@@ -1,0 +1,73 @@
+import type * as KZWEB2 from '../../../api-v2';
+import errorTexts, {
+  PushNotificationError,
+  type PushNotificationType,
+} from '../../types/PushNotificationTypes';
+import { Logger } from '../Logger';
+
+export const logger = Logger.getLogger('Push Notifications');
+
+/** What a web service sends push notifications about, or is to. */
+export abstract class Subscription {
+  abstract readonly type: PushNotificationType;
+  /** Whether the web service has been asked and has yet to answer. */
+  pending = false;
+  #isActive = false;
+
+  /**
+   * @param id the subscription key
+   * @param service the web service that sends the notifications
+   */
+  constructor(
+    readonly service: KZWEB2.Service,
+    readonly id: string,
+  ) {}
+
+  /** Asks the web service. */
+  protected abstract send(
+    method: 'subscribe' | 'unsubscribe',
+    callback: KZWEB2.Callback,
+    clientId: string,
+  ): void;
+
+  /** @returns ends when the web service has taken the subscription, and is rejected with a text when it hasn't */
+  async subscribe(clientId: string): Promise<void> {
+    this.pending = true;
+    const isDone = await this.#ask('subscribe', clientId);
+    this.pending = false;
+    if (!isDone) throw errorTexts[PushNotificationError.subscribe];
+    this.setActive(true);
+  }
+
+  /** @returns ends when the web service has dropped the subscription, and is rejected with a text when it hasn't */
+  async unsubscribe(clientId: string): Promise<void> {
+    if (!(await this.#ask('unsubscribe', clientId))) throw errorTexts[PushNotificationError.unsubscribe];
+    this.setActive(false);
+  }
+
+  setActive(isActive: boolean): void {
+    logger.debug('setting the active state to', isActive);
+    this.#isActive = isActive;
+  }
+
+  /** Whether notifications come. A stored subscription counts as active from the start. */
+  getActive(): boolean {
+    return this.#isActive;
+  }
+
+  getType(): PushNotificationType {
+    return this.type;
+  }
+
+  getId(): string {
+    return this.id;
+  }
+
+  getService(): KZWEB2.Service {
+    return this.service;
+  }
+
+  #ask(method: 'subscribe' | 'unsubscribe', clientId: string): Promise<boolean> {
+    return new Promise((resolve) => this.send(method, ({ success }) => resolve(success), clientId));
+  }
+}

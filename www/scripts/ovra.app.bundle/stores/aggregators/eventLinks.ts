@@ -1,0 +1,137 @@
+import * as KZWEB2 from '../../../api-v2';
+import type { ItemId } from '../../../api-v2/ItemId';
+import ServerActions from '../../actions/ServerActions';
+import TourActions from '../../actions/TourActions';
+import ViewActions from '../../actions/ViewActions';
+import { APIFetchState } from '../../types/APIFetchState';
+import APIFetchStore, { type CallReference } from '../APIFetchStore';
+import AudioDeviceStore from '../AudioDeviceStore';
+import CameraStore from '../CameraStore';
+import { getLinkSideServer } from '../eventMonitoring/linkSides';
+import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
+import ServerStore from '../ServerStore';
+import SoftTriggerStore from '../SoftTriggerStore';
+import TourStore from '../TourStore';
+import ViewStore from '../ViewStore';
+
+/* What the two sides of an event-monitoring link name: for the live page, the cards of events, and whatever replays them. */
+
+const sourceTypes = KZWEB2.EventMonitorLinkSourceTypes;
+const targetTypes = KZWEB2.EventMonitorLinkTargetTypes;
+
+const CAMERA_SOURCES: readonly number[] = [
+  sourceTypes.VideoMotion,
+  sourceTypes.VideoLoss,
+  sourceTypes.DisconnectVideo,
+  sourceTypes.DisconnectDevice,
+];
+
+export const isCameraSource = ({ type }: KZWEB2.EventMonitorLinkSource): boolean =>
+  CAMERA_SOURCES.includes(type);
+
+/** What can trigger a link. */
+export type SourceItem =
+  | KZWEB2.Camera
+  | KZWEB2.Trigger
+  | KZWEB2.SecurityIntegrationsDeviceSensor
+  | KZWEB2.SecurityIntegrationsDevice;
+
+/**
+ * What triggers a link.
+ *
+ * @param id that of the item which has raised an event, since any item of a kind may trigger a link
+ */
+export function findSource(
+  source: KZWEB2.EventMonitorLinkSource,
+  id: ItemId = source.id,
+): SourceItem | undefined {
+  const server = getLinkSideServer(source);
+  if (!server) return undefined;
+  if (isCameraSource(source)) return CameraStore.getSourceCameraById(server, id);
+  switch (source.type) {
+    case sourceTypes.SoftTrigger:
+      return SoftTriggerStore.getTriggerById(server, id);
+    case sourceTypes.SecurityIntegration:
+      return SecurityIntegrationsStore.getSensorById(server, id);
+    case sourceTypes.SecurityIntegrationConnected:
+      return SecurityIntegrationsStore.getAllDevices().find(
+        (device) => device.server === server && `${device.id}` === `${id}`,
+      );
+    default:
+      return undefined;
+  }
+}
+
+/** What an event shows. Sounds and log entries show nothing. */
+export type EventTarget =
+  | { kind: 'view'; view: KZWEB2.View }
+  | { kind: 'tour'; tour: KZWEB2.Tour; id: string }
+  | { kind: 'camera'; camera: KZWEB2.Camera; preset?: string }
+  | { kind: 'audio'; device: KZWEB2.AudioDevice };
+
+/** What an event shows, as far as the recorders have listed it. */
+export function findTarget({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent): EventTarget | undefined {
+  const { source, target } = eventLink ?? {};
+  if (!target) return undefined;
+  const path = [...target.folders, target.value].join('\n');
+  switch (target.type) {
+    case targetTypes.View: {
+      const view = ViewStore.getView(path);
+      return view && { kind: 'view', view };
+    }
+    case targetTypes.Tour: {
+      const tour = TourStore.getTour(path);
+      return tour && { kind: 'tour', tour, id: path };
+    }
+    case targetTypes.Video:
+    case targetTypes.DigitalPreset: {
+      const place = locate(target, source, sourceId);
+      const camera = place && CameraStore.getSourceCameraById(place.server, place.id);
+      const preset = target.type === targetTypes.DigitalPreset ? target.extraId : undefined;
+      return camera && { kind: 'camera', camera, ...(preset !== undefined && { preset }) };
+    }
+    case targetTypes.Audio: {
+      const place = locate(target, source, sourceId);
+      const device = place && AudioDeviceStore.getAudioDevice(place.server, place.id);
+      return device && { kind: 'audio', device };
+    }
+    default:
+      return undefined;
+  }
+}
+
+/** Where a target's item lies. One without an id is the very camera that has raised the event. */
+function locate(
+  target: KZWEB2.EventMonitorLinkTarget,
+  source: KZWEB2.EventMonitorLinkSource | null | undefined,
+  sourceId: ItemId,
+): { server: KZWEB2.Server; id: ItemId } | undefined {
+  const isOwnItem = `${target.value}` === '';
+  if (isOwnItem && !(source && isCameraSource(source))) return undefined; // a trigger's id would name some camera
+  const server = getLinkSideServer(isOwnItem ? source : target);
+  return server && { server, id: isOwnItem ? sourceId : target.value };
+}
+
+/** Whether an event's target may still come, since some recorder has yet to list its cameras or views. */
+export function isTargetAwaited({ eventLink }: KZWEB2.EventMonitorLinkEvent): boolean {
+  const { source, target } = eventLink ?? {};
+  if (!target) return false;
+  switch (target.type) {
+    case targetTypes.View:
+      return ServerStore.getEnabledServers().some((server) => isAwaited(server, ViewActions.fetchViews));
+    case targetTypes.Tour:
+      return ServerStore.getEnabledServers().some((server) => isAwaited(server, TourActions.fetchTours));
+    default: {
+      const server = getLinkSideServer(`${target.value}` === '' ? source : target);
+      const fetch =
+        target.type === targetTypes.Audio ? ServerActions.fetchAudioDevices : ServerActions.fetchCameras;
+      return server !== undefined && isAwaited(server, fetch);
+    }
+  }
+}
+
+/** Whether a recorder in use has yet to answer, also since it isn't logged in to. */
+function isAwaited(server: KZWEB2.Server, fetch: CallReference): boolean {
+  const state = APIFetchStore.getAPIFetchState(server, fetch);
+  return ServerStore.isEnabled(server) && state !== APIFetchState.success && state !== APIFetchState.error;
+}

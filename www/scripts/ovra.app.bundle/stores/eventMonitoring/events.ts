@@ -1,0 +1,140 @@
+import * as KZWEB2 from '../../../api-v2';
+import type { ReceivedEvent, ReceivedEvents } from '../../types/ReceivedEvent';
+
+/*
+ * Which event a profile shows. All of this is worked out at once, so that only what is left at the end gets to the
+ * panels, however many events come together.
+ */
+
+type Profile = KZWEB2.EventMonitorProfile;
+type Event = KZWEB2.EventMonitorLinkEvent;
+
+/** What a profile shows, or would show if it weren't paused. */
+export type ActiveEvent =
+  /** What the profile's default link names, if it has one. */
+  | { kind: 'default' }
+  /** Nothing until the next event: the user has taken the live page back. */
+  | { kind: 'none' }
+  | {
+      kind: 'event';
+      event: Event;
+      /** When it ends by itself, in milliseconds since 1970. The list may not hold it. */
+      endsAt?: number;
+    };
+
+export type EventState = {
+  /** The oldest first. */
+  receivedEvents: readonly ReceivedEvent[];
+  active: ActiveEvent;
+};
+
+/** More than anybody looks through. */
+export const MAX_EVENTS = 1000;
+
+const { View, Video, DigitalPreset, Tour, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
+const SHOWN_TARGETS: readonly number[] = [View, Video, DigitalPreset, Tour, Audio];
+
+const targetTypeOf = ({ eventLink }: Event) => eventLink?.target?.type;
+
+/** Whether an event is for the live page. Sounds and log entries never take the place of a picture. */
+export const isForLivePage = (event: Event): boolean => SHOWN_TARGETS.includes(targetTypeOf(event) ?? -1);
+
+const priorityOf = ({ event }: ReceivedEvent) => event.eventLink?.priority ?? 0;
+
+const endOf = ({ eventLink }: Event, now: number) =>
+  eventLink?.timeout ? now + eventLink.timeout * 1000 : undefined;
+
+/** Takes new events in. The first of them that the live page can show is shown, whatever its priority. */
+export function withEvents(
+  { receivedEvents, active }: EventState,
+  profile: Profile,
+  { events, time }: ReceivedEvents,
+  isPlaying: boolean,
+): EventState {
+  const now = Date.now();
+  const records = events.map((event) => ({ event, time, acknowledged: false, endsAt: endOf(event, now) }));
+  const newest = events.find(isForLivePage);
+  const next: ActiveEvent = newest ? { kind: 'event', event: newest, endsAt: endOf(newest, now) } : active;
+  const held = profile.showEventsList ? [...receivedEvents, ...records] : receivedEvents;
+  return handOver({ active: next, receivedEvents: limitEvents(held, next) }, profile, isPlaying);
+}
+
+/** Takes away what is no longer to be held. Where that was shown, the next event is, or else the default link. */
+export function withoutEvents(
+  { receivedEvents, active }: EventState,
+  profile: Profile,
+  isOver: (event: { event: Event; endsAt?: number }) => boolean,
+  isPlaying: boolean,
+): EventState {
+  const kept = receivedEvents.filter((record) => !isOver(record));
+  const held = kept.length === receivedEvents.length ? receivedEvents : kept;
+  if (active.kind !== 'event' || !isOver(active)) return { receivedEvents: held, active };
+  return handOver(
+    { receivedEvents: held, active: findNext(held, profile) ?? { kind: 'default' } },
+    profile,
+    isPlaying,
+  );
+}
+
+export function withRead(receivedEvents: readonly ReceivedEvent[], isRead: (event: Event) => boolean) {
+  const isNew = ({ event, acknowledged }: ReceivedEvent) => !acknowledged && isRead(event);
+  if (!receivedEvents.some(isNew)) return receivedEvents;
+  return receivedEvents.map((record) => (isNew(record) ? { ...record, acknowledged: true } : record));
+}
+
+/**
+ * While a profile plays, what it shows counts as read, and gives way to a waiting event that beats it: again and again,
+ * until none does. Each that has had its turn is read.
+ */
+export function handOver(state: EventState, profile: Profile, isPlaying: boolean): EventState {
+  if (!isPlaying) return state;
+  let { active, receivedEvents } = state;
+  while (active.kind === 'event') {
+    const { event } = active;
+    const read = withRead(receivedEvents, (other) => other === event);
+    if (read === receivedEvents) break; // the user has chosen it, or the list doesn't hold it: nothing beats it
+    receivedEvents = read;
+    active = findNext(receivedEvents, profile) ?? active;
+  }
+  return { active, receivedEvents };
+}
+
+/** The waiting event that is to be shown, measured by what was shown last of its kind. */
+function findNext(records: readonly ReceivedEvent[], profile: Profile): ActiveEvent | undefined {
+  const shownLast = new Map<number | undefined, ReceivedEvent>();
+  for (const record of records) if (record.acknowledged) shownLast.set(targetTypeOf(record.event), record);
+  let next: ReceivedEvent | undefined;
+  for (const record of records) {
+    if (record.acknowledged || !isForLivePage(record.event)) continue;
+    const current = next ?? shownLast.get(targetTypeOf(record.event));
+    if (shouldEventBeActive(record, profile, current)) next = record;
+  }
+  return next && { kind: 'event', event: next.event, endsAt: next.endsAt };
+}
+
+/** Whether an event takes the place of another one. */
+function shouldEventBeActive(record: ReceivedEvent, profile: Profile, current?: ReceivedEvent): boolean {
+  if (record.event.eventLink?.profile?.name !== profile.name) return false;
+  if (!current || !profile.showEventsList) return true;
+  const isAsImportant = priorityOf(record) === priorityOf(current);
+  const isNewer = record.time.getTime() > current.time.getTime();
+  return (profile.showNewest && isAsImportant && isNewer) || priorityOf(record) < priorityOf(current);
+}
+
+/** The oldest read ones go first, then the oldest of the lowest priority, but never what is shown. */
+function limitEvents(records: readonly ReceivedEvent[], active: ActiveEvent): readonly ReceivedEvent[] {
+  const surplus = records.length - MAX_EVENTS;
+  if (surplus <= 0) return records;
+  const isShown = ({ event }: ReceivedEvent) => active.kind === 'event' && event === active.event;
+  const expendable = records
+    .map((record, age) => ({ record, age }))
+    .filter(({ record }) => !isShown(record))
+    .sort(
+      (one, other) =>
+        Number(other.record.acknowledged) - Number(one.record.acknowledged) ||
+        (one.record.acknowledged ? 0 : priorityOf(other.record) - priorityOf(one.record)) ||
+        one.age - other.age,
+    );
+  const gone = new Set(expendable.slice(0, surplus).map(({ record }) => record));
+  return records.filter((record) => !gone.has(record));
+}
