@@ -24,6 +24,7 @@ export type PhoneShell = {
   wakeLock?: { acquire(): Promise<void>; release(): Promise<void> };
   /** Set where the shell announces that it reloads the web view: the numbers of the causes. */
   reloadCauses?: { memoryPressure: number };
+  push?: PushBridge;
 };
 
 export type FileBridge = {
@@ -72,6 +73,35 @@ export type AudioInput = {
 
 /** Its `onEnd` may be called more than once: when all is played, when that fails and when it is stopped. */
 export type FilePlayer = { play(): void; release(): void };
+
+/** The platform's push network. */
+export type PushBridge = {
+  /** Registers the device. On iOS the user is asked for what the options name. */
+  init(options: PushOptions): PushPlugin;
+};
+
+export type PushOptions = { ios?: { badge: 'true'; sound: 'true'; alert: 'true' } };
+
+export type PushPlugin = {
+  /**
+   * Calls back until the returned function is called. What has happened before anyone listened is told then, above all the
+   * notification that has opened the application.
+   */
+  on<Type extends keyof PushEvents>(type: Type, onEvent: (event: PushEvents[Type]) => void): () => void;
+  /** Sets the number beside the application's icon. */
+  setApplicationIconBadgeNumber(onSuccess: () => void, onFailure: () => void, count: number): void;
+};
+
+export type PushEvents = {
+  /** The network knows the device by this token from now on. */
+  registration: { registrationId?: string };
+  /** Told at once while the application is in front, otherwise once the user has tapped it. */
+  notification: PushedNotification;
+  error: { message?: string };
+};
+
+/** Whoever knows the device's token may send one, so nothing in it can be relied on. */
+export type PushedNotification = { title?: unknown; message?: unknown; additionalData?: unknown };
 
 declare global {
   interface Window {

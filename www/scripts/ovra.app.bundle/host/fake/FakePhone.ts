@@ -1,4 +1,5 @@
 import type { AudioInput, Email, PhoneShell, ShareContent } from '../phoneShell';
+import { FakePush } from './FakePush';
 
 /** What the user has been given, with the contents of its files. */
 export type SharedFiles = ShareContent & { contents: readonly Blob[] };
@@ -23,6 +24,12 @@ export class FakePhone {
   readonly filePlayers: { path: string; plays: number; releases: number; end: () => void }[] = [];
   exits = 0;
   isKeptAwake = false;
+  readonly push = new FakePush();
+
+  constructor(platform: 'iOS' | 'Android' = 'Android') {
+    const model = platform === 'iOS' ? 'Slate 6' : 'Handheld 8';
+    this.shell.device = { platform, model, version: '14' };
+  }
 
   /** Presses the button that leads back. */
   pressBack(): void {
@@ -45,7 +52,6 @@ export class FakePhone {
 
   /** The bridges that the application sees. A test may change them while it runs. */
   readonly shell: PhoneShell = {
-    device: { platform: 'Android', model: 'Handheld 8', version: '14' },
     connection: { type: 'wifi' },
     files: {
       cacheDirectory: 'file:///cache/',
@@ -98,6 +104,7 @@ export class FakePhone {
       },
     },
     reloadCauses: { memoryPressure: 1 },
+    push: this.push,
     credentials: {
       readAll: async () => Object.fromEntries(this.credentials),
       put: async (id, secret) => void this.credentials.set(id, secret),

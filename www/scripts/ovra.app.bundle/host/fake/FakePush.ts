@@ -1,0 +1,66 @@
+import type { PushBridge, PushEvents, PushedNotification, PushOptions, PushPlugin } from '../phoneShell';
+
+type Listener = { type: string; tell: () => void };
+
+/** A push network that works, with all that the phone has of it. */
+export class FakePush implements PushBridge {
+  /** By what the network knows the phone. */
+  token = 'token of the fake phone';
+  /** What the application has asked for, once it has registered. */
+  options?: PushOptions;
+  /** The number beside the application's icon. */
+  badge = 3;
+  /** What came of each kind, until somebody has heard it. */
+  readonly #untold: { [Type in keyof PushEvents]: PushEvents[Type][] } = {
+    registration: [],
+    notification: [],
+    error: [],
+  };
+  readonly #listeners = new Set<Listener>();
+
+  init(options: PushOptions): PushPlugin {
+    this.options = options;
+    this.setToken(this.token);
+    return {
+      on: (type, onEvent) => {
+        const tell = () => {
+          for (const event of this.#untold[type].splice(0)) onEvent(event);
+        };
+        const listener = { type, tell };
+        this.#listeners.add(listener);
+        this.#tellSoon(type);
+        return () => void this.#listeners.delete(listener);
+      },
+      setApplicationIconBadgeNumber: (onSuccess, _onFailure, count) => {
+        this.badge = count;
+        onSuccess();
+      },
+    };
+  }
+
+  /** The network gives the phone a token, be it another one. */
+  setToken(token: string): void {
+    this.token = token;
+    this.#untold.registration.push({ registrationId: token });
+    this.#tellSoon('registration');
+  }
+
+  /** Hands a notification to the application, in the very form in which it came. */
+  notify(notification: PushedNotification): void {
+    this.#untold.notification.push(notification);
+    this.#tellSoon('notification');
+  }
+
+  /** The plug-in reports that something has gone wrong. */
+  fail(message = 'The push network cannot be reached.'): void {
+    this.#untold.error.push({ message });
+    this.#tellSoon('error');
+  }
+
+  /** A plug-in calls back from outside, never while the application is calling it. */
+  #tellSoon(type: keyof PushEvents): void {
+    setTimeout(() => {
+      for (const listener of this.#listeners) if (listener.type === type) listener.tell();
+    });
+  }
+}
