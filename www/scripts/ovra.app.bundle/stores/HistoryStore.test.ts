@@ -143,13 +143,15 @@ describe('what counts as a use', () => {
   test('a profile counts with its web service and the recorders at the ends of its links', () => {
     const { service, server } = createSite();
     const [target] = ['2', '3'].map((id) => listRecorder(service, id).server);
+    const { VideoMotion } = KZWEB2.EventMonitorLinkSourceTypes;
+    const { Video } = KZWEB2.EventMonitorLinkTargetTypes;
     const link = (from: string, to?: string) =>
       new KZWEB2.EventMonitorLink(
         service,
         null,
         '',
-        new KZWEB2.EventMonitorLinkSource(from),
-        to ? new KZWEB2.EventMonitorLinkTarget(to) : null,
+        new KZWEB2.EventMonitorLinkSource(from, 1, VideoMotion),
+        to ? new KZWEB2.EventMonitorLinkTarget(to, 1, Video) : null,
       );
     const profile = new KZWEB2.EventMonitorProfile(service, 'Night');
     profile.events = [link('0x1', '0x2'), link('0x99')];

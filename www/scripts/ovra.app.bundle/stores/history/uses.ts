@@ -4,7 +4,7 @@ import type { CameraPreset } from '../../actions/CameraActions';
 import type { HistoryItemType, UsedItem } from '../../libs/HistoryItemTypes';
 import { recorderCameraOf } from '../../types/Camera';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
-import ServerStore from '../ServerStore';
+import { getLinkSideServer } from '../eventMonitoring/linkSides';
 
 /* What is counted when something is used: the thing itself, and often the recorder and the web service with it. */
 
@@ -39,6 +39,6 @@ export function getProfileUses({ name, service, events }: KZWEB2.EventMonitorPro
   if (!service) return [profile];
   const servers = events
     .flatMap(({ source, target }) => [source, target])
-    .flatMap((end) => (end && ServerStore.getServerById(service, end.server)) ?? []);
+    .flatMap((side) => getLinkSideServer(side) ?? []);
   return [profile, toService(service), ...servers.map(toServer)];
 }
