@@ -18,6 +18,7 @@ import { HistoryItemTypes } from '../libs/HistoryItemTypes';
 import { Camera } from '../types/Camera';
 import { getServerKey } from '../types/StoreUtils';
 import { getClientViewData } from './aggregators/View';
+import EventMonitoringStore from './EventMonitoringStore';
 import HistoryStore from './HistoryStore';
 import TourStore from './TourStore';
 import ViewStore from './ViewStore';
@@ -157,7 +158,7 @@ describe('what counts as a use', () => {
     profile.events = [link('0x1', '0x2'), link('0x99')];
     EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
     EventMonitoringActions.setActiveProfile(profile);
-    expect(everything()).toEqual([profile, server, target, service]);
+    expect(everything()).toEqual([EventMonitoringStore.getProfile('Night'), server, target, service]);
   });
 
   test('a preset is found again although the ids hold dashes, for as long as it is listed', async () => {
