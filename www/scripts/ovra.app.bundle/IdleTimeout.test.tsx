@@ -167,12 +167,12 @@ test('a profile that was paused with its event goes on, also when the event has 
   const getEvent = vi.spyOn(EventMonitoringStore, 'getActiveEvent');
   getEvent.mockReturnValue({} as KZWEB2.EventMonitorLinkEvent);
   watchVideo();
-  const paused = nextAction(EventMonitoringActions.setPlaying);
+  const paused = nextAction(EventMonitoringActions.holdPlaying);
   passSeconds(60);
   getEvent.mockRestore();
-  const resumed = nextAction(EventMonitoringActions.setPlaying);
+  const resumed = nextAction(EventMonitoringActions.holdPlaying);
   pressKey();
-  expect([(await paused).payload, (await resumed).payload]).toEqual([false, true]);
+  expect([(await paused).payload, (await resumed).payload]).toEqual([true, false]);
 });
 
 test('video that a reconnection holds too comes back when both have ended', () => {

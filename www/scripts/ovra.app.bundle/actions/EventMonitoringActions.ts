@@ -94,6 +94,16 @@ class EventMonitoringActionSet {
     return content;
   }
 
+  /** Tells that what an event calls for doesn't exist. */
+  passOverEvent(event: KZWEB2.EventMonitorLinkEvent) {
+    return event;
+  }
+
+  /** Tells whether the web services answer when they are asked for events. */
+  setReceiving(isReceiving: boolean) {
+    return isReceiving;
+  }
+
   /** Sets the user's own live view and tour aside, unless they are. */
   setRestoreAction() {
     return {};

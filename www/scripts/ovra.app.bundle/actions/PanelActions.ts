@@ -83,12 +83,7 @@ class PanelActionSet {
 
   /** Shows a recorder's view. */
   setView(data: ViewData): AppliedView<ViewData> {
-    const { layout, view } = data;
-    // The recorder keeps a position for each panel of its own view. The cut may give the panels other numbers.
-    const cameras = data.cameras.map((shown) =>
-      shown.digitalPtzType ? { ...shown, digitalPtzOrigin: { view, slot: shown.slot } } : shown,
-    );
-    return { ...data, ...toContent(layout, reduceViewToMax(layout, view, cameras)) };
+    return applyView(data);
   }
 
   /** Shows a view that is kept on this device. */
@@ -277,6 +272,16 @@ class PanelActionSet {
 
 const PanelActions = appFlux.createActions(PanelActionSet, 'PanelActions');
 export default PanelActions;
+
+/** A recorder's view as this device can show it. */
+export function applyView(data: ViewData): AppliedView<ViewData> {
+  const { layout, view } = data;
+  // The recorder keeps a position for each panel of its own view. The cut may give the panels other numbers.
+  const cameras = data.cameras.map((shown) =>
+    shown.digitalPtzType ? { ...shown, digitalPtzOrigin: { view, slot: shown.slot } } : shown,
+  );
+  return { ...data, ...toContent(layout, reduceViewToMax(layout, view, cameras)) };
+}
 
 /** What a panel group takes of a view. */
 const toContent = (whole: KZWEB2.Layout, { layout, cameras }: Pick<ViewData, 'layout' | 'cameras'>) => ({

@@ -26,7 +26,7 @@ const hideCountdown = () => ApplicationActions.showInactivityTimeoutCountdown(fa
 function stopStreams(): () => void {
   const isEventShown = EventMonitoringStore.getActiveEvent() !== undefined;
   tourSuspension.suspend('idle');
-  if (isEventShown) EventMonitoringActions.setPlaying(false);
+  if (isEventShown) EventMonitoringActions.holdPlaying(true);
   playbackSuspension.suspend('idle');
   hideCountdown();
   ApplicationActions.showInactivityTimeoutDialog(true);
@@ -36,7 +36,7 @@ function stopStreams(): () => void {
     ApplicationActions.showInactivityTimeoutDialog(false);
     tourSuspension.release('idle');
     // Also when the event has ended meanwhile: the profile would miss every event after it.
-    if (isEventShown) EventMonitoringActions.setPlaying(true);
+    if (isEventShown) EventMonitoringActions.holdPlaying(false);
   };
 }
 

@@ -1,2 +1,38 @@
-/** Will keep the event-monitoring profiles fresh while one is active. It holds its place in the root until then. */
-export const EventMonitorProfileMonitor = () => null;
+import type * as KZWEB2 from '../../api-v2';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
+import { Poll } from '../common/Poll';
+import { runLater } from '../libs/flux/runLater';
+import { UxConstants } from '../libs/UxConstants';
+import { useStores } from '../libs/useStores';
+import { getConnectedServers } from '../stores/aggregators/Server';
+import EventMonitoringStore from '../stores/EventMonitoringStore';
+import ServerStore from '../stores/ServerStore';
+import { getServerKey } from '../types/StoreUtils';
+import { usePolledServers } from './usePolledServers';
+
+/** While a profile is active, asks the recorders again and again for their profiles. Draws nothing. */
+export function EventMonitorProfileMonitor() {
+  const isActive = useStores(
+    [EventMonitoringStore],
+    () => EventMonitoringStore.getActiveProfileName() !== undefined,
+  );
+  const servers = usePolledServers(() => (isActive ? getConnectedServers().filter(mayMonitor) : []));
+  return servers.map((server) => (
+    <Poll
+      key={getServerKey(server)}
+      action={refreshProfiles}
+      args={[server]}
+      interval={UxConstants.interval.slow}
+    />
+  ));
+}
+
+const mayMonitor = (server: KZWEB2.Server) =>
+  server.getCurrentPermissions()?.livePermissions?.eventMonitor === true;
+
+/** A recorder whose session has ended lists no profiles, and reports no error: those that are known would be lost. */
+function refreshProfiles(server: KZWEB2.Server): void {
+  const refresh = () => EventMonitoringActions.fetchProfiles.defer(server);
+  if (ServerStore.getLoginInfo(server)) server.notifyUse(({ success }) => success && refresh());
+  else runLater(refresh);
+}

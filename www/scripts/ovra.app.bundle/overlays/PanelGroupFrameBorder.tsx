@@ -8,10 +8,10 @@ import type { OverlayProps } from './OverlayProps';
 const { View, Tour, Video, DigitalPreset } = KZWEB2.EventMonitorLinkTargetTypes;
 const WITH_VIDEO: readonly number[] = [View, Tour, Video, DigitalPreset];
 
-/** A frame around a whole group, while event monitoring decides what it shows. */
+/** A frame around the live page, while it shows an event. */
 export function PanelGroupFrameBorder({ children }: Partial<OverlayProps>) {
   const isMonitored = useStores([EventMonitoringStore], () => {
-    const type = EventMonitoringStore.getActiveEvent()?.eventLink?.target?.type;
+    const type = EventMonitoringStore.getShownEvent()?.eventLink?.target?.type;
     return type !== undefined && WITH_VIDEO.includes(type);
   });
   return (

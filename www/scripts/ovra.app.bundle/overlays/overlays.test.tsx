@@ -104,7 +104,7 @@ describe('a frame', () => {
     const target = new KZWEB2.EventMonitorLinkTarget('', '', KZWEB2.EventMonitorLinkTargetTypes[type]);
     const link = new KZWEB2.EventMonitorLink(null, null, '', null, target);
     const event = vi
-      .spyOn(EventMonitoringStore, 'getActiveEvent')
+      .spyOn(EventMonitoringStore, 'getShownEvent')
       .mockReturnValue(new KZWEB2.EventMonitorLinkEvent(link));
     onTestFinished(() => event.mockRestore());
     const { container } = render(

@@ -11,11 +11,13 @@ import type { ReceivedEvent, ReceivedEvents } from '../types/ReceivedEvent';
 import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, isOwnedBy } from '../types/StoreUtils';
 import {
+  type ActiveEvent,
   type EventState,
   handOver,
   isForLivePage,
   withEvents,
   withoutEvents,
+  withoutTarget,
   withRead,
 } from './eventMonitoring/events';
 import { noteLinkSides } from './eventMonitoring/linkSides';
@@ -34,7 +36,9 @@ type State = EventState & {
   /** Whether it stands still, whatever the user has said. */
   isHeld: boolean;
   /** What the live page shows in place of the user's own view. */
-  shownEvent?: KZWEB2.EventMonitorLinkEvent;
+  shown: ActiveEvent;
+  /** Whether the web services answer when they are asked for events. */
+  isReceiving: boolean;
   /** Whether the user's own view is set aside. The panel store and the tour store have it. */
   isLiveAside: boolean;
 };
@@ -54,6 +58,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
         reporters: [],
         isPlaying: false,
         isHeld: false,
+        shown: { kind: 'none' },
+        isReceiving: true,
         isLiveAside: false,
       },
       EventMonitoringStoreModel.storageKey,
@@ -74,6 +80,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onDeleteActiveProfileEvent: EventMonitoringActions.deleteActiveProfileEvent,
       onOpenEvent: EventMonitoringActions.openEvent,
       onShowEvent: EventMonitoringActions.showEvent,
+      onPassOverEvent: EventMonitoringActions.passOverEvent,
+      onSetReceiving: EventMonitoringActions.setReceiving,
       onSetRestoreAction: EventMonitoringActions.setRestoreAction,
       onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
       onRestoreLive: EventMonitoringActions.restoreLive,
@@ -183,7 +191,19 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onShowEvent({ event }: EventContent) {
-    this.setState({ shownEvent: event, isLiveAside: true });
+    const { active } = this.state;
+    const shown: ActiveEvent = active.kind === 'none' ? { kind: 'event', event } : active;
+    this.setState({ shown, isLiveAside: true });
+  }
+
+  onPassOverEvent(event: KZWEB2.EventMonitorLinkEvent) {
+    const profile = EventMonitoringStore.getActiveProfile();
+    if (!profile || EventMonitoringStore.getActiveEvent() !== event) return this.preventChange();
+    this.setState(withoutTarget(this.state, profile, this.state.shown, EventMonitoringStore.isPlaying()));
+  }
+
+  onSetReceiving(isReceiving: boolean) {
+    this.setState({ isReceiving });
   }
 
   onSetRestoreAction() {
@@ -191,7 +211,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onDeleteRestoreAction() {
-    this.setState({ shownEvent: undefined, isLiveAside: false });
+    this.setState({ shown: { kind: 'none' }, isLiveAside: false });
   }
 
   onRestoreLive() {
@@ -200,7 +220,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   #remove(isOver: Parameters<typeof withoutEvents>[2]) {
     const profile = EventMonitoringStore.getActiveProfile();
-    if (!profile) return this.preventChange();
     this.setState(withoutEvents(this.state, profile, isOver, EventMonitoringStore.isPlaying()));
   }
 
@@ -276,9 +295,17 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return EventMonitoringStore.getState().isLiveAside ? EventMonitoringActions.restoreLive : undefined;
   }
 
-  /** What the live page shows in place of the user's own view. */
+  /** The received event that the live page shows in place of the user's own view. */
   static getShownEvent(): KZWEB2.EventMonitorLinkEvent | undefined {
-    return EventMonitoringStore.getState().shownEvent;
+    const { shown } = EventMonitoringStore.getState();
+    return shown.kind === 'event' ? shown.event : undefined;
+  }
+
+  /** Whether events can be received now: web services answer, and some recorder has reported the active profile. */
+  static isReceiving(): boolean {
+    return (
+      EventMonitoringStore.getState().isReceiving && EventMonitoringStore.getActiveProfile() !== undefined
+    );
   }
 
   /** When the next event ends by itself, in milliseconds since 1970. */

@@ -120,7 +120,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
     const found = tours.find(
       ({ name, folder }) => name === olderTour?.name && (folder?.id ?? 0) === olderTour.folderId,
     );
-    if (found) this.#start(live, getTree().getId(found));
+    if (found) this.#start(state.isLiveAside ? OWN_LIVE : live, getTree().getId(found));
   }
 
   onSetTour({ id, tour, itemId }: StartedTour) {
@@ -173,9 +173,10 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.setState({ isLiveAside: false, active: omit(this.state.active, [OWN_LIVE]) });
   }
 
-  onShowEvent({ panels, tourId }: EventContent) {
+  onShowEvent({ panels, audioInput, tourId }: EventContent) {
     this.onSetRestoreAction();
-    if (panels || tourId) this.setState({ active: omit(this.state.active, [live]) });
+    // An event with the target of the one before changes nothing, and so leaves its tour.
+    if (panels || audioInput || tourId) this.setState({ active: omit(this.state.active, [live]) });
     if (tourId) this.#start(live, tourId);
   }
 
@@ -189,7 +190,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
     const choices = this.state.choices + 1;
     const started = { id, isPlaying: true, index: 0, progress: 0, choice: choices };
     this.setState({ active: { ...this.state.active, [groupId]: started }, choices });
-    if (groupId === live) this.setState({ olderTour: undefined });
+    if (groupId === live || groupId === OWN_LIVE) this.setState({ olderTour: undefined });
   }
 
   #step(groupId: string, by: number) {
@@ -247,6 +248,11 @@ class TourStoreModel extends PersistedStoreModel<State> {
   /** The same in their folders. */
   static getSortedTours(sort?: ListSortType): readonly TreeEntry<KZWEB2.Tour>[] {
     return sortTours(getTree(), sort);
+  }
+
+  /** The folders of all recorders, among which those of a tour are found by their ids. */
+  static getFolders(): readonly KZWEB2.TourFolder[] {
+    return mergeFolders(TourStore.getState().folders);
   }
 
   /** Nothing also while no recorder lists the tour. */

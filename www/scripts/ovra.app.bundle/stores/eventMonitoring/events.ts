@@ -31,13 +31,16 @@ export type EventState = {
 /** More than anybody looks through. */
 export const MAX_EVENTS = 1000;
 
-const { View, Video, DigitalPreset, Tour, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
+const { None, View, Video, DigitalPreset, Tour, Audio, Sound } = KZWEB2.EventMonitorLinkTargetTypes;
 const SHOWN_TARGETS: readonly number[] = [View, Video, DigitalPreset, Tour, Audio];
 
 const targetTypeOf = ({ eventLink }: Event) => eventLink?.target?.type;
 
 /** Whether an event is for the live page. Sounds and log entries never take the place of a picture. */
 export const isForLivePage = (event: Event): boolean => SHOWN_TARGETS.includes(targetTypeOf(event) ?? -1);
+
+/** Whether nothing is left to look into once it has come while its profile plays. */
+const isDoneAtOnce = (event: Event) => [None, Sound].some((type) => type === targetTypeOf(event));
 
 const priorityOf = ({ event }: ReceivedEvent) => event.eventLink?.priority ?? 0;
 
@@ -52,7 +55,12 @@ export function withEvents(
   isPlaying: boolean,
 ): EventState {
   const now = Date.now();
-  const records = events.map((event) => ({ event, time, acknowledged: false, endsAt: endOf(event, now) }));
+  const records = events.map((event) => ({
+    event,
+    time,
+    acknowledged: isPlaying && isDoneAtOnce(event),
+    endsAt: endOf(event, now),
+  }));
   const newest = events.find(isForLivePage);
   const next: ActiveEvent = newest ? { kind: 'event', event: newest, endsAt: endOf(newest, now) } : active;
   const held = profile.showEventsList ? [...receivedEvents, ...records] : receivedEvents;
@@ -62,18 +70,41 @@ export function withEvents(
 /** Takes away what is no longer to be held. Where that was shown, the next event is, or else the default link. */
 export function withoutEvents(
   { receivedEvents, active }: EventState,
-  profile: Profile,
+  profile: Profile | undefined,
   isOver: (event: { event: Event; endsAt?: number }) => boolean,
   isPlaying: boolean,
 ): EventState {
   const kept = receivedEvents.filter((record) => !isOver(record));
   const held = kept.length === receivedEvents.length ? receivedEvents : kept;
   if (active.kind !== 'event' || !isOver(active)) return { receivedEvents: held, active };
+  if (!profile) return { receivedEvents: held, active: { kind: 'default' } };
   return handOver(
     { receivedEvents: held, active: findNext(held, profile) ?? { kind: 'default' } },
     profile,
     isPlaying,
   );
+}
+
+/**
+ * Passes over an event whose target doesn't exist. What is shown stays, unless it has ended: then the next event comes, or
+ * the default link.
+ *
+ * @param shown what the live page shows
+ */
+export function withoutTarget(
+  { receivedEvents, active }: EventState,
+  profile: Profile,
+  shown: ActiveEvent,
+  isPlaying: boolean,
+): EventState {
+  if (active.kind !== 'event') return { receivedEvents, active: { kind: 'none' } };
+  const isLeft =
+    shown.kind === 'default' ||
+    (shown.kind === 'event' &&
+      (!profile.showEventsList || receivedEvents.some(({ event }) => event === shown.event)) &&
+      (shown.endsAt ?? Number.POSITIVE_INFINITY) > Date.now());
+  const next = isLeft ? shown : findNext(receivedEvents, profile);
+  return handOver({ receivedEvents, active: next ?? { kind: 'default' } }, profile, isPlaying);
 }
 
 export function withRead(receivedEvents: readonly ReceivedEvent[], isRead: (event: Event) => boolean) {

@@ -1,6 +1,8 @@
 import type * as KZWEB2 from '../../../api-v2';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PanelActions from '../../actions/PanelActions';
 import TourActions from '../../actions/TourActions';
+import { appFlux } from '../../libs/appFlux';
 import { everySecond } from '../../libs/everySecond';
 import { followStores } from '../../libs/followStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -32,8 +34,16 @@ export class TourManager {
   #content: readonly string[] = [];
   /** There exactly while the tour plays. */
   #stopTicking: (() => void) | undefined;
+  /** What the user's own live tour showed when an event took the page. It comes back as it was, so it isn't shown anew. */
+  #ownLive: { shown?: Step; view?: KZWEB2.View; content: readonly string[] } | undefined;
+  #isReturning = false;
 
   readonly #unsubscribes = [
+    appFlux.listenTo(EventMonitoringActions.setRestoreAction, () => this.#setAside()),
+    appFlux.listenTo(EventMonitoringActions.restoreLive, () => this.#bringBack()),
+    appFlux.listenTo(EventMonitoringActions.deleteRestoreAction, () => {
+      this.#ownLive = undefined;
+    }),
     followStores([ApplicationStore, PanelStore], () => followUser()),
     followStores([ApplicationStore, TourStore], () => this.#follow()),
     followStores([ViewStore, CameraStore, AudioDeviceStore], () => this.#complete()),
@@ -46,7 +56,24 @@ export class TourManager {
     tourSuspension.release('editing');
   }
 
+  #setAside(): void {
+    if (this.#groupId !== live) return;
+    this.#ownLive ??= { shown: this.#shown, view: this.#view, content: this.#content };
+  }
+
+  #bringBack(): void {
+    const own = this.#ownLive;
+    this.#ownLive = undefined;
+    if (!own || this.#groupId !== live) return;
+    this.#shown = own.shown;
+    this.#view = own.view;
+    this.#content = own.content;
+    this.#isReturning = true;
+  }
+
   #follow(): void {
+    const isReturning = this.#isReturning;
+    this.#isReturning = false;
     const { pageId } = ApplicationStore.getCurrentPageInfo();
     if (pageId === live || pageId === videoPush) this.#groupId = pageId;
     const groupId = this.#groupId;
@@ -56,7 +83,7 @@ export class TourManager {
       return;
     }
     const isPlaying = TourStore.getActiveTourPlayState(groupId);
-    const isResumed = isPlaying && !this.#stopTicking;
+    const isResumed = isPlaying && !this.#stopTicking && !isReturning;
     if (isResumed || !this.#isShown()) {
       this.#pause();
       this.#view = undefined;

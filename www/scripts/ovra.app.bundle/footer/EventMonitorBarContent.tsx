@@ -1,0 +1,81 @@
+import type * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
+import TourActions from '../actions/TourActions';
+import { Icons } from '../common/icons/Icons';
+import { PageTypes } from '../libs/PageTypes';
+import { useStores } from '../libs/useStores';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { getSourceNameForLink, getSourceString } from '../stores/aggregators/EventMonitorUtils';
+import CameraStore from '../stores/CameraStore';
+import EventMonitoringStore from '../stores/EventMonitoringStore';
+import styles from './EventMonitorBarContent.module.css';
+import { EventMonitorBarEventsButton } from './EventMonitorBarEventsButton';
+import { EventMonitorBarIconButton } from './EventMonitorBarIconButton';
+import { useSettled } from './useSettled';
+
+/** Milliseconds for which an event has to stay before a screen reader speaks of it: of a storm it tells the last one. */
+const SETTLING_TIME = 1500;
+
+function describeEvent({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent): string {
+  const source = eventLink?.source ?? null;
+  return getSourceString(source, getSourceNameForLink(source, sourceId));
+}
+
+/** The buttons of event monitoring, and whether events come at all. */
+export function EventMonitorBarContent() {
+  const { hasList, receivedEvents, isPlaying, canRestore, isReceiving, shown } = useStores(
+    [EventMonitoringStore, CameraStore],
+    () => {
+      const event = EventMonitoringStore.getShownEvent();
+      return {
+        hasList: EventMonitoringStore.getActiveProfile()?.showEventsList ?? false,
+        receivedEvents: EventMonitoringStore.getReceivedEvents(),
+        isPlaying: EventMonitoringStore.isPlaying(),
+        canRestore: EventMonitoringStore.getRestoreAction() !== undefined,
+        isReceiving: EventMonitoringStore.isReceiving(),
+        shown: event ? describeEvent(event) : '',
+      };
+    },
+  );
+  const spoken = useSettled(shown, SETTLING_TIME);
+  return (
+    <div className={styles.bar}>
+      <EventMonitorBarEventsButton
+        show={hasList}
+        receivedEvents={receivedEvents}
+        onTap={() => ApplicationActions.changePage(PageTypes.eventMonitoringEvents)}
+      />
+      <p className={styles.message} role="status">
+        {isReceiving ? (
+          <span className={styles.spoken}>{spoken}</span>
+        ) : (
+          KZ._('Events are not being received.')
+        )}
+      </p>
+      <EventMonitorBarIconButton
+        icon={Icons.arrowLeft}
+        label={KZ._('Restore')}
+        disabled={!canRestore}
+        onTap={restore}
+      />
+      <EventMonitorBarIconButton
+        icon={isPlaying ? Icons.pause : Icons.play}
+        label={isPlaying ? KZ._('Pause') : KZ._('Play')}
+        onTap={() => EventMonitoringActions.setPlaying(!isPlaying)}
+      />
+      <EventMonitorBarIconButton
+        icon={Icons.clear}
+        label={KZ._('End event monitoring')}
+        onTap={() => EventMonitoringActions.deleteActiveProfile()}
+      />
+    </div>
+  );
+}
+
+/** The user's own view stays until the next event. */
+function restore(): void {
+  TourActions.removeTour(PanelGroupTypes.live);
+  EventMonitoringStore.getRestoreAction()?.();
+  EventMonitoringActions.deleteActiveProfileEvent();
+}

@@ -1,0 +1,171 @@
+import * as KZWEB2 from '../../../api-v2';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import { watchUse } from '../../actions/outdatedCalls';
+import { runLater } from '../../libs/flux/runLater';
+import { UxConstants } from '../../libs/UxConstants';
+import ApplicationStore from '../../stores/ApplicationStore';
+import { getConnectedServers } from '../../stores/aggregators/Server';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { getLinkSideServer } from '../../stores/eventMonitoring/linkSides';
+import { getServiceKey } from '../../types/StoreUtils';
+import { isAskable } from '../isAskable';
+
+const INTERVAL = UxConstants.interval.fast;
+
+/** Milliseconds after which a check is given up. */
+const CHECK_TIMEOUT = 5000;
+
+/** Seconds. Web services remember a minute, but whoever looks up after so long wants to see what happens now. */
+const LONGEST_LOOK_BACK = 15;
+
+/** Milliseconds without an answer after which the user is told that no events come. */
+const PATIENCE = 15_000;
+
+/** Milliseconds for which it is remembered which events have been taken: no look-back is as long. */
+const MEMORY = 60_000;
+
+const { None, Default } = KZWEB2.EventMonitorLinkSourceTypes;
+
+/** The checks of one web service. */
+type Checked = {
+  isUnderWay: boolean;
+  /** When the last check that was answered had been sent. */
+  answeredFrom?: number;
+  /** When an answer came last, or the checks began. */
+  heardAt: number;
+  /** When each event was taken from an answer, by its text. */
+  taken: Map<string, number>;
+};
+
+/** While a profile is active, asks each web service once a second which of its links have been triggered. */
+export class EventChecks {
+  #services = new Map<string, Checked>();
+  #profileName: string | undefined;
+  readonly #timer = setInterval(() => this.#check(), INTERVAL);
+
+  constructor() {
+    this.#check();
+  }
+
+  stop(): void {
+    clearInterval(this.#timer);
+  }
+
+  /** A service whose last check is still under way leaves this beat out. */
+  #check(): void {
+    const profile = EventMonitoringStore.getActiveProfile();
+    if (ApplicationStore.isAppPaused() || profile?.name !== this.#profileName) this.#services = new Map();
+    this.#profileName = profile?.name;
+    if (!profile || ApplicationStore.isAppPaused()) return;
+
+    const askable = getConnectedServers().filter(isAskable);
+    for (const [service, links] of groupByService(profile.events)) {
+      const checked = this.#getChecked(service);
+      const asked = links.flatMap((link) => {
+        const server = getLinkSideServer(link.source);
+        return server && askable.includes(server) ? withSession(link, server) : [];
+      });
+      if (asked.length > 0 && !checked.isUnderWay) this.#ask(service, checked, profile.name, asked);
+    }
+    this.#report();
+  }
+
+  #getChecked(service: KZWEB2.Service): Checked {
+    const key = getServiceKey(service);
+    const known = this.#services.get(key);
+    if (known) return known;
+    const checked = { isUnderWay: false, heardAt: Date.now(), taken: new Map<string, number>() };
+    this.#services.set(key, checked);
+    return checked;
+  }
+
+  #ask(
+    service: KZWEB2.Service,
+    checked: Checked,
+    profileName: string,
+    links: KZWEB2.EventMonitorLink[],
+  ): void {
+    const sentAt = Date.now();
+    const { answeredFrom } = checked;
+    const missed = answeredFrom === undefined ? 0 : Math.round((sentAt - answeredFrom) / 1000);
+    const duration = Math.min(missed + 1, LONGEST_LOOK_BACK);
+    const isInUse = watchUse(service);
+    checked.isUnderWay = true;
+
+    const take = (isAnswered: boolean, triggered: readonly KZWEB2.EventMonitorLinkEvent[]) => {
+      checked.isUnderWay = false;
+      const isWanted = this.#services.get(getServiceKey(service)) === checked && isInUse();
+      if (!isAnswered || !isWanted) return;
+      checked.answeredFrom = sentAt;
+      checked.heardAt = Date.now();
+      this.#report();
+      this.#add(profileName, withoutRepeats(triggered, checked.taken, sentAt - duration * 1000));
+    };
+    const question = new KZWEB2.EventMonitorProfile(service, profileName);
+    question.events = links;
+    question.checkEventLinks(
+      ({ success }, triggered = []) => runLater(() => take(success, triggered)),
+      duration,
+      CHECK_TIMEOUT,
+    );
+  }
+
+  /** The links that were asked for are copies. */
+  #add(profileName: string, triggered: readonly KZWEB2.EventMonitorLinkEvent[]): void {
+    const profile = EventMonitoringStore.getActiveProfile();
+    if (triggered.length === 0 || profile?.name !== profileName) return;
+    const links = new Map(profile.events.map((link) => [link.guid, link]));
+    const events = triggered.flatMap(({ eventLink, sourceId, extraId }) => {
+      const link = links.get(eventLink?.guid ?? '');
+      return link ? new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId) : [];
+    });
+    EventMonitoringActions.addReceivedEvents({ events, time: new Date() });
+  }
+
+  #report(): void {
+    const now = Date.now();
+    const isReceiving = [...this.#services.values()].every(({ heardAt }) => now - heardAt < PATIENCE);
+    if (isReceiving !== EventMonitoringStore.getState().isReceiving) {
+      EventMonitoringActions.setReceiving(isReceiving);
+    }
+  }
+}
+
+/** The links that something can trigger, by the web service that watches it. */
+function groupByService(
+  links: readonly KZWEB2.EventMonitorLink[],
+): Map<KZWEB2.Service, KZWEB2.EventMonitorLink[]> {
+  const byService = new Map<KZWEB2.Service, KZWEB2.EventMonitorLink[]>();
+  for (const link of links) {
+    if (!link.service || !link.source || [None, Default].some((type) => type === link.source?.type)) continue;
+    byService.set(link.service, [...(byService.get(link.service) ?? []), link]);
+  }
+  return byService;
+}
+
+/** The link as a check names it: only the recorder of its source counts, in its present session. */
+function withSession({ guid, source }: KZWEB2.EventMonitorLink, { sessionId }: KZWEB2.Server) {
+  const { id, type } = source ?? {};
+  return new KZWEB2.EventMonitorLink(
+    null,
+    null,
+    guid,
+    new KZWEB2.EventMonitorLinkSource(sessionId, id, type),
+  );
+}
+
+/** The look-back of a check overlaps that of the one before, and an event tells no time. */
+function withoutRepeats(
+  triggered: readonly KZWEB2.EventMonitorLinkEvent[],
+  taken: Map<string, number>,
+  lookedBackTo: number,
+): KZWEB2.EventMonitorLinkEvent[] {
+  const now = Date.now();
+  for (const [event, time] of taken) if (time < now - MEMORY) taken.delete(event);
+  return triggered.filter(({ eventLink, sourceId, extraId }) => {
+    const event = JSON.stringify([eventLink?.guid, sourceId, extraId]);
+    if ((taken.get(event) ?? Number.NEGATIVE_INFINITY) >= lookedBackTo) return false;
+    taken.set(event, now);
+    return true;
+  });
+}
