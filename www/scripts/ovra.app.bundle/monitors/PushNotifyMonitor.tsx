@@ -1,2 +1,62 @@
-/** Will register for push notifications and open what they tell of. It holds its place in the root until then. */
-export const PushNotifyMonitor = () => null;
+import { noop } from 'es-toolkit';
+import { useEffect } from 'react';
+import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
+import PushNotificationsActions from '../actions/PushNotificationsActions';
+import { getPhoneShell, type PushedNotification, type PushPlugin } from '../host/phoneShell';
+import { isiOS } from '../libs/device/device';
+import { followStores } from '../libs/followStores';
+import { Logger } from '../libs/Logger';
+import { canPush, determinePushType } from '../libs/PushNotificationUtils';
+import PushNotificationsStore from '../stores/PushNotificationsStore';
+import { startIfKept } from './startup/startIfKept';
+
+const logger = Logger.getLogger('PushNotifyMonitor');
+
+/** Connects the application with the phone's push network, from its first moment on. Draws nothing. */
+export function PushNotifyMonitor() {
+  useEffect(() => startIfKept(listenToPushNetwork), []);
+  return null;
+}
+
+function listenToPushNetwork(): () => void {
+  const bridge = canPush() ? getPhoneShell()?.push : undefined;
+  if (!bridge) return noop;
+  const plugin = bridge.init(isiOS() ? { ios: { badge: 'true', sound: 'true', alert: 'true' } } : {});
+  const stops = [
+    plugin.on('registration', ({ registrationId }) => register(plugin, registrationId)),
+    plugin.on('notification', receive),
+    plugin.on('error', () => {
+      PushNotificationsActions.setEnabled(false);
+      logger.error('Error received from push notification plugin');
+    }),
+    followStores([PushNotificationsStore], tellErrors),
+  ];
+  return () => stops.forEach((stop) => void stop());
+}
+
+function register(plugin: PushPlugin, id: string | undefined): void {
+  const type = determinePushType();
+  if (!id || type === undefined) return;
+  PushNotificationsActions.setEnabled(true);
+  PushNotificationsActions.setDeviceRegistration({ id, type });
+  if (type !== KZWEB2.PushNotificationClientType.APNS) return;
+  plugin.setApplicationIconBadgeNumber(
+    () => logger.debug('Cleared push notification badges.'),
+    () => logger.error('Failed to clear push notification badges.'),
+    0,
+  );
+}
+
+/** What opens a notification comes late. A second one that comes meanwhile waits for the same, and keeps its turn. */
+async function receive(notification: PushedNotification): Promise<void> {
+  const { receiveNotification } = await import('./notifications/receiveNotification');
+  receiveNotification(notification);
+}
+
+function tellErrors(): void {
+  const errors = PushNotificationsStore.getErrors();
+  if (!errors) return;
+  ApplicationActions.setSnackbar({ message: KZ._(errors) });
+  PushNotificationsActions.clearErrors();
+}

@@ -16,6 +16,7 @@ import {
   readKeptState,
 } from './application/ApplicationState';
 import {
+  addNotification,
   createSnackbar,
   createTourReducedSnackbar,
   createViewReducedSnackbar,
@@ -144,7 +145,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   }
 
   onSetInAppNotification(notification: InAppNotification) {
-    this.setState({ inAppNotifications: [...this.state.inAppNotifications, notification] });
+    this.setState({ inAppNotifications: addNotification(this.state.inAppNotifications, notification) });
   }
 
   onDeleteInAppNotification(id: string) {

@@ -18,6 +18,10 @@ import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 /** The pages that a start may move on to, the best one last. */
 const RANKING: readonly PageType[] = [PageTypes.servers, PageTypes.searchSelection, PageTypes.live];
 
+/** Whether a start leads from one page to the other by itself. */
+export const leadsOn = (from: PageType, to: PageType): boolean =>
+  from === PageTypes.eula || from === PageTypes.splashScreen || RANKING.indexOf(to) > RANKING.indexOf(from);
+
 /**
  * Without a log-in, as after a backup without credentials or the built-in defaults, only the servers page has anything
  * to show.

@@ -1,5 +1,6 @@
 import { generateShortId } from '../../libs/GeneralUtils';
 import { UxConstants } from '../../libs/UxConstants';
+import type { InAppNotification } from '../../types/InAppNotification';
 import type { Snackbar, SnackbarData } from '../../types/Snackbar';
 
 export const createSnackbar = (data: SnackbarData): Snackbar => ({
@@ -21,6 +22,20 @@ export const createTourReducedSnackbar = (): Snackbar =>
     ),
     timeout: UxConstants.timeout.slow,
   });
+
+/** Behind the card that is shown. Nobody reads through more. */
+const MAX_WAITING_NOTIFICATIONS = 5;
+
+/** The first one is shown. A newer one of the same id takes the place of the older one. */
+export function addNotification(
+  notifications: readonly InAppNotification[],
+  added: InAppNotification,
+): readonly InAppNotification[] {
+  const isKnown = notifications.some(({ id }) => id === added.id);
+  if (isKnown) return notifications.map((other) => (other.id === added.id ? added : other));
+  const [shown = added, ...waiting] = [...notifications, added];
+  return [shown, ...waiting.slice(-MAX_WAITING_NOTIFICATIONS)];
+}
 
 /** The very same list when there is nothing to remove. */
 export function removeById<Item extends { id: string }>(items: readonly Item[], id: string): readonly Item[] {

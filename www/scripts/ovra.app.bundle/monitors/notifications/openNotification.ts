@@ -1,0 +1,99 @@
+import AnalyticActions from '../../actions/AnalyticActions';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import { noteOpenedNotification } from '../../host/deviceActivity';
+import { followStores } from '../../libs/followStores';
+import { PageTypes } from '../../libs/PageTypes';
+import AnalyticStore from '../../stores/AnalyticStore';
+import APIFetchStore from '../../stores/APIFetchStore';
+import ApplicationStore from '../../stores/ApplicationStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import PanelStore from '../../stores/PanelStore';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
+import StartupStore from '../../stores/StartupStore';
+import { isReconnecting } from '../reconnection/isReconnecting';
+import { leadsOn } from '../startup/StartPage';
+import { type FoundEvent, findEvent } from './findEvent';
+import type { Notification } from './readNotification';
+
+/** Milliseconds for which the recorders may take to list what is to be opened, once they can be asked. */
+const PATIENCE = 30_000;
+
+/** All that `findEvent` looks at, and what says whether the recorders can be asked. A refresh holds the panels. */
+const STORES = [
+  ApplicationStore,
+  StartupStore,
+  PanelStore,
+  APIFetchStore,
+  PushNotificationsStore,
+  EventMonitoringStore,
+  AnalyticStore,
+];
+
+let latest = new AbortController();
+
+/**
+ * Opens the event of which a notification tells, which the user has asked for. That may have started the application, or
+ * woken it up: it waits until the event can be shown, unless the user goes elsewhere. Only the latest one waits.
+ */
+export function openNotification(notification: Notification): void {
+  noteOpenedNotification();
+  latest.abort();
+  latest = new AbortController();
+  const { signal } = latest;
+  const end = () => latest.signal === signal && latest.abort();
+  const giveUp = () => {
+    end();
+    ApplicationActions.setSnackbar({ message: KZ._('This event could not be opened.') });
+  };
+
+  const hasUserLeft = watchPage();
+  let deadline: number | undefined;
+  const stopFollowing = followStores(STORES, () => {
+    if (signal.aborted) return;
+    if (hasUserLeft()) return end();
+    if (!StartupStore.isComplete() || isReconnecting()) {
+      clearTimeout(deadline);
+      deadline = undefined;
+      return;
+    }
+    deadline ??= window.setTimeout(giveUp, PATIENCE);
+    const found = findEvent(notification);
+    if (found.kind === 'awaited') return;
+    if (found.kind === 'unknown') return giveUp();
+    end();
+    show(found, notification.time);
+  });
+
+  const cleanUp = () => {
+    stopFollowing();
+    clearTimeout(deadline);
+  };
+  if (signal.aborted) cleanUp();
+  else signal.addEventListener('abort', cleanUp, { once: true });
+}
+
+/** Tells whether the user has changed the page since the last look. A start changes it, too. */
+function watchPage(): () => boolean {
+  const look = () => ({
+    page: ApplicationStore.getCurrentPageInfo().pageId,
+    isStarted: StartupStore.isComplete(),
+  });
+  let last = look();
+  return () => {
+    const before = last;
+    last = look();
+    return last.page !== before.page && (before.isStarted || !leadsOn(before.page, last.page));
+  };
+}
+
+function show(found: Extract<FoundEvent, { event: unknown }>, time: Date): void {
+  if (found.kind === 'rule') {
+    AnalyticActions.setActiveEvent(found.event);
+    ApplicationActions.changePage(PageTypes.analyticRuleEvent);
+  } else {
+    ApplicationActions.changePage(PageTypes.live);
+    EventMonitoringActions.openEvent({ event: found.event, time });
+  }
+  if (ApplicationStore.getNavigationDrawerState()) ApplicationActions.showNavigationDrawer(false);
+}
