@@ -12,6 +12,7 @@ import type { MessageDialogData } from '../types/MessageDialog';
 import type { OvraBinaryModeSortType } from '../types/OvraBinaryModeSortTypes';
 import type { SnackbarData } from '../types/Snackbar';
 import type { StoredDocument } from '../types/StoredDocument';
+import { announceLogout } from './farewells';
 import { stopMoves } from './ptzMoves';
 
 const logger = Logger.getLogger('ApplicationActions');
@@ -199,6 +200,7 @@ class ApplicationActionSet {
 
   /** Returns every store to its initial state. */
   resetAllData() {
+    announceLogout();
     credentials.removeAll(); // first, since the stores write what is left of their documents at once
     AudioPlaybackController.stop();
     return {};

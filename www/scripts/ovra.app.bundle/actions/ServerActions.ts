@@ -7,6 +7,7 @@ import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginType
 import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import { endSession } from './endSession';
+import { announceLogout } from './farewells';
 import { outdateCalls, unlessSessionChanged } from './outdatedCalls';
 import { stopMoves } from './ptzMoves';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
@@ -43,6 +44,7 @@ class ServerActionSet {
 
   disableServer(server: KZWEB2.Server) {
     stopMoves(getServerKey(server));
+    announceLogout(getServerKey(server));
     outdateCalls(server);
     return server;
   }

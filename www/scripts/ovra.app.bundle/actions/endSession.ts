@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { getServerKey } from '../types/StoreUtils';
-import { addFarewell, afterDeviceFarewells } from './farewells';
+import { addFarewell, afterDeviceFarewells, announceLogout } from './farewells';
 import { afterMoves, stopMoves } from './ptzMoves';
 
 /**
@@ -11,6 +11,7 @@ export function endSession(server: KZWEB2.Server, callback?: KZWEB2.Callback): v
   const session = server.snapshot(); // the recorder may forget its session while the cameras stop
   const key = getServerKey(server);
   stopMoves(key);
+  announceLogout(key);
   const answered = new Promise<void>((resolve) => {
     const end = () =>
       session.endSession((status) => {

@@ -8,6 +8,23 @@ import { isOwnedBy } from '../types/StoreUtils';
 type Farewell = { ownerKey: string; heard: Promise<unknown> };
 const underWay = new Set<Farewell>();
 
+type Speaker = (ownerKey: string) => void;
+const speakers = new Set<Speaker>();
+
+/**
+ * Calls before the log-in to a recorder or a web service ends, for whatever needs it to say farewell, until the returned
+ * function is called. An empty key stands for all of them.
+ */
+export function beforeLogout(speak: Speaker): () => void {
+  speakers.add(speak);
+  return () => speakers.delete(speak);
+}
+
+/** Tells those who have something to say that a log-in is about to end. */
+export function announceLogout(ownerKey = ''): void {
+  for (const speak of speakers) speak(ownerKey);
+}
+
 /**
  * @param ownerKey that of the device, the recorder or the web service; empty for what its log-in needn't wait for
  * @param heard ends when the web service has answered, or can't be reached

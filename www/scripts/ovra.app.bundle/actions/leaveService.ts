@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { getServiceKey } from '../types/StoreUtils';
-import { addFarewell, afterFarewells } from './farewells';
+import { addFarewell, afterFarewells, announceLogout } from './farewells';
 import { outdateCalls } from './outdatedCalls';
 import { afterMoves, stopMoves } from './ptzMoves';
 import { endSearchSessions } from './searchSessions';
@@ -12,6 +12,7 @@ import { endSearchSessions } from './searchSessions';
  */
 export function leaveService(service: KZWEB2.Service): void {
   stopMoves(getServiceKey(service));
+  announceLogout(getServiceKey(service));
   outdateCalls(service);
   queueMicrotask(() => endServiceLogin(service));
 }
