@@ -2,7 +2,7 @@ import { takeTurn } from '@brinmoor/renderer';
 import { endingWith } from '../endingWith';
 import { imageIsValid } from './VideoUtils';
 
-/** Milliseconds after which a picture that doesn't come leaves its turn to the next one. */
+/** Milliseconds after which a picture that doesn't come leaves its turn to the next one, unless its owner is more patient. */
 const FRAME_REQUEST_TIMEOUT = 10 * 1000;
 
 const NO_CONTENT = 204;
@@ -14,6 +14,13 @@ export type StillAddress = {
   isInCloud: boolean;
 };
 
+/** The picture can't be had, and the web service says so by an HTTP status. */
+export class PictureRefusal extends Error {
+  constructor(readonly status: number) {
+    super(`No picture: ${status}`);
+  }
+}
+
 /**
  * Loads a single picture of a recording; whoever gets it closes it. There is none where nothing is recorded. It rejects
  * when the picture can't be had in time, and when the signal gives it up.
@@ -23,6 +30,7 @@ export type StillAddress = {
 export async function loadStill(
   find: () => StillAddress | undefined,
   signal: AbortSignal,
+  timeout = FRAME_REQUEST_TIMEOUT,
 ): Promise<ImageBitmap | undefined> {
   for (;;) {
     const expected = find();
@@ -32,7 +40,7 @@ export async function loadStill(
       signal.throwIfAborted(); // the turn may have come from one that was given up in the same moment
       const still = find();
       if (!still) return undefined;
-      if (hostOf(still) === hostOf(expected)) return await fetchStill(still, signal);
+      if (hostOf(still) === hostOf(expected)) return await fetchStill(still, signal, timeout);
     } finally {
       endTurn();
     }
@@ -41,9 +49,9 @@ export async function loadStill(
 
 const hostOf = ({ url }: StillAddress): string => new URL(url).host;
 
-async function fetchStill({ url, isInCloud }: StillAddress, signal: AbortSignal) {
+async function fetchStill({ url, isInCloud }: StillAddress, signal: AbortSignal, timeout: number) {
   const request = endingWith(signal);
-  const timer = setTimeout(() => request.abort(), FRAME_REQUEST_TIMEOUT);
+  const timer = setTimeout(() => request.abort(), timeout);
   try {
     const response = await fetch(url, {
       cache: 'no-store',
@@ -51,7 +59,7 @@ async function fetchStill({ url, isInCloud }: StillAddress, signal: AbortSignal)
       signal: request.signal,
     });
     if (response.status === NO_CONTENT) return undefined;
-    if (!response.ok) throw new Error(`No picture: ${response.status}`);
+    if (!response.ok) throw new PictureRefusal(response.status);
     const picture = await createImageBitmap(await response.blob()); // rejects what is none
     if (!signal.aborted && imageIsValid(picture)) return picture;
     picture.close();

@@ -1,0 +1,67 @@
+import { useEffect, useRef, useState } from 'react';
+import type * as KZWEB2 from '../../../api-v2';
+import { IconButton } from '../../common/buttons/IconButton';
+import { Icon } from '../../common/icons/Icon';
+import { Icons } from '../../common/icons/Icons';
+import styles from './AnalyticRuleEventImage.module.css';
+import { AnalyticRuleEventImageError } from './AnalyticRuleEventImageError';
+import { type BoundingBox, drawEventPicture } from './drawEventPicture';
+import { useEventPicture } from './useEventPicture';
+
+type AnalyticRuleEventImageProps = {
+  source: KZWEB2.Camera;
+  time: Date;
+  boundingBox?: BoundingBox;
+  /** In pixels. The picture keeps its proportions within them. */
+  width: number;
+  height: number;
+  onImageLoaded: () => void;
+};
+
+/** What a camera has recorded at the time of an event: first the object that was detected, then the whole picture. */
+export function AnalyticRuleEventImage({
+  source,
+  time,
+  boundingBox,
+  width,
+  height,
+  onImageLoaded,
+}: AnalyticRuleEventImageProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [isZoomed, setIsZoomed] = useState(true);
+  const { picture, isProcessing, refresh } = useEventPicture(source, time, onImageLoaded);
+  const isReady = picture.state === 'ready';
+
+  useEffect(() => {
+    if (canvas.current && picture.state === 'ready') {
+      drawEventPicture(canvas.current, picture.frame, boundingBox, isZoomed);
+    }
+  }, [picture, boundingBox, isZoomed]);
+
+  const showAgain = () => {
+    setIsZoomed(true);
+    refresh();
+  };
+  return (
+    <div className={styles.image} style={{ width, height }}>
+      <canvas ref={canvas} role="img" aria-label={source.name} hidden={!isReady} />
+      <AnalyticRuleEventImageError state={picture.state} isProcessing={isProcessing} />
+      <IconButton
+        className={styles.button}
+        display={isReady && boundingBox !== undefined}
+        label={isZoomed ? KZ._('Show Whole Picture') : KZ._('Enlarge Object')}
+        onTap={() => setIsZoomed(!isZoomed)}
+      >
+        <Icon icon={isZoomed ? Icons.fullscreen : Icons.fullscreenExit} />
+      </IconButton>
+      <IconButton
+        className={styles.button}
+        display={!isReady && !isProcessing}
+        label={KZ._('Try Again')}
+        onTap={showAgain}
+      >
+        <Icon icon={Icons.refresh} />
+      </IconButton>
+    </div>
+  );
+}
