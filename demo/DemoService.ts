@@ -1,8 +1,12 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { EventMonitorLinkSourceTypes } from '../www/scripts/api-v2/head/eventTypes';
 import { securityIntegrationsDeviceConnectionStatus } from '../www/scripts/api-v2/head/securityIntegrationsTypes';
+import { triggerState } from '../www/scripts/api-v2/head/states';
 import { allowOrigin } from './allowOrigin';
+import { stateOf } from './conditions';
 import { viewsOn } from './digitalViews';
 import { Entrances } from './Entrances';
+import { begin } from './events/beginnings';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
 import { headOf } from './ptzHeads';
 import { noSuchPath, Refusal } from './Refusal';
@@ -330,7 +334,11 @@ export class DemoService implements Steering {
   }
 
   setTrigger(recorder: Id, id: Id, isOn: boolean): void {
-    const trigger = findDevice(this.#site.findRecorder(recorder).triggers, id);
+    const { id: owner, triggers } = this.#site.findRecorder(recorder);
+    const trigger = findDevice(triggers, id);
+    if (isOn && stateOf(trigger, new Date()) !== triggerState.on) {
+      begin(this.#site, { recorder: owner, type: EventMonitorLinkSourceTypes.SoftTrigger, id: trigger.id });
+    }
     trigger.switchedOn = undefined;
     trigger.staysOn = isOn;
   }

@@ -1,5 +1,6 @@
 import { Broker } from './channel/Broker';
 import { Displays } from './displays/Displays';
+import { watchSensors } from './events/beginnings';
 import { Occurrences } from './events/Occurrences';
 import { PushClients } from './events/PushClients';
 import { Secrets } from './Secrets';
@@ -71,6 +72,7 @@ export class Site {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
       return createRecorder(name, { earlier, h264 });
     });
+    watchSensors(this);
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
     this.repeatsSessions = repeatsSessions;
     this.serviceLogin = serviceLogin;

@@ -1,5 +1,7 @@
+import { EventMonitorLinkSourceTypes } from '../../www/scripts/api-v2/head/eventTypes';
 import { triggerState } from '../../www/scripts/api-v2/head/states';
 import { stateOf } from '../conditions';
+import { begin } from '../events/beginnings';
 import { byMethod, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
 import { hasTrigger } from '../rights';
@@ -29,11 +31,9 @@ export const triggerRoutes = (site: Site): RouteTable => ({
       const now = new Date();
       const isOn = request.data.get('state') === 'on';
       if (isOn && stateOf(trigger, now) !== triggerState.on) {
-        site.triggerSwitches.push({
-          recorder: visitor.recorder.id,
-          trigger: trigger.id,
-          time: now.getTime(),
-        });
+        const [recorder, time] = [visitor.recorder.id, now.getTime()];
+        site.triggerSwitches.push({ recorder, trigger: trigger.id, time });
+        begin(site, { recorder, type: EventMonitorLinkSourceTypes.SoftTrigger, id: trigger.id, time });
       }
       trigger.switchedOn = isOn ? now : undefined;
       trigger.staysOn = false;

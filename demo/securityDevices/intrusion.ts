@@ -6,7 +6,7 @@ import {
 } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import type { SecurityDevice, Sensor } from '../site/securityDevices';
 import type { SensorStates } from '../steering';
-import { change, keepRecord, later, ownersOf, partsOf } from './sensorStates';
+import { change, keepRecord, later, ownersOf, partsOf, report } from './sensorStates';
 
 /** Seconds in which whoever arms a partition can leave it. */
 const EXIT_DELAY = 10;
@@ -36,18 +36,18 @@ export function arm(device: SecurityDevice, sensor: Sensor, action: number, user
 
 export function disarm(device: SecurityDevice, sensor: Sensor, user: string): void {
   change(sensor, { ends: ARMED, begins: [states.disarmed] });
-  sensor.alarm = [];
+  report(sensor, { alarm: [] });
   keepRecord(sensor, { status: sensor.status, statusMessage: user });
   for (const zone of partsOf(device, sensor, types.zone)) {
     change(zone, { ends: [states.zoneAlarm] });
-    zone.alarm = [];
+    report(zone, { alarm: [] });
   }
   heedZones(device, sensor);
 }
 
 /** Has a sensor report something, until something else happens to it. */
 export function setStates(device: SecurityDevice, sensor: Sensor, reported: Partial<SensorStates>): void {
-  Object.assign(sensor, reported);
+  report(sensor, reported);
   if (sensor.type === types.zone) reportZone(device, sensor);
 }
 
@@ -70,9 +70,9 @@ function heedZones(device: SecurityDevice, partition: Sensor): void {
   const isNew = !partition.status.includes(states.intrusionAlarmed);
   change(partition, { begins: [states.intrusionAlarmed] });
   if (isNew) keepRecord(partition, { status: partition.status, statusMessage: open[0]?.name ?? '' });
-  partition.alarm = [alarms.intrusion];
+  report(partition, { alarm: [alarms.intrusion] });
   for (const zone of open) {
     change(zone, { begins: [states.zoneAlarm] });
-    zone.alarm = [alarms.zone];
+    report(zone, { alarm: [alarms.zone] });
   }
 }

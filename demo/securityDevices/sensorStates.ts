@@ -1,13 +1,28 @@
-import { without } from 'es-toolkit';
+import { difference, without } from 'es-toolkit';
 import { toUtcText } from '../dates';
 import type { SecurityDevice, Sensor, SensorRecord } from '../site/securityDevices';
+import type { SensorStates } from '../steering';
+import { type Attention, attentionOf } from './attention';
+
+const watches = new WeakMap<Sensor, (attention: Attention) => void>();
+
+/** Tells when a sensor begins to want attention, for as long as there is the sensor. */
+export const watchSensor = (sensor: Sensor, onAttention: (attention: Attention) => void): void =>
+  void watches.set(sensor, onAttention);
+
+/** Whatever a sensor reports from now on goes through here, so that nothing begins unnoticed. */
+export function report(sensor: Sensor, states: Partial<SensorStates>): void {
+  const before = attentionOf(sensor);
+  Object.assign(sensor, states);
+  for (const attention of difference(attentionOf(sensor), before)) watches.get(sensor)?.(attention);
+}
 
 /** Lets some states of a sensor end and others begin. */
 export function change(
   sensor: Sensor,
   { ends = [], begins = [] }: { ends?: number[]; begins?: number[] },
 ): void {
-  sensor.status = [...without(sensor.status, ...ends, ...begins), ...begins];
+  report(sensor, { status: [...without(sensor.status, ...ends, ...begins), ...begins] });
 }
 
 const KEPT_RECORDS = 5;

@@ -38,6 +38,9 @@ export type Link = {
   target: OnRecorder<{ value: string; type: number; extra: string; folders: string[] }> | null;
 };
 
+/** What a sensor may do that a link waits for. */
+export const sensorExtras = { alarm: '1', alert: '-1' } as const;
+
 export type AnalyticRule = {
   id: number;
   name: string;
