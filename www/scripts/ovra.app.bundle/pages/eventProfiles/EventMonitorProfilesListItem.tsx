@@ -1,0 +1,53 @@
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import PanelActions from '../../actions/PanelActions';
+import { Icons } from '../../common/icons/Icons';
+import { ListIconPrimary } from '../../common/list/ListIcon';
+import { ListItem } from '../../common/list/ListItem';
+import { matchesText } from '../../common/list/listState';
+import { PageTypes } from '../../libs/PageTypes';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import PanelStore from '../../stores/PanelStore';
+
+type EventMonitorProfilesListItemProps = {
+  profile: KZWEB2.EventMonitorProfile;
+  /** Whether it is the one that runs. */
+  selected: boolean;
+};
+
+/** A profile, which a tap runs on the live page. */
+export const EventMonitorProfilesListItem = ({ profile, selected }: EventMonitorProfilesListItemProps) => (
+  <ListItem
+    left={<ListIconPrimary icon={iconForType(profile.type)} />}
+    lines={[profile.name, profile.description]}
+    selected={selected}
+    onTap={() => runProfile(profile)}
+  />
+);
+
+EventMonitorProfilesListItem.containsText = (
+  { profile: { name, description } }: Pick<EventMonitorProfilesListItemProps, 'profile'>,
+  text: string,
+): boolean => matchesText([name, description], text);
+
+export function iconForType(type: number): string {
+  switch (type) {
+    case KZWEB2.EventMonitorProfileTypes.Video:
+      return Icons.eventMonitoringProfilePanel;
+    case KZWEB2.EventMonitorProfileTypes.View:
+      return Icons.eventMonitoringProfileView;
+    default:
+      return Icons.eventMonitoring;
+  }
+}
+
+function runProfile(profile: KZWEB2.EventMonitorProfile): void {
+  // Before the profile begins, so that it doesn't pass for a choice of the user's that ends what the profile shows.
+  if (PanelStore.isScrollView()) {
+    PanelActions.setLayout({ id: PanelGroupTypes.live, layout: LayoutTypes[0] });
+  }
+  EventMonitoringActions.setActiveProfile(profile);
+  ApplicationActions.changePage(PageTypes.live);
+}
