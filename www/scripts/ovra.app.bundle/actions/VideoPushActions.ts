@@ -11,6 +11,8 @@ export type TargetContent = {
   /** The only web service whose displays can show it. */
   service: KZWEB2.Service;
   content: KZWEB2.View | KZWEB2.Tour;
+  /** Whether something had to be left out that only other displays could show. */
+  isPartial?: boolean;
 };
 
 /** Recorders of one web service that are connected. */
@@ -23,6 +25,9 @@ export type MessageProgress = {
   /** How often the web service was asked for it. */
   pollCount?: number;
 };
+
+/** The web services that have yet to list their displays. */
+const asked = new WeakSet<KZWEB2.Service>();
 
 /** What can happen to this device as a display, and to what it sends to others. */
 class VideoPushActionSet {
@@ -70,8 +75,13 @@ class VideoPushActionSet {
     return {};
   }
 
-  /** Asks a web service for its displays. */
+  /**
+   * Asks a web service for its displays, one request at a time. It has to know this device by then: it would list it
+   * among them, and could take nothing from it.
+   */
   retrieveTargets({ service, servers }: AskedDisplays) {
+    if (asked.has(service)) return undefined;
+    asked.add(service);
     const report = unlessOutdated(
       service,
       ({ success }: KZWEB2.ResponseStatus, targets?: KZWEB2.VideoPushTarget[]) => {
@@ -79,7 +89,11 @@ class VideoPushActionSet {
         else VideoPushActions.refuseTargets(service);
       },
     );
-    service.videoPush.getTargets((...answer) => runLater(() => report(...answer)), servers);
+    const take = (...answer: Parameters<typeof report>) => {
+      asked.delete(service);
+      runLater(() => report(...answer));
+    };
+    whenRegistered(service, () => service.videoPush.getTargets(take, servers));
     return { service, servers };
   }
 
@@ -100,6 +114,11 @@ class VideoPushActionSet {
       runLater(() => VideoPushActions.setMessageStatus({ message, status: success ? transmitting : failed }));
     if (service) whenRegistered(service, () => service.videoPush.sendMessage(report, message));
     else report({ success: false });
+    return message;
+  }
+
+  /** Notes a message that can't be sent, so that the user sees that it has failed. */
+  refuseMessage(message: KZWEB2.VideoPushMessage) {
     return message;
   }
 

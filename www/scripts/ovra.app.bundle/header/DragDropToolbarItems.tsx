@@ -1,14 +1,12 @@
-import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
 import TourActions from '../actions/TourActions';
 import { Icons } from '../common/icons/Icons';
 import { classNames } from '../libs/classNames';
-import { PageTypes } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
 import { type PanelTarget, usePanelTarget } from '../panels/dragdrop/usePanelTarget';
 import PermissionsStore from '../stores/PermissionsStore';
-import { recorderCameraOf } from '../types/Camera';
 import { Permission } from '../types/Permission';
+import { offerToDisplays } from '../utils/offerToDisplays';
 import styles from './DragDropToolbar.module.css';
 import { ToolbarItem } from './ToolbarItem';
 
@@ -38,15 +36,13 @@ const DismissDragDropToolbarItem = () => (
   />
 );
 
-/** Will offer the dropped camera to other displays. So far it only leads to the page that lists them. */
+/** Offers the dropped camera to other displays. */
 const VideoPushDragDropToolbarItem = () => (
   <ToolbarTarget
     icon={Icons.videoPush}
     name={KZ._('Video Push')}
     className={styles.videoPush}
-    onDrop={({ camera }) => {
-      if (camera && recorderCameraOf(camera)) ApplicationActions.changePage(PageTypes.videoPushTargetList);
-    }}
+    onDrop={({ camera }) => camera && offerToDisplays(camera)}
   />
 );
 

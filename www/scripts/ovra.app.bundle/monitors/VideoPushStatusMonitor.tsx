@@ -1,2 +1,53 @@
-/** Will follow the video that this device has sent to others. It holds its place in the root until then. */
-export const VideoPushStatusMonitor = () => null;
+import * as KZWEB2 from '../../api-v2';
+import VideoPushActions from '../actions/VideoPushActions';
+import { Poll } from '../common/Poll';
+import { runLater } from '../libs/flux/runLater';
+import { UxConstants } from '../libs/UxConstants';
+import { useStores } from '../libs/useStores';
+import VideoPushStore, { type SentMessage } from '../stores/VideoPushStore';
+import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
+import { isReconnecting } from './reconnection/isReconnecting';
+
+const { transmitting, sent, failed, timeout } = VideoPushMessageStatuses;
+
+/** After so many answers that a message still waits, its display won't fetch it any more. */
+const SENT_MESSAGE_TIMEOUT_POLL_COUNT = 20;
+
+/** Milliseconds after which a question about a message is given up, and asked again. */
+const ANSWER_TIMEOUT = 5000;
+
+/** Follows what this device has sent until the display has fetched it. Draws nothing. */
+export function VideoPushStatusMonitor() {
+  const isWaiting = useStores([VideoPushStore], () => VideoPushStore.getMessages().some(isOnItsWay));
+  return <Poll action={followMessages} interval={UxConstants.interval.fast} enabled={isWaiting} />;
+}
+
+const isOnItsWay = ({ status }: SentMessage) => status === transmitting;
+
+/** The messages that somebody has asked for and had no answer yet. */
+const asked = new WeakSet<KZWEB2.VideoPushMessage>();
+
+/** A session that has ended during a pause would be refused, which says nothing of the message. */
+function followMessages(): void {
+  if (isReconnecting()) return;
+  for (const { message, pollCount } of VideoPushStore.getMessages().filter(isOnItsWay)) {
+    if (asked.has(message)) continue;
+    asked.add(message);
+    message.getStatus((outcome, state) => {
+      asked.delete(message);
+      const count = pollCount + 1;
+      const status = decideStatus(outcome, state?.status, count);
+      runLater(() => VideoPushActions.setMessageStatus({ message, status, pollCount: count }));
+    }, ANSWER_TIMEOUT);
+  }
+}
+
+function decideStatus(
+  { isRefused }: KZWEB2.ResponseStatus,
+  state: string | undefined,
+  pollCount: number,
+): VideoPushMessageStatus {
+  if (isRefused) return failed;
+  if (state === KZWEB2.VideoPushStatuses.sent) return sent;
+  return pollCount < SENT_MESSAGE_TIMEOUT_POLL_COUNT ? transmitting : timeout;
+}

@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import HostDeviceActions from '../actions/HostDeviceActions';
 import VideoPushActions, {
@@ -10,7 +11,7 @@ import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
 import { MaxPanelsByPlatform } from '../libs/video/MaxPanelsByPlatform';
 import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
-import { getServiceKey, getVideoPushTargetKey, withoutOwners } from '../types/StoreUtils';
+import { getServerKey, getServiceKey, getVideoPushTargetKey, withoutOwners } from '../types/StoreUtils';
 import { PlatformTypes } from '../types/SupportedPlatforms';
 import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
 import { whenSwitchedOff } from './owners';
@@ -78,13 +79,15 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
       onSetTargets: VideoPushActions.setTargets,
       onRefuseTargets: VideoPushActions.refuseTargets,
       onSendMessage: VideoPushActions.sendMessage,
+      onRefuseMessage: VideoPushActions.refuseMessage,
       onSetMessageStatus: VideoPushActions.setMessageStatus,
       onClearMessages: VideoPushActions.clearMessages,
       onSetMaxVideoPanels: VideoPushActions.setMaxVideoPanels,
       onAudioPlaybackSupported: HostDeviceActions.audioPlaybackSupported,
     });
     whenSwitchedOff(this, (ownerKeys) => {
-      this.setState({ displays: withoutOwners(this.state.displays, ...ownerKeys) });
+      const displays = withoutOwners(this.state.displays, ...ownerKeys);
+      this.setState({ displays: mapValues(displays, (listed) => withoutReach(listed, ownerKeys)) });
     });
   }
 
@@ -144,13 +147,14 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
     this.setState({ selectedTargets: [] });
   }
 
-  /** A display that is reached through no recorder can't be sent anything. */
+  /** A display that is reached through no recorder can't be sent anything. One that hasn't changed keeps its record. */
   onSetTargets({ service, targets }: ListedDisplays) {
-    const reached = targets.filter(({ servers }) => servers.length > 0);
-    this.#setDisplays(service, {
-      targets: sortItems([...reached], ['id'], 'alphabetical'),
-      hasFailed: false,
-    });
+    const { targets: before = [] } = this.state.displays[getServiceKey(service)] ?? {};
+    const known = new Map(before.map((target) => [describeTarget(target), target]));
+    const reached = targets
+      .filter(({ servers }) => servers.length > 0)
+      .map((target) => known.get(describeTarget(target)) ?? target);
+    this.#setDisplays(service, { targets: sortItems(reached, ['id'], 'alphabetical'), hasFailed: false });
   }
 
   onRefuseTargets(service: KZWEB2.Service) {
@@ -161,6 +165,11 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
   onSendMessage(message: KZWEB2.VideoPushMessage) {
     if (!message.target) return this.preventChange();
     this.#setMessage({ message, status: pending, pollCount: 0, time: new Date() });
+  }
+
+  onRefuseMessage(message: KZWEB2.VideoPushMessage) {
+    if (!message.target) return this.preventChange();
+    this.#setMessage({ message, status: failed, pollCount: 0, time: new Date() });
   }
 
   /** An answer may be about the message before, or come after a later one that was final. */
@@ -248,15 +257,14 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
     return listTargets(VideoPushStore.getState().displays, sort);
   }
 
-  /** The web services, by key, that haven't listed their displays when they were last asked. */
-  static getFailedServices(): readonly string[] {
-    const { displays } = VideoPushStore.getState();
-    return Object.keys(displays).filter((key) => displays[key]?.hasFailed);
+  static findTarget(key: string): KZWEB2.VideoPushTarget | undefined {
+    return VideoPushStore.getTargets().find((target) => getVideoPushTargetKey(target) === key);
   }
 
-  /** Whether any web service has listed its displays. */
-  static hasAnswer(): boolean {
-    return Object.values(VideoPushStore.getState().displays).some(({ hasFailed }) => !hasFailed);
+  /** How it went when a web service was last asked for its displays; nothing before its first answer. */
+  static getOutcome(service: KZWEB2.Service): 'listed' | 'failed' | undefined {
+    const displays = VideoPushStore.getState().displays[getServiceKey(service)];
+    return displays && (displays.hasFailed ? 'failed' : 'listed');
   }
 
   static getMessages(): readonly SentMessage[] {
@@ -270,6 +278,18 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
 
 const VideoPushStore = appFlux.createStore(VideoPushStoreModel, 'VideoPushStore');
 export default VideoPushStore;
+
+/** All that is known of a display, as a text. */
+const describeTarget = ({ id, name, servers, capabilities, maxPanels }: KZWEB2.VideoPushTarget): string =>
+  JSON.stringify([id, name, servers.map((server) => getServerKey(server)), capabilities, maxPanels]);
+
+/** Leaves out the displays that are reached through none but the given recorders. */
+const withoutReach = ({ targets, hasFailed }: Displays, serverKeys: readonly string[]): Displays => ({
+  targets: targets.filter(
+    ({ servers }) => !servers.every((server) => serverKeys.includes(getServerKey(server))),
+  ),
+  hasFailed,
+});
 
 const listTargets = memoiseLast((displays: State['displays'], sort?: ListSortType) =>
   sortItems(

@@ -63,7 +63,7 @@ export function FocusToolbar({ groupId, slot, onBackTap }: FocusToolbarProps) {
         />
       ),
       shareFrame: <ShareFrameButton key="share-frame" groupId={groupId} slot={slot} />,
-      videoPush: <VideoPushButton key="video-push" />,
+      videoPush: <VideoPushButton key="video-push" camera={inFocus} />,
       cameraDetails: <CameraDetailsButton key="camera-details" camera={inFocus} />,
     };
     return getFocusItems(inFocus, rights).map((item) => items[item]);

@@ -1,14 +1,14 @@
-import ApplicationActions from '../../actions/ApplicationActions';
 import { Icons } from '../../common/icons/Icons';
-import { PageTypes } from '../../libs/PageTypes';
+import type { Camera } from '../../types/Camera';
+import { offerToDisplays } from '../../utils/offerToDisplays';
 import type { OwnedItemProps } from '../OwnedItemProps';
 import { ToolbarItem } from '../ToolbarItem';
 
-/** Will offer the camera in focus to other displays. So far it only leads to the page that lists them. */
-export function VideoPushButton({ onTap, ...others }: OwnedItemProps) {
-  const open = () => {
+/** Offers the camera in focus to other displays. */
+export function VideoPushButton({ camera, onTap, ...others }: OwnedItemProps & { camera: Camera }) {
+  const offer = () => {
     onTap?.();
-    ApplicationActions.changePage(PageTypes.videoPushTargetList);
+    offerToDisplays(camera);
   };
-  return <ToolbarItem {...others} icon={Icons.videoPush} title={KZ._('Video Push')} onTap={open} />;
+  return <ToolbarItem {...others} icon={Icons.videoPush} title={KZ._('Video Push')} onTap={offer} />;
 }

@@ -1,0 +1,33 @@
+import * as KZWEB2 from '../../../api-v2';
+import type { TargetContent } from '../../actions/VideoPushActions';
+import ViewStore from '../../stores/ViewStore';
+import { getServerKey } from '../../types/StoreUtils';
+
+const { liveVideo, liveTours } = KZWEB2.VideoPushCapabilities;
+
+/** The recorders whose cameras and microphones a view or a tour shows. */
+export function getContentServers(content: KZWEB2.View | KZWEB2.Tour): readonly KZWEB2.Server[] {
+  const views =
+    content instanceof KZWEB2.Tour
+      ? content.items.flatMap(({ view }) => ViewStore.getView(view) ?? [])
+      : [content];
+  const servers = views.flatMap(({ items }) => items.flatMap(({ serverInstance }) => serverInstance ?? []));
+  return [...new Set(servers)];
+}
+
+/** The recorders through which a display is reached that have something of the content. */
+export function getSharedServers(
+  { servers }: KZWEB2.VideoPushTarget,
+  { content }: TargetContent,
+): readonly KZWEB2.Server[] {
+  // Their keys name the web service as well, without which their ids would say nothing.
+  const keys = getContentServers(content).map((server) => getServerKey(server));
+  return servers.filter((server) => keys.includes(getServerKey(server)));
+}
+
+/** Whether a display can show what is to be sent. */
+export function canShow(target: KZWEB2.VideoPushTarget, offered: TargetContent | undefined): boolean {
+  if (!offered) return false;
+  const needed = offered.content instanceof KZWEB2.Tour ? liveTours : liveVideo;
+  return target.capabilities.includes(needed) && getSharedServers(target, offered).length > 0;
+}

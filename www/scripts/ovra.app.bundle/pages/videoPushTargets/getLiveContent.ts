@@ -1,0 +1,49 @@
+import * as KZWEB2 from '../../../api-v2';
+import type { TargetContent } from '../../actions/VideoPushActions';
+import { LARGEST_LAYOUT } from '../../libs/video/LayoutTypes';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { getViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
+import { getLayoutForNumCameras } from '../../libs/video/VideoUtils';
+import PanelStore from '../../stores/PanelStore';
+import StatusStore from '../../stores/StatusStore';
+import TourStore from '../../stores/TourStore';
+import type { LiveCamera } from '../../types/LiveCamera';
+import { getServiceKey } from '../../types/StoreUtils';
+import { getContentServers } from './canShow';
+
+const { live } = PanelGroupTypes;
+
+/** What the live page shows, as it can be sent: its tour, or else its panels. */
+export function getLiveContent(): TargetContent | undefined {
+  const tour = TourStore.getActiveTour(live);
+  if (tour) return tour.service ? withoutOthers(tour.service, tour) : undefined;
+
+  const { layout, cameras } = getPanels();
+  const audio = PanelStore.getAudioInput(live);
+  const view = getViewForPanelGroup(layout, cameras, audio);
+  const service = view.items[0]?.serverInstance?.service;
+  return service && withoutOthers(service, view);
+}
+
+/** The scroll view shows every camera, so of it only those count that are on the screen. */
+function getPanels(): { layout: KZWEB2.Layout; cameras: readonly LiveCamera[] } {
+  const cameras = PanelStore.getCameras(live);
+  if (!PanelStore.isScrollView()) return { layout: PanelStore.getLayout(live), cameras };
+  const onScreen = StatusStore.getVisiblePanels();
+  const seen = cameras.filter(({ slot }) => onScreen.includes(slot));
+  return {
+    layout: getLayoutForNumCameras(seen.length) ?? LARGEST_LAYOUT,
+    cameras: seen.map((shown, slot) => ({ ...shown, slot })),
+  };
+}
+
+/** The displays of one web service know nothing of the cameras of another, which may have the same ids. */
+function withoutOthers(service: KZWEB2.Service, content: KZWEB2.View | KZWEB2.Tour): TargetContent {
+  const isOwn = (server?: KZWEB2.Server | null) =>
+    server?.service !== undefined && getServiceKey(server.service) === getServiceKey(service);
+  const isPartial = !getContentServers(content).every(isOwn);
+  if (content instanceof KZWEB2.Tour || !isPartial) return { service, content, isPartial };
+  const { name, folder, items, layout, layoutInfo, order } = content;
+  const own = items.filter(({ serverInstance }) => isOwn(serverInstance));
+  return { service, content: new KZWEB2.View(name, folder, own, layout, layoutInfo, order), isPartial };
+}
