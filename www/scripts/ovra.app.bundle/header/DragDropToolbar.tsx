@@ -1,4 +1,4 @@
-import { panelDrag } from '../panels/dragdrop/panelDrag';
+import { panelDrag } from '../libs/video/panelDrag';
 import styles from './DragDropToolbar.module.css';
 
 /**

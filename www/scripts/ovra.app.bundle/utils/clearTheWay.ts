@@ -2,6 +2,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
 import { stopMoves } from '../actions/ptzMoves';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
+import { panelDrag } from '../libs/video/panelDrag';
 import ApplicationStore from '../stores/ApplicationStore';
 import PanelStore from '../stores/PanelStore';
 
@@ -10,6 +11,7 @@ import PanelStore from '../stores/PanelStore';
  * held button must not act on what it wasn't meant for.
  */
 export function clearTheWay(groupId: string): void {
+  panelDrag.end();
   const focus = PanelStore.getFocusCamera(groupId);
   if (focus) {
     stopMoves(focus.camera.key);

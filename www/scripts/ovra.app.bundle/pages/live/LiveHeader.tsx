@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { useIsPanelDragged } from '../../libs/video/panelDrag';
 import { enterPart } from '../../modals/focus';
-import { useIsPanelDragged } from '../../panels/dragdrop/panelDrag';
 import { DragDropToolbar, FocusToolbar, SearchSelectionToolbar, StopDnDToolbar } from './lateTools';
 import { LiveToolbar } from './toolbars/LiveToolbar';
 

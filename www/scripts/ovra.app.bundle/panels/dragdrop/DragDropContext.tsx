@@ -12,10 +12,10 @@ import {
 } from '@dnd-kit/core';
 import { type ReactNode, useEffect } from 'react';
 import { formatString } from '../../libs/UiUtils';
+import { panelDrag } from '../../libs/video/panelDrag';
 import { findNextTarget } from './findNextTarget';
 import type { PanelDragItem } from './PanelDragItem';
 import { PointerDragSensor } from './PointerDragSensor';
-import { panelDrag } from './panelDrag';
 import type { PanelTarget } from './usePanelTarget';
 
 type DragDropContextProps = {

@@ -1,12 +1,12 @@
 import { createPortal } from 'react-dom';
 import { DragDropToolbarItems } from '../../header/DragDropToolbarItems';
+import { useDragRound, useDragToolbar } from '../../libs/video/panelDrag';
 import type { PercentBox } from '../../libs/video/panelPlaces';
 import { CustomDragLayer } from './CustomDragLayer';
 import { DragDropContext } from './DragDropContext';
 import { MovablePanel } from './MovablePanel';
 import type { PanelDragItem } from './PanelDragItem';
 import styles from './PanelDragLayer.module.css';
-import { useDragToolbar } from './panelDrag';
 
 /** Pixels. A larger preview would hide where it can be dropped. */
 const DRAG_LAYER_MAX_SIZE = 200;
@@ -22,9 +22,10 @@ type PanelDragLayerProps = {
 /** Lies over the panels of a group while they can be dragged. */
 export function PanelDragLayer({ panels, onDropNowhere }: PanelDragLayerProps) {
   const toolbar = useDragToolbar();
+  const round = useDragRound();
   return (
     <div className={styles.layer}>
-      <DragDropContext onDropNowhere={onDropNowhere}>
+      <DragDropContext key={round} onDropNowhere={onDropNowhere}>
         {panels.map(({ key, ...panel }) => (
           <MovablePanel key={key} dragKey={key} {...panel} />
         ))}
