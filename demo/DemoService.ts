@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { EventMonitorLinkSourceTypes } from '../www/scripts/api-v2/head/eventTypes';
+import { VideoPushCapabilities } from '../www/scripts/api-v2/head/mediaTypes';
 import { securityIntegrationsDeviceConnectionStatus } from '../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { triggerState } from '../www/scripts/api-v2/head/states';
 import { allowOrigin } from './allowOrigin';
@@ -9,6 +10,8 @@ import { Entrances } from './Entrances';
 import { begin } from './events/beginnings';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
 import { headOf } from './ptzHeads';
+import { notifyClients } from './pushNetwork/notifyClients';
+import { pushNetwork } from './pushNetwork/PushNetwork';
 import { noSuchPath, Refusal } from './Refusal';
 import { takeRights } from './rights';
 import { createRoutes } from './routes';
@@ -63,6 +66,7 @@ export class DemoService implements Steering {
   readonly #routes: ReadonlyMap<string, Route>;
   readonly #paths: SteeredPaths;
   readonly #anyOrigin: boolean;
+  readonly #stopNotifying: () => void;
   #requests: LoggedRequest[] = [];
 
   private constructor(options: DemoOptions) {
@@ -70,6 +74,7 @@ export class DemoService implements Steering {
     this.#site = new Site(options);
     this.#routes = createRoutes(this.#site);
     this.#paths = new SteeredPaths(this.#site.sessions);
+    this.#stopNotifying = notifyClients(this.#site, this);
   }
 
   /** Starts a web service of its own, on a port of its own. */
@@ -80,6 +85,7 @@ export class DemoService implements Steering {
   }
 
   async stop(): Promise<void> {
+    this.#stopNotifying();
     await Promise.all([this.#entrances.closeAll(), this.#site.broker.close()]);
   }
 
@@ -358,12 +364,39 @@ export class DemoService implements Steering {
     });
   }
 
+  triggerRule(id: Id, rule: number): void {
+    const recorder = this.#site.findRecorder(id);
+    const { camera } = findDevice(recorder.analyticRules, rule);
+    this.#site.occurrences.noteRule({
+      recorder: recorder.id,
+      rule,
+      sourceId: camera,
+      metadata: [],
+      time: Date.now(),
+    });
+  }
+
   pushClients(): PushClient[] {
     return this.#site.pushClients.list();
   }
 
+  notify(token: string, notification: unknown): void {
+    pushNetwork.send(token, notification);
+  }
+
+  refuseFcm(isRefusing: boolean): void {
+    this.#site.hasFcm = !isRefusing;
+  }
+
   displays(): Display[] {
     return this.#site.displays.list();
+  }
+
+  addDisplay(name: string, fetchesAfter?: number): void {
+    const { liveVideo, liveTours, liveFullScreen } = VideoPushCapabilities;
+    const display = { name, capabilities: [liveVideo, liveTours, liveFullScreen], maxPanels: 16 };
+    const recorders = this.#site.recorders.map(({ id }) => id);
+    this.#site.displays.addStandIn(display, recorders, fetchesAfter);
   }
 
   pushTo(guid: string, event: PushedEvent): void {

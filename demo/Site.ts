@@ -41,6 +41,8 @@ export class Site {
   /** The users who may log in again with a token in place of their password. */
   readonly loginTokens = new Map<string, User>();
   refusesSessionChecks = false;
+  /** Whether it can notify by Firebase Cloud Messaging. */
+  hasFcm = true;
   readonly repeatsSessions: boolean;
   /** How many cameras the cloud archive keeps for others. */
   foreignCloudCameras = 0;

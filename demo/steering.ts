@@ -361,8 +361,16 @@ export type Steering = {
    * @param recorder that of the link's source
    */
   triggerLink(recorder: Id, guid: string, id?: Id, extraId?: string): void;
+  /** Has an analytic rule of a recorder find what it looks for. */
+  triggerRule(recorder: Id, rule: number): void;
   pushClients(): PushClient[];
+  /** Has the push network carry anything at all to the phone of a token. */
+  notify(token: string, notification: unknown): void;
+  /** Says that no notifications can be sent by Firebase Cloud Messaging, as older web services do. */
+  refuseFcm(isRefusing: boolean): void;
   displays(): Display[];
+  /** Adds a display that is always there, and fetches its messages after some milliseconds, or never. */
+  addDisplay(name: string, fetchesAfter?: number): void;
   /** Puts something among the messages of a display, by its GUID. */
   pushTo(guid: string, event: PushedEvent): void;
   /** Forgets all devices that are notified and all displays, as a restart does. */

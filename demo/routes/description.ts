@@ -15,7 +15,7 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
   // Clients look whether the page is there, and offer it for an update.
   service: () => ({ body: settingsPage(site) }),
 
-  serviceInfo: () => succeed({ name: site.name, capabilities: { pushnotifications_fcm: true } }),
+  serviceInfo: () => succeed({ name: site.name, capabilities: { pushnotifications_fcm: site.hasFcm } }),
 
   resourceKey: ({ data }) => ({
     body: data.get('output') === 'json' ? { key: site.resourceKey } : `key=${site.resourceKey}`,

@@ -2,6 +2,7 @@ import { urls } from '../../www/scripts/api-v2/head/urls';
 import { archiveRoutes } from '../archive/routes';
 import { channelRoutes } from '../channel/routes';
 import type { Route, RouteTable } from '../http';
+import { pushNetworkRoutes } from '../pushNetwork/routes';
 import type { Site } from '../Site';
 import { administrationRoutes } from './administration';
 import { archiveTargetRoutes } from './archiveTargets';
@@ -77,6 +78,7 @@ export function createRoutes(site: Site): ReadonlyMap<string, Route> {
   return new Map([
     ['', startPage],
     ...archiveRoutes(site),
+    ...pushNetworkRoutes(),
     ...Object.entries(table).map(
       ([name, route]) => [urls[name as keyof typeof urls], guard(name, route)] as const,
     ),

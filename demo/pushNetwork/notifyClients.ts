@@ -1,0 +1,40 @@
+import type { Occurrence } from '../events/Occurrences';
+import type { Site } from '../Site';
+import type { PushClient, Steering } from '../steering';
+import { describeOccurrence } from './describeOccurrence';
+import { pushNetwork } from './PushNetwork';
+
+/** Tells the clients of a web service what they have subscribed to, until the returned function is called. */
+export function notifyClients(site: Site, steering: Steering): () => void {
+  const stops = [
+    site.occurrences.listen((occurrence) => {
+      for (const client of site.pushClients.list()) {
+        if (!isSubscribed(client, occurrence)) continue;
+        pushNetwork.send(client.token, describeOccurrence(site, occurrence, client.type));
+      }
+    }),
+    pushNetwork.onWish((token) => {
+      for (const client of site.pushClients.list())
+        if (client.token === token) setOff(site, steering, client);
+    }),
+  ];
+  return () => stops.forEach((stop) => void stop());
+}
+
+const isSubscribed = ({ links, rules }: PushClient, occurrence: Occurrence): boolean =>
+  occurrence.kind === 'link'
+    ? links.includes(occurrence.guid)
+    : rules.some(({ recorder, id }) => recorder === occurrence.recorder && id === occurrence.rule);
+
+function setOff({ recorders }: Site, steering: Steering, { links, rules }: PushClient): void {
+  const known = recorders.flatMap((recorder) =>
+    recorder.profiles.flatMap(({ events }) =>
+      events.map(({ guid, source }) => ({ guid, recorder: source?.recorder ?? recorder.id })),
+    ),
+  );
+  for (const guid of links) {
+    const link = known.find((other) => other.guid === guid);
+    if (link) steering.triggerLink(link.recorder, guid);
+  }
+  for (const { recorder, id } of rules) steering.triggerRule(recorder, id);
+}
