@@ -8,6 +8,8 @@ const host = process.env.HOST ?? '127.0.0.1';
 async function startDemos() {
   const small = await startOnFreePort({ host, port: 8081, version: '24.09.2.0' });
   startOutages(small);
+  small.addDisplay('Gatehouse Screen', 2000);
+  small.addDisplay('Canteen Screen');
   const larger = await startOnFreePort({
     host,
     port: 8082,
@@ -28,6 +30,10 @@ async function startDemos() {
   return { small, larger };
 }
 
+/** Another name of this machine, by which browsers take the client for another site. */
+const toOtherOrigin = (url: string) =>
+  url.includes('//localhost') ? url.replace('localhost', '127.0.0.1') : url.replace('127.0.0.1', 'localhost');
+
 // A web service of one's own takes the place of the demo: WEB_SERVICE=https://video.example.test npm start
 const demos = process.env.WEB_SERVICE ? undefined : await startDemos();
 process.env.VITE_DEMO_URL = process.env.WEB_SERVICE ?? demos?.small.url;
@@ -35,14 +41,16 @@ process.env.VITE_LARGER_DEMO_URL = demos?.larger.url ?? '';
 
 const client = await createServer({ server: { host, port: Number(process.env.PORT ?? 8080) } });
 await client.listen();
-const [address] = client.resolvedUrls?.local ?? [];
+const [address = ''] = client.resolvedUrls?.local ?? [];
 console.log(`\nOpen ${address}\nInside a fake phone: ${address}?phone`);
+console.log(`As a second device, which keeps data of its own: ${toOtherOrigin(address)}`);
 if (demos) {
   console.log(`\nThe demo web service runs at ${demos.small.url}`);
   console.log('It needs no log-in. To try one all the same: admin, with the password harbour');
   console.log(
     'Its doors want that log-in, its burglar alarm the access code 2468, and its yard gates nothing',
   );
+  console.log('Its displays, for "Video Push": Gatehouse Screen, and Canteen Screen, which is out of order');
   console.log(`\nA larger one, with nine recorders, runs at ${demos.larger.url}`);
   console.log('Its recorders North Gate and Field Station want a log-in: admin, with the password gate');
 }

@@ -45,7 +45,7 @@ export const videoPushRoutes = (site: Site): RouteTable => ({
       if (!target) throw new Refusal('Unknown display');
       const name = recorders.map((recorder) => sender.names[recorder]).find(Boolean) ?? '';
       const type = Number(data.get('type'));
-      const content = completeContent(type, JSON.parse(data.get('content') ?? '""'), visitors);
+      const content = completeContent(type, data.get('content') ?? '""', visitors);
       return succeed({ messageId: site.displays.send(target, { type, sender: name, content }, recorders) });
     },
   }),

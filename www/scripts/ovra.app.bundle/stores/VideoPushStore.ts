@@ -150,10 +150,9 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
   /** A display that is reached through no recorder can't be sent anything. One that hasn't changed keeps its record. */
   onSetTargets({ service, targets }: ListedDisplays) {
     const { targets: before = [] } = this.state.displays[getServiceKey(service)] ?? {};
-    const known = new Map(before.map((target) => [describeTarget(target), target]));
     const reached = targets
       .filter(({ servers }) => servers.length > 0)
-      .map((target) => known.get(describeTarget(target)) ?? target);
+      .map((target) => before.find((known) => isSameTarget(known, target)) ?? target);
     this.#setDisplays(service, { targets: sortItems(reached, ['id'], 'alphabetical'), hasFailed: false });
   }
 
@@ -279,9 +278,15 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
 const VideoPushStore = appFlux.createStore(VideoPushStoreModel, 'VideoPushStore');
 export default VideoPushStore;
 
-/** All that is known of a display, as a text. */
-const describeTarget = ({ id, name, servers, capabilities, maxPanels }: KZWEB2.VideoPushTarget): string =>
-  JSON.stringify([id, name, servers.map((server) => getServerKey(server)), capabilities, maxPanels]);
+const isSameTarget = (one: KZWEB2.VideoPushTarget, other: KZWEB2.VideoPushTarget): boolean =>
+  one.id === other.id &&
+  one.name === other.name &&
+  one.maxPanels === other.maxPanels &&
+  isSameList(one.capabilities, other.capabilities) &&
+  isSameList(one.servers, other.servers);
+
+const isSameList = <Item>(one: readonly Item[], other: readonly Item[]): boolean =>
+  one.length === other.length && one.every((item, index) => item === other[index]);
 
 /** Leaves out the displays that are reached through none but the given recorders. */
 const withoutReach = ({ targets, hasFailed }: Displays, serverKeys: readonly string[]): Displays => ({
