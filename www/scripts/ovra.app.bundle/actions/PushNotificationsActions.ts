@@ -1,7 +1,10 @@
 import { appFlux } from '../libs/appFlux';
 import type { Subscription } from '../libs/push/Subscription';
-import type { PushRegistration } from '../types/PushNotificationTypes';
+import type { PushClient, PushRegistration } from '../types/PushNotificationTypes';
 import type { StoredDocument } from '../types/StoredDocument';
+
+/** What a web service has said to a subscription, or to its end. Without an error text it has agreed. */
+export type SubscriptionAnswer = { subscription: Subscription; errorText?: string };
 
 /** What can happen to the subscriptions to push notifications. */
 class PushNotificationsActionSet {
@@ -26,6 +29,26 @@ class PushNotificationsActionSet {
   /** Ends a subscription that the store has given. */
   removeSubscription(subscription: Subscription) {
     return subscription;
+  }
+
+  /** Tells as what a web service knows this device. */
+  setClient(client: PushClient) {
+    return client;
+  }
+
+  /** Tells that a web service no longer knows this device. */
+  removeClient(client: PushClient, errorText?: string) {
+    return { client, errorText };
+  }
+
+  /** A subscription that the web service has never sent anything for goes, when it refuses. */
+  subscribed(subscription: Subscription, errorText?: string): SubscriptionAnswer {
+    return { subscription, errorText };
+  }
+
+  /** A subscription whose end is refused stays. */
+  unsubscribed(subscription: Subscription, errorText?: string): SubscriptionAnswer {
+    return { subscription, errorText };
   }
 
   clearErrors() {

@@ -1,60 +1,303 @@
-import PushNotificationsActions from '../actions/PushNotificationsActions';
+import { omit, partition, uniqBy } from 'es-toolkit';
+import type * as KZWEB2 from '../../api-v2';
+import AnalyticActions, { type FetchedAnalyticRules } from '../actions/AnalyticActions';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
+import PushNotificationsActions, { type SubscriptionAnswer } from '../actions/PushNotificationsActions';
+import { dismissPushClient } from '../actions/pushClients';
+import ServerActions from '../actions/ServerActions';
+import ServiceActions, { type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { AnalyticSubscription } from '../libs/push/AnalyticSubscription';
 import { EventMonitorSubscription } from '../libs/push/EventMonitorSubscription';
 import type { Subscription } from '../libs/push/Subscription';
-import type { PushRegistration } from '../types/PushNotificationTypes';
-import type { StoredDocument } from '../types/StoredDocument';
+import {
+  type PushClient,
+  type PushNotificationType,
+  PushNotificationTypes,
+  type PushRegistration,
+} from '../types/PushNotificationTypes';
+import { documentsIn, flagIn, memberOf, type StoredDocument, textIn } from '../types/StoredDocument';
+import { getServerKey, getServiceKey, getSubscriptionKey, isOwnedBy } from '../types/StoreUtils';
+import EventMonitoringStore from './EventMonitoringStore';
+import { getLinkSideKey, getLinkSideServer } from './eventMonitoring/linkSides';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import ServerStore from './ServerStore';
+
+type Subscriptions = Readonly<Record<string, Subscription>>;
+
+/** A subscription whose link or rule has yet to be fetched. */
+type SavedSubscription = {
+  key: string;
+  type: PushNotificationType;
+  /** Whether the user has ended it, and the web service may not have heard. */
+  isEnding: boolean;
+};
 
 type State = {
   enabled: boolean;
   /** The latest failure that the user has yet to hear of, untranslated. */
   errors: string;
   registration?: PushRegistration;
-  /** By subscription key. */
-  subscriptions: Readonly<Record<string, Subscription>>;
+  /** By service key. */
+  clients: Readonly<Record<string, PushClient>>;
+  /** What the user wants, by subscription key. */
+  subscriptions: Subscriptions;
+  /** What he wants no longer, until the web service has agreed. */
+  ending: Subscriptions;
+  savedSubscriptions: readonly SavedSubscription[];
+  /** Those of earlier runs, by service key. */
+  savedClientIds: Readonly<Record<string, string>>;
 };
 
-/** What this device is notified of. */
+/** What this device is notified of. `utils/pushClients` brings the web services in line with it. */
 class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
-      { enabled: false, errors: '', subscriptions: {} },
+      {
+        enabled: false,
+        errors: '',
+        clients: {},
+        subscriptions: {},
+        ending: {},
+        savedSubscriptions: [],
+        savedClientIds: {},
+      },
       PushNotificationsStoreModel.storageKey,
       PushNotificationsActions.loadStorageData,
     );
     this.bindListeners({
       onSetEnabled: PushNotificationsActions.setEnabled,
+      onAddSubscription: PushNotificationsActions.addSubscription,
+      onRemoveSubscription: PushNotificationsActions.removeSubscription,
       onSetDeviceRegistration: PushNotificationsActions.setDeviceRegistration,
       onClearErrors: PushNotificationsActions.clearErrors,
+      onSetClient: PushNotificationsActions.setClient,
+      onRemoveClient: PushNotificationsActions.removeClient,
+      onSubscribed: PushNotificationsActions.subscribed,
+      onUnsubscribed: PushNotificationsActions.unsubscribed,
+      onFetchServersSuccess: ServiceActions.fetchServersSuccess,
+      onFetchAnalyticRulesSuccess: AnalyticActions.fetchAnalyticRulesSuccess,
+      onFetchProfilesSuccess: EventMonitoringActions.fetchProfilesSuccess,
+      onDisableService: ServiceActions.disableService,
+      onDeleteService: ServiceActions.deleteService,
+      onDisableServer: ServerActions.disableServer,
     });
   }
 
-  onLoadStorageData(_document: StoredDocument) {
-    this.preventChange();
+  onLoadStorageData(document: StoredDocument) {
+    const saved = documentsIn(document, 'subscriptions').flatMap((entry): SavedSubscription[] => {
+      const [key, type] = [textIn(entry, 'key'), memberOf(PushNotificationTypes, entry.type)];
+      return key && type ? [{ key, type, isEnding: flagIn(entry, 'isEnding') }] : [];
+    });
+    const clientIds = documentsIn(document, 'clientIds').map((entry) => [
+      textIn(entry, 'serviceKey'),
+      textIn(entry, 'id'),
+    ]);
+    this.setState({
+      savedSubscriptions: uniqBy(saved, ({ key }) => key),
+      savedClientIds: Object.fromEntries(clientIds),
+    });
+  }
+
+  /** A backup may come from another device, and two devices must not share an id. */
+  override onApplyRestoreData(backup: StoredDocument) {
+    super.onApplyRestoreData(backup);
+    this.setState({ savedClientIds: {} });
+  }
+
+  /** The push network still knows this device. */
+  override onResetAllData() {
+    const { enabled, registration, clients } = this.state;
+    for (const client of Object.values(clients)) void dismissPushClient(client);
+    super.onResetAllData();
+    this.setState({ enabled, registration });
   }
 
   onSetEnabled(enabled: boolean) {
     this.setState({ enabled });
   }
 
-  onSetDeviceRegistration(registration: PushRegistration) {
-    this.setState({ registration });
+  /** A phone reports the same registration again and again. */
+  onSetDeviceRegistration({ id, type }: PushRegistration) {
+    const known = this.state.registration;
+    if (known?.id === id && known.type === type) return this.preventChange();
+    this.setState({ registration: { id, type } });
   }
 
   onClearErrors() {
     this.setState({ errors: '' });
   }
 
+  onAddSubscription(subscription: Subscription) {
+    const { id } = subscription;
+    if (Object.hasOwn(this.state.subscriptions, id)) return this.preventChange();
+    this.setState({
+      subscriptions: { ...this.state.subscriptions, [id]: subscription },
+      savedSubscriptions: this.state.savedSubscriptions.filter(({ key }) => key !== id),
+    });
+  }
+
+  onRemoveSubscription(subscription: Subscription) {
+    if (this.state.subscriptions[subscription.id] !== subscription) return this.preventChange();
+    this.#end([subscription]);
+  }
+
+  onSetClient(client: PushClient) {
+    this.setState({ clients: { ...this.state.clients, [getServiceKey(client.service)]: client } });
+  }
+
+  onRemoveClient({ client, errorText }: { client: PushClient; errorText?: string }) {
+    const key = getServiceKey(client.service);
+    if (this.state.clients[key] === client) this.setState({ clients: omit(this.state.clients, [key]) });
+    this.#tell(errorText);
+  }
+
+  onSubscribed({ subscription, errorText }: SubscriptionAnswer) {
+    const { id } = subscription;
+    const { subscriptions } = this.state;
+    this.#tell(errorText);
+    if (subscriptions[id] !== subscription) return; // the user has ended it meanwhile
+    this.setState({
+      subscriptions: subscription.getActive() ? { ...subscriptions } : omit(subscriptions, [id]),
+    });
+  }
+
+  onUnsubscribed({ subscription, errorText }: SubscriptionAnswer) {
+    const { id } = subscription;
+    const { subscriptions, ending, savedSubscriptions } = this.state;
+    this.#tell(errorText);
+    if (ending[id] !== subscription) return;
+    this.setState({ ending: omit(ending, [id]) });
+    const isSaved = savedSubscriptions.some(({ key }) => key === id);
+    if (!subscription.getActive() || isSaved) return;
+    this.setState({ subscriptions: { [id]: subscription, ...subscriptions } });
+  }
+
+  onFetchServersSuccess({ service }: FetchedServers) {
+    const key = getServiceKey(service);
+    const { clients, savedClientIds } = this.state;
+    const id = Object.hasOwn(savedClientIds, key) && savedClientIds[key];
+    if (!id) return this.preventChange();
+    this.setState({
+      clients: { [key]: { service, id }, ...clients },
+      savedClientIds: omit(savedClientIds, [key]),
+    });
+  }
+
+  onFetchProfilesSuccess() {
+    this.waitFor(EventMonitoringStore); // it joins what several recorders know of one link
+    const { eventMonitoring } = PushNotificationTypes;
+    this.#restore(eventMonitoring, () =>
+      EventMonitoringStore.getProfiles()
+        .flatMap(({ events }) => events)
+        .filter(isSourceInUse)
+        .map((link) => new EventMonitorSubscription(link, getSubscriptionKey(link, eventMonitoring))),
+    );
+  }
+
+  onFetchAnalyticRulesSuccess({ rules }: FetchedAnalyticRules) {
+    const { analyticRule } = PushNotificationTypes;
+    this.#restore(analyticRule, () =>
+      rules.map((rule) => new AnalyticSubscription(rule, getSubscriptionKey(rule, analyticRule))),
+    );
+  }
+
+  onDisableService(service: KZWEB2.Service) {
+    this.#save(getServiceKey(service));
+    this.#leave(service);
+  }
+
+  onDeleteService(service: KZWEB2.Service) {
+    const key = getServiceKey(service);
+    this.#leave(service);
+    this.setState({
+      savedSubscriptions: this.state.savedSubscriptions.filter((saved) => !isOwnedBy(saved.key, [key])),
+      savedClientIds: omit(this.state.savedClientIds, [key]),
+    });
+  }
+
+  onDisableServer(server: KZWEB2.Server) {
+    const leaving = this.#save(getServerKey(server));
+    for (const subscription of leaving) subscription.keepLogin();
+    this.#end(leaving);
+  }
+
+  /** Has the subscriptions of a recorder or a web service come back when it is in use again. */
+  #save(ownerKey: string): readonly Subscription[] {
+    const leaving = Object.values(this.state.subscriptions).filter((subscription) =>
+      isOwnedBy(getOwnerKey(subscription), [ownerKey]),
+    );
+    const saved = leaving.map(({ id, type }) => ({ key: id, type, isEnding: false }));
+    this.setState({ savedSubscriptions: [...this.state.savedSubscriptions, ...saved] });
+    return leaving;
+  }
+
+  /** One request ends all that a web service sends, and must reach it before the log-in ends. */
+  #leave(service: KZWEB2.Service) {
+    const key = getServiceKey(service);
+    const { clients, subscriptions, ending } = this.state;
+    const client = clients[key];
+    if (client) void dismissPushClient(client);
+    const withoutOwn = (all: Subscriptions) => {
+      const isOwn = (subscription: Subscription) => getServiceKey(subscription.service) === key;
+      return omit(all, Object.values(all).filter(isOwn).map(idOf));
+    };
+    this.setState({
+      clients: omit(clients, [key]),
+      subscriptions: withoutOwn(subscriptions),
+      ending: withoutOwn(ending),
+    });
+  }
+
+  /** What no web service has ever been asked for is simply gone. */
+  #end(subscriptions: readonly Subscription[]) {
+    const asked = subscriptions.filter((subscription) => subscription.getActive() || subscription.pending);
+    this.setState({
+      subscriptions: omit(this.state.subscriptions, subscriptions.map(idOf)),
+      ending: { ...this.state.ending, ...byId(asked) },
+    });
+  }
+
+  /** Takes up the saved subscriptions to what is known now. */
+  #restore(type: PushNotificationType, list: () => readonly Subscription[]) {
+    const saved = this.state.savedSubscriptions.filter((each) => each.type === type);
+    if (saved.length === 0) return this.preventChange();
+    const endings = new Map(saved.map(({ key, isEnding }) => [key, isEnding]));
+    const found = list().filter(({ id }) => endings.has(id));
+    if (found.length === 0) return this.preventChange();
+
+    for (const subscription of found) subscription.setActive(true);
+    const [ending, wanted] = partition(found, ({ id }) => endings.get(id) === true);
+    const foundIds = new Set(found.map(idOf));
+    this.setState({
+      subscriptions: { ...this.state.subscriptions, ...byId(wanted) },
+      ending: { ...this.state.ending, ...byId(ending) },
+      savedSubscriptions: this.state.savedSubscriptions.filter(({ key }) => !foundIds.has(key)),
+    });
+  }
+
+  #tell(errorText: string | undefined) {
+    if (errorText) this.setState({ errors: errorText });
+  }
+
   static readonly storageKey = 'pushNotifications';
 
   static toStorageData(): StoredDocument {
-    return {};
+    const clientIds = Object.entries(PushNotificationsStore.getState().clients).map(
+      ([serviceKey, { id }]) => ({ id, serviceKey }),
+    );
+    return { ...PushNotificationsStore.toExportData(), clientIds };
   }
 
-  static toExportData(): StoredDocument {
-    return {};
+  /** The same with and without credentials. As what the web services know this device is no part of a backup. */
+  static toExportData(_includeCredentials = false): StoredDocument {
+    const { subscriptions, ending, savedSubscriptions } = PushNotificationsStore.getState();
+    const entries = [
+      ...Object.values(subscriptions).map(({ id, type }) => ({ key: id, type })),
+      ...savedSubscriptions.map(({ isEnding, ...saved }) => (isEnding ? { ...saved, isEnding } : saved)),
+      ...Object.values(ending).map(({ id, type }) => ({ key: id, type, isEnding: true })),
+    ];
+    return { subscriptions: uniqBy(entries, ({ key }) => key) };
   }
 
   /** Whether this device can be notified at all. */
@@ -84,4 +327,22 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 const PushNotificationsStore = appFlux.createStore(PushNotificationsStoreModel, 'PushNotificationsStore');
 export default PushNotificationsStore;
 
+const idOf = ({ id }: Subscription) => id;
+
+const byId = (subscriptions: readonly Subscription[]): Subscriptions =>
+  Object.fromEntries(subscriptions.map((subscription) => [subscription.id, subscription]));
+
 const listSubscriptions = () => Object.values(PushNotificationsStore.getState().subscriptions);
+
+/** That of the recorder whose events they are, or else of the web service. */
+function getOwnerKey(subscription: Subscription): string {
+  if (subscription instanceof AnalyticSubscription) return getServerKey(subscription.server);
+  const source = subscription instanceof EventMonitorSubscription && subscription.link.source;
+  return (source && getLinkSideKey(source)) || getServiceKey(subscription.service);
+}
+
+/** A recorder also lists links that begin on another one, and that may be switched off. */
+function isSourceInUse({ source }: KZWEB2.EventMonitorLink): boolean {
+  const server = getLinkSideServer(source);
+  return server !== undefined && ServerStore.isEnabled(server);
+}

@@ -1,3 +1,5 @@
+import type * as KZWEB2 from '../../api-v2';
+
 /** What a push notification can be about. The values are stored with each subscription: never change them. */
 export const PushNotificationTypes = {
   eventMonitoring: 'eventMonitoring',
@@ -29,4 +31,13 @@ export type PushRegistration = {
   id: string;
   /** One of `PushNotificationClientType`. */
   type: number;
+};
+
+/** This device, as a web service knows it. */
+export type PushClient = {
+  service: KZWEB2.Service;
+  /** Chosen by the web service. */
+  id: string;
+  /** How the device was registered in this run; missing where only an earlier one did so. */
+  registration?: PushRegistration;
 };

@@ -1,4 +1,4 @@
-import type * as KZWEB2 from '../../../api-v2';
+import * as KZWEB2 from '../../../api-v2';
 import { PushNotificationTypes } from '../../types/PushNotificationTypes';
 import { Subscription } from './Subscription';
 
@@ -6,6 +6,8 @@ import { Subscription } from './Subscription';
 export class AnalyticSubscription extends Subscription {
   readonly type = PushNotificationTypes.analyticRule;
   readonly server: KZWEB2.Server;
+  /** What the web service is asked about. */
+  #asked: KZWEB2.AnalyticRule;
 
   constructor(
     readonly rule: KZWEB2.AnalyticRule,
@@ -15,6 +17,7 @@ export class AnalyticSubscription extends Subscription {
     if (!server) throw new Error('The rule belongs to no recorder.');
     super(server.service, id);
     this.server = server;
+    this.#asked = rule;
   }
 
   getServer(): KZWEB2.Server {
@@ -33,12 +36,16 @@ export class AnalyticSubscription extends Subscription {
     return this.rule.id;
   }
 
+  override keepLogin(): void {
+    this.#asked = new KZWEB2.AnalyticRule(this.server.snapshot(), this.rule.id, this.rule.deviceId);
+  }
+
   protected override send(
     method: 'subscribe' | 'unsubscribe',
     callback: KZWEB2.Callback,
     clientId: string,
   ): void {
-    if (method === 'subscribe') this.rule.pushNotificationSubscribe(callback, clientId);
-    else this.rule.pushNotificationUnsubscribe(callback, clientId);
+    if (method === 'subscribe') this.#asked.pushNotificationSubscribe(callback, clientId);
+    else this.#asked.pushNotificationUnsubscribe(callback, clientId);
   }
 }

@@ -45,6 +45,9 @@ export abstract class Subscription {
     this.setActive(false);
   }
 
+  /** Keeps the present log-in for what must still arrive when the recorder has none. */
+  keepLogin(): void {}
+
   setActive(isActive: boolean): void {
     logger.debug('setting the active state to', isActive);
     this.#isActive = isActive;

@@ -1,0 +1,23 @@
+import type { PushClient } from '../types/PushNotificationTypes';
+import { getServiceKey } from '../types/StoreUtils';
+import { addFarewell } from './farewells';
+
+/** The unregistrations that have yet to be answered, by service key. */
+const underWay = new Map<string, Promise<void>>();
+
+/**
+ * Has a web service forget this device, with all that it was to be notified of. The log-in waits for that, and so does a
+ * page that is about to be loaded anew.
+ */
+export function dismissPushClient({ service, id }: PushClient): Promise<void> {
+  const key = getServiceKey(service);
+  const { pushNotification } = service.snapshot();
+  const heard = new Promise<void>((resolve) => pushNotification.unregisterClient(() => resolve(), id, true));
+  underWay.set(key, heard);
+  addFarewell(key, heard);
+  return heard;
+}
+
+/** The device would get the same id again, and lose it to an unregistration that arrives later. */
+export const untilDismissed = (serviceKey: string): Promise<void> =>
+  underWay.get(serviceKey) ?? Promise.resolve();
