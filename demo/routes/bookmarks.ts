@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { readUtcText, toUtcText } from '../dates';
-import { byMethod, type RouteTable, succeed } from '../http';
+import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
 import { maySearch } from '../rights';
 import type { Site } from '../Site';
@@ -40,19 +40,53 @@ export const bookmarkRoutes = (site: Site): RouteTable => ({
       visitor.recorder.bookmarks.push(bookmark);
       return succeed({ bookmark: describeBookmark(bookmark, visitor, [visitor]) });
     },
+
+    PUT: (request) => {
+      const { data } = request;
+      const { bookmark, holder, visitors } = findBookmark(site, request);
+      Object.assign(bookmark, {
+        name: data.get('name') ?? '',
+        description: data.get('description') ?? '',
+        start: readUtcText(data.get('start')),
+        end: readUtcText(data.get('end')),
+        case: data.get('case'),
+      });
+      return succeed({ bookmark: describeBookmark(bookmark, holder, visitors) });
+    },
+
+    DELETE: (request) => {
+      const { bookmark, holder } = findBookmark(site, request);
+      const { recorder } = holder;
+      recorder.bookmarks = recorder.bookmarks.filter((other) => other !== bookmark);
+      return succeed();
+    },
   }),
 
   bookmarkItems: byMethod({
     POST: (request) => {
       const { data } = request;
-      const visitors = visitorsOf(site, request).filter(mayOpenCases);
-      const bookmark = visitors
-        .flatMap(({ recorder }) => recorder.bookmarks)
-        .find(({ guid }) => guid === data.get('guid'));
-      if (!bookmark) throw new Refusal('Unknown bookmark');
+      const { bookmark } = findBookmark(site, request);
       const { recorder } = enter(site, data.get('sessionId') ?? '');
       bookmark.items.push({ ...readItem(data, 'id', 'type'), recorder: recorder.id });
       return succeed();
+    },
+
+    // Only the recorder of the item is named, which needn't be the one that keeps the bookmark.
+    DELETE: (request) => {
+      const { id, type } = readItem(request.data, 'id', 'type');
+      const visitor = visitorOf(site, request);
+      if (!mayOpenCases(visitor)) throw notPermitted();
+      for (const { id: holder, bookmarks } of site.recorders) {
+        const bookmark = bookmarks.find(({ guid }) => guid === request.data.get('guid'));
+        const item = bookmark?.items.find(
+          ({ recorder = holder, ...other }) =>
+            recorder === visitor.recorder.id && other.id === id && other.type === type,
+        );
+        if (!bookmark || !item) continue;
+        bookmark.items = bookmark.items.filter((other) => other !== item);
+        return succeed();
+      }
+      throw new Refusal('Unknown item');
     },
   }),
 
@@ -75,8 +109,46 @@ export const bookmarkRoutes = (site: Site): RouteTable => ({
       for (const { recorder } of visitors) recorder.cases.push(created);
       return succeed({ case: describeCase(created, visitors) });
     },
+
+    PUT: (request) => {
+      const { changed, visitors } = findCase(site, request);
+      changed.name = request.data.get('name') ?? '';
+      changed.description = request.data.get('description') ?? '';
+      return succeed({ case: describeCase(changed, visitors) });
+    },
+
+    // The bookmarks stay, and belong to no case any more.
+    DELETE: (request) => {
+      const { changed, visitors } = findCase(site, request);
+      for (const { recorder } of visitors) {
+        recorder.cases = recorder.cases.filter((other) => other !== changed);
+        for (const bookmark of recorder.bookmarks) {
+          if (bookmark.case === changed.guid) bookmark.case = null;
+        }
+      }
+      return succeed();
+    },
   }),
 });
+
+/** The bookmark that a request names, and the recorder that keeps it. */
+function findBookmark(site: Site, request: DemoRequest) {
+  const visitors = visitorsOf(site, request).filter(mayOpenCases);
+  for (const holder of visitors) {
+    const bookmark = holder.recorder.bookmarks.find(({ guid }) => guid === request.data.get('guid'));
+    if (bookmark) return { bookmark, holder, visitors };
+  }
+  throw new Refusal('Unknown bookmark');
+}
+
+function findCase(site: Site, request: DemoRequest) {
+  const visitors = visitorsOf(site, request).filter(mayOpenCases);
+  const changed = visitors
+    .flatMap(({ recorder }) => recorder.cases)
+    .find(({ guid }) => guid === request.data.get('guid'));
+  if (!changed) throw new Refusal('Unknown case');
+  return { changed, visitors };
+}
 
 const mayOpenCases = ({ group }: Visitor) => maySearch(group, 'cases');
 

@@ -69,6 +69,7 @@ export class AnalyticRule {
     this.metadataEnabled = metadataEnabled || false;
     this.metadataTemplates = metadataTemplates || [];
   }
+
   /** @param clientId what `PushNotification.registerClient` has given */
   pushNotificationSubscribe(callback: Callback, clientId: string): void {
     administer(callback, (calls) => calls.changeRulePush(this, 'POST', callback, clientId));

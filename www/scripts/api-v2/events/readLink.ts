@@ -1,4 +1,5 @@
 import type { ItemId } from '../ItemId';
+import { countOf, nameOf, textsOf } from '../request/damagedReply';
 import type { Service } from '../Service';
 import { EventMonitorLink, EventMonitorLinkSource, EventMonitorLinkTarget } from './EventMonitorLink';
 import type { EventMonitorProfile } from './EventMonitorProfile';
@@ -22,12 +23,24 @@ export function readLink(
   return new EventMonitorLink(
     service,
     profile,
-    guid,
-    new EventMonitorLinkSource(source?.server, source?.id, source?.type, source?.extra, source?.any),
-    new EventMonitorLinkTarget(target?.server, target?.value, target?.type, target?.extra, target?.folders),
-    priority,
-    confirm,
-    timeout,
-    message,
+    nameOf(guid),
+    new EventMonitorLinkSource(
+      nameOf(source?.server),
+      nameOf(source?.id),
+      countOf(source?.type),
+      nameOf(source?.extra),
+      source?.any === true,
+    ),
+    new EventMonitorLinkTarget(
+      nameOf(target?.server),
+      nameOf(target?.value),
+      countOf(target?.type),
+      nameOf(target?.extra),
+      textsOf(target?.folders),
+    ),
+    countOf(priority, 1),
+    confirm === true,
+    countOf(timeout),
+    nameOf(message),
   );
 }

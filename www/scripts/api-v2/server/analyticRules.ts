@@ -9,6 +9,7 @@ import { analyticRuleSourceType } from '../head/eventTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
+import { nameOf, recordsOf } from '../request/damagedReply';
 import { getErrorText } from '../request/errorText';
 import type { Server } from '../Server';
 import { RGBA } from '../util/colour';
@@ -20,14 +21,14 @@ type RuleReply = {
   sourceType?: number;
   sourceId?: { id: ItemId } | null;
   metadataEnabled?: boolean;
-  osdInfo?: { bgColor: string; bgOpacity: number; borderColor: string; borderOpacity: number } | null;
+  osdInfo?: { bgColor?: string; bgOpacity?: number; borderColor?: string; borderOpacity?: number } | null;
   /** Some recorders leave the list out. */
   metadataTemplates?: { key: string; valueType: number }[];
 };
 
 export function getAnalyticRules(server: Server, callback: Callback<[AnalyticRule[]]>): void {
   const read = ({ rules }: { rules?: RuleReply[] }): [AnalyticRule[]] => [
-    listOf(rules).map((rule) => readRule(rule, server)),
+    recordsOf(listOf(rules)).map((rule) => readRule(rule, server)),
   ];
   const request = { path: urls.analyticRules, data: { s: server.sessionId } };
   call(server.service, request, callback, read, { explain: getErrorText });
@@ -39,10 +40,10 @@ const readRule = (rule: RuleReply, server: Server): AnalyticRule =>
     rule.ruleId,
     rule.deviceId,
     readSource(rule),
-    rule.name,
+    nameOf(rule.name),
     readColours(rule),
     rule.metadataEnabled,
-    listOf(rule.metadataTemplates).map(({ key, valueType }) => new EventMetadataTemplate(key, valueType)),
+    recordsOf(rule.metadataTemplates).map(({ key, valueType }) => new EventMetadataTemplate(key, valueType)),
   );
 
 function readSource({ sourceType, sourceId }: RuleReply) {
@@ -55,5 +56,8 @@ function readSource({ sourceType, sourceId }: RuleReply) {
 function readColours({ osdInfo }: RuleReply): AnalyticRuleOSDConfig {
   if (!osdInfo) return new AnalyticRuleOSDConfig();
   const { bgColor, bgOpacity, borderColor, borderOpacity } = osdInfo;
-  return new AnalyticRuleOSDConfig(RGBA(bgColor, bgOpacity), RGBA(borderColor, borderOpacity));
+  return new AnalyticRuleOSDConfig(
+    RGBA(nameOf(bgColor), Number(bgOpacity) || 0),
+    RGBA(nameOf(borderColor), Number(borderOpacity) || 0),
+  );
 }

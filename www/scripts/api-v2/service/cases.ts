@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
+import { countOf, nameOf, recordsOf } from '../request/damagedReply';
 import { getErrorText } from '../request/errorText';
 import { updateRequestForXss } from '../request/script';
 import type { Server } from '../Server';
@@ -19,7 +20,7 @@ export type CaseReply = {
 
 export function getCases(service: Service, callback: Callback<[Case[]]>, servers: readonly Server[]): void {
   const read = ({ cases }: { cases?: CaseReply[] }): [Case[]] => [
-    listOf(cases).map((found) => readCase(found, servers)),
+    recordsOf(listOf(cases)).map((found) => readCase(found, servers)),
   ];
   const request = { path: urls.bookmarkCases, data: { s: sessionsOf(servers) } };
   // Across sites this list is only ever given as a script, whatever the version.
@@ -30,8 +31,8 @@ export function getCases(service: Service, callback: Callback<[Case[]]>, servers
 export const readCase = (reply: CaseReply, servers: readonly Server[]): Case =>
   new Case(
     filterBySession(servers, listOf(reply.servers)),
-    reply.guid,
-    reply.name,
-    reply.description,
-    reply.bookmarks,
+    nameOf(reply.guid),
+    nameOf(reply.name),
+    nameOf(reply.description),
+    countOf(reply.bookmarks),
   );

@@ -2,6 +2,7 @@ import { EventMonitorProfile } from '../events';
 import { type LinkReply, readLink } from '../events/readLink';
 import { urls } from '../head/urls';
 import { type Callback, call, listOf } from '../request/call';
+import { nameOf, recordsOf } from '../request/damagedReply';
 import { getErrorText } from '../request/errorText';
 import type { Servers, Service } from '../Service';
 import { sessionsOf } from '../server/find';
@@ -21,7 +22,7 @@ export function getEventMonitorProfiles(
   servers: Servers,
 ): void {
   const read = ({ profiles }: { profiles?: ProfileReply[] }): [EventMonitorProfile[]] => [
-    listOf(profiles).map((profile) => followReply(new EventMonitorProfile(), profile, service)),
+    recordsOf(listOf(profiles)).map((profile) => followReply(new EventMonitorProfile(), profile, service)),
   ];
   const request = { path: urls.eventMonitoring, data: { s: sessionsOf(servers) } };
   call(service, request, callback, read, { explain: getErrorText });
@@ -33,11 +34,11 @@ export function followReply(
   { name, type, description, showEventsList, showNewestEvent, events }: ProfileReply,
   service: Service,
 ): EventMonitorProfile {
-  const links = listOf(events).map((link) => readLink(link, service, profile));
+  const links = recordsOf(events).map((link) => readLink(link, service, profile));
   profile.service = service;
-  profile.name = name ?? profile.name;
+  profile.name = nameOf(name ?? profile.name);
   profile.type = type ?? profile.type;
-  profile.description = description ?? profile.description;
+  profile.description = nameOf(description ?? profile.description);
   profile.showEventsList = showEventsList ?? profile.showEventsList;
   profile.showNewest = showNewestEvent ?? profile.showNewest;
   profile.events = links;

@@ -1,11 +1,11 @@
-import { VideoPushApplications } from '../head/mediaTypes';
+import { VideoPushApplications, VideoPushMessageTypes } from '../head/mediaTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, confirmed, listOf } from '../request/call';
 import { callOwner } from '../request/callOwner';
-import { countOf, nameOf, recordsOf } from '../request/damagedReply';
+import { countOf, countsOf, nameOf, recordsOf } from '../request/damagedReply';
 import { encode } from '../request/Request';
 import type { Server } from '../Server';
 import { findById, sessionsOf } from '../server/find';
@@ -18,8 +18,8 @@ const NO_GUID = new ResponseStatus(false, 'GUID not specified for client.');
 
 /** The recorders with some ids, in the order in which the application knows them. */
 const withIds = (servers: readonly Server[], ids: readonly ItemId[] | undefined): Server[] => {
-  const wanted = listOf(ids).map(String);
-  return servers.filter(({ id }) => wanted.includes(`${id}`));
+  const wanted = Array.isArray(ids) ? ids.map(nameOf) : [];
+  return servers.filter(({ id }) => wanted.includes(id));
 };
 
 type TargetReply = {
@@ -32,20 +32,21 @@ type TargetReply = {
 };
 
 export function getTargets(
-  { id: ownId }: VideoPush,
+  client: VideoPush,
   callback: Callback<[targets: VideoPushTarget[]]>,
   servers: readonly Server[],
 ): void {
   const read = ({ targets }: { targets?: TargetReply[] }): [VideoPushTarget[]] => [
     recordsOf(listOf(targets))
-      .filter(({ id }) => ownId === '' || `${id}` !== ownId)
+      // A registration may have been under way together with this request.
+      .filter(({ id }) => client.id === '' || nameOf(id) !== client.id)
       .map(({ id, name, sessionIds, capabilities, maxPanels }) => {
         const reached = withIds(servers, sessionIds);
         return new VideoPushTarget(
           nameOf(id),
           nameOf(name),
           reached,
-          listOf(capabilities),
+          countsOf(capabilities),
           countOf(maxPanels),
         );
       }),
@@ -71,9 +72,9 @@ export function updateClient(
   };
   const request = { path: urls.videopush, method: 'POST', data, outlivesPage } as const;
   const read = confirmed(({ target }: { target: { guid?: string; id: ItemId } }): [string] => {
-    const id = nameOf(target.id);
-    if (!id) throw new TypeError('an id was expected');
-    client.guid = nameOf(target.guid) || client.guid;
+    const [id, guid] = [nameOf(target.id), nameOf(target.guid) || client.guid];
+    if (!id || !guid) throw new TypeError('an id was expected');
+    client.guid = guid;
     client.id = id;
     client.registration = display;
     return [client.guid];
@@ -125,16 +126,17 @@ export function checkMessages(
     return [recordsOf(listOf(events)).flatMap((event) => readMessage(event, target, servers) ?? [])];
   };
   const request = { path: `${urls.videopush}/${encode(client.guid)}`, data: { s: sessionsOf(servers) } };
-  callOwner(servers[0]?.service, request, callback, read);
+  callOwner(servers[0]?.service, request, callback, read, { tellsRefusal: true });
 }
 
 /** A message is handed out once. So one that can't be read must not cost those beside it. */
 function readMessage(
-  { type, sender, content }: MessageReply,
+  { type: sentType, sender, content }: MessageReply,
   target: VideoPushTarget,
   servers: readonly Server[],
 ): VideoPushMessage | undefined {
   try {
+    const type = countOf(sentType, VideoPushMessageTypes.invalid);
     const pushed = readPushedContent(type, content, servers);
     const message = new VideoPushMessage(target, nameOf(sender), pushed.content, pushed.folders);
     return Object.assign(message, { type });
@@ -153,7 +155,7 @@ export function getMessageStatus(
 ): void {
   const servers = target?.servers ?? [];
   const read = ({ status, applied }: StatusReply): [VideoPushMessageStatus] => {
-    const appliedServers = listOf(applied).flatMap((id) => findById(servers, id) ?? []);
+    const appliedServers = listOf(applied).flatMap((id) => findById(servers, nameOf(id)) ?? []);
     return [new VideoPushMessageStatus(nameOf(status), appliedServers)];
   };
   const path = `${urls.videopushMessage}/${encode(messageId)}`;
