@@ -38,6 +38,7 @@ const toOtherOrigin = (url: string) =>
 const demos = process.env.WEB_SERVICE ? undefined : await startDemos();
 process.env.VITE_DEMO_URL = process.env.WEB_SERVICE ?? demos?.small.url;
 process.env.VITE_LARGER_DEMO_URL = demos?.larger.url ?? '';
+process.env.VITE_PUSH_NETWORK_URL = demos ? `${demos.small.url}pushNetwork` : '';
 
 const client = await createServer({ server: { host, port: Number(process.env.PORT ?? 8080) } });
 await client.listen();

@@ -36,5 +36,5 @@ function setOff({ recorders }: Site, steering: Steering, { links, rules }: PushC
     const link = known.find((other) => other.guid === guid);
     if (link) steering.triggerLink(link.recorder, guid);
   }
-  for (const { recorder, id } of rules) steering.triggerRule(recorder, id);
+  for (const { recorder, id } of rules) void steering.triggerRule(recorder, id);
 }

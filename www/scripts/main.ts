@@ -4,7 +4,7 @@ import { applySystemLocale } from './localization';
 const switches = new URLSearchParams(location.search);
 if (import.meta.env.DEV && switches.has('phone')) {
   const { startRemotePhone } = await import('./ovra.app.bundle/host/fake/startRemotePhone');
-  startRemotePhone();
+  await startRemotePhone();
   if (switches.has('agreement')) {
     const { sampleAgreement } = await import('./ovra.app.bundle/host/fake/sampleAgreement');
     const { OemContent } = await import('./ovra.app.bundle/libs/OemContent');

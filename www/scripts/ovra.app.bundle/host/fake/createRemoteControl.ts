@@ -7,6 +7,12 @@ type RemoteKey = { label: string } & (
 );
 
 type RemoteControl = {
+  /** Shows these keys, and no others. */
+  setKeys(keys: readonly RemoteKey[]): void;
+  /** Presses a key by its label, as the user may. */
+  press(label: string): void;
+  /** Unfolds the keys and shows one more above them, which goes when it is pressed. */
+  offer(label: string, onPress: () => void): void;
   /** Shows a word in the title, which stays in sight while the keys are folded away, or takes it out. */
   showState(word: string, isOn: boolean): void;
   /** Unfolds the keys and shows below them what the application has handed out last of this kind. */
@@ -20,13 +26,15 @@ const INPUT_EVENTS = [
 ];
 
 /** Puts a small box of keys above the page. Call it before the application loads, which then never notices it. */
-export function createRemoteControl(keys: readonly RemoteKey[]): RemoteControl {
-  const buttons = new Map(keys.map((key) => [createButton(key), key]));
+export function createRemoteControl(): RemoteControl {
+  const buttons = new Map<EventTarget, RemoteKey>();
   const status = document.createElement('output');
   const title = document.createElement('summary');
+  const offers = document.createElement('div');
+  const keyboard = document.createElement('div');
   const box = document.createElement('details');
   title.append('Phone', status);
-  box.append(title, ...buttons.keys());
+  box.append(title, offers, keyboard);
   box.className = styles.remote ?? '';
   box.toggleAttribute('data-beside-layers'); // a phone's buttons also work while a dialog is open
   document.body.append(box);
@@ -41,9 +49,34 @@ export function createRemoteControl(keys: readonly RemoteKey[]): RemoteControl {
   };
   for (const type of INPUT_EVENTS) window.addEventListener(type, intercept, true);
 
+  const add = (key: RemoteKey, place: HTMLElement) => {
+    const button = createButton(key);
+    buttons.set(button, key);
+    place.append(button);
+    return button;
+  };
+
   const words = new Set<string>();
   const lastOnes = new Map<string, HTMLElement>();
   return {
+    setKeys(keys) {
+      keyboard.replaceChildren();
+      for (const key of keys) add(key, keyboard);
+    },
+    press(label) {
+      for (const button of keyboard.querySelectorAll('button')) {
+        const key = buttons.get(button);
+        if (key?.label === label) press(key, button);
+      }
+    },
+    offer(label, onPress) {
+      const take = () => {
+        button.remove();
+        onPress();
+      };
+      const button = add({ label, onPress: take }, offers);
+      box.open = true;
+    },
     showState(word, isOn) {
       if (isOn) words.add(word);
       else words.delete(word);

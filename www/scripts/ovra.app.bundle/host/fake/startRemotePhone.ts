@@ -1,30 +1,20 @@
 import { download } from '../download';
-import type { PhoneShell } from '../phoneShell';
+import type { PhoneShell, PushedNotification } from '../phoneShell';
 import { createRemoteControl } from './createRemoteControl';
 import { FakePhone } from './FakePhone';
+import { getToken, listenToPushNetwork } from './listenToPushNetwork';
 import { setNetwork } from './setNetwork';
 
-/** For the development server: puts a fake phone around the page, and a remote control for it onto the page. */
-export function startRemotePhone(): void {
-  const phone = new FakePhone();
-  const remote = createRemoteControl([
-    { label: 'Back', onPress: () => phone.pressBack() },
-    { label: 'Paused', onSwitch: (isPaused) => (isPaused ? phone.pause() : phone.resume()) },
-    { label: 'Offline', onSwitch: (isOffline) => setNetwork(phone.shell, !isOffline) },
-    {
-      label: 'Open file by address…',
-      onFile(file) {
-        const address = `file:///downloads/${encodeURIComponent(file.name)}`;
-        phone.files.set(address, file);
-        window.handleOpenURL?.(address);
-      },
-    },
-    {
-      label: 'Open file as content…',
-      onFile: async (file) => window.handleOpenContent?.(await readAsBase64(file)),
-    },
-  ]);
+/** Set while the application is closed, which is a page without it. */
+const CLOSED_KEY = 'fakePhoneClosed';
 
+/**
+ * For the development server: puts a fake phone around the page, and a remote control for it onto the page. Ends when
+ * the application is to start, which is at once unless the user has closed it.
+ */
+export async function startRemotePhone(): Promise<void> {
+  const phone = new FakePhone();
+  const remote = createRemoteControl();
   phone.onShare = ({ subject, contents }) => {
     for (const content of contents) download(content, subject);
   };
@@ -44,7 +34,74 @@ export function startRemotePhone(): void {
     },
   };
   window.phoneShell = Object.assign(phone.shell, bridges);
+
+  let application: 'closed' | 'paused' | 'inFront' = sessionStorage.getItem(CLOSED_KEY)
+    ? 'closed'
+    : 'inFront';
+  let open = () => remote.press('Paused');
+  phone.push.token = getToken();
+  const makeSomethingHappen = listenToPushNetwork(phone.push.token, (notification) => {
+    if (application === 'inFront') {
+      phone.push.notify(withPlace(notification, true));
+      return;
+    }
+    remote.offer(`${notification.title}: ${notification.message}`, () => {
+      if (application !== 'inFront') open();
+      phone.push.notify(withPlace(notification, false));
+    });
+  });
+
+  if (application === 'closed') {
+    remote.showState('Closed', true);
+    await new Promise<void>((resolve) => {
+      open = resolve;
+      remote.setKeys([{ label: 'Open', onPress: resolve }]);
+    });
+    remote.showState('Closed', false);
+    sessionStorage.removeItem(CLOSED_KEY);
+    application = 'inFront';
+    open = () => remote.press('Paused');
+  }
+
+  remote.setKeys([
+    { label: 'Back', onPress: () => phone.pressBack() },
+    {
+      label: 'Paused',
+      onSwitch(isPaused) {
+        application = isPaused ? 'paused' : 'inFront';
+        if (isPaused) phone.pause();
+        else phone.resume();
+      },
+    },
+    {
+      label: 'Close',
+      onPress() {
+        sessionStorage.setItem(CLOSED_KEY, 'true');
+        location.reload();
+      },
+    },
+    { label: 'Offline', onSwitch: (isOffline) => setNetwork(phone.shell, !isOffline) },
+    { label: 'Make something happen', onPress: makeSomethingHappen },
+    {
+      label: 'Open file by address…',
+      onFile(file) {
+        const address = `file:///downloads/${encodeURIComponent(file.name)}`;
+        phone.files.set(address, file);
+        window.handleOpenURL?.(address);
+      },
+    },
+    {
+      label: 'Open file as content…',
+      onFile: async (file) => window.handleOpenContent?.(await readAsBase64(file)),
+    },
+  ]);
 }
+
+/** As the plug-in does: it adds whether the user was looking at the application. */
+const withPlace = (notification: PushedNotification, foreground: boolean): PushedNotification => ({
+  ...notification,
+  additionalData: { ...Object(notification.additionalData), foreground },
+});
 
 /** The user may follow it: a web view that went there would leave the application. */
 const linkTo = (address: string) =>
