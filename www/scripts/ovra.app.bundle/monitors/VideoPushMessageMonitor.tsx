@@ -1,2 +1,11 @@
-/** Will show what others send to this device. It holds its place in the root until then. */
-export const VideoPushMessageMonitor = () => null;
+import { Poll } from '../common/Poll';
+import { useStores } from '../libs/useStores';
+import VideoPushStore from '../stores/VideoPushStore';
+
+/** Shows what others send to this device. Draws nothing. */
+export function VideoPushMessageMonitor() {
+  const isReceiving = useStores([VideoPushStore], VideoPushStore.getReceivingEnabled);
+  return <Poll action={checkMessages} enabled={isReceiving} />;
+}
+
+const checkMessages = async () => (await import('./videoPush/checkMessages')).checkMessages();

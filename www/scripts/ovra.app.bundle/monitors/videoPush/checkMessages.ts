@@ -1,0 +1,57 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { watchUse } from '../../actions/outdatedCalls';
+import ServerActions from '../../actions/ServerActions';
+import TourActions from '../../actions/TourActions';
+import ViewActions from '../../actions/ViewActions';
+import { runLater } from '../../libs/flux/runLater';
+import APIFetchStore from '../../stores/APIFetchStore';
+import { getConnectedServers } from '../../stores/aggregators/Server';
+import ServerStore from '../../stores/ServerStore';
+import StartupStore from '../../stores/StartupStore';
+import VideoPushStore from '../../stores/VideoPushStore';
+import { APIFetchState } from '../../types/APIFetchState';
+import { getServiceKey } from '../../types/StoreUtils';
+import { type ServiceServers, serviceMapServers } from '../../utils/serviceMapServers';
+import { carryOut } from './carryOut';
+import { registerAnew } from './registrations';
+
+/** The web services that have yet to answer. */
+const asked = new Set<KZWEB2.Service>();
+
+/** Fetches what others have sent to this device. A web service hands out each message once, so none may come too early. */
+export function checkMessages(): void {
+  if (!StartupStore.isComplete()) return;
+  for (const group of serviceMapServers(getConnectedServers())) if (isReady(group)) check(group);
+}
+
+function check({ service, servers }: ServiceServers): void {
+  asked.add(service);
+  const isStillInUse = watchUse(service);
+  service.videoPush.checkMessages(({ success, isRefused }, messages = []) => {
+    asked.delete(service);
+    runLater(() => {
+      if (!isStillInUse() || !VideoPushStore.getReceivingEnabled()) return;
+      if (success) carryOut(messages);
+      else if (isRefused) registerAnew(service); // it may have been started again
+    });
+  }, servers);
+}
+
+/** Whether a web service knows this device, and all that a message may name has been asked for. */
+const isReady = ({ service }: ServiceServers) =>
+  !asked.has(service) &&
+  service.videoPush.id !== '' &&
+  ServerStore.getEnabledServers()
+    .filter((server) => getServiceKey(server.service) === getServiceKey(service))
+    .every(hasAnswered);
+
+const CALLS = [
+  ServerActions.performLogin,
+  ServerActions.fetchCameras,
+  ViewActions.fetchViews,
+  TourActions.fetchTours,
+];
+
+const hasAnswered = (server: KZWEB2.Server) =>
+  StartupStore.getCompletedServers().includes(server) &&
+  !CALLS.some((call) => APIFetchStore.getAPIFetchState(server, call) === APIFetchState.started);
