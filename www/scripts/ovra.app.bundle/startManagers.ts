@@ -7,6 +7,7 @@ import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
 import { DigitalPtzManager } from './utils/managers/DigitalPtzManager';
 import { OsdManager } from './utils/managers/OsdManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
+import { PushClientManager } from './utils/managers/PushClientManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
 import { SearchManager } from './utils/managers/SearchManager';
 import { SecurityIntegrationActionManager } from './utils/managers/SecurityIntegrationActionManager';
@@ -47,6 +48,7 @@ export async function startManagers(): Promise<() => void> {
     new OsdManager(),
     new ThumbnailManager(),
     new SearchManager(),
+    new PushClientManager(),
   ];
   AudioCaptureController.init();
 

@@ -155,8 +155,8 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   onSubscribed({ subscription, errorText }: SubscriptionAnswer) {
     const { id } = subscription;
     const { subscriptions } = this.state;
-    this.#tell(errorText);
     if (subscriptions[id] !== subscription) return; // the user has ended it meanwhile
+    this.#tell(errorText);
     this.setState({
       subscriptions: subscription.getActive() ? { ...subscriptions } : omit(subscriptions, [id]),
     });
@@ -165,8 +165,8 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   onUnsubscribed({ subscription, errorText }: SubscriptionAnswer) {
     const { id } = subscription;
     const { subscriptions, ending, savedSubscriptions } = this.state;
-    this.#tell(errorText);
     if (ending[id] !== subscription) return;
+    this.#tell(errorText);
     this.setState({ ending: omit(ending, [id]) });
     const isSaved = savedSubscriptions.some(({ key }) => key === id);
     if (!subscription.getActive() || isSaved) return;

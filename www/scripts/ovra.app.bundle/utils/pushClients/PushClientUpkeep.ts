@@ -1,0 +1,163 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { addFarewell } from '../../actions/farewells';
+import { watchUse } from '../../actions/outdatedCalls';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import { dismissPushClient, untilDismissed } from '../../actions/pushClients';
+import { logger, type Subscription } from '../../libs/push/Subscription';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
+import errorTexts, {
+  type PushClient,
+  PushNotificationError,
+  type PushRegistration,
+} from '../../types/PushNotificationTypes';
+import { getServiceKey } from '../../types/StoreUtils';
+import { chooseStep, type Situation, type Step } from './chooseStep';
+
+const { subscribed, unsubscribed, setClient, removeClient } = PushNotificationsActions;
+
+/** Brings a web service in line with what the user wants: one request at a time, and after each answer it looks again. */
+export class PushClientUpkeep {
+  readonly #service: KZWEB2.Service;
+  readonly #key: string;
+  #isCheckDue = true;
+  /** What the web service has taken under the present id and token. */
+  #taken = new WeakSet<Subscription>();
+  /** What it has refused since the last log-in. */
+  #refused = new WeakSet<Subscription>();
+  #work: Promise<void> | undefined;
+
+  constructor(service: KZWEB2.Service) {
+    this.#service = service;
+    this.#key = getServiceKey(service);
+  }
+
+  /** Does what there is to do. The log-in to a recorder lasts until what ends on it has ended. */
+  proceed(): void {
+    if (!this.#work && chooseStep(this.#getSituation())) this.#work = this.#run();
+    if (this.#work) for (const { id } of this.#getSituation().ending) addFarewell(id, this.#work);
+  }
+
+  /** Tries anew what has failed, and makes sure that the web service still knows this device. */
+  checkAgain(): void {
+    this.#isCheckDue = true;
+    this.#refused = new WeakSet();
+    this.proceed();
+  }
+
+  async #run(): Promise<void> {
+    await Promise.resolve(); // whoever has called may be in a dispatch
+    try {
+      for (let step = chooseStep(this.#getSituation()); step; step = chooseStep(this.#getSituation())) {
+        await this.#take(step);
+      }
+    } finally {
+      this.#work = undefined;
+    }
+  }
+
+  #getSituation(): Situation {
+    const { registration, clients, subscriptions, ending } = PushNotificationsStore.getState();
+    const listOwn = (all: Readonly<Record<string, Subscription>>) =>
+      Object.values(all).filter(({ service }) => getServiceKey(service) === this.#key);
+    return {
+      registration,
+      client: clients[this.#key],
+      isCheckDue: this.#isCheckDue,
+      wanted: listOwn(subscriptions),
+      ending: listOwn(ending),
+      isSettled: (subscription) => this.#taken.has(subscription) || this.#refused.has(subscription),
+    };
+  }
+
+  async #take(step: Step): Promise<void> {
+    switch (step.kind) {
+      case 'register':
+        return this.#register(step.registration);
+      case 'renewToken':
+        return this.#renewToken(step.client, step.registration);
+      case 'unregister':
+        return this.#unregister(step.client);
+      case 'subscribe':
+        return this.#subscribe(step.subscription, step.client);
+      case 'unsubscribe':
+        return unsubscribed(
+          step.subscription,
+          await failureOf(step.subscription.unsubscribe(step.client.id)),
+        );
+      case 'drop':
+        return unsubscribed(step.subscription);
+    }
+  }
+
+  async #register(registration: PushRegistration): Promise<void> {
+    await untilDismissed(this.#key);
+    this.#isCheckDue = false;
+    const isStillInUse = watchUse(this.#service);
+    const asked = this.#service.snapshot();
+    logger.debug('Registering the web service');
+    const heard = askForId((done) =>
+      asked.pushNotification.registerClient(done, registration.type, registration.id),
+    ).then(async (id) => {
+      // Nobody else would end it.
+      if (id && !isStillInUse()) await dismissPushClient({ service: asked, id });
+      return id;
+    });
+    addFarewell(this.#key, heard);
+    const id = await heard;
+    if (!isStillInUse()) return;
+
+    const before = PushNotificationsStore.getState().clients[this.#key];
+    if (id) {
+      logger.debug('Registered web service');
+      if (id !== before?.id) this.#taken = new WeakSet();
+      setClient({ service: this.#service, id, registration });
+      if (before && before.id !== id) await dismissPushClient(before);
+    } else {
+      if (before) setClient({ ...before, registration: undefined });
+      this.#giveUp(errorTexts[PushNotificationError.register]);
+    }
+  }
+
+  async #renewToken(client: PushClient, registration: PushRegistration): Promise<void> {
+    const id = await askForId((done) =>
+      this.#service.pushNotification.updateClientToken(done, client.id, registration.id),
+    );
+    this.#taken = new WeakSet();
+    if (client !== PushNotificationsStore.getState().clients[this.#key]) return;
+    setClient({ ...client, registration: id ? registration : undefined });
+  }
+
+  async #unregister(client: PushClient): Promise<void> {
+    const isDone = await new Promise<boolean>((resolve) =>
+      this.#service.pushNotification.unregisterClient(({ success }) => resolve(success), client.id),
+    );
+    if (isDone) logger.debug('Unregistered web service');
+    removeClient(client, isDone ? undefined : errorTexts[PushNotificationError.unregister]);
+  }
+
+  async #subscribe(subscription: Subscription, { id }: PushClient): Promise<void> {
+    const failure = await failureOf(subscription.subscribe(id));
+    (failure ? this.#refused : this.#taken).add(subscription);
+    subscribed(subscription, failure);
+  }
+
+  /** Without an id, nothing can be said about any subscription until the next log-in, or until the user wants another. */
+  #giveUp(errorText: string): void {
+    const { wanted, ending } = this.#getSituation();
+    for (const subscription of wanted) {
+      this.#refused.add(subscription);
+      subscribed(subscription, errorText);
+    }
+    for (const subscription of ending) unsubscribed(subscription, errorText);
+  }
+}
+
+/** The text with which a subscription's request is rejected, if it is. */
+const failureOf = (request: Promise<void>): Promise<string | undefined> =>
+  request.then(
+    () => undefined,
+    (errorText: string) => errorText,
+  );
+
+const askForId = (ask: (done: KZWEB2.Callback<[clientId: string]>) => void): Promise<string | undefined> =>
+  new Promise((resolve) => ask((_status, clientId) => resolve(clientId)));
