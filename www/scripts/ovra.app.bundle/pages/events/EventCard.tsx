@@ -1,0 +1,89 @@
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import type { CardButton } from '../../common/buttons/CardButtons';
+import { Card } from '../../common/card/Card';
+import { SwipeHorizontal } from '../../common/card/SwipeHorizontal';
+import { matchesText } from '../../common/list/listState';
+import textStyles from '../../common/texts.module.css';
+import { CameraThumbnail } from '../../common/thumbnail/CameraThumbnail';
+import { ThumbnailSizes } from '../../common/thumbnail/ThumbnailSizes';
+import { playSystemSound } from '../../libs/audio/SystemSound';
+import { classNames } from '../../libs/classNames';
+import { PageTypes } from '../../libs/PageTypes';
+import { useStores } from '../../libs/useStores';
+import { sourceCameraForEvent } from '../../stores/aggregators/EventMonitorUtils';
+import PermissionsStore from '../../stores/PermissionsStore';
+import ViewStore from '../../stores/ViewStore';
+import type { ReceivedEvent } from '../../types/ReceivedEvent';
+import { describeEvent, NAME_STORES } from './describeEvent';
+import styles from './EventCard.module.css';
+import { mayReplay, replayEvent } from './replayEvent';
+
+type EventCardProps = Pick<ReceivedEvent, 'event' | 'time' | 'acknowledged'>;
+
+const { None, View, Video, DigitalPreset, Audio, Sound, Log } = KZWEB2.EventMonitorLinkTargetTypes;
+const REPLAY_STORES = [...NAME_STORES, ViewStore, PermissionsStore];
+const REPLAYED_TARGETS: readonly number[] = [View, Video, DigitalPreset, Audio];
+
+/** An event that has been received. The title of one that nobody has looked into is bold. */
+export function EventCard({ event, time, acknowledged }: EventCardProps) {
+  const { title, lines, message } = useStores(NAME_STORES, () => describeEvent({ event, time }));
+  const camera = useStores(NAME_STORES, () => sourceCameraForEvent(event));
+  const isReplayed = useStores(REPLAY_STORES, () => mayReplay(event));
+  const clear = () => void EventMonitoringActions.deleteReceivedEvent(event);
+  return (
+    <SwipeHorizontal className={styles.track} onThreshold={clear}>
+      <Card
+        className={classNames(styles.card, acknowledged && styles.read)}
+        title={title}
+        buttons={[
+          ...listButtons({ event, time, acknowledged }, isReplayed),
+          { text: KZ._('Clear'), action: clear },
+        ]}
+      >
+        <div className={styles.content}>
+          <div className={styles.lines}>
+            {lines.map((line, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place
+              <p key={index} className={textStyles.oneLine}>
+                {line}
+              </p>
+            ))}
+            {message && <p className={textStyles.sixLines}>{message}</p>}
+          </div>
+          {camera && (
+            <CameraThumbnail camera={camera} size={ThumbnailSizes.Size80} className={styles.thumbnail} />
+          )}
+        </div>
+      </Card>
+    </SwipeHorizontal>
+  );
+}
+
+EventCard.containsText = (received: Pick<ReceivedEvent, 'event' | 'time'>, text: string): boolean => {
+  const { title, lines, message } = describeEvent(received);
+  return matchesText([title, ...lines, message], text);
+};
+
+function listButtons({ event, time, acknowledged }: EventCardProps, isReplayed: boolean): CardButton[] {
+  const { type = None, value = '' } = event.eventLink?.target ?? {};
+  const buttons: CardButton[] = [];
+  if (isReplayed && REPLAYED_TARGETS.includes(type)) {
+    buttons.push({ text: KZ._('Replay'), action: () => replayEvent({ event, time }) });
+  }
+  if (type === Sound) buttons.push({ text: KZ._('Play Sound'), action: () => playSystemSound(`${value}`) });
+  else if (type === Log && !acknowledged) {
+    buttons.push({ text: KZ._('Mark as read'), action: () => confirm(event) });
+  } else if (type !== None && type !== Log) {
+    buttons.push({ text: KZ._('Live'), action: () => confirm(event) });
+  }
+  return buttons;
+}
+
+/** Shows an event on the live page, if there is anything to show, and counts it as read. */
+function confirm(event: KZWEB2.EventMonitorLinkEvent): void {
+  EventMonitoringActions.acknowledgeReceivedEvent(event);
+  EventMonitoringActions.setActiveProfileEvent(event);
+  ApplicationActions.changePage(PageTypes.live);
+}

@@ -1,0 +1,74 @@
+import { List } from '../../common/list/List';
+import type { ListEntry } from '../../common/list/ListEntry';
+import { ListHeader } from '../../common/list/ListHeader';
+import { useListState } from '../../common/list/listState';
+import { useStores } from '../../libs/useStores';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import type { ReceivedEvent } from '../../types/ReceivedEvent';
+import { NAME_STORES } from './describeEvent';
+import { EventCard } from './EventCard';
+import { EventMonitorEventsErrorItem } from './EventMonitorEventsErrorItem';
+import styles from './EventMonitorEventsList.module.css';
+import { FILTER_GROUPS, getEvents } from './eventSelections';
+import { useFocusAmongCards } from './useFocusAmongCards';
+
+const STORES = [EventMonitoringStore, ...NAME_STORES];
+
+type EventRow = ListEntry<Pick<ReceivedEvent, 'event' | 'time' | 'acknowledged'>>;
+
+export function EventMonitorEventsList({ id }: { id: string }) {
+  const { filterText, sort, selection } = useListState(id);
+  const { events, total } = useStores(STORES, () => {
+    const all = getEvents(selection, sort);
+    const events = filterText ? all.filter((received) => EventCard.containsText(received, filterText)) : all;
+    return { events, total: all.length };
+  });
+  const focusHandlers = useFocusAmongCards(events);
+
+  const header = (
+    <ListHeader
+      id={id}
+      displayed={events.length}
+      total={total}
+      texts={{
+        filteredContent: KZ._('Displaying {0} of {1} events.'),
+        totalContent: KZ._('Displaying {0} events.'),
+        totalContentSingle: KZ._('Displaying {0} event.'),
+      }}
+      selections={FILTER_GROUPS}
+    />
+  );
+  return (
+    <div {...focusHandlers}>
+      <List
+        id={id}
+        className={styles.cards}
+        header={header}
+        items={events.map(toRow)}
+        noItems={<EventMonitorEventsErrorItem />}
+      />
+    </div>
+  );
+}
+
+const toRow = ({ event, time, acknowledged }: ReceivedEvent): EventRow => ({
+  key: keyOf(event),
+  content: drawEvent,
+  event,
+  time,
+  acknowledged,
+});
+
+const drawEvent: EventRow['content'] = ({ event, time, acknowledged }) => (
+  <EventCard event={event} time={time} acknowledged={acknowledged} />
+);
+
+const keys = new WeakMap<ReceivedEvent['event'], string>();
+let keyCount = 0;
+
+/** Two events may say the very same. Each has its key for as long as it lives. */
+function keyOf(event: ReceivedEvent['event']): string {
+  const key = keys.get(event) ?? `event-${++keyCount}`;
+  keys.set(event, key);
+  return key;
+}

@@ -1,0 +1,46 @@
+import { dateTimeText } from '../../libs/UiUtils';
+import AudioDeviceStore from '../../stores/AudioDeviceStore';
+import {
+  getSourceNameForLink,
+  getSourceString,
+  getTargetNameForLink,
+  getTargetString,
+  priorityStringForEvent,
+} from '../../stores/aggregators/EventMonitorUtils';
+import CameraStore from '../../stores/CameraStore';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import ServerStore from '../../stores/ServerStore';
+import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import type { ReceivedEvent } from '../../types/ReceivedEvent';
+
+/** Where the names of an event's items come from. */
+export const NAME_STORES = [
+  ServerStore,
+  CameraStore,
+  SoftTriggerStore,
+  SecurityIntegrationsStore,
+  AudioDeviceStore,
+];
+
+export type EventTexts = {
+  /** What has raised the event. */
+  title: string;
+  lines: readonly string[];
+  message: string;
+};
+
+/** What a card says. */
+export function describeEvent({ event, time }: Pick<ReceivedEvent, 'event' | 'time'>): EventTexts {
+  const { eventLink, sourceId } = event;
+  const source = eventLink?.source ?? null;
+  const targetName = eventLink ? getTargetNameForLink(eventLink, sourceId) : undefined;
+  return {
+    title: getSourceString(source, getSourceNameForLink(source, sourceId)),
+    lines: [
+      getTargetString(eventLink?.target?.type, targetName),
+      priorityStringForEvent(event),
+      dateTimeText(time, true),
+    ],
+    message: eventLink?.message ?? '',
+  };
+}

@@ -1,0 +1,52 @@
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import AudioDeviceStore from '../../stores/AudioDeviceStore';
+import { findTarget } from '../../stores/aggregators/eventLinks';
+import { toListedItems } from '../../stores/aggregators/listedItems';
+import { maySearch } from '../../stores/aggregators/maySearch';
+import CameraStore from '../../stores/CameraStore';
+import PermissionsStore from '../../stores/PermissionsStore';
+import { AudioDevice } from '../../types/AudioDevice';
+import { toCamera } from '../../types/Camera';
+import { Permission } from '../../types/Permission';
+import type { ReceivedEvent } from '../../types/ReceivedEvent';
+import type { SearchItem } from '../../types/SearchItem';
+import { searchAround } from '../../utils/search/searchAround';
+
+/** What an event shows, as far as it can have been recorded. */
+function findRecorded(event: KZWEB2.EventMonitorLinkEvent): readonly SearchItem[] {
+  const target = findTarget(event);
+  switch (target?.kind) {
+    case 'view':
+      return toListedItems(target.view.items.flatMap(findViewItem));
+    case 'camera':
+      return toListedItems([toCamera(target.camera)]);
+    case 'audio':
+      return [new AudioDevice(target.device)];
+    default:
+      return [];
+  }
+}
+
+function findViewItem({ type, id, serverInstance: server }: KZWEB2.ViewSlotItem): readonly SearchItem[] {
+  const camera = server && type === KZWEB2.Camera && CameraStore.getSourceCameraById(server, id);
+  if (camera) return [toCamera(camera)];
+  const device = server && type === KZWEB2.AudioDevice && AudioDeviceStore.getAudioDevice(server, id);
+  return device ? [new AudioDevice(device)] : [];
+}
+
+/** Whether the user may search what an event shows. While nobody knows what that is, any recorder will do. */
+export function mayReplay(event: KZWEB2.EventMonitorLinkEvent): boolean {
+  const items = findRecorded(event);
+  if (items.length > 0) return items.some(({ serverKey }) => maySearch(serverKey));
+  return PermissionsStore.getAppPermissions().hasPermission(Permission.search.base);
+}
+
+/** Plays what was recorded around an event, which counts as read from then on. */
+export function replayEvent({ event, time }: Pick<ReceivedEvent, 'event' | 'time'>): void {
+  EventMonitoringActions.acknowledgeReceivedEvent(event);
+  const items = findRecorded(event).filter(({ serverKey }) => maySearch(serverKey));
+  if (items.length > 0) searchAround(items, time);
+  else ApplicationActions.setSnackbar({ message: KZ._('The recordings of this event cannot be found.') });
+}
