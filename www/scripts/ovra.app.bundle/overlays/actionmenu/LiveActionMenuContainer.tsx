@@ -6,17 +6,21 @@ import { ActionMenu } from './ActionMenu';
 import { ActionMenuItem } from './ActionMenuItem';
 import { LivePanelActionMenuManager } from './LivePanelActionMenuManager';
 
-type LiveActionMenuContainerProps = { panelGroup: string };
+type LiveActionMenuContainerProps = {
+  panelGroup: string;
+  /** Whether it stays while the application hides that of the live page. */
+  isAlwaysShown?: boolean;
+};
 
 /** The corner menu of a panel group that shows live video. It stands in the corner of what it lies in. */
-export function LiveActionMenuContainer({ panelGroup }: LiveActionMenuContainerProps) {
+export function LiveActionMenuContainer({ panelGroup, isAlwaysShown = false }: LiveActionMenuContainerProps) {
   useEffect(() => {
     LivePanelActionMenuManager.registerPanelGroup(panelGroup);
     return () => LivePanelActionMenuManager.unregisterPanelGroup(panelGroup);
   }, [panelGroup]);
   const { items, display } = useStores([ActionMenuStore, ApplicationStore], () => ({
     items: ActionMenuStore.getItems(panelGroup) ?? [],
-    display: !ApplicationStore.getActionMenuOverride(),
+    display: isAlwaysShown || !ApplicationStore.getActionMenuOverride(),
   }));
 
   return (
