@@ -5,7 +5,7 @@ type Listener = { type: string; tell: () => void };
 /** A push network that works, with all that the phone has of it. */
 export class FakePush implements PushBridge {
   /** By what the network knows the phone. */
-  token = 'token of the fake phone';
+  token: string = crypto.randomUUID();
   /** What the application has asked for, once it has registered. */
   options?: PushOptions;
   /** The number beside the application's icon. */
