@@ -8,7 +8,9 @@ import { stateOf } from './conditions';
 import { viewsOn } from './digitalViews';
 import { Entrances } from './Entrances';
 import { begin } from './events/beginnings';
+import { setOffRule } from './events/sightings';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
+import { diceFor } from './pictures/dice';
 import { headOf } from './ptzHeads';
 import { notifyClients } from './pushNetwork/notifyClients';
 import { pushNetwork } from './pushNetwork/PushNetwork';
@@ -86,6 +88,7 @@ export class DemoService implements Steering {
 
   async stop(): Promise<void> {
     this.#stopNotifying();
+    this.#site.naturalEvents.stop();
     await Promise.all([this.#entrances.closeAll(), this.#site.broker.close()]);
   }
 
@@ -145,9 +148,17 @@ export class DemoService implements Steering {
 
   setCameraStatus(recorder: Id, id: Id, { motion, loss }: CameraStatus): void {
     const camera = this.#findCamera(recorder, id);
+    const { VideoMotion, VideoLoss } = EventMonitorLinkSourceTypes;
+    const beginnings = [
+      ...(motion && !camera.hasMotion ? [VideoMotion] : []),
+      ...(loss && !camera.hasNoVideo && camera.signal?.lostAt === undefined ? [VideoLoss] : []),
+    ];
     camera.hasMotion = motion;
     camera.hasNoVideo &&= loss;
     if (camera.signal) camera.signal.lostAt = loss ? (camera.signal.lostAt ?? Date.now()) : undefined;
+    for (const type of beginnings) {
+      begin(this.#site, { recorder: this.#site.findRecorder(recorder).id, type, id: camera.id });
+    }
   }
 
   limitFormats(...formats: CameraFormat[]): void {
@@ -364,16 +375,27 @@ export class DemoService implements Steering {
     });
   }
 
-  triggerRule(id: Id, rule: number): void {
+  triggerLinks(id: Id, name: string, count: number, seed: string): void {
     const recorder = this.#site.findRecorder(id);
-    const { camera } = findDevice(recorder.analyticRules, rule);
-    this.#site.occurrences.noteRule({
-      recorder: recorder.id,
-      rule,
-      sourceId: camera,
-      metadata: [],
-      time: Date.now(),
-    });
+    const { Default } = EventMonitorLinkSourceTypes;
+    const links = recorder.profiles
+      .filter((profile) => profile.name === name)
+      .flatMap(({ events }) => events.filter(({ source }) => source && source.type !== Default));
+    const dice = diceFor(seed, 0);
+    for (let number = 0; number < count; number++) {
+      const link = links[Math.floor(dice(number) * links.length)];
+      if (!link) throw new Error(`There is no link in a profile ${name}.`);
+      this.triggerLink(id, link.guid, undefined, `${seed} ${number}`);
+    }
+  }
+
+  async triggerRule(id: Id, rule: Id): Promise<void> {
+    const recorder = this.#site.findRecorder(id);
+    await setOffRule(this.#site, recorder, findDevice(recorder.analyticRules, rule));
+  }
+
+  setNaturalEvents(isOn: boolean): void {
+    this.#site.naturalEvents.switch(isOn);
   }
 
   pushClients(): PushClient[] {

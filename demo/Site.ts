@@ -1,6 +1,7 @@
 import { Broker } from './channel/Broker';
 import { Displays } from './displays/Displays';
 import { watchSensors } from './events/beginnings';
+import { NaturalEvents } from './events/NaturalEvents';
 import { Occurrences } from './events/Occurrences';
 import { PushClients } from './events/PushClients';
 import { Secrets } from './Secrets';
@@ -22,6 +23,7 @@ export class Site {
   /** Proves that a request comes from a page which could ask for it, and not from a foreign one. */
   readonly resourceKey = this.secrets.create(8);
   readonly recorders: readonly Recorder[];
+  readonly naturalEvents: NaturalEvents;
   readonly sessions: Sessions;
   readonly streams = new Streams();
   readonly listeners = new Listeners();
@@ -75,6 +77,7 @@ export class Site {
       return createRecorder(name, { earlier, h264 });
     });
     watchSensors(this);
+    this.naturalEvents = new NaturalEvents(this);
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
     this.repeatsSessions = repeatsSessions;
     this.serviceLogin = serviceLogin;

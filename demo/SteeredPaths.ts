@@ -133,6 +133,7 @@ export class SteeredPaths {
     return [
       EVERY_PATH,
       `path=${path}`,
+      `path=${path.slice(0, path.lastIndexOf('/') + 1)}*`,
       `method=${method}`,
       ...data.getAll('s').map((s) => `recorder=${this.#sessions.recorderOf(s) ?? s}`),
       ...data.getAll('camera').map((camera) => `camera=${camera}`),

@@ -26,7 +26,7 @@ export function stateOf({ switchedOn, staysOn }: Trigger, now: Date): number {
 }
 
 /** When the live picture of a camera was taken: a clip shows its own hour over and over. */
-const shownAt = ({ clip }: Camera, time: number) =>
+export const shownAt = ({ clip }: Camera, time: number) =>
   clip ? CLIP_HOUR.start + (time % CLIP_HOUR.duration) : time;
 
 /** Looks at everything that a visitor may see. */

@@ -76,6 +76,8 @@ export type Id = string | number;
  * only those of one method, or those that name one recorder, by its id or a session, one camera, one security device or
  * one action. The path of timelines also gives single frames, with the action "frame"; those without an action have "".
  * What the path of sound is asked for are its actions: `{ path: 'audio.web', action: 'listen' }`, "talk" or "list".
+ * A path that ends in "/*" stands for all that lie right below it: `eventmonitoring.web/profiles` lists profiles, and
+ * `eventmonitoring.web/profiles/*` checks one.
  * `parameter` is the name of one that must come along: "name" tells a camera's new name from its new on-screen text, which
  * has "position".
  */
@@ -361,8 +363,18 @@ export type Steering = {
    * @param recorder that of the link's source
    */
   triggerLink(recorder: Id, guid: string, id?: Id, extraId?: string): void;
-  /** Has an analytic rule of a recorder find what it looks for. */
-  triggerRule(recorder: Id, rule: number): void;
+  /**
+   * Triggers links of a profile so many times at once, each time with another extra id. The same seed gives the same
+   * events.
+   */
+  triggerLinks(recorder: Id, profile: string, count: number, seed: string): void;
+  /** Has an analytic rule find something: whoever has passed its camera last. */
+  triggerRule(recorder: Id, rule: Id): Promise<void>;
+  /**
+   * Whether links and rules are also triggered by what moves in the pictures, and not only by what clients and tests do.
+   * They are, except in browser tests, until they are told otherwise.
+   */
+  setNaturalEvents(isOn: boolean): void;
   pushClients(): PushClient[];
   /** Has the push network carry anything at all to the phone of a token. */
   notify(token: string, notification: unknown): void;

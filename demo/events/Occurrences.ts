@@ -26,7 +26,7 @@ export type RuleOccurrence = {
 export type Occurrence = LinkOccurrence | RuleOccurrence;
 
 /** Milliseconds for which the web service can be asked what has happened. */
-const MEMORY = 60_000;
+export const MEMORY = 60_000;
 
 /** What has triggered links and rules lately. */
 export class Occurrences {

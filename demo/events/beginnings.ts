@@ -1,4 +1,3 @@
-import { uniqBy } from 'es-toolkit';
 import { EventMonitorLinkSourceTypes } from '../../www/scripts/api-v2/head/eventTypes';
 import type { Site } from '../Site';
 import { watchSensor } from '../securityDevices/sensorStates';
@@ -18,19 +17,26 @@ type Beginning = {
   time?: number;
 };
 
-/** Triggers the links that wait for this. */
-export function begin(site: Place, { recorder, type, id, extraId = '', time = Date.now() }: Beginning): void {
-  const isMeant = ({ source }: Link, holder: number) =>
-    source?.type === type &&
-    (source.recorder ?? holder) === recorder &&
-    (source.any || source.id === `${id}`) &&
-    (source.extra === '' || source.extra === extraId);
-  const links = site.recorders.flatMap((holder) =>
-    holder.profiles.flatMap(({ events }) => events.filter((link) => isMeant(link, holder.id))),
+/** What triggers a link of event monitoring. */
+type Source = NonNullable<Link['source']> & { recorder: number; guid: string };
+
+/** All that is of one of `EventMonitorLinkSourceTypes`. */
+export const sourcesOf = ({ recorders }: Pick<Site, 'recorders'>, type: number): Source[] =>
+  recorders.flatMap(({ id, profiles }) =>
+    profiles.flatMap(({ events }) =>
+      events.flatMap(({ guid, source }) => (source?.type === type ? { recorder: id, ...source, guid } : [])),
+    ),
   );
-  for (const { guid } of uniqBy(links, (link) => link.guid)) {
-    site.occurrences.note({ recorder, guid, id: `${id}`, extraId, time });
-  }
+
+/** Triggers the links that wait for this. */
+export function begin(site: Place, { type, recorder, id, extraId = '', time = Date.now() }: Beginning): void {
+  const meant = sourcesOf(site, type).filter(
+    (source) =>
+      source.recorder === recorder &&
+      (source.any || source.id === `${id}`) &&
+      (source.extra === '' || source.extra === extraId),
+  );
+  for (const { guid } of meant) site.occurrences.note({ recorder, guid, id: `${id}`, extraId, time });
 }
 
 /** Triggers the links that wait for a sensor, whoever or whatever changes it. */

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { uniqBy } from 'es-toolkit';
 import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayLive } from '../rights';
@@ -9,14 +10,12 @@ import { enter, referenceTo, type Visitor, visitorsOf } from '../visitors';
 /** What clients show when something happens. */
 export const eventMonitoringRoutes = (site: Site): RouteTable => ({
   eventMonitoring: byMethod({
-    GET: (request) => {
+    GET: async (request) => {
       const visitors = visitorsOf(site, request).filter(mayMonitor);
-      if (request.argument) return succeed({ triggeredEvents: listTriggered(site, request, visitors) });
-      return succeed({
-        profiles: visitors.flatMap((holder) =>
-          holder.recorder.profiles.map((profile) => describeProfile(profile, holder, visitors)),
-        ),
-      });
+      if (!request.argument)
+        return succeed({ profiles: visitors.flatMap((visitor) => listProfiles(site, visitor)) });
+      await site.naturalEvents.catchUp();
+      return succeed({ triggeredEvents: listTriggered(site, request, visitors) });
     },
 
     POST: ({ data, argument }) => {
@@ -50,7 +49,9 @@ export const eventMonitoringRoutes = (site: Site): RouteTable => ({
       const { data, argument } = request;
       const text = (name: string) => data.get(name) ?? '';
       if (argument) {
-        const link = findProfile(site, argument).events.find(({ guid }) => guid === text('guid'));
+        const link = profilesOf(site, argument)
+          .flatMap(({ events }) => events)
+          .find(({ guid }) => guid === text('guid'));
         if (!link) throw new Refusal('Unknown link');
         for (const [from, to] of [
           ['eventTargetId', 'eventTargetValue'],
@@ -67,12 +68,15 @@ export const eventMonitoringRoutes = (site: Site): RouteTable => ({
         return succeed();
       }
       visitorsOf(site, request);
-      Object.assign(findProfile(site, text('name')), {
-        description: text('description'),
-        type: Number(text('type')),
-        showEventsList: text('showEventsList') === 'true',
-        showNewestEvent: text('showNewestEvent') === 'true',
-      });
+      findProfile(site, text('name'));
+      for (const profile of profilesOf(site, text('name'))) {
+        Object.assign(profile, {
+          description: text('description'),
+          type: Number(text('type')),
+          showEventsList: text('showEventsList') === 'true',
+          showNewestEvent: text('showNewestEvent') === 'true',
+        });
+      }
       return succeed();
     },
 
@@ -80,12 +84,14 @@ export const eventMonitoringRoutes = (site: Site): RouteTable => ({
       const { data, argument } = request;
       visitorsOf(site, request);
       const name = argument || (data.get('name') ?? '');
-      const profile = findProfile(site, name);
+      findProfile(site, name);
       if (argument) {
-        profile.events = profile.events.filter(({ guid }) => guid !== data.get('guid'));
+        for (const profile of profilesOf(site, name)) {
+          profile.events = profile.events.filter(({ guid }) => guid !== data.get('guid'));
+        }
       } else {
         for (const recorder of site.recorders) {
-          recorder.profiles = recorder.profiles.filter((other) => other !== profile);
+          recorder.profiles = recorder.profiles.filter((profile) => profile.name !== name);
         }
       }
       return succeed();
@@ -95,18 +101,20 @@ export const eventMonitoringRoutes = (site: Site): RouteTable => ({
 
 /** What has triggered the links of a profile that begin on the recorders which are asked. */
 function listTriggered(site: Site, { data, argument }: DemoRequest, visitors: readonly Visitor[]) {
-  const links = site.recorders
-    .flatMap(({ profiles }) => profiles.filter(({ name }) => name === argument))
-    .flatMap(({ events }) => events.map(({ guid }) => guid));
-  const asked = visitors.map(({ recorder }) => recorder.id);
+  const links = new Set(profilesOf(site, argument).flatMap(({ events }) => events.map(({ guid }) => guid)));
+  const asked = new Set(visitors.map(({ recorder }) => recorder.id));
   return site.occurrences
     .since(Number(data.get('duration')))
-    .filter(({ guid, recorder }) => links.includes(guid) && asked.includes(recorder))
+    .filter(({ guid, recorder }) => links.has(guid) && asked.has(recorder))
     .map(({ guid, id, extraId }) => ({ guid, id, extraId }));
 }
 
+/** Several recorders may each hold a part of a profile, under the same name. */
+const profilesOf = (site: Site, name: string): Profile[] =>
+  site.recorders.flatMap(({ profiles }) => profiles.filter((profile) => profile.name === name));
+
 function findProfile(site: Site, name: string): Profile {
-  const profile = site.recorders.flatMap(({ profiles }) => profiles).find((known) => known.name === name);
+  const [profile] = profilesOf(site, name);
   if (!profile) throw new Refusal('Unknown profile');
   return profile;
 }
@@ -148,6 +156,31 @@ function readLink(data: URLSearchParams, source: Visitor, target: Visitor): Link
         }
       : null,
   };
+}
+
+/**
+ * What a recorder tells of profiles: the links that begin or end there. Each side is told by its own recorder alone, and
+ * clients put the two together by the link's GUID.
+ */
+function listProfiles(site: Site, visitor: Visitor) {
+  const own = visitor.recorder;
+  const parts = site.recorders.flatMap((holder) =>
+    holder.profiles.flatMap((profile) => {
+      const events = profile.events.flatMap((link): Link[] => {
+        const isOwn = (side: { recorder?: number } | null) => (side?.recorder ?? holder.id) === own.id;
+        const [source, target] = [
+          isOwn(link.source) ? link.source : null,
+          isOwn(link.target) ? link.target : null,
+        ];
+        return source || target ? [{ ...link, source, target }] : [];
+      });
+      return holder === own || events.length > 0 ? [{ ...profile, events }] : [];
+    }),
+  );
+  return uniqBy(parts, ({ name }) => name).map((profile) => {
+    const events = parts.filter(({ name }) => name === profile.name).flatMap((part) => part.events);
+    return describeProfile({ ...profile, events }, visitor, [visitor]);
+  });
 }
 
 function describeProfile(profile: Profile, holder: Visitor, visitors: readonly Visitor[]) {

@@ -14,7 +14,8 @@ export const pushNotificationRoutes = (site: Site): RouteTable => {
 
   const changeLink =
     (isSubscribed: boolean): Route =>
-    (request) => {
+    async (request) => {
+      await site.naturalEvents.catchUp(); // nobody is notified of what was before
       const client = clientOf(request);
       const [profile, guid] = ['profile', 'guid'].map((name) => request.data.get(name) ?? '');
       const isKnown = site.recorders.some(({ profiles }) =>
@@ -23,18 +24,21 @@ export const pushNotificationRoutes = (site: Site): RouteTable => {
       if (!isKnown || !guid) throw new Refusal('Unknown link');
       client.links = client.links.filter((other) => other !== guid);
       if (isSubscribed) client.links.push(guid);
+      site.naturalEvents.follow();
       return succeed();
     };
 
   const changeRule =
     (isSubscribed: boolean): Route =>
-    (request) => {
+    async (request) => {
+      await site.naturalEvents.catchUp();
       const client = clientOf(request, 'clientId');
       const { recorder } = enter(site, request.data.get('s') ?? '');
       const id = Number(request.data.get('ruleId'));
       if (!recorder.analyticRules.some((rule) => rule.id === id)) throw new Refusal('Unknown rule');
       client.rules = client.rules.filter((rule) => rule.recorder !== recorder.id || rule.id !== id);
       if (isSubscribed) client.rules.push({ recorder: recorder.id, id });
+      site.naturalEvents.follow();
       return succeed();
     };
 

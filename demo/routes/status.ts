@@ -60,15 +60,15 @@ export const statusRoutes = (site: Site): RouteTable => ({
     const { recorder, group } = visitorOf(site, request);
     const rules = recorder.analyticRules.filter(({ camera }) => hasCamera(group, camera));
     return succeed({
-      rules: rules.map(({ id, name, camera, color, metadata }) => ({
+      rules: rules.map(({ id, name, camera, microphone, color, metadata }) => ({
         ruleId: id,
         deviceId: camera,
         name,
-        sourceType: analyticRuleSourceType.camera,
-        sourceId: { id: `${camera}` },
+        sourceType: analyticRuleSourceType[microphone === undefined ? 'camera' : 'audio'],
+        sourceId: { id: `${microphone ?? camera}` },
         metadataEnabled: metadata.length > 0,
         osdInfo: { bgColor: '#000000', bgOpacity: 0.5, borderColor: color, borderOpacity: 1 },
-        metadataTemplates: metadata,
+        metadataTemplates: metadata.map(({ key, valueType }) => ({ key, valueType })),
       })),
     });
   },

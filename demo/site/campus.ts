@@ -1,5 +1,11 @@
+import {
+  EventMonitorLinkSourceTypes,
+  EventMonitorLinkTargetTypes,
+  EventMonitorProfileTypes,
+} from '../../www/scripts/api-v2/head/eventTypes';
 import type { ClipName } from '../clips/clips';
 import type { SceneName } from '../pictures/scenes';
+import type { Profile } from './incidents';
 import { northGate } from './northGate';
 import type { Camera, Recorder, RecorderOptions } from './records';
 import { system } from './systems';
@@ -80,9 +86,38 @@ function camerasAt(building: string, [place, scene, clip]: (typeof places)[numbe
   ];
 }
 
+/** The recorder beside it, and the soft trigger there. */
+const WAREHOUSE = { id: 12, doorOpener: 3 };
+
 const cameras = buildings.flatMap((building, row) =>
   places.flatMap((place, column) => camerasAt(building, place, row * places.length + column)),
 );
+
+/** Belongs with the profile of this name at the depot: someone at the warehouse calls up a camera of the campus. */
+const dayWatch = (): Profile => ({
+  name: 'Day Watch',
+  description: 'Shows what you set off: soft triggers and yard gates.',
+  type: EventMonitorProfileTypes.Video,
+  showEventsList: true,
+  showNewestEvent: true,
+  events: [
+    {
+      guid: '60d1fa8c-27be-4593-8c4e-f5a9037be216',
+      priority: 2,
+      confirm: false,
+      timeout: 15,
+      message: 'Someone at the warehouse has a delivery for the campus',
+      source: {
+        recorder: WAREHOUSE.id,
+        id: `${WAREHOUSE.doorOpener}`,
+        type: EventMonitorLinkSourceTypes.SoftTrigger,
+        extra: '',
+        any: false,
+      },
+      target: { value: '60', type: EventMonitorLinkTargetTypes.Video, extra: '', folders: [] },
+    },
+  ],
+});
 
 /**
  * A hundred cameras, open to anyone. Every other one of several has copies elsewhere. The users are those of North
@@ -108,4 +143,5 @@ export const campus = ({ earlier }: RecorderOptions): Recorder => ({
   audioDevices: [],
   triggers: [],
   ...unfurnished(),
+  profiles: earlier === 0 ? [dayWatch()] : [],
 });

@@ -45,10 +45,14 @@ export type AnalyticRule = {
   id: number;
   name: string;
   camera: number;
+  /** Listens to this microphone, which stands beside the camera, in place of watching. */
+  microphone?: number;
+  /** What sets it off when it comes into the picture; people, unless told otherwise. */
+  looksFor?: 'person' | 'vehicle';
   /** The colour of its marks, "#RRGGBB". */
   color: string;
-  /** What its events tell besides their time. */
-  metadata: { key: string; valueType: number }[];
+  /** What its events tell besides their time. An outline without a value is that of what has set it off. */
+  metadata: { key: string; valueType: number; value?: string | number }[];
 };
 
 /** Something that goes on until somebody sees to it. */

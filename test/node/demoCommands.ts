@@ -16,6 +16,7 @@ const startDemo: BrowserCommand<[options: DemoOptions]> = async (_context, optio
   demo ??= tsImport('../../demo/DemoService.ts', import.meta.url);
   const { DemoService } = await demo;
   const service = await DemoService.start(options);
+  service.setNaturalEvents(false); // whatever moves by chance would trigger links in the middle of a test
   running.set(service.url, service);
   return service.url;
 };

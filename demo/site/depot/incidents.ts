@@ -21,10 +21,12 @@ import { cameraIds } from './cameras';
 import { sensorIds } from './securityDevices';
 
 const fence = 'a3f0c2d8-51c7-4f0e-9a63-2d7b8e4c1f05';
+const stranger = '5e2b8c71-a94d-4360-8f1e-b7c06d93e2a4';
 
 export const cases = (): Case[] => [
   { guid: fence, name: 'Damaged fence', description: 'Someone drove into the fence beside the main gate.' },
   { guid: '7c1e9b40-0d2a-4b8f-8e57-90a6f3d2c418', name: 'Missing pallet', description: '' },
+  { guid: stranger, name: 'Visitor without a badge', description: 'Walks around the offices.' },
 ];
 
 export const bookmarks = (): Bookmark[] => [
@@ -219,16 +221,40 @@ export const profiles = (): Profile[] => [
   structuredClone(dayWatch),
 ];
 
-const boxes = { key: 'BoundingBox', valueType: eventMetadataValueType.wkt };
+const outline = { key: 'BoundingBox', valueType: eventMetadataValueType.wkt };
+const text = (key: string, value: string) => ({ key, valueType: eventMetadataValueType.string, value });
 
 export const analyticRules: AnalyticRule[] = [
-  { id: 1, name: 'Person in the yard', camera: cameraIds.yard, color: '#D77A00', metadata: [boxes] },
+  {
+    id: 1,
+    name: 'Person in the yard',
+    camera: cameraIds.yard,
+    color: '#D77A00',
+    metadata: [outline, text('ObjectType', 'Person')],
+  },
   {
     id: 2,
     name: 'Vehicle waits at the gate',
     camera: cameraIds.mainGate,
+    looksFor: 'vehicle',
     color: '#FF0000',
-    metadata: [boxes, { key: 'Seconds', valueType: eventMetadataValueType.number }],
+    metadata: [outline, { key: 'Seconds', valueType: eventMetadataValueType.number, value: 3 }],
+  },
+  {
+    id: 3,
+    name: 'Known face in the corridor',
+    camera: cameraIds.corridor,
+    color: '#00A0D7',
+    metadata: [outline, text('PersonKey', stranger)],
+  },
+  {
+    id: 4,
+    name: 'Engine noise in the yard',
+    camera: cameraIds.yard,
+    microphone: audioIds.yard,
+    looksFor: 'vehicle',
+    color: '#D77A00',
+    metadata: [text('AlertType', 'Noise')],
   },
 ];
 
