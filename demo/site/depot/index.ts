@@ -7,7 +7,8 @@ import { groups, maps, tours, views } from './arrangements';
 import { audioDevices, triggers } from './audioAndTriggers';
 import { cameras } from './cameras';
 import { serial } from './connectedDevices';
-import { analyticRules, bookmarks, cases, events, profiles } from './incidents';
+import { profiles } from './eventProfiles';
+import { analyticRules, bookmarks, cases, events } from './incidents';
 import { securityDevices } from './securityDevices';
 
 /** The site out of the box: a small logistics depot, open to anyone who reaches the web service. */
