@@ -1,23 +1,19 @@
-import { noop } from 'es-toolkit';
-import { followStores } from '../../libs/followStores';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 
 /** Has the web services notify this device of what the user has chosen, once the push network knows the device. */
 export class PushClientManager {
-  #stop: () => void = followStores([PushNotificationsStore], () => {
-    if (PushNotificationsStore.getState().registration) void this.#start();
+  #following: Promise<() => void> | undefined;
+  readonly #unsubscribe = PushNotificationsStore.listen(({ registration }) => {
+    if (registration) this.#following ??= follow();
   });
 
   cleanup(): void {
-    this.#stop();
-    this.#stop = noop;
+    this.#unsubscribe();
+    void this.#following?.then((stop) => stop());
   }
+}
 
-  async #start(): Promise<void> {
-    const stopWaiting = this.#stop;
-    const { followSubscriptions } = await import('../pushClients/followSubscriptions');
-    if (this.#stop !== stopWaiting) return;
-    stopWaiting();
-    this.#stop = followSubscriptions();
-  }
+async function follow(): Promise<() => void> {
+  const { followSubscriptions } = await import('../pushClients/followSubscriptions');
+  return followSubscriptions();
 }

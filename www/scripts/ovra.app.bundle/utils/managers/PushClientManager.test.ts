@@ -1,0 +1,204 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
+import * as KZWEB2 from '../../../api-v2';
+import AnalyticActions from '../../actions/AnalyticActions';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import { farewellsHeard } from '../../actions/farewells';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { AnalyticSubscription } from '../../libs/push/AnalyticSubscription';
+import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
+import type { Subscription } from '../../libs/push/Subscription';
+import AnalyticStore from '../../stores/AnalyticStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
+import ServerStore from '../../stores/ServerStore';
+import errorTexts from '../../types/PushNotificationTypes';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getAnalyticRuleKey } from '../../types/StoreUtils';
+import { PushClientManager } from './PushClientManager';
+
+const { urls } = KZWEB2;
+const registration = { id: 'token 1', type: KZWEB2.PushNotificationClientType.FCM };
+
+/** Links of the depot. */
+const siren = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
+const motion = '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4';
+
+const link = (guid: string) => {
+  const found = EventMonitoringStore.getLink(guid, 'Night Watch');
+  if (!found) throw new Error('There is no such link.');
+  return new EventMonitorSubscription(found, guid);
+};
+
+const ruleOf = (recorder: string) => {
+  const found = AnalyticStore.getAnalyticRules().find(({ server }) => server?.name === recorder);
+  if (!found) throw new Error('There is no such rule.');
+  return new AnalyticSubscription(found, getAnalyticRuleKey(found));
+};
+
+const { addSubscription, removeSubscription, setDeviceRegistration, loadStorageData } =
+  PushNotificationsActions;
+const add = (...subscriptions: readonly Subscription[]) =>
+  subscriptions.forEach((each) => void addSubscription(each));
+const isAllActive = () =>
+  Object.values(PushNotificationsStore.getState().subscriptions).every((each) => each.getActive());
+
+function getServer(name: string): KZWEB2.Server {
+  const server = ServerStore.getServers().find((each) => each.name === name);
+  if (!server) throw new Error(`There is no ${name}.`);
+  return server;
+}
+
+async function start(options: Parameters<typeof connectSite>[0] = {}) {
+  const site = await connectSite({ recorders: ['depot', 'northGate'], ...options });
+  const server = getServer('Harbour Depot'); // which is open to all, and refuses a name that it doesn't know
+  const login = { username: '', password: '', loginType: ServerLoginTypes.none };
+  ServerActions.disableServer(server);
+  await calmDown();
+  ServerActions.updateServerSettings({ server, ...login });
+  ServerActions.enableServer(server);
+  await expect.poll(AnalyticStore.getAnalyticRules).toHaveLength(5);
+  await calmDown();
+  const manager = new PushClientManager();
+  onTestFinished(() => manager.cleanup());
+  setDeviceRegistration(registration);
+  const { demo } = site;
+  /** What the web service sends notifications of: each device with its links, and the recorders of its rules. */
+  const getClients = async () =>
+    (await demo.pushClients()).map(({ token, links, rules }) => [
+      token,
+      ...links.toSorted(),
+      ...rules.map(({ recorder }) => recorder),
+    ]);
+  const expectClients = (...clients: (string | number)[][]) => expect.poll(getClients).toEqual(clients);
+  const countRequests = async (method: string) =>
+    (await demo.requests(urls.pushNotification)).filter((request) => request.method === method).length;
+  return { ...site, expectClients, countRequests };
+}
+
+test('a device is registered once for all that is ticked, and no longer than that', async () => {
+  const { expectClients, countRequests } = await start();
+  const [first, second, rule] = [link(motion), link(siren), ruleOf('North Gate')];
+  add(first, second, rule);
+  removeSubscription(second);
+  await expectClients(['token 1', motion, 1]);
+  await expect.poll(isAllActive).toBe(true);
+  removeSubscription(first);
+  add(second);
+  await expectClients(['token 1', siren, 1]);
+  removeSubscription(second);
+  removeSubscription(rule);
+  await expectClients();
+  expect(await countRequests('POST')).toBe(1);
+  expect(PushNotificationsStore.toStorageData()).toEqual({ subscriptions: [], clientIds: [] });
+});
+
+test.each([
+  { path: urls.pushNotification, text: errorTexts.register },
+  { path: urls.eventMonitoringPush, text: errorTexts.subscribe },
+])('a new tick that $path refuses is taken back, and can be set again', async ({ path, text }) => {
+  const { demo, expectClients } = await start();
+  await demo.answer(path, { body: { success: false } });
+  add(link(siren));
+  await expect.poll(PushNotificationsStore.getErrors).toBe(text);
+  expect(PushNotificationsStore.getEventMonitorSubscriptions()).toEqual([]);
+  await demo.release(path);
+  add(link(siren));
+  await expectClients(['token 1', siren]);
+});
+
+test('stored subscriptions come back once each, and one that is refused is tried after the next log-in', async () => {
+  const { demo, service, expectClients } = await start();
+  const wanted = ruleOf('North Gate').id;
+  const entries = [siren, motion, siren].map((key) => ({ key, type: 'eventMonitoring' }));
+  const document = {
+    subscriptions: [
+      ...entries,
+      { key: wanted, type: 'analyticRule' },
+      { key: 'gone', type: 'eventMonitoring' },
+    ],
+    clientIds: [{ id: 'forgotten', serviceKey: service.slug }],
+  };
+  const listKeys = () => JSON.stringify(PushNotificationsStore.toStorageData().subscriptions);
+  await demo.answer(urls.pushNotification, { body: { success: false } });
+  loadStorageData(document);
+  ServiceActions.fetchServersSuccess(service, ServerStore.getServers());
+  for (const server of ServerStore.getServers()) {
+    EventMonitoringActions.fetchProfiles(server);
+    AnalyticActions.fetchAnalyticRules(server);
+  }
+  await expect.poll(PushNotificationsStore.getErrors).toBe(errorTexts.register);
+  await expect.poll(PushNotificationsStore.getActiveSubscriptions).toHaveLength(3);
+  for (const key of [siren, motion, wanted, 'gone']) expect(listKeys().split(`"${key}"`)).toHaveLength(2);
+
+  await demo.release(urls.pushNotification);
+  ServerActions.performLoginSuccess(getServer('North Gate'), ServerLoginTypes.explicit);
+  await expectClients(['token 1', motion, siren, 1]);
+});
+
+test('a web service that has forgotten the device is told everything anew after the next log-in', async () => {
+  const { demo, expectClients } = await start();
+  add(link(siren), ruleOf('Harbour Depot'));
+  await expectClients(['token 1', siren, 2]);
+  await demo.forgetClients();
+  ServerActions.performLoginSuccess(getServer('North Gate'), ServerLoginTypes.explicit);
+  await expectClients(['token 1', siren, 2]);
+});
+
+test.each([
+  { answer: 'taken', isRefused: false, registrations: 1 },
+  { answer: 'refused', isRefused: true, registrations: 2 },
+])('a new token that is $answer gets all that the old one got', async ({ isRefused, registrations }) => {
+  const { demo, expectClients, countRequests } = await start();
+  add(link(siren), link(motion));
+  await expectClients(['token 1', motion, siren]);
+  const update = { path: urls.pushNotification, method: 'PUT' };
+  if (isRefused) await demo.answer(update, { body: { success: false } });
+  setDeviceRegistration({ ...registration, id: 'token 2' });
+  setDeviceRegistration({ ...registration, id: 'token 2' });
+  await expectClients(['token 2', motion, siren]);
+  expect(await countRequests('POST')).toBe(registrations);
+  expect(await countRequests('PUT')).toBe(1);
+});
+
+test('a recorder that is switched off takes along what it has sent, and brings it back', async () => {
+  const { expectClients } = await start();
+  add(link(siren), link(motion), ruleOf('Harbour Depot'), ruleOf('North Gate'));
+  await expectClients(['token 1', motion, siren, 2, 1]);
+  ServerActions.disableServer(getServer('Harbour Depot'));
+  await expectClients(['token 1', 1]);
+  await calmDown();
+  ServerActions.enableServer(getServer('Harbour Depot'));
+  await expectClients(['token 1', motion, siren, 1, 2]);
+});
+
+test.each([
+  { what: 'switched off', leave: ServiceActions.disableService },
+  { what: 'deleted', leave: ServiceActions.deleteService },
+  { what: 'left by a reset', leave: () => ApplicationActions.resetAllData() },
+])('a web service that is $what hears it before the log-in ends, in one request', async ({ leave }) => {
+  const { demo, service, expectClients } = await start({ serviceLogin: 'qdm' });
+  add(link(siren), link(motion), ruleOf('North Gate'));
+  await expectClients(['token 1', motion, siren, 1]);
+  await demo.forgetRequests();
+  leave(service);
+  await farewellsHeard();
+  await expectClients();
+  const requests = await demo.requests();
+  const ends = requests.filter(({ path }) => /push/.test(path));
+  expect(ends.map(({ method }) => method)).toEqual(['DELETE']);
+  expect(PushNotificationsStore.getState()).toMatchObject({ clients: {}, subscriptions: {}, ending: {} });
+});
+
+test('an id that is granted after its web service was switched off ends there', async () => {
+  const { demo, service, expectClients } = await start();
+  await demo.seizeOne({ path: urls.pushNotification, method: 'POST' });
+  add(link(siren));
+  await expectClients(['token 1']);
+  ServiceActions.disableService(service);
+  await demo.release({ path: urls.pushNotification, method: 'POST' });
+  await expectClients();
+});
