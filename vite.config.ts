@@ -65,8 +65,9 @@ export default defineConfig({
     sourcemap: true,
     rollupOptions: {
       output: { codeSplitting: { groups: startChunks } },
-      // What the client library merely offers in its index must not come into the first screen for that.
-      treeshake: { moduleSideEffects: (id) => !id.includes('/api-v2/') },
+      // What the client library merely offers in its index must not come into the first screen for that. The index itself
+      // does something: it says where the calls are that load late.
+      treeshake: { moduleSideEffects: (id) => !/\/api-v2\/(?!index\.ts$)/.test(id) },
       input: {
         main: resolve('www/index.html'),
         compatibilityError: resolve('www/compatibilityError.html'),
