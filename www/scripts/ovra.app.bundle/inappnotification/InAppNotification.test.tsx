@@ -6,6 +6,7 @@ import { render } from '../../../../test/browser/render';
 import { passTime, stopClock } from '../../../../test/browser/stopClock';
 import ApplicationActions from '../actions/ApplicationActions';
 import { appFlux } from '../libs/appFlux';
+import ApplicationStore from '../stores/ApplicationStore';
 import type { InAppNotification as Notification } from '../types/InAppNotification';
 import { InAppNotification } from './InAppNotification';
 
@@ -36,6 +37,26 @@ test('a card with a time-out goes by itself, one without stays', () => {
   expect(getHeader()).toBe('Gate');
   passTime(1);
   expect([getHeader(), isLeaving(), vi.getTimerCount()]).toEqual(['Yard', false, 0]);
+});
+
+test('a card that is renewed stays as long again, but not while another one waits', () => {
+  render(<InAppNotification />);
+  post('Gate', { timeout: 5000 });
+  passTime(3000);
+  post('Gate', { timeout: 5000 });
+  passTime(3000);
+  expect(getHeader()).toBe('Gate');
+  post('Yard');
+  passTime(3000);
+  post('Gate', { timeout: 5000 });
+  passTime(2000);
+  expect(getHeader()).toBe('Yard');
+});
+
+test('of many cards, five wait behind the one that is shown: the latest of each kind', () => {
+  for (let number = 0; number < 100; number++) post(`${number % 20}`, { content: `${number}` });
+  const { inAppNotifications } = ApplicationStore.getState();
+  expect(inAppNotifications.map(({ content }) => content)).toEqual(['80', '95', '96', '97', '98', '99']);
 });
 
 test.each([

@@ -15,7 +15,7 @@ export function InAppNotification() {
   const [swipes, setSwipes] = useState(0);
   // Ends this card and no other, however late or often a button calls it.
   const dismiss = () => notification && ApplicationActions.deleteInAppNotification(notification.id);
-  useTimeout(notification, notification?.timeout || undefined, dismiss);
+  useTimeout(notification?.turn, notification?.timeout || undefined, dismiss);
 
   const onSwipedAway = () => {
     setSwipes(swipes + 1);

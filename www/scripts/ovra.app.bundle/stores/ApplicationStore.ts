@@ -20,6 +20,7 @@ import {
   createSnackbar,
   createTourReducedSnackbar,
   createViewReducedSnackbar,
+  type QueuedNotification,
   removeById,
 } from './application/messages';
 import { addToHistory, leaveSearch, resolvePage, showsSearch } from './application/pages';
@@ -355,7 +356,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
     return ApplicationStore.getState().snackbars[0];
   }
 
-  static getActiveInAppNotification(): InAppNotification | undefined {
+  static getActiveInAppNotification(): QueuedNotification | undefined {
     return ApplicationStore.getState().inAppNotifications[0];
   }
 

@@ -26,11 +26,6 @@ export class FakePhone {
   isKeptAwake = false;
   readonly push = new FakePush();
 
-  constructor(platform: 'iOS' | 'Android' = 'Android') {
-    const model = platform === 'iOS' ? 'Slate 6' : 'Handheld 8';
-    this.shell.device = { platform, model, version: '14' };
-  }
-
   /** Presses the button that leads back. */
   pressBack(): void {
     document.dispatchEvent(new Event('backbutton'));
@@ -52,6 +47,7 @@ export class FakePhone {
 
   /** The bridges that the application sees. A test may change them while it runs. */
   readonly shell: PhoneShell = {
+    device: { platform: 'Android', model: 'Handheld 8', version: '14' },
     connection: { type: 'wifi' },
     files: {
       cacheDirectory: 'file:///cache/',

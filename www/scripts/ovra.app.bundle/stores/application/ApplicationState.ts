@@ -1,9 +1,9 @@
 import { PageTypes } from '../../libs/PageTypes';
-import type { InAppNotification } from '../../types/InAppNotification';
 import type { MessageDialogData } from '../../types/MessageDialog';
 import { type OvraBinaryModeSortType, OvraBinaryModeSortTypes } from '../../types/OvraBinaryModeSortTypes';
 import type { Snackbar } from '../../types/Snackbar';
 import type { StoredDocument } from '../../types/StoredDocument';
+import type { QueuedNotification } from './messages';
 import type { PageState } from './pages';
 
 /** What is still known after a restart. */
@@ -31,7 +31,7 @@ export type ApplicationState = PageState &
     /** The first one is shown, the others wait. So it is with the notifications. */
     snackbars: readonly Snackbar[];
     hasDisplayedTourMaxPanelsMessage: boolean;
-    inAppNotifications: readonly InAppNotification[];
+    inAppNotifications: readonly QueuedNotification[];
     messageDialogData: MessageDialogData | null;
 
     showNavigationDrawer: boolean;

@@ -23,17 +23,22 @@ export const createTourReducedSnackbar = (): Snackbar =>
     timeout: UxConstants.timeout.slow,
   });
 
+/** A card in its place. Its time begins anew with each new `turn`. */
+export type QueuedNotification = InAppNotification & { turn: object };
+
 /** Behind the card that is shown. Nobody reads through more. */
 const MAX_WAITING_NOTIFICATIONS = 5;
 
 /** The first one is shown. A newer one of the same id takes the place of the older one. */
 export function addNotification(
-  notifications: readonly InAppNotification[],
+  notifications: readonly QueuedNotification[],
   added: InAppNotification,
-): readonly InAppNotification[] {
-  const isKnown = notifications.some(({ id }) => id === added.id);
-  if (isKnown) return notifications.map((other) => (other.id === added.id ? added : other));
-  const [shown = added, ...waiting] = [...notifications, added];
+): readonly QueuedNotification[] {
+  const known = notifications.findIndex(({ id }) => id === added.id);
+  const isAwaited = notifications.length > 1; // one that is renewed all the time must let the next have its turn
+  const queued = { ...added, turn: (isAwaited && notifications[known]?.turn) || {} };
+  if (known >= 0) return notifications.with(known, queued);
+  const [shown = queued, ...waiting] = [...notifications, queued];
   return [shown, ...waiting.slice(-MAX_WAITING_NOTIFICATIONS)];
 }
 

@@ -1,0 +1,112 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { type Demo, startDemo } from '../../../../../test/browser/demo';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import type { FakePhone } from '../../host/fake/FakePhone';
+import type { PushedNotification } from '../../host/phoneShell';
+import { PageTypes } from '../../libs/PageTypes';
+import { AnalyticSubscription } from '../../libs/push/AnalyticSubscription';
+import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
+import AnalyticStore from '../../stores/AnalyticStore';
+import ApplicationStore from '../../stores/ApplicationStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { PushNotificationTypes } from '../../types/PushNotificationTypes';
+import { getSubscriptionKey } from '../../types/StoreUtils';
+
+const DEPOT = 2;
+const SIREN = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
+const PERSON_IN_THE_YARD = 1;
+
+const SLOW = { timeout: 20_000 };
+
+const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
+const getShownLink = () => EventMonitoringStore.getActiveEvent()?.eventLink?.guid;
+const getNotices = () => ApplicationStore.getState().inAppNotifications.map(({ id }) => id);
+
+/** What the push network brings to the phone, in the order in which it comes. */
+function listenFor(demo: Demo, { push }: FakePhone): PushedNotification[] {
+  const received: PushedNotification[] = [];
+  const socket = new WebSocket(`${demo.url.replace('http', 'ws')}pushNetwork?token=${push.token}`);
+  socket.onmessage = ({ data }: MessageEvent<string>) => received.push(JSON.parse(data));
+  onTestFinished(() => socket.close());
+  return received;
+}
+
+/** As the plug-in hands it over while the user is looking at the application. */
+const inFront = (notification: PushedNotification): PushedNotification => ({
+  ...notification,
+  additionalData: { ...Object(notification.additionalData), foreground: true },
+});
+
+/** An application that is notified of a link and of a rule, with one notification of each. */
+async function subscribe() {
+  const phone = startFakePhone();
+  const demo = await startDemo();
+  await demo.setNaturalEvents(false);
+  const received = listenFor(demo, phone);
+  const application = await startApplication(withServices({ url: demo.url }));
+  const { eventMonitoring, analyticRule } = PushNotificationTypes;
+  const getLink = () => EventMonitoringStore.getLink(SIREN, 'Night Watch');
+  const getRule = () => AnalyticStore.getAnalyticRules().find(({ id }) => id === PERSON_IN_THE_YARD);
+  await expect.poll(getLink, SLOW).toBeDefined();
+  await expect.poll(getRule, SLOW).toBeDefined();
+  const [link, rule] = [getLink(), getRule()];
+  if (!link || !rule) throw new Error('The lists have gone.');
+  PushNotificationsActions.addSubscription(
+    new EventMonitorSubscription(link, getSubscriptionKey(link, eventMonitoring)),
+  );
+  PushNotificationsActions.addSubscription(
+    new AnalyticSubscription(rule, getSubscriptionKey(rule, analyticRule)),
+  );
+  await expect.poll(() => demo.pushClients(), SLOW).toMatchObject([{ links: [SIREN], rules: [{ id: 1 }] }]);
+  await demo.triggerLink(DEPOT, SIREN);
+  await demo.triggerRule(DEPOT, PERSON_IN_THE_YARD);
+  await expect.poll(() => received, SLOW).toHaveLength(2);
+  const [ofLink = {}, ofRule = {}] = received;
+  return { phone, demo, application, ofLink, ofRule };
+}
+
+test('a notification opens its event, be it by starting the application', async () => {
+  const { phone, application, ofLink, ofRule } = await subscribe();
+  phone.push.notify(ofRule);
+  await expect.poll(getPage).toBe(PageTypes.analyticRuleEvent);
+  expect(AnalyticStore.getActiveEvent()?.rule.name).toBe('Person in the yard');
+
+  const restart = application.restart();
+  phone.push.notify(ofLink);
+  await restart;
+  await expect.poll(getShownLink, SLOW).toBe(SIREN);
+  expect(getPage()).toBe(PageTypes.live);
+  expect(EventMonitoringStore.getReceivedEvents()).toHaveLength(1);
+
+  phone.push.notify(ofLink);
+  phone.push.notify({ ...ofRule, additionalData: { ...Object(ofRule.additionalData), rule_id: 99 } });
+  await expect.element(page.getByText('This event could not be opened.')).toBeVisible();
+}, 60_000);
+
+test('a user who has gone elsewhere stays there', async () => {
+  const { phone, demo, application, ofLink } = await subscribe();
+  await demo.hold('eventmonitor.web');
+  const restart = application.restart();
+  phone.push.notify(ofLink);
+  await restart;
+  await expect.poll(getPage, SLOW).toBe(PageTypes.live);
+  ApplicationActions.changePage(PageTypes.cameras);
+  await demo.release('eventmonitor.web');
+  await expect.poll(() => EventMonitoringStore.getProfiles(), SLOW).not.toHaveLength(0);
+  expect([getPage(), getShownLink()]).toEqual([PageTypes.cameras, undefined]);
+}, 60_000);
+
+test('while the application is in front, a notification asks first, unless its event is shown anyway', async () => {
+  const { phone, ofLink, ofRule } = await subscribe();
+  phone.push.notify(inFront(ofLink));
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await expect.poll(getShownLink).toBe(SIREN);
+
+  phone.push.notify(inFront(ofLink));
+  phone.push.notify(inFront(ofRule));
+  await expect.poll(getNotices).toEqual([`${DEPOT}/${PERSON_IN_THE_YARD}`]);
+}, 60_000);
