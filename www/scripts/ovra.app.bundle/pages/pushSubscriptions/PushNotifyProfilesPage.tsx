@@ -1,12 +1,82 @@
+import { useCallback, useMemo } from 'react';
 import { Page } from '../../common/components/page/Page';
-import { BackButton } from '../../header/BackButton';
-import { Toolbar } from '../../header/Toolbar';
+import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
+import { removeAnnoyingLinks } from '../../libs/PushNotifyUtils';
+import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
+import { useStores } from '../../libs/useStores';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
+import { getProfileRowKey, PushNotifyProfilesList } from './PushNotifyProfilesList';
+import { PushNotifyProfilesToolbar } from './PushNotifyProfilesToolbar';
+import { type DescribedProfile, getProfiles, PROFILE_STORES, profileContainsText } from './profileRows';
+import { SelectionBar } from './SelectionBar';
+import { UpdateWebservicesDialog } from './UpdateWebservicesDialog';
+import { useWorkingSelection } from './useWorkingSelection';
 
-export const PushNotifyProfilesPage = () => (
-  <Page
-    pageName="push-notify-profiles-page"
-    header={<Toolbar left={[<BackButton key="back" />]} title={KZ._('Event Monitor Profiles')} />}
-  >
-    {null}
-  </Page>
-);
+const LIST_ID = 'push-notify-profiles-page';
+
+/** Lets the user choose the links of event-monitoring profiles that this phone is notified of. */
+export function PushNotifyProfilesPage() {
+  const selection = useWorkingSelection(
+    useStores([PushNotificationsStore], PushNotificationsStore.getEventMonitorSubscriptions),
+  );
+  const { ticked, tick, untick } = selection;
+  const { filterText, sort, selection: choice } = useListState(LIST_ID);
+  const profiles = useStores(PROFILE_STORES, () => getProfiles(choice, ticked, sort));
+  const shown = filterText
+    ? profiles.filter((profile) => profileContainsText(profile, filterText))
+    : profiles;
+  useExpandWhileFiltering(
+    LIST_ID,
+    useMemo(() => profiles.map(getProfileRowKey), [profiles]),
+  );
+
+  const handleEventTap = useCallback(
+    (guid: string, profile: string, isTicked: boolean) =>
+      isTicked ? untick([guid]) : tick(subscribeTo(profile, [guid])),
+    [tick, untick],
+  );
+  const handleProfileTap = useCallback(
+    ({ name, links }: DescribedProfile, isTicked: boolean) => {
+      if (isTicked) return untick(links.map(({ guid }) => guid));
+      const worthwhile = removeAnnoyingLinks(EventMonitoringStore.getProfile(name)?.events ?? []);
+      const enabled = links.filter(({ isDisabled }) => !isDisabled).map(({ guid }) => guid);
+      tick(
+        subscribeTo(
+          name,
+          enabled.filter((guid) => worthwhile.some((link) => link.guid === guid)),
+        ),
+      );
+    },
+    [tick, untick],
+  );
+
+  return (
+    <Page
+      pageName={LIST_ID}
+      header={<PushNotifyProfilesToolbar id={LIST_ID} />}
+      footer={
+        <SelectionBar
+          selection={selection}
+          shown={shown.flatMap(({ links }) => links.map(({ guid }) => guid))}
+        />
+      }
+    >
+      <UpdateWebservicesDialog isDue={profiles.some(({ isDisabled }) => isDisabled)} />
+      <PushNotifyProfilesList
+        id={LIST_ID}
+        profiles={shown}
+        total={profiles.length}
+        ticked={ticked}
+        onProfileTap={handleProfileTap}
+        onEventTap={handleEventTap}
+      />
+    </Page>
+  );
+}
+
+const subscribeTo = (profile: string, guids: readonly string[]): readonly EventMonitorSubscription[] =>
+  guids.flatMap((guid) => {
+    const link = EventMonitoringStore.getLink(guid, profile);
+    return link ? new EventMonitorSubscription(link, guid) : [];
+  });

@@ -1,0 +1,88 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { matchesText } from '../../common/list/listState';
+import { filterProfilesForPushNotify, hasRealSource } from '../../libs/PushNotifyUtils';
+import type { ListSortType } from '../../libs/SortUtils';
+import AudioDeviceStore from '../../stores/AudioDeviceStore';
+import {
+  getSourceNameForLink,
+  getSourceString,
+  getTargetNameForLink,
+  getTargetString,
+} from '../../stores/aggregators/EventMonitorUtils';
+import { withServerAggregator } from '../../stores/aggregators/Server';
+import CameraStore from '../../stores/CameraStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import ServiceStore from '../../stores/ServiceStore';
+import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import { iconForType } from '../eventProfiles/EventMonitorProfilesListItem';
+import { reachesPhone } from './reachesPhone';
+import { SUBSCRIBED } from './subscriptionChoices';
+
+/** What a row shows of a link. */
+export type DescribedLink = {
+  guid: string;
+  /** What triggers it, and what it then shows or does. */
+  lines: readonly string[];
+  isDisabled: boolean;
+};
+
+/** What a row shows of a profile. There is one of each name. */
+export type DescribedProfile = {
+  name: string;
+  lines: readonly string[];
+  icon: string;
+  isDisabled: boolean;
+  links: readonly DescribedLink[];
+};
+
+/** For `useStores`, with the function below. */
+export const PROFILE_STORES = withServerAggregator([
+  AudioDeviceStore,
+  CameraStore,
+  EventMonitoringStore,
+  SecurityIntegrationsStore,
+  ServiceStore,
+  SoftTriggerStore,
+]);
+
+/** The profiles of a list for what the user has chosen there. */
+export function getProfiles(
+  selection: string,
+  ticked: ReadonlySet<string>,
+  sort?: ListSortType,
+): readonly DescribedProfile[] {
+  const profiles = filterProfilesForPushNotify(EventMonitoringStore.getProfiles(sort)).map(describeProfile);
+  return selection === SUBSCRIBED.key ? profiles.filter((profile) => hasTicked(profile, ticked)) : profiles;
+}
+
+export const hasTicked = ({ links }: DescribedProfile, ticked: ReadonlySet<string>): boolean =>
+  links.some(({ guid }) => ticked.has(guid));
+
+/** Whether the row of a profile, or of one of its links, shows a text. */
+export const profileContainsText = ({ lines, links }: DescribedProfile, text: string): boolean =>
+  [lines, ...links.map((link) => link.lines)].some((texts) => matchesText(texts, text));
+
+const describeProfile = ({
+  name,
+  service,
+  description,
+  type,
+  events,
+}: KZWEB2.EventMonitorProfile): DescribedProfile => ({
+  name,
+  lines: [name, service?.name ?? '', ...(description ? [description] : [])],
+  icon: iconForType(type),
+  isDisabled: !reachesPhone(service),
+  links: events.map(describeLink),
+});
+
+function describeLink(link: KZWEB2.EventMonitorLink): DescribedLink {
+  const { guid, service, source, target } = link;
+  const lines = [
+    getSourceString(source, getSourceNameForLink(source)),
+    getTargetString(target?.type, getTargetNameForLink(link)),
+  ];
+  const isDisabled = lines.includes(KZ._('Unknown')) || !hasRealSource(link) || !reachesPhone(service);
+  return { guid, lines, isDisabled };
+}

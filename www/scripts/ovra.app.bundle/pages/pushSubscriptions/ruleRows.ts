@@ -1,0 +1,64 @@
+import * as KZWEB2 from '../../../api-v2';
+import { Icons } from '../../common/icons/Icons';
+import { narrowToServer } from '../../common/list/listState';
+import { getRuleType, ruleIconTypes } from '../../libs/AnalyticRuleTypes';
+import type { ListSortType } from '../../libs/SortUtils';
+import AnalyticStore from '../../stores/AnalyticStore';
+import AudioDeviceStore from '../../stores/AudioDeviceStore';
+import { withServerAggregator } from '../../stores/aggregators/Server';
+import CameraStore from '../../stores/CameraStore';
+import ServiceStore from '../../stores/ServiceStore';
+import { getAnalyticRuleKey, getServerKey } from '../../types/StoreUtils';
+import { reachesPhone } from './reachesPhone';
+import { SUBSCRIBED } from './subscriptionChoices';
+
+type Rule = KZWEB2.AnalyticRule;
+
+/** What a row shows of a rule. */
+export type DescribedRule = {
+  /** The subscription key. */
+  id: string;
+  /** The names of the rule, of its camera or microphone, and of its recorder. */
+  lines: readonly string[];
+  icon: string;
+  isDisabled: boolean;
+};
+
+/** What a web service must be able to do. */
+export const RULE_FEATURE = 'KZWEB2.AnalyticRule.pushNotificationSubscribe';
+
+/** For `useStores`, with the function below. */
+export const RULE_STORES = withServerAggregator([AnalyticStore, AudioDeviceStore, CameraStore, ServiceStore]);
+
+/** The rules of a list for what the user has chosen there. */
+export function getRules(
+  selection: string,
+  ticked: ReadonlySet<string>,
+  sort?: ListSortType,
+): readonly DescribedRule[] {
+  const rules = AnalyticStore.getAnalyticRules(sort).filter(
+    ({ server }) => server && ServiceStore.apiMethodSupported(server.service, RULE_FEATURE),
+  );
+  const chosen =
+    selection === SUBSCRIBED.key
+      ? rules.filter((rule) => ticked.has(getAnalyticRuleKey(rule)))
+      : narrowToServer(rules, selection, ({ server }) => (server ? getServerKey(server) : ''));
+  return chosen.map(describeRule);
+}
+
+function describeRule(rule: Rule): DescribedRule {
+  const type = getRuleType(rule);
+  return {
+    id: getAnalyticRuleKey(rule),
+    lines: [rule.name, findRuleSource(rule)?.name ?? KZ._('Unknown Source'), rule.server?.name ?? ''],
+    icon: type ? Icons[ruleIconTypes[type]] : Icons.analyticDefault,
+    isDisabled: !reachesPhone(rule.server?.service),
+  };
+}
+
+function findRuleSource({ server, sourceId }: Rule): KZWEB2.Camera | KZWEB2.AudioDevice | undefined {
+  if (!server || !sourceId) return undefined;
+  return sourceId instanceof KZWEB2.AssociatedAudioSource
+    ? AudioDeviceStore.getAudioDevice(server, sourceId.id)
+    : CameraStore.getSourceCameraById(server, sourceId.id);
+}
