@@ -47,7 +47,7 @@ import {
   type PanelGroupContent,
 } from '../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
-import { type Camera, recorderCameraOf, withoutView } from '../types/Camera';
+import { type Camera, getListedKey, recorderCameraOf, withoutView } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
@@ -95,6 +95,8 @@ import ServiceStore from './ServiceStore';
 type PanelState = {
   /** By id. */
   groups: Readonly<Record<string, PanelGroup>>;
+  /** The panel that is to be in focus again once the user's own live view is back, and its camera, too. */
+  ownFocus?: { slot: number; cameraKey: string };
   /** Whether all groups stand still, whatever their speed. */
   isHeld: boolean;
   /**
@@ -135,6 +137,13 @@ const getInitialGroup = (id: string): PanelGroup => initialGroups[id] ?? emptyGr
 const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ?? emptyGroup;
 
 const isOwnLiveAside = () => OWN_LIVE in PanelStore.getState().groups;
+
+/** In the scroll view, another camera may have taken the slot meanwhile. */
+function findFocus(cameras: readonly LiveCamera[], focus: PanelState['ownFocus']): PanelGroup['focus'] {
+  const candidates = cameras.filter(({ camera }) => getListedKey(camera) === focus?.cameraKey);
+  const { camera, slot } = candidates.find((shown) => shown.slot === focus?.slot) ?? candidates[0] ?? {};
+  return camera && slot !== undefined ? { camera, slot } : undefined;
+}
 
 /** The group with the user's own live view, wherever that is. */
 const getOwnLiveId = () => (isOwnLiveAside() ? OWN_LIVE : live);
@@ -308,6 +317,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onSetFocusCamera({ groupId, camera, slot = 0 }: PanelFocus) {
     if (groupId === editView) return this.preventChange();
     this.#change(groupId, { focus: camera ? { camera, slot } : undefined });
+    if (groupId === live && !isOwnLiveAside()) this.setState({ ownFocus: undefined });
   }
 
   onSetSelectedPanelSlot({ id, slot }: PanelSlot) {
@@ -513,6 +523,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const stop = stopWaiting.forUnlistedCameras(server, cameras);
     for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stop);
     for (const id of [live, OWN_LIVE, editView]) this.#returnTo(id, withListedCameras);
+    const focus = isOwnLiveAside() ? undefined : findFocus(getGroup(live).cameras, this.state.ownFocus);
+    if (focus) {
+      this.#change(live, { focus });
+      this.setState({ ownFocus: undefined });
+    }
   }
 
   onFetchAudioDevicesSuccess({ server, audioDevices }: FetchedAudioDevices) {
@@ -540,14 +555,19 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onSetRestoreAction() {
     if (isOwnLiveAside()) return this.preventChange();
     const { layout, selectedSlot, cameras, focus, audioInput, waiting, larger } = getGroup(live);
-    const own = { layout, selectedSlot, cameras, focus, audioInput, waiting, larger };
+    const own = { layout, selectedSlot, cameras, audioInput, waiting, larger };
     this.#replace(OWN_LIVE, { ...getInitialGroup(OWN_LIVE), ...own });
+    this.setState({ ownFocus: focus && { slot: focus.slot, cameraKey: getListedKey(focus.camera) } });
   }
 
   /** What an event has left on the live page is the user's own view from now on. */
   onDeleteRestoreAction() {
     if (!isOwnLiveAside()) return this.preventChange();
-    this.setState({ groups: omit(this.state.groups, [OWN_LIVE]), liveArrangement: 'chosen' });
+    this.setState({
+      groups: omit(this.state.groups, [OWN_LIVE]),
+      liveArrangement: 'chosen',
+      ownFocus: undefined,
+    });
   }
 
   onShowEvent({ panels, audioInput }: EventContent) {
@@ -567,14 +587,15 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onRestoreLive() {
     if (!isOwnLiveAside()) return this.preventChange();
     const { layout, cameras, ...own } = getGroup(OWN_LIVE);
-    const { selectedSlot, focus, audioInput, waiting, larger } = own;
+    const { selectedSlot, audioInput, waiting, larger } = own;
     const group = getGroup(live);
     const display = { ...group.display, ptz: false };
+    const focus = findFocus(cameras, this.state.ownFocus);
     this.#change(live, {
       ...withView(group, layout, cameras),
       ...{ selectedSlot, focus, audioInput, waiting, larger, display },
     });
-    this.setState({ groups: omit(this.state.groups, [OWN_LIVE]) });
+    this.setState({ groups: omit(this.state.groups, [OWN_LIVE]), ...(focus && { ownFocus: undefined }) });
   }
 
   /** The panels of the editor go with its page, unless the way back leads there. Their digital-PTZ views go with them. */
@@ -639,7 +660,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   #choose(id: string, fields: Partial<PanelGroup>) {
     this.#change(id, fields);
     // While an event has the live page, its tour changes the panels as well.
-    if (id === live && !isOwnLiveAside()) this.setState({ liveArrangement: 'chosen' });
+    if (id === live && !isOwnLiveAside()) this.setState({ liveArrangement: 'chosen', ownFocus: undefined });
   }
 
   #changeOwnLive(fields: Partial<PanelGroup>) {

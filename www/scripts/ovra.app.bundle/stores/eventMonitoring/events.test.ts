@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import * as KZWEB2 from '../../../api-v2';
+import { type EventState, MAX_EVENTS, withEvents, withoutEvents } from './events';
+
+const { Video, View, Log } = KZWEB2.EventMonitorLinkTargetTypes;
+
+const profile = new KZWEB2.EventMonitorProfile(null, 'Night', 0, '', true, true);
+
+/** An event such as "gate 3": a name, and the priority of its link. */
+function createEvent(text: string, type: number = Video) {
+  const [, priority] = text.split(' ');
+  const target = new KZWEB2.EventMonitorLinkTarget('', text, type);
+  const link = new KZWEB2.EventMonitorLink(null, profile, text, null, target, Number(priority));
+  return new KZWEB2.EventMonitorLinkEvent(link);
+}
+
+const nothing: EventState = { receivedEvents: [], active: { kind: 'default' } };
+
+const nameOf = ({ eventLink }: KZWEB2.EventMonitorLinkEvent) => eventLink?.guid;
+const getActive = ({ active }: EventState) =>
+  active.kind === 'event' ? nameOf(active.event) : `(${active.kind})`;
+const getWaiting = ({ receivedEvents }: EventState) =>
+  receivedEvents.filter(({ acknowledged }) => !acknowledged).map(({ event }) => nameOf(event));
+
+const receive = (
+  state: EventState,
+  batches: readonly (readonly KZWEB2.EventMonitorLinkEvent[])[],
+  isPlaying = true,
+  shown = profile,
+) =>
+  batches.reduce(
+    (before, events, minute) =>
+      withEvents(before, shown, { events, time: new Date(60_000 * minute) }, isPlaying),
+    state,
+  );
+
+test.each([
+  { why: 'the first of a batch, whatever waits', batches: [['a 1'], ['b 9']], active: 'b 9', waiting: [] },
+  { why: 'one that is more important', batches: [['a 5', 'b 2', 'c 4']], active: 'b 2', waiting: ['c 4'] },
+  { why: 'not one of the same time', batches: [['a 5', 'b 5']], active: 'a 5', waiting: ['b 5'] },
+])('shown is $why', ({ batches, active, waiting }) => {
+  const state = receive(
+    nothing,
+    batches.map((names) => names.map((name) => createEvent(name))),
+  );
+  expect([getActive(state), getWaiting(state)]).toEqual([active, waiting]);
+});
+
+test('what waits is shown when the event before ends, and the default link after the last', () => {
+  const [first, second] = [createEvent('a 5'), createEvent('b 5', View)];
+  let state = receive(nothing, [[first, second]], false);
+  expect([getActive(state), getWaiting(state)]).toEqual(['a 5', ['a 5', 'b 5']]);
+  const end = (over: KZWEB2.EventMonitorLinkEvent) =>
+    withoutEvents(state, profile, ({ event }) => event === over, true);
+  state = end(first);
+  expect(getActive(state)).toBe('b 5');
+  state = end(second);
+  expect(getActive(state)).toBe('(default)');
+});
+
+test('a profile without a list shows the newest, and holds none', () => {
+  const bare = new KZWEB2.EventMonitorProfile(null, 'Night');
+  const state = receive(nothing, [[createEvent('a 1')], [createEvent('b 9')]], true, bare);
+  expect([getActive(state), state.receivedEvents]).toEqual(['b 9', []]);
+});
+
+test('of too many events, the read ones go first, then the least important, and never the one that is shown', () => {
+  const old = receive(nothing, [[createEvent('old 1')]]);
+  const logs = Array.from({ length: MAX_EVENTS }, (_, index) =>
+    createEvent(`${index} ${1 + (index % 10)}`, Log),
+  );
+  const state = receive(old, [[createEvent('shown 9'), ...logs]]);
+  const names = state.receivedEvents.map(({ event }) => nameOf(event));
+  expect([names.length, getActive(state)]).toEqual([MAX_EVENTS, 'shown 9']);
+  expect([
+    names.includes('old 1'),
+    names.includes('shown 9'),
+    names.includes('9 10'),
+    names.includes('8 9'),
+  ]).toEqual([false, true, false, true]);
+});

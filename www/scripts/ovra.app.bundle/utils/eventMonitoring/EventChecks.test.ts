@@ -1,0 +1,87 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { urls } from '../../../api-v2/head/urls';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import ServerStore from '../../stores/ServerStore';
+import { EventChecks } from './EventChecks';
+
+/** The link of the profile "Night Watch" that motion at the main gate triggers. */
+const GATE = '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4';
+const DEPOT = 2;
+const path = `${urls.eventMonitoring}/Night%20Watch`;
+
+async function watch() {
+  const site = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  await site.demo.setNaturalEvents(false);
+  const profile = EventMonitoringStore.getProfile('Night Watch');
+  if (!profile) throw new Error('The depot has a profile of this name.');
+  EventMonitoringActions.setActiveProfile(profile);
+  const checks = new EventChecks();
+  onTestFinished(() => checks.stop());
+  return site;
+}
+
+const getReceived = () => EventMonitoringStore.getReceivedEvents().map(({ event }) => event.sourceId);
+
+const getDurations = async (demo: Awaited<ReturnType<typeof watch>>['demo']) =>
+  (await demo.requests(path)).map(({ query }) => new URLSearchParams(query).get('duration'));
+
+test('every event is received once, also when answers are lost or come late', async () => {
+  const { demo } = await watch();
+  await expect.poll(() => getDurations(demo)).toEqual(['1']);
+  await demo.triggerLink(DEPOT, GATE, '1');
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect.poll(getReceived).toEqual(['1']);
+
+  await demo.answer(path, { fault: 'cut' });
+  await demo.triggerLink(DEPOT, GATE, '2');
+  await vi.advanceTimersByTimeAsync(1000);
+  await demo.release(path);
+  await demo.seizeOne(path); // answered before the next event, and heard after it
+  await vi.advanceTimersByTimeAsync(1000);
+  await demo.triggerLink(DEPOT, GATE, '3');
+  await demo.release(path);
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect.poll(getReceived).toEqual(['1', '2', '3']);
+  const { length } = await demo.requests(path);
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect.poll(async () => (await demo.requests(path)).length).toBeGreaterThan(length);
+  expect(getReceived()).toHaveLength(3);
+});
+
+test('a check names only recorders that can raise events, by their present sessions', async () => {
+  const { demo, phone } = await watch();
+  await expect.poll(() => getDurations(demo)).toHaveLength(1);
+  phone.pause();
+  await demo.endSessions();
+  await demo.forgetRequests();
+  phone.resume();
+  await calmDown();
+  await vi.advanceTimersByTimeAsync(1000);
+  await demo.triggerLink(DEPOT, GATE);
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect.poll(getReceived).toHaveLength(1);
+  const [first] = await demo.requests(path);
+  expect(first?.query).toEqual([
+    ['s', ServerStore.getServers()[0]?.sessionId],
+    ['duration', '1'],
+  ]);
+});
+
+test('after a while without an answer the user learns that no events come, until they do', async () => {
+  const { demo } = await watch();
+  await expect.poll(() => getDurations(demo)).toHaveLength(1);
+  expect(EventMonitoringStore.isReceiving()).toBe(true);
+  await demo.answer(path, { status: 500 });
+  const lost = nextAction(EventMonitoringActions.setReceiving);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 16_000);
+  onTestFinished(() => clock.mockRestore());
+  await vi.advanceTimersByTimeAsync(1000);
+  expect((await lost).payload).toBe(false);
+  const found = nextAction(EventMonitoringActions.setReceiving);
+  await demo.release(path);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect((await found).payload).toBe(true);
+});

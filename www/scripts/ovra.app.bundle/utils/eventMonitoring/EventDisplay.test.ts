@@ -1,0 +1,321 @@
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
+import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import StartupActions from '../../actions/StartupActions';
+import TourActions from '../../actions/TourActions';
+import ViewActions from '../../actions/ViewActions';
+import { PageTypes } from '../../libs/PageTypes';
+import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import CameraStore from '../../stores/CameraStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import HistoryStore from '../../stores/HistoryStore';
+import PanelStore from '../../stores/PanelStore';
+import ServerStore from '../../stores/ServerStore';
+import TourStore from '../../stores/TourStore';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { TourManager } from '../managers/TourManager';
+import { EventDisplay } from './EventDisplay';
+
+const { VideoMotion, Default } = KZWEB2.EventMonitorLinkSourceTypes;
+const { Video, View, Tour, Audio, Sound, Log } = KZWEB2.EventMonitorLinkTargetTypes;
+
+beforeEach(() => {
+  forgetRun();
+  HostDeviceActions.audioPlaybackSupported(true);
+  ApplicationActions.setAcceptedEula(true);
+  ApplicationActions.changePage(PageTypes.live);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance', 'Date'] });
+  const [display, tours] = [new EventDisplay(), new TourManager()];
+  onTestFinished(() => {
+    display.stop();
+    tours.cleanup();
+    expect(vi.getTimerCount()).toBe(0);
+    vi.useRealTimers();
+  });
+});
+
+/** Lets everything follow what has just happened, for so many milliseconds. */
+async function pass(milliseconds = 600) {
+  for (const part of [0, milliseconds, 0]) {
+    vi.advanceTimersByTime(part);
+    for (let turn = 0; turn < 10; turn++) await Promise.resolve();
+  }
+}
+
+type Link = { target: number; value?: string; source?: number; priority?: number; timeout?: number };
+
+/** A recorder with the cameras 0 to 5, the views "A" and "B", the tour "Round" and some profiles. */
+function connect(profiles: Readonly<Record<string, Readonly<Record<string, Link>>>>) {
+  const recorder = connectRecorder();
+  const { server } = recorder;
+  const root = new KZWEB2.ViewFolder(0, '', 0);
+  const views = ['A', 'B'].map((name, index) => {
+    const items = [0, 1].map((slot) => new KZWEB2.ViewSlotItem(index + slot, server, KZWEB2.Camera, slot));
+    return new KZWEB2.View(name, root, items, 2);
+  });
+  const steps = ['A', 'B'].map((view, index) => new KZWEB2.TourItem(index, 10, view));
+  const tourRoot = new KZWEB2.TourFolder('0', '', '0');
+  const cameras = CameraStore.getSourceCameras(server);
+  const listAll = () => {
+    ServerActions.fetchCamerasSuccess(server, cameras);
+    ServerActions.fetchAudioDevicesSuccess(server, [recorder.audioDevice]);
+    ViewActions.fetchViewsSuccess(server, views, [root]);
+    TourActions.fetchToursSuccess(server, [new KZWEB2.Tour('Round', tourRoot, steps)], [tourRoot]);
+    EventMonitoringActions.fetchProfilesSuccess(server, listed);
+  };
+  const listed = Object.entries(profiles).map(([name, links]) => {
+    const profile = new KZWEB2.EventMonitorProfile(server.service, name, 0, '', true, true);
+    profile.events = Object.entries(links).map(
+      ([guid, { target, value = '', source, priority, timeout }]) => {
+        const from = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', source ?? VideoMotion);
+        const to = new KZWEB2.EventMonitorLinkTarget(server.sessionId, value, target);
+        return new KZWEB2.EventMonitorLink(server.service, profile, guid, from, to, priority, false, timeout);
+      },
+    );
+    return profile;
+  });
+  listAll();
+  StartupActions.completeStartup();
+  const run = (name: string) => {
+    const profile = EventMonitoringStore.getProfile(name);
+    if (profile) EventMonitoringActions.setActiveProfile(profile);
+  };
+  return { ...recorder, listAll, run };
+}
+
+function raise(...guids: readonly string[]) {
+  const { events = [] } = EventMonitoringStore.getActiveProfile() ?? {};
+  const raised = guids.flatMap((guid) => events.filter((link) => link.guid === guid));
+  EventMonitoringActions.addReceivedEvents({
+    events: raised.map((link) => new KZWEB2.EventMonitorLinkEvent(link, '5')),
+    time: new Date(),
+  });
+}
+
+const getLiveCameras = () => PanelStore.getCameras('live').map(({ camera }) => camera.name);
+const getReceived = () =>
+  EventMonitoringStore.getReceivedEvents().map(
+    ({ event, acknowledged }) => `${event.eventLink?.guid}${acknowledged ? '' : ' (new)'}`,
+  );
+
+test('an event takes the page for its time, and a waiting one that beats it only its turn', async () => {
+  const { camera, run } = connect({
+    Night: {
+      low: { target: Video, value: '1', priority: 5, timeout: 30 },
+      high: { target: Video, value: '2', priority: 1, timeout: 10 },
+      view: { target: View, value: 'B', priority: 5 },
+      gone: { target: Video, value: '99' },
+    },
+  });
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  const getUses = () => ['camera', 'view', 'tour'].map((kind) => HistoryStore.toStorageData()[kind]);
+  const uses = getUses();
+  run('Night');
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 4']);
+
+  raise('low', 'high');
+  await pass();
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low', 'high']]);
+  raise('gone');
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 2']);
+  expect(ApplicationStore.getActiveSnackbar()?.message).toMatch(/does not exist/);
+
+  await pass(10_000);
+  expect(getLiveCameras()).toEqual(['Camera 4']);
+  raise('view');
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 1', 'Camera 2']);
+  EventMonitoringActions.deleteReceivedEvents();
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 4']);
+  expect(getUses()).toEqual(uses);
+});
+
+test('sounds and log entries leave the picture of an event alone', async () => {
+  const { run } = connect({
+    Night: {
+      picture: { target: Video, value: '1' },
+      sound: { target: Sound, timeout: 1 },
+      log: { target: Log },
+    },
+  });
+  run('Night');
+  raise('log', 'picture');
+  await pass();
+  raise('sound', 'log');
+  await pass(2000);
+  expect(getLiveCameras()).toEqual(['Camera 1']);
+  expect(getReceived()).toEqual(['log (new)', 'picture', 'log (new)']);
+});
+
+describe('what the user puts on the page is his view, and the event is over', () => {
+  test.each([
+    {
+      what: 'a camera',
+      put: ({ camera }: ReturnType<typeof connect>) =>
+        PanelActions.setCamera({ id: 'live', camera: camera(3), slot: 0 }),
+      shown: ['Camera 3'],
+    },
+    { what: 'nothing', put: () => PanelActions.clearPanelGroup('live'), shown: [] },
+  ])('$what', async ({ put, shown }) => {
+    const site = connect({ Night: { motion: { target: Video, value: '1', timeout: 5 } } });
+    PanelActions.setCamera({ id: 'live', camera: site.camera(4), slot: 0 });
+    site.run('Night');
+    raise('motion');
+    await pass();
+    put(site);
+    await pass(6000);
+    expect([getLiveCameras(), EventMonitoringStore.getRestoreAction()]).toEqual([shown, undefined]);
+    raise('motion');
+    await pass();
+    expect(getLiveCameras()).toEqual(['Camera 1']);
+  });
+});
+
+test('a tour goes on where it was, with the zoom of its step', async () => {
+  const { run } = connect({ Night: { motion: { target: Video, value: '5', timeout: 4 } } });
+  TourActions.setTour({ id: 'live', tour: TourStore.getTour('Round') });
+  TourActions.nextView('live');
+  await pass(3000);
+  const roi = { top: 0, left: 0, width: 5000, height: 5000 };
+  PanelActions.setPanelRoi({ id: 'live', slot: 0, roi });
+  run('Night');
+  raise('motion');
+  await pass(3000);
+  expect([getLiveCameras(), TourStore.getActiveTourId('live')]).toEqual([['Camera 5'], undefined]);
+  await pass(3000);
+  expect(getLiveCameras()).toEqual(['Camera 1', 'Camera 2']);
+  expect(PanelStore.getRoiForSlot('live', 0)).toEqual(roi);
+  const progress = TourStore.getActiveTourProgress('live');
+  expect(progress).toBeGreaterThanOrEqual(3);
+  await pass(10_000);
+  expect(getLiveCameras()).toEqual(['Camera 0', 'Camera 1']);
+});
+
+/** All that makes up the user's own live view, in texts. */
+function describeLive() {
+  const { groups } = PanelStore.getState();
+  const { layout, cameras, audioInput, focus, waiting, selectedSlot, display } = groups.live ?? {};
+  const { id, index, isPlaying } = TourStore.getState().active.live ?? {};
+  return {
+    layout: layout?.name,
+    cameras: cameras?.map(({ camera, slot, roi }) => `${slot} ${camera.key} ${JSON.stringify(roi)}`),
+    audio: audioInput?.name,
+    focus: focus && `${focus.slot} ${focus.camera.key}`,
+    waiting: [waiting?.items ?? [], waiting?.audio],
+    selectedSlot,
+    pad: display?.ptz,
+    tour: { id, index, isPlaying },
+    stored: PanelStore.toStorageData(),
+    storedTour: TourStore.toStorageData(),
+    groups: Object.keys(groups),
+  };
+}
+
+/** The same numbers at every run. */
+function createDice(seed: number) {
+  let state = seed;
+  return (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+}
+
+test('the own view comes back exactly, whatever has overlapped', async () => {
+  const { camera, server, audioDevice, run, listAll } = connect({
+    Night: {
+      camera: { target: Video, value: '1', timeout: 4 },
+      view: { target: View, value: 'B', timeout: 2, priority: 3 },
+      tour: { target: Tour, value: 'Round', priority: 2 },
+      sound: { target: Audio, value: '1', timeout: 3 },
+      log: { target: Log },
+    },
+    Day: { start: { target: Video, value: '2', source: Default }, camera2: { target: Video, value: '3' } },
+  });
+  const cameras = server.service && [0, 1, 2, 3, 4, 5].map((index) => camera(index));
+
+  let interruptions = 0;
+  for (let seed = 1; seed <= 150; seed++) {
+    const roll = createDice(seed * 7919);
+    const layout = roll(6) === 0 ? ScrollViewLayoutType : (LayoutTypes[roll(5)] ?? LayoutTypes[0]);
+    PanelActions.setLayout({ id: 'live', layout });
+    const shown = cameras.slice(0, 1 + roll(4)).map((shownCamera, slot) => ({
+      camera: shownCamera,
+      slot,
+      roi: roll(2) ? { top: 100 * roll(9), left: 0, width: 5000, height: 5000 } : undefined,
+    }));
+    PanelActions.setCameras({ id: 'live', cameras: shown });
+    if (roll(2)) PanelActions.setAudioInput({ id: 'live', audioDevice });
+    if (roll(3) === 0) TourActions.setTour({ id: 'live', tour: TourStore.getTour('Round') });
+    await pass();
+    if (roll(3) === 0) TourActions.pauseTour('live');
+    if (roll(4) === 0)
+      PanelActions.setFocusCamera({
+        groupId: 'live',
+        camera: PanelStore.getCameras('live')[0]?.camera,
+        slot: 0,
+      });
+    // A tour that plays goes on until an event takes the page.
+    if (TourStore.getActiveTourPlayState('live')) TourActions.pauseTour('live');
+    await pass();
+    const before = describeLive();
+    const log: string[] = [];
+
+    run(roll(2) ? 'Night' : 'Day');
+    await pass();
+    for (let step = 0; step < 8; step++) {
+      const steps: Record<string, () => void> = {
+        camera: () => raise('camera', 'camera2'),
+        view: () => raise('view'),
+        tour: () => raise('tour', 'log'),
+        sound: () => raise('sound'),
+        'other profile': () => run(roll(2) ? 'Night' : 'Day'),
+        pause: () => EventMonitoringActions.setPlaying(false),
+        play: () => EventMonitoringActions.setPlaying(true),
+        idle: () => EventMonitoringActions.holdPlaying(roll(2) === 0),
+        aside: () => ApplicationActions.setRunState(true),
+        back: () => ApplicationActions.setRunState(false),
+        'log-out': () => {
+          ServerActions.performLogout(server, ServerLoginTypes.none);
+          ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+        },
+        'clear one': () => {
+          const [held] = EventMonitoringStore.getReceivedEvents();
+          if (held) EventMonitoringActions.deleteReceivedEvent(held.event);
+        },
+      };
+      const names = Object.keys(steps);
+      const rolled = names[roll(names.length)] ?? 'camera';
+      // By itself, a log-out takes the focus from the live page, which fills the scroll view again.
+      const isLost = !EventMonitoringStore.getRestoreAction() || layout === ScrollViewLayoutType;
+      const name = rolled === 'log-out' && isLost ? 'camera' : rolled;
+      log.push(name);
+      steps[name]?.();
+      if (name === 'log-out') {
+        await pass(0);
+        listAll();
+      }
+      await pass([0, 300, 1500, 5000][roll(4)]);
+    }
+    if (EventMonitoringStore.getRestoreAction()) interruptions++;
+    ApplicationActions.setRunState(false);
+    EventMonitoringActions.holdPlaying(false);
+    EventMonitoringActions.deleteActiveProfile();
+    await pass(1100);
+    expect(describeLive(), `seed ${seed}: ${log}`).toEqual(before);
+    expect(ServerStore.getServers()).toContain(server);
+    TourActions.removeTour('live');
+    PanelActions.removeAudioInput('live');
+    PanelActions.setFocusCamera({ groupId: 'live' });
+  }
+  expect(interruptions).toBeGreaterThan(50);
+});
