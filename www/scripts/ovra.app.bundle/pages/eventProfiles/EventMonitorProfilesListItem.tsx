@@ -21,7 +21,7 @@ type EventMonitorProfilesListItemProps = {
 export const EventMonitorProfilesListItem = ({ profile, selected }: EventMonitorProfilesListItemProps) => (
   <ListItem
     left={<ListIconPrimary icon={iconForType(profile.type)} />}
-    lines={[profile.name, profile.description]}
+    lines={profile.description ? [profile.name, profile.description] : [profile.name]}
     selected={selected}
     onTap={() => runProfile(profile)}
   />

@@ -1,0 +1,135 @@
+import { flushSync } from 'react-dom';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import SearchActions from '../../actions/SearchActions';
+import UiStateActions from '../../actions/UiStateActions';
+import ViewActions from '../../actions/ViewActions';
+import { PageTypes } from '../../libs/PageTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import store from '../../stores/container';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { Permission, type PermissionFlag } from '../../types/Permission';
+import { resetAllData } from '../../utils/storage/container';
+import { EventMonitorEventsPage } from './EventMonitorEventsPage';
+
+const { None, View, Video, DigitalPreset, Tour, Audio, Sound, Log } = KZWEB2.EventMonitorLinkTargetTypes;
+const { live, search } = Permission;
+const time = new Date('2026-03-04T05:06:07Z');
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  store.dispatch(resetAllData()); // the filter text
+});
+
+type Link = { type?: number; value?: string; from?: number };
+
+/** A profile that stands still and has received an event of each link, from the cameras 0, 1 and so on unless told. */
+async function receive(links: readonly Link[], flags: readonly PermissionFlag[] = [search.base]) {
+  const { server } = connectRecorder(live.base, live.cameras, live.eventMonitor, ...flags);
+  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
+  profile.events = links.map(({ type = Video, value = '' }, index) => {
+    const link = new KZWEB2.EventMonitorLink(server.service, profile, `${index}`);
+    const source = KZWEB2.EventMonitorLinkSourceTypes.VideoMotion;
+    link.source = new KZWEB2.EventMonitorLinkSource(server.sessionId, index, source);
+    link.target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, value, type);
+    return link;
+  });
+  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+  EventMonitoringActions.setActiveProfile(profile);
+  EventMonitoringActions.setPlaying(false);
+  const known = EventMonitoringStore.getActiveProfile()?.events ?? [];
+  const events = known.map(
+    (link, index) => new KZWEB2.EventMonitorLinkEvent(link, links[index]?.from ?? index),
+  );
+  EventMonitoringActions.addReceivedEvents({ events, time });
+  await page.viewport(390, 844);
+  const { container } = render(<EventMonitorEventsPage />);
+  container.style.cssText = 'position: fixed; inset: 0';
+  await expect.element(page.getByRole('article').first()).toBeVisible();
+  return { server, events };
+}
+
+const getTitles = () => [...document.querySelectorAll('article h2')].map(({ textContent }) => textContent);
+const getButtons = () =>
+  [...document.querySelectorAll('article button')].map(({ textContent }) => textContent);
+const getFocused = () => document.activeElement?.textContent;
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
+
+test.each([
+  { target: 'View', type: View, buttons: 'Replay Live Clear' },
+  { target: 'Video', type: Video, buttons: 'Replay Live Clear' },
+  { target: 'DigitalPreset', type: DigitalPreset, buttons: 'Replay Live Clear' },
+  { target: 'Audio', type: Audio, buttons: 'Replay Live Clear' },
+  { target: 'Tour', type: Tour, buttons: 'Live Clear' },
+  { target: 'Sound', type: Sound, buttons: 'Play Sound Clear' },
+  { target: 'Log', type: Log, buttons: 'Mark as read Clear' },
+  { target: 'None', type: None, buttons: 'Clear' },
+  { target: 'Video', type: Video, flags: [], buttons: 'Live Clear' },
+])('the card of an event that leads to $target offers $buttons', async ({ type, flags, buttons }) => {
+  await receive([{ type }], flags);
+  expect(getButtons().join(' ')).toBe(buttons);
+});
+
+test('what was recorded around an event is searched, each camera of its view once and in the time of this device', async () => {
+  const { server } = await receive([{ type: View, value: 'Gates' }]);
+  await button('Replay').click();
+  expect(ApplicationStore.getActiveSnackbar()?.message).toBe('The recordings of this event cannot be found.');
+  expect(getPage()).not.toBe(PageTypes.search);
+  expect(EventMonitoringStore.getReceivedEvents()[0]?.acknowledged).toBe(true);
+
+  const items = [3, 2, 3].map((id, slot) => new KZWEB2.ViewSlotItem(id, server, KZWEB2.Camera, slot));
+  ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Gates', new KZWEB2.ViewFolder(), items)], []);
+  SearchActions.setOptions({ useServerTime: true });
+  const [options, searched] = [nextAction(SearchActions.setOptions), nextAction(SearchActions.getSearch)];
+  await button('Replay').click();
+  expect(await options).toMatchObject({ payload: { useServerTime: false } });
+  expect(await searched).toMatchObject({
+    payload: {
+      items: [{ name: 'Camera 3' }, { name: 'Camera 2' }],
+      start: new Date('2026-03-04T05:05:37Z'),
+      end: new Date('2026-03-04T05:06:37Z'),
+    },
+  });
+  expect(getPage()).toBe(PageTypes.search);
+});
+
+test('"Live" shows that very event, and "Unread" no longer lists it', async () => {
+  const { events } = await receive([{}, {}]);
+  UiStateActions.setListSelection({ id: 'event-monitor-events', selected: 'unread' });
+  await button('Live').last().click();
+  expect(EventMonitoringStore.getActiveEvent()).toBe(events[1]);
+  expect(getPage()).toBe(PageTypes.live);
+  await expect.poll(getTitles).toEqual(['Motion - Camera 0']);
+});
+
+test('the focus goes on to the next card, whether the user clears one or its time is over', async () => {
+  const { events } = await receive([{}, {}, {}, {}]);
+  button('Clear').nth(1).element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(getFocused).toBe('Motion - Camera 2');
+  flushSync(() => EventMonitoringActions.deleteReceivedEvent(events[2] as KZWEB2.EventMonitorLinkEvent));
+  expect(getFocused()).toBe('Motion - Camera 3');
+  flushSync(() => EventMonitoringActions.deleteReceivedEvent(events[3] as KZWEB2.EventMonitorLinkEvent));
+  expect(getFocused()).toBe('Motion - Camera 0');
+  await button('Dismiss All').click();
+  expect(getTitles()).toEqual(['No Available Events']);
+});
+
+test('a filter finds whatever a card says, and a source without a name comes last in either order', async () => {
+  await receive([{ from: 99 }, { from: 2, value: '4' }, { from: 1 }, { from: 4 }]);
+  const [first, second, fourth] = ['Motion - Camera 1', 'Motion - Camera 2', 'Motion - Camera 4'];
+  await button('Sort').click();
+  await expect.poll(getTitles).toEqual([first, second, fourth, 'Motion']);
+  await button('Sort').click();
+  await expect.poll(getTitles).toEqual([fourth, second, first, 'Motion']);
+  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'CAMERA 4 PRIORITY');
+  await expect.poll(getTitles).toEqual([fourth, second]);
+  await expect.element(page.getByText('Displaying 2 of 4 events.')).toBeVisible();
+});
