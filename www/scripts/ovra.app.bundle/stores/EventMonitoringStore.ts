@@ -107,12 +107,15 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   onFetchProfilesSuccess({ server, profiles }: FetchedProfiles) {
     const key = getServerKey(server);
     noteLinkSides(server.service, profiles);
-    const { activeProfileName, reporters } = this.state;
-    const isReporter = profiles.some(({ name }) => name === activeProfileName);
-    if (isReporter && !reporters.includes(key)) this.setState({ reporters: [...reporters, key] });
-    // Fetched twice a minute while a profile runs, and hardly ever changed.
-    if (isSameList(this.state.profiles[key], profiles)) return;
-    this.setState({ profiles: { ...this.state.profiles, [key]: profiles } });
+    const { activeProfileName, reporters, profiles: known } = this.state;
+    const isNewReporter = !reporters.includes(key) && profiles.some(({ name }) => name === activeProfileName);
+    // The list comes twice a minute while a profile runs, and has hardly ever changed.
+    const isSame = isSameList(known[key], profiles);
+    if (isSame && !isNewReporter) return this.preventChange();
+    this.setState({
+      profiles: isSame ? known : { ...known, [key]: profiles },
+      reporters: isNewReporter ? [...reporters, key] : reporters,
+    });
   }
 
   onSetActiveProfile({ name }: KZWEB2.EventMonitorProfile) {

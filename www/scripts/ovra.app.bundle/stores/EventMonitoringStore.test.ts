@@ -1,0 +1,115 @@
+import { beforeEach, expect, test } from 'vitest';
+import { addService } from '../../../../test/browser/addService';
+import { forgetRun } from '../../../../test/browser/forgetRun';
+import { listRecorder } from '../../../../test/browser/knownRecorders';
+import * as KZWEB2 from '../../api-v2';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
+import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
+import { ServerLoginTypes } from '../types/ServerLoginTypes';
+import { findSource, findTarget } from './aggregators/eventLinks';
+import EventMonitoringStore from './EventMonitoringStore';
+
+const { VideoMotion } = KZWEB2.EventMonitorLinkSourceTypes;
+const { Video } = KZWEB2.EventMonitorLinkTargetTypes;
+
+beforeEach(forgetRun);
+
+/** A profile as one recorder lists it: of a link, it knows only the side that is its own. */
+function createProfile(
+  server: KZWEB2.Server,
+  name: string,
+  side: 'source' | 'target' | 'both',
+  guid = 'link',
+) {
+  const profile = new KZWEB2.EventMonitorProfile(server.service, name, 0, '', true);
+  const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '1', VideoMotion);
+  const target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, '2', Video);
+  profile.events = [
+    new KZWEB2.EventMonitorLink(
+      server.service,
+      profile,
+      guid,
+      side === 'target' ? new KZWEB2.EventMonitorLinkSource() : source,
+      side === 'source' ? new KZWEB2.EventMonitorLinkTarget() : target,
+    ),
+  ];
+  return profile;
+}
+
+const list = (server: KZWEB2.Server, ...profiles: readonly KZWEB2.EventMonitorProfile[]) =>
+  EventMonitoringActions.fetchProfilesSuccess(server, profiles);
+
+const getNames = () => EventMonitoringStore.getProfiles().map(({ name }) => name);
+
+test('a link between two web services is put together, and keeps its recorders through new sessions', () => {
+  const [one, other] = [
+    listRecorder(addService('http://one.test/')),
+    listRecorder(addService('http://two.test/')),
+  ];
+  const onTarget = createProfile(one.server, 'Night', 'target');
+  list(one.server, onTarget);
+  list(
+    other.server,
+    createProfile(other.server, 'Night', 'source'),
+    createProfile(other.server, 'Day', 'both'),
+  );
+  expect(getNames()).toEqual(['Night', 'Day']);
+  // Both recorders have the session "0x1", and get others now.
+  one.server.sessionId = '0x77';
+  other.server.sessionId = '0x78';
+  const [link] = EventMonitoringStore.getProfile('Night')?.events ?? [];
+  if (!link?.source) throw new Error('The link has a source.');
+  expect(link.service).toBe(other.server.service);
+  expect(findSource(link.source)).toMatchObject({ server: other.server });
+  expect(findTarget(new KZWEB2.EventMonitorLinkEvent(link, '1'))).toMatchObject({
+    camera: { server: one.server },
+  });
+  expect(onTarget.events[0]?.source?.type).toBe(0);
+});
+
+test('a list that says the same wakes nobody', () => {
+  const { server } = listRecorder(addService('http://one.test/'));
+  list(server, createProfile(server, 'Night', 'both'));
+  const before = EventMonitoringStore.getState();
+  server.sessionId = '0x99';
+  list(server, createProfile(server, 'Night', 'both'));
+  expect(EventMonitoringStore.getState()).toBe(before);
+  list(server, createProfile(server, 'Night', 'both', 'other link'));
+  expect(EventMonitoringStore.getLink('other link', 'Night')).toBeDefined();
+});
+
+test('a profile outlives a log-out, and ends with the last recorder that has reported it', () => {
+  const [one, other] = [
+    listRecorder(addService('http://one.test/')),
+    listRecorder(addService('http://two.test/')),
+  ];
+  for (const { server } of [one, other]) list(server, createProfile(server, 'Night', 'both'));
+  const [night] = EventMonitoringStore.getProfiles();
+  if (night) EventMonitoringActions.setActiveProfile(night);
+  ServerActions.performLogout(one.server, ServerLoginTypes.none);
+  list(other.server);
+  expect([EventMonitoringStore.getActiveProfile(), EventMonitoringStore.getActiveProfileName()]).toEqual([
+    undefined,
+    'Night',
+  ]);
+  ServerActions.disableServer(one.server);
+  expect(EventMonitoringStore.getActiveProfileName()).toBe('Night');
+  ServiceActions.deleteService(other.server.service);
+  expect(EventMonitoringStore.getActiveProfileName()).toBe(undefined);
+});
+
+test.each([
+  { document: { activeProfileName: 'Night' }, name: 'Night', isPlaying: true },
+  { document: { activeProfileName: 'Night', playing: false }, name: 'Night', isPlaying: false },
+  { document: { activeProfileName: 5, playing: 'yes' }, name: undefined, isPlaying: false },
+])('the next start goes on with $document', ({ document, name, isPlaying }) => {
+  EventMonitoringActions.loadStorageData(document);
+  expect([EventMonitoringStore.getActiveProfileName(), EventMonitoringStore.isPlaying()]).toEqual([
+    name,
+    isPlaying,
+  ]);
+  EventMonitoringActions.holdPlaying(true);
+  expect(EventMonitoringStore.toStorageData()).toEqual({ activeProfileName: name, playing: isPlaying });
+  EventMonitoringActions.holdPlaying(false);
+});
