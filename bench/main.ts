@@ -2,6 +2,7 @@
 import { measureBrowserFigures } from './browserFigures';
 import { measureDemoFigures } from './demoFigures';
 import { measureDoorFigures } from './doors/doorFigures';
+import { measureEventFigures } from './events/eventFigures';
 import { type Figure, isKept, printFigures } from './Figure';
 import { measureListFigures } from './lists/listFigures';
 import { measureLiveFigures } from './live/liveFigures';
@@ -25,6 +26,7 @@ const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   sound: measureSoundFigures,
   tours: measureTourFigures,
   doors: measureDoorFigures,
+  events: measureEventFigures,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

@@ -7,25 +7,31 @@ export type StoredView = {
   audio?: { input: { serverKey: string; item: number } };
 };
 
-/** The key of a recorder in what `storeSite` stores. */
+/** The key of a recorder of the first web service in what `storeSite` stores. */
 export const serverKeyOf = (recorder: number): string => `site/${recorder}/`;
 
 /**
- * What a user leaves behind who has added a web service, has all its recorders in use and, if a view is given, has
- * arranged the live page.
+ * What a user leaves behind who has added a web service or several, has all their recorders in use and, if a view is
+ * given, has arranged the live page.
  */
-export const documentsOf = (url: string, current?: StoredView) => ({
+export const documentsOf = (urls: string | readonly string[], current?: StoredView) => ({
   application: { newAppDialogDismissed: true },
   container: {
     app: { isStatsDialogConfirmed: true },
-    service: { services: [{ slug: 'site', url, serverDefaults: { enableAllServers: true } }] },
+    service: {
+      services: [urls].flat().map((url, index) => ({
+        slug: index === 0 ? 'site' : `site${index + 1}`,
+        url,
+        serverDefaults: { enableAllServers: true },
+      })),
+    },
   },
   ...(current && { panels: { current } }),
 });
 
 /** A script that runs before a page's own, and stores these documents. */
-export function storeSite(url: string, current?: StoredView): string {
-  return Object.entries(documentsOf(url, current))
+export function storeSite(urls: string | readonly string[], current?: StoredView): string {
+  return Object.entries(documentsOf(urls, current))
     .map(([key, document]) => `localStorage.${key} ??= '${JSON.stringify(document)}';`)
     .join('\n');
 }
