@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { addService } from '../../../../../test/browser/addService';
+import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { render } from '../../../../../test/browser/render';
+import { connectToDemo } from '../../../../../test/browser/searchRecorder';
+import * as KZWEB2 from '../../../api-v2';
+import AnalyticActions, { type AnalyticRuleEvent } from '../../actions/AnalyticActions';
+import ApplicationActions from '../../actions/ApplicationActions';
+import BookmarkingActions from '../../actions/BookmarkingActions';
+import SearchActions from '../../actions/SearchActions';
+import { AnalyticRuleEventPage } from './AnalyticRuleEventPage';
+
+const PATH = 'searchsnapshot.web';
+const WINDOW = 120_000;
+
+const find = (name: string) => page.getByRole('button', { name });
+const status = page.getByRole('status');
+
+const createRule = (server: KZWEB2.Server) =>
+  new KZWEB2.AnalyticRule(server, 1, 1, null, 'Person in the yard');
+
+/** Opens the page on an event that a camera has seen so many milliseconds ago, and of which there is no picture yet. */
+async function openEvent(age: number) {
+  ApplicationActions.resetAllData();
+  const { demo, server, cameras } = await connectToDemo({ recorders: ['testRoom'] });
+  await demo.answer(PATH, { status: 404 });
+  const show = (milliseconds: number) => {
+    const time = new Date(Date.now() - milliseconds);
+    AnalyticActions.setActiveEvent({
+      rule: createRule(server),
+      metadata: [{ key: 'BoundingBox', value: 'POLYGON ((1000 1000, 3000 1000, 3000 3000, 1000 1000))' }],
+      sourceType: KZWEB2.analyticRuleSourceType.camera,
+      sourceId: cameras[0]?.id,
+      time,
+    });
+    return time;
+  };
+  const time = show(age);
+  const { unmount } = renderPage();
+  return { demo, time, show, unmount };
+}
+
+const renderPage = () =>
+  render(
+    <div style={{ height: 600 }}>
+      <AnalyticRuleEventPage />
+    </div>,
+  );
+
+test('the picture of a fresh event comes once its recorder has it, and opens the way to a search', async () => {
+  const { demo, time } = await openEvent(5000);
+  await expect.element(status).toHaveTextContent('Processing video');
+  await expect.element(find('Search')).toHaveAttribute('aria-disabled', 'true');
+  await expect.element(find('Try Again')).not.toBeInTheDocument();
+
+  await demo.release(PATH);
+  await find('Show Whole Picture').click();
+  await expect.element(find('Enlarge Object')).toBeVisible();
+  const search = nextAction(SearchActions.getSearch);
+  await find('Search').click();
+  expect((await search).payload).toMatchObject({
+    start: new Date(time.getTime() - 30_000),
+    end: new Date(time.getTime() + 30_000),
+  });
+});
+
+test('a picture that never came can be asked for again, and makes room for that of another event at once', async () => {
+  const { demo, show, unmount } = await openEvent(WINDOW - 1000);
+  await expect.element(status).toHaveTextContent('Processing video');
+  await expect.element(status).toHaveTextContent('Video not available');
+  expect(await demo.requests(PATH)).toHaveLength(2);
+  await demo.release(PATH);
+  await find('Try Again').click();
+  await expect.element(find('Show Whole Picture')).toBeVisible();
+
+  await demo.hold(PATH);
+  show(WINDOW * 2);
+  await expect.element(status).toHaveTextContent('Loading frame');
+  await expect.element(find('Search')).toHaveAttribute('aria-disabled', 'true');
+  await expect.poll(() => demo.requests(PATH)).toHaveLength(4);
+  unmount();
+  await expect.poll(async () => (await demo.requests(PATH)).at(-1)?.isGivenUp).toBe(true);
+});
+
+const LONG = 'long '.repeat(100).trim();
+
+test.each<{ title: string; event: Partial<AnalyticRuleEvent>; rows: string[] }>([
+  {
+    title: 'what the rule has found out',
+    event: {
+      metadata: [
+        { key: 'ObjectType', value: 'Car' },
+        { key: 'ObjectType', value: '<b>Van</b>' },
+        { key: 'ObjectId', value: 7 },
+        { key: 'AlertZone', value: LONG },
+      ],
+    },
+    rows: ['Camera 2', 'Object TypeCar', 'Object Type<b>Van</b>', 'Object ID7', `Alert Zone${LONG}`],
+  },
+  {
+    title: 'whom the camera has seen, if there is a case about him',
+    event: {
+      metadata: [
+        { key: 'PersonKey', value: 'known' },
+        { key: 'PersonKey', value: 'stranger' },
+        { key: 'PersonKey', value: '' },
+      ],
+    },
+    rows: ['Camera 2', 'PersonDamaged fence', 'Personstranger'],
+  },
+  {
+    title: 'nothing of what it doesn’t know',
+    event: { metadata: ['constructor', '__proto__', 'Speed'].map((key) => ({ key, value: 'x' })) },
+    rows: ['Camera 2'],
+  },
+  { title: 'that the camera is gone', event: { sourceId: 99 }, rows: ['Source not found!'] },
+  {
+    title: 'that no camera has seen it',
+    event: { sourceType: KZWEB2.analyticRuleSourceType.audio },
+    rows: ['Source not found!'],
+  },
+])('the page tells $title', async ({ event, rows: [source, ...found] }) => {
+  ApplicationActions.resetAllData();
+  const { server } = listRecorder(addService('http://gate.example'));
+  BookmarkingActions.fetchCasesSuccess(server, [new KZWEB2.Case([server], 'known', 'Damaged fence')]);
+  AnalyticActions.setActiveEvent({
+    rule: createRule(server),
+    metadata: [],
+    sourceType: KZWEB2.analyticRuleSourceType.camera,
+    sourceId: 2,
+    time: new Date(),
+    ...event,
+  });
+  renderPage();
+
+  const rows = page.getByRole('listitem');
+  await expect.element(rows.first()).toHaveTextContent(source ?? '');
+  const texts = rows.elements().map(({ textContent }) => textContent?.slice(1)); // without the glyph
+  expect(texts.slice(2)).toEqual(found);
+});
