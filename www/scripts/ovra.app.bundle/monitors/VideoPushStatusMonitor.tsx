@@ -34,10 +34,12 @@ function followMessages(): void {
     if (asked.has(message)) continue;
     asked.add(message);
     message.getStatus((outcome, state) => {
-      asked.delete(message);
       const count = pollCount + 1;
       const status = decideStatus(outcome, state?.status, count);
-      runLater(() => VideoPushActions.setMessageStatus({ message, status, pollCount: count }));
+      runLater(() => {
+        asked.delete(message); // no sooner, or a poll in between would ask once too often
+        VideoPushActions.setMessageStatus({ message, status, pollCount: count });
+      });
     }, ANSWER_TIMEOUT);
   }
 }

@@ -16,6 +16,7 @@ import { getServiceKey, getVideoPushTargetKey } from '../../types/StoreUtils';
 import { serviceMapServers } from '../../utils/serviceMapServers';
 import { DeliveryNews } from './DeliveryNews';
 import { TargetsNotes } from './TargetsNotes';
+import styles from './VideoPushTargetsList.module.css';
 import { VideoPushTargetsListItem } from './VideoPushTargetsListItem';
 
 type TargetRow = ListEntry<{ target: KZWEB2.VideoPushTarget }>;
@@ -63,6 +64,7 @@ export function VideoPushTargetsList({ id }: { id: string }) {
       ))}
       <List
         id={id}
+        className={styles.list}
         header={header}
         items={shown.map(toRow)}
         noItems={

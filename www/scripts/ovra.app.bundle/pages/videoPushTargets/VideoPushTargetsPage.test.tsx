@@ -1,0 +1,152 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { addService } from '../../../../../test/browser/addService';
+import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
+import { type Demo, startDemo } from '../../../../../test/browser/demo';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { serverNamed } from '../../../../../test/browser/knownRecorders';
+import { render } from '../../../../../test/browser/render';
+import { urls } from '../../../api-v2/head/urls';
+import PanelActions from '../../actions/PanelActions';
+import ServiceActions from '../../actions/ServiceActions';
+import TourActions from '../../actions/TourActions';
+import { UxConstants } from '../../libs/UxConstants';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { VideoPushRegistrationMonitor } from '../../monitors/VideoPushRegistrationMonitor';
+import { VideoPushStatusMonitor } from '../../monitors/VideoPushStatusMonitor';
+import CameraStore from '../../stores/CameraStore';
+import StartupStore from '../../stores/StartupStore';
+import TourStore from '../../stores/TourStore';
+import { Camera } from '../../types/Camera';
+import { offerToDisplays } from '../../utils/offerToDisplays';
+import { VideoPushTargetsPage } from './VideoPushTargetsPage';
+
+const { fast, medium } = UxConstants.interval;
+const { live } = PanelGroupTypes;
+
+const find = (name: string) => page.getByRole('button', { name, exact: true });
+const see = (text: string | RegExp) => expect.element(page.getByText(text)).toBeVisible();
+
+/** What the only row says of its message, but for the time. */
+const getState = () =>
+  page
+    .getByText(/^Status: /)
+    .element()
+    .textContent?.replace(/^Status: (\d+:\d+:\d+ [AP]M )?/, '');
+
+const cameraOf = (recorder: string, index = 0) => {
+  const source = CameraStore.getSourceCameras(serverNamed(recorder))[index];
+  if (!source) throw new Error(`There is no camera ${index} on ${recorder}.`);
+  return new Camera(source);
+};
+
+function openPage() {
+  const opened = render(
+    <>
+      <VideoPushRegistrationMonitor />
+      <VideoPushStatusMonitor />
+      <VideoPushTargetsPage />
+    </>,
+  );
+  opened.container.style.cssText = 'position: fixed; inset: 0';
+  return opened;
+}
+
+/** What was sent, but for the ids of displays. */
+async function getSent(demo: Demo) {
+  const requests = await demo.requests();
+  const sent = requests.filter(
+    ({ method, path }) => method === 'POST' && path.startsWith(`${urls.videopush}/`),
+  );
+  return sent.map(({ form }) => {
+    const { type, content = '' } = Object.fromEntries(form);
+    return { type, content: JSON.parse(content) };
+  });
+}
+
+async function sendTo(...names: string[]) {
+  for (const name of names) await find(name).click();
+  await find('Send').click();
+}
+
+beforeEach(forgetRun);
+
+test.each([
+  { what: 'has been fetched', answers: [], fetchesAfter: 0, state: 'Sent', polls: 1 },
+  { what: 'nobody fetches', answers: [], fetchesAfter: undefined, state: 'Timeout Reached', polls: 20 },
+  {
+    what: 'the web service refuses to tell of',
+    answers: [{ fault: 'drop' }, { body: { success: false } }],
+    fetchesAfter: 0,
+    state: 'Failed',
+    polls: 2,
+  },
+] as const)('a message that $what ends as $state', async ({ answers, fetchesAfter, state, polls }) => {
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  await demo.addDisplay('Wall', fetchesAfter);
+  const states = `${urls.videopushMessage}/*`;
+  if (answers.length > 0) await demo.answer(states, ...answers);
+  offerToDisplays(cameraOf('Harbour Depot'));
+  openPage();
+  await sendTo('Wall');
+  const poll = () => {
+    vi.advanceTimersByTime(fast);
+    return getState();
+  };
+  await expect.poll(poll, { timeout: 10_000 }).toBe(state);
+  vi.advanceTimersByTime(fast);
+  await calmDown();
+  const requests = await demo.requests();
+  expect(requests.filter(({ path }) => path.startsWith(`${urls.videopushMessage}/`))).toHaveLength(polls);
+  await expect.element(page.getByRole('log')).toHaveTextContent(`Wall: ${state}`);
+});
+
+test('displays are offered what they can show, and nothing stays chosen for the next visit', async () => {
+  const { demo, service } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  const other = await startDemo({ recorders: ['warehouse'], name: 'Elsewhere' });
+  addService(other.url);
+  await expect.poll(StartupStore.getCompletedServers).toHaveLength(2);
+  await demo.addDisplay('Wall');
+  const elsewhere = serverNamed('Warehouse').service;
+  await other.addDisplay('Tower'); // by the same id as the wall
+
+  const [near, far] = [cameraOf('Harbour Depot', 1), cameraOf('Warehouse')];
+  const cameras = [
+    { camera: near, slot: 1 },
+    { camera: far, slot: 2 },
+  ];
+  PanelActions.setCameras({ id: live, cameras });
+  const { unmount } = openPage();
+  await see(`Only what belongs to ${service.name} will be sent.`);
+  await expect.element(find('Tower')).toHaveAttribute('aria-disabled');
+  await sendTo('Wall');
+  await expect.poll(() => getSent(demo)).toMatchObject([{ content: { layout: 4, items: [{ slot: 1 }] } }]);
+  await find('Full Screen on Wall').click();
+  await expect.poll(async () => (await getSent(demo))[1]).toEqual({ type: '0', content: [0, 2, 1] });
+
+  await other.answer(urls.videopush, { status: 500 });
+  vi.advanceTimersByTime(medium);
+  await see(`The targets of ${elsewhere.name} could not be updated.`);
+  await expect.element(find('Tower')).toBeVisible();
+
+  await find('Wall').click();
+  unmount();
+  openPage();
+  await expect.element(find('Wall')).toHaveAttribute('aria-pressed', 'false');
+  await expect.element(find('Send')).toBeDisabled();
+  expect(await getSent(other)).toEqual([]);
+  ServiceActions.deleteService(elsewhere);
+  await expect.element(find('Tower')).not.toBeInTheDocument();
+});
+
+test('a tour is sent by the whole path of its folders', async () => {
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  await demo.addDisplay('Wall');
+  const tour = TourStore.getTours().find(({ folder }) => folder?.name);
+  if (!tour) throw new Error('A tour in a folder was expected.');
+  TourActions.setTour({ id: live, tour });
+  openPage();
+  await sendTo('Wall');
+  const folders = ['', ...TourStore.generateHistoryName(tour).split('\n').slice(0, -1)];
+  await expect.poll(() => getSent(demo)).toEqual([{ type: '2', content: { name: tour.name, folders } }]);
+});
