@@ -1,6 +1,6 @@
-import { CheckboxIcon } from '../../common/icons/CheckboxIcon';
 import { ListItem } from '../../common/list/ListItem';
 import type { DescribedLink } from './profileRows';
+import { TickBox } from './TickBox';
 
 type PushNotifyProfilesListEventLinkItemProps = {
   link: DescribedLink;
@@ -19,7 +19,7 @@ export const PushNotifyProfilesListEventLinkItem = ({
 }: PushNotifyProfilesListEventLinkItemProps) => (
   <ListItem
     lines={lines}
-    right={<CheckboxIcon selected={selected && !isDisabled} />}
+    right={<TickBox selected={selected && !isDisabled} />}
     selected={selected}
     isOn={selected && !isDisabled}
     disabled={isDisabled}

@@ -1,8 +1,8 @@
-import { CheckboxIcon } from '../../common/icons/CheckboxIcon';
 import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import type { DescribedRule } from './ruleRows';
+import { TickBox } from './TickBox';
 
 type PushNotifyRulesListItemProps = {
   rule: DescribedRule;
@@ -19,9 +19,9 @@ export const PushNotifyRulesListItem = ({
   <ListItem
     left={<ListIconPrimary icon={icon} />}
     lines={lines}
-    right={<CheckboxIcon selected={selected && !isDisabled} />}
+    right={<TickBox selected={selected && !isDisabled} />}
     selected={selected}
-    isOn={selected}
+    isOn={selected && !isDisabled}
     disabled={isDisabled}
     onTap={() => onTap(id, selected)}
   />
