@@ -1,0 +1,120 @@
+import type { ReactNode } from 'react';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { connectSite } from '../../../../../test/browser/connectedSite';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { render } from '../../../../../test/browser/render';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import ServiceActions from '../../actions/ServiceActions';
+import UiStateActions from '../../actions/UiStateActions';
+import { PageTypes } from '../../libs/PageTypes';
+import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
+import ApplicationStore from '../../stores/ApplicationStore';
+import store from '../../stores/container';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
+import { resetAllData } from '../../utils/storage/container';
+import { PushNotifyProfilesPage } from './PushNotifyProfilesPage';
+import { PushNotifyRulesPage } from './PushNotifyRulesPage';
+
+beforeEach(() => {
+  forgetRun();
+  store.dispatch(resetAllData()); // the filter text
+});
+
+type Options = { isFcmRefused?: boolean; platform?: 'Android' | 'iOS' };
+
+async function open(content: ReactNode, { isFcmRefused = false, platform = 'Android' }: Options = {}) {
+  const site = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  const { phone, demo, service } = site;
+  phone.shell.device = { platform, model: '', version: '14' };
+  await demo.refuseFcm(isFcmRefused);
+  const told = nextAction(ServiceActions.fetchFCMCapabilitySuccess);
+  ServiceActions.fetchFCMCapability(service);
+  await told;
+  await page.viewport(390, 844);
+  const { container } = render(content);
+  container.style.cssText = 'position: fixed; inset: 0';
+  return site;
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const filter = (text: string) => userEvent.fill(page.getByLabelText('Filter', { exact: true }), text);
+const listTicked = () =>
+  [...document.querySelectorAll('[aria-pressed=true]')].map(({ textContent }) => textContent);
+const countSubscriptions = () => Object.keys(PushNotificationsStore.getState().subscriptions).length;
+
+const siren = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
+function subscribeToSiren(): void {
+  const link = EventMonitoringStore.getLink(siren, 'Night Watch');
+  if (link) PushNotificationsActions.addSubscription(new EventMonitorSubscription(link, siren));
+}
+
+test('a profile ticks what there is to see, and nothing comes of it before the user confirms', async () => {
+  await open(<PushNotifyProfilesPage />);
+  await expect.element(button('Apply')).toBeDisabled();
+  await filter('DOCK DOOR'); // the text of one link opens its profile
+  await button('Day Watch').click();
+  const worthwhile = [
+    'Day Watch',
+    'Soft Trigger - Yard Lights',
+    'Soft Trigger - Open Main Gate',
+    'Security Integration Alert - Dock Door 2 Lock',
+    'Security Integration Alert - Main Gate Lock',
+    'Security Integration Alert - Side Gate Lock',
+  ];
+  await expect.poll(listTicked).toEqual(worthwhile);
+  await button('Soft Trigger - Yard Lights').click();
+  await expect.poll(listTicked).toHaveLength(5);
+  await button('Revert').click();
+  await expect.poll(listTicked).toEqual([]);
+  await button('Soft Trigger - Siren').click();
+  expect(countSubscriptions()).toBe(0);
+  await button('Apply').click();
+  expect(countSubscriptions()).toBe(1);
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.configuration);
+});
+
+test('a subscription that comes back while the page is open is ticked, and stays when others are confirmed', async () => {
+  await open(<PushNotifyProfilesPage />);
+  await button('Deliveries').click();
+  subscribeToSiren();
+  await expect.poll(listTicked).toEqual(['Deliveries', 'Night Watch']);
+  await button('Apply').click();
+  expect(countSubscriptions()).toBe(2);
+});
+
+test('clearing unticks the rows that are shown, and no others', async () => {
+  await open(<PushNotifyRulesPage />);
+  for (const name of ['Person in the yard', 'Vehicle waits at the gate']) await button(name).click();
+  UiStateActions.setListSelection({ id: 'push-notify-rules-page', selected: 'subscribed' });
+  await expect.poll(listTicked).toHaveLength(2);
+  await filter('main gate harbour');
+  await expect.poll(listTicked).toEqual(['Vehicle waits at the gate']);
+  await button('Clear').click();
+  await expect.element(page.getByText('No Available Analytic Rules')).toBeVisible();
+  await expect.element(button('Clear')).toBeDisabled();
+  await filter('');
+  await expect.poll(listTicked).toEqual(['Person in the yard']);
+});
+
+test.each([
+  { platform: 'Android', isFcmRefused: true, isDisabled: true },
+  { platform: 'Android', isFcmRefused: false, isDisabled: false },
+  { platform: 'iOS', isFcmRefused: true, isDisabled: false },
+] as const)(
+  'on $platform, with an old web service: $isFcmRefused, rows are disabled: $isDisabled',
+  async (given) => {
+    const { service } = await open(<PushNotifyRulesPage />, given);
+    const dialog = page.getByRole('dialog', { name: 'Update Webservices' });
+    expect(dialog.elements()).toHaveLength(given.isDisabled ? 1 : 0);
+    if (given.isDisabled) {
+      await expect.element(dialog).toHaveTextContent(service.hostUrl);
+      await button('Ok').click();
+    }
+    await expect
+      .poll(() => document.querySelectorAll('[data-row-name][aria-disabled]').length)
+      .toBe(given.isDisabled ? 4 : 0);
+  },
+);
