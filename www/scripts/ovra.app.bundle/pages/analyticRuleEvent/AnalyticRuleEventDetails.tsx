@@ -5,8 +5,10 @@ import { TextButton } from '../../common/buttons/TextButton';
 import { List } from '../../common/list/List';
 import { useStores } from '../../libs/useStores';
 import { usePageDimensions } from '../../modals/usePageDimensions';
+import { maySearch } from '../../stores/aggregators/maySearch';
 import BookmarkingStore from '../../stores/BookmarkingStore';
 import CameraStore from '../../stores/CameraStore';
+import PermissionsStore from '../../stores/PermissionsStore';
 import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
 import { searchAround } from '../../utils/search/searchAround';
 import { showCameraAlone } from '../../utils/showCameraAlone';
@@ -45,6 +47,7 @@ function CameraSection({ event, camera }: CameraSectionProps) {
   const size = getEventImageSize(usePageDimensions());
   const boundingBox = useMemo(() => readBoundingBox(event), [event]);
   const [isVideoAvailable, setIsVideoAvailable] = useState(false);
+  const isSearchAllowed = useStores([PermissionsStore], () => maySearch(camera.serverKey));
   const source = recorderCameraOf(camera);
   return (
     <>
@@ -61,9 +64,11 @@ function CameraSection({ event, camera }: CameraSectionProps) {
       </div>
       <div className={styles.buttons} style={{ width: size.width }}>
         <TextButton onTap={() => showCameraAlone(camera)}>{KZ._('View in live')}</TextButton>
-        <TextButton disabled={!isVideoAvailable} onTap={() => searchAround([camera], event.time)}>
-          {KZ._('Search')}
-        </TextButton>
+        {isSearchAllowed && (
+          <TextButton disabled={!isVideoAvailable} onTap={() => searchAround([camera], event.time)}>
+            {KZ._('Search')}
+          </TextButton>
+        )}
       </div>
     </>
   );
