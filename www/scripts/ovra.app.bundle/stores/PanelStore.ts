@@ -571,7 +571,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onShowEvent({ panels, audioInput }: EventContent) {
-    this.onSetRestoreAction();
+    if (!isOwnLiveAside()) this.onSetRestoreAction();
     const group = getGroup(live);
     const shown = panels && {
       ...withView(group, panels.layout, panels.cameras),

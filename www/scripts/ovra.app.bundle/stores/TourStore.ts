@@ -174,7 +174,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
   }
 
   onShowEvent({ panels, audioInput, tourId }: EventContent) {
-    this.onSetRestoreAction();
+    if (!this.state.isLiveAside) this.onSetRestoreAction();
     // An event with the target of the one before changes nothing, and so leaves its tour.
     if (panels || audioInput || tourId) this.setState({ active: omit(this.state.active, [live]) });
     if (tourId) this.#start(live, tourId);

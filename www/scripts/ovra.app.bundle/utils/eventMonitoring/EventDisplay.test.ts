@@ -181,6 +181,32 @@ describe('what the user puts on the page is his view, and the event is over', ()
   });
 });
 
+test('whoever draws the page hears of every event that takes it', async () => {
+  const { run } = connect({
+    Night: {
+      one: { target: Video, value: '1' },
+      two: { target: Video, value: '2' },
+      round: { target: Tour, value: 'Round' },
+    },
+  });
+  let drawn: string[] = [];
+  onTestFinished(
+    PanelStore.listen(() => {
+      drawn = getLiveCameras();
+    }),
+  );
+  run('Night');
+  for (const [guid, cameras] of [
+    ['one', ['Camera 1']],
+    ['two', ['Camera 2']],
+    ['round', ['Camera 0', 'Camera 1']],
+  ] as const) {
+    raise(guid);
+    await pass();
+    expect(drawn).toEqual(cameras);
+  }
+});
+
 test('a tour goes on where it was, with the zoom of its step', async () => {
   const { run } = connect({ Night: { motion: { target: Video, value: '5', timeout: 4 } } });
   TourActions.setTour({ id: 'live', tour: TourStore.getTour('Round') });
