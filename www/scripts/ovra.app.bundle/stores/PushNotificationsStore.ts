@@ -176,7 +176,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   onFetchServersSuccess({ service }: FetchedServers) {
     const key = getServiceKey(service);
     const { clients, savedClientIds } = this.state;
-    const id = Object.hasOwn(savedClientIds, key) && savedClientIds[key];
+    const id = savedClientIds[key];
     if (!id) return this.preventChange();
     this.setState({
       clients: { [key]: { service, id }, ...clients },
@@ -212,7 +212,6 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     this.#leave(service);
     this.setState({
       savedSubscriptions: this.state.savedSubscriptions.filter((saved) => !isOwnedBy(saved.key, [key])),
-      savedClientIds: omit(this.state.savedClientIds, [key]),
     });
   }
 
@@ -235,9 +234,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   /** One request ends all that a web service sends, and must reach it before the log-in ends. */
   #leave(service: KZWEB2.Service) {
     const key = getServiceKey(service);
-    const { clients, subscriptions, ending } = this.state;
-    const client = clients[key];
-    if (client) void dismissPushClient(client);
+    const { clients, subscriptions, ending, savedClientIds } = this.state;
+    const id = clients[key]?.id ?? savedClientIds[key];
+    if (id) void dismissPushClient({ service, id });
     const withoutOwn = (all: Subscriptions) => {
       const isOwn = (subscription: Subscription) => getServiceKey(subscription.service) === key;
       return omit(all, Object.values(all).filter(isOwn).map(idOf));
@@ -246,6 +245,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       clients: omit(clients, [key]),
       subscriptions: withoutOwn(subscriptions),
       ending: withoutOwn(ending),
+      savedClientIds: omit(savedClientIds, [key]), // it must not go to another address
     });
   }
 
