@@ -8,14 +8,18 @@ import { isiOS } from '../libs/device/device';
 import { followStores } from '../libs/followStores';
 import { Logger } from '../libs/Logger';
 import { canPush, determinePushType } from '../libs/PushNotificationUtils';
+import { useStores } from '../libs/useStores';
 import PushNotificationsStore from '../stores/PushNotificationsStore';
+import StartupStore from '../stores/StartupStore';
 import { startIfKept } from './startup/startIfKept';
 
 const logger = Logger.getLogger('PushNotifyMonitor');
 
 /** Connects the application with the phone's push network, from its first moment on. Draws nothing. */
 export function PushNotifyMonitor() {
-  useEffect(() => startIfKept(listenToPushNetwork), []);
+  // Some phones tell what they are only while the application starts.
+  const isDeviceKnown = useStores([StartupStore], () => getPhoneShell()?.device !== undefined);
+  useEffect(() => (isDeviceKnown ? startIfKept(listenToPushNetwork) : undefined), [isDeviceKnown]);
   return null;
 }
 

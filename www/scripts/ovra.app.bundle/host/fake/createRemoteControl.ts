@@ -35,6 +35,7 @@ export function createRemoteControl(): RemoteControl {
   const box = document.createElement('details');
   title.append('Phone', status);
   box.append(title, offers, keyboard);
+  offers.className = styles.offers ?? '';
   box.className = styles.remote ?? '';
   box.toggleAttribute('data-beside-layers'); // a phone's buttons also work while a dialog is open
   document.body.append(box);

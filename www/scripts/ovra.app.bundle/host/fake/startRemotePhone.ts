@@ -51,11 +51,12 @@ export async function startRemotePhone(): Promise<void> {
     });
   });
 
+  const somethingKey = { label: 'Make something happen', onPress: makeSomethingHappen };
   if (application === 'closed') {
     remote.showState('Closed', true);
     await new Promise<void>((resolve) => {
       open = resolve;
-      remote.setKeys([{ label: 'Open', onPress: resolve }]);
+      remote.setKeys([{ label: 'Open', onPress: resolve }, somethingKey]);
     });
     remote.showState('Closed', false);
     sessionStorage.removeItem(CLOSED_KEY);
@@ -81,7 +82,7 @@ export async function startRemotePhone(): Promise<void> {
       },
     },
     { label: 'Offline', onSwitch: (isOffline) => setNetwork(phone.shell, !isOffline) },
-    { label: 'Make something happen', onPress: makeSomethingHappen },
+    somethingKey,
     {
       label: 'Open file by address…',
       onFile(file) {
