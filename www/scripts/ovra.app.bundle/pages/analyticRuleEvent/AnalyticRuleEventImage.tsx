@@ -38,30 +38,27 @@ export function AnalyticRuleEventImage({
     }
   }, [picture, boundingBox, isZoomed]);
 
-  const showAgain = () => {
-    setIsZoomed(true);
-    refresh();
+  // One button for all, which keeps the focus when it turns from one into the other.
+  const findAction = () => {
+    if (!isReady) {
+      return isProcessing ? undefined : { label: KZ._('Try Again'), icon: Icons.refresh, onTap: refresh };
+    }
+    if (!boundingBox) return undefined;
+    const onTap = () => setIsZoomed(!isZoomed);
+    return isZoomed
+      ? { label: KZ._('Show Whole Picture'), icon: Icons.fullscreen, onTap }
+      : { label: KZ._('Enlarge Object'), icon: Icons.fullscreenExit, onTap };
   };
+  const action = findAction();
   return (
     <div className={styles.image} style={{ width, height }}>
       <canvas ref={canvas} role="img" aria-label={source.name} hidden={!isReady} />
       <AnalyticRuleEventImageError state={picture.state} isProcessing={isProcessing} />
-      <IconButton
-        className={styles.button}
-        display={isReady && boundingBox !== undefined}
-        label={isZoomed ? KZ._('Show Whole Picture') : KZ._('Enlarge Object')}
-        onTap={() => setIsZoomed(!isZoomed)}
-      >
-        <Icon icon={isZoomed ? Icons.fullscreen : Icons.fullscreenExit} />
-      </IconButton>
-      <IconButton
-        className={styles.button}
-        display={!isReady && !isProcessing}
-        label={KZ._('Try Again')}
-        onTap={showAgain}
-      >
-        <Icon icon={Icons.refresh} />
-      </IconButton>
+      {action && (
+        <IconButton className={styles.button} label={action.label} onTap={action.onTap}>
+          <Icon icon={action.icon} />
+        </IconButton>
+      )}
     </div>
   );
 }
