@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { TextButton } from '../../common/buttons/TextButton';
 import { Dialog } from '../../common/components/Dialog';
 import { listAddressesToUpdate } from './reachesPhone';
+import styles from './UpdateWebservicesDialog.module.css';
 
 type UpdateWebservicesDialogProps = {
   /** Whether the list has something that can't reach this phone. What it gets later opens no dialog. */
@@ -24,11 +25,9 @@ export function UpdateWebservicesDialog({ isDue }: UpdateWebservicesDialogProps)
           'The following web services need updated to at least 23.9.0 in order to receive push notifications',
         )}
       </p>
-      <ul>
+      <ul className={styles.addresses}>
         {addresses.map((address) => (
-          <li key={address}>
-            <b>{address}</b>
-          </li>
+          <li key={address}>{address}</li>
         ))}
       </ul>
     </Dialog>
