@@ -4,7 +4,7 @@ import SettingsStore from '../../stores/SettingsStore';
 import { type EventPicture, loadEventPicture } from './loadEventPicture';
 
 /** Milliseconds for which a recorder may still be busy with the video of an event. */
-export const MAX_IMAGE_PROCESSING_TIME = 120_000;
+const MAX_IMAGE_PROCESSING_TIME = 120_000;
 
 /**
  * The picture that a camera has recorded at the time of an event. Another event needs a component of its own.
