@@ -1,0 +1,83 @@
+/** Has a phone notified of a link and of a rule, and opens the closed application by each notification. */
+import { resolve } from 'node:path';
+import type { Page } from 'playwright';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { addDemo } from './addDemo';
+import { checkAccessibility } from './checkAccessibility';
+import { type ServedBuild, serveBuild } from './serveBuild';
+import { button, openSettings, panel, title } from './user';
+
+let build: ServedBuild;
+beforeAll(async () => {
+  build = await serveBuild(resolve('dist'));
+  return build.close;
+});
+
+const DEPOT = 2;
+const SIREN = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
+const PERSON_IN_THE_YARD = 1;
+const TOKEN = 'phone of the journey';
+
+/** A plug-in that hands over the notification by which the application is opened. */
+const PUSH = `phoneShell.push = {
+  init: () => ({
+    on(type, tell) {
+      if (type === 'registration') setTimeout(() => tell({ registrationId: '${TOKEN}' }));
+      if (type === 'notification') takeTapped().then((tapped) => tapped && tell(tapped));
+      return () => undefined;
+    },
+  }),
+};`;
+
+/** Ticks something on one of the two pages of subscriptions. */
+async function subscribe(page: Page, kind: string, name: string): Promise<void> {
+  await openSettings(page, 'PUSH NOTIFICATIONS');
+  await button(page, kind).click();
+  await button(page, name).click();
+  await checkAccessibility(page);
+  await button(page, 'Apply').click();
+}
+
+test('a phone whose application is closed opens the very event of which it is notified', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  demo.setNaturalEvents(false);
+  const received: object[] = [];
+  const network = new WebSocket(
+    `${demo.url.replace('http', 'ws')}pushNetwork?token=${encodeURIComponent(TOKEN)}`,
+  );
+  network.on('message', (text) => received.push(JSON.parse(`${text}`)));
+  onTestFinished(() => network.terminate());
+  let tapped: object | undefined;
+  const close = () => page.goto(`${device.address}error.html`); // a page without the application
+  await page.exposeFunction('takeTapped', () => tapped);
+  await page.addInitScript(PUSH);
+  await device.load();
+
+  await subscribe(page, 'Event Monitoring', 'Night Watch');
+  await subscribe(page, 'Analytics', 'Person in the yard');
+  await vi.waitFor(() => {
+    expect(demo.pushClients()).toMatchObject([
+      { links: expect.arrayContaining([SIREN]), rules: [{ id: PERSON_IN_THE_YARD }] },
+    ]);
+  }, 20_000);
+
+  await close();
+  demo.triggerLink(DEPOT, SIREN);
+  await demo.triggerRule(DEPOT, PERSON_IN_THE_YARD);
+  await vi.waitFor(() => expect(received).toHaveLength(2), 20_000);
+
+  [tapped] = received;
+  await device.load();
+  await page.getByRole('status').filter({ hasText: 'Siren' }).waitFor({ state: 'attached' });
+  await panel(page, 'Container Yard').waitFor();
+  await checkAccessibility(page);
+
+  await close();
+  [, tapped] = received;
+  await device.load();
+  await title(page, 'Person in the yard').waitFor();
+  await button(page, 'Show Whole Picture').click();
+  await checkAccessibility(page);
+  expect(device.crashes).toEqual([]);
+});
