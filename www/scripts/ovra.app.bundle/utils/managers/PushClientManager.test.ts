@@ -102,11 +102,12 @@ test.each([
 ])('a new tick that $path refuses is taken back, and can be set again', async ({ path, text }) => {
   const { demo, expectClients } = await start();
   await demo.answer(path, { body: { success: false } });
-  add(link(siren));
+  const tick = link(siren);
+  add(tick);
   await expect.poll(PushNotificationsStore.getErrors).toBe(text);
   expect(PushNotificationsStore.getEventMonitorSubscriptions()).toEqual([]);
   await demo.release(path);
-  add(link(siren));
+  add(tick);
   await expectClients(['token 1', siren]);
 });
 

@@ -22,7 +22,7 @@ export class PushClientUpkeep {
   #isCheckDue = true;
   /** What the web service has taken under the present id and token. */
   #taken = new WeakSet<Subscription>();
-  /** What it has refused since the last log-in. */
+  /** What was stored, and has been refused since the last log-in. */
   #refused = new WeakSet<Subscription>();
   #work: Promise<void> | undefined;
 
@@ -80,10 +80,7 @@ export class PushClientUpkeep {
       case 'subscribe':
         return this.#subscribe(step.subscription, step.client);
       case 'unsubscribe':
-        return unsubscribed(
-          step.subscription,
-          await failureOf(step.subscription.unsubscribe(step.client.id)),
-        );
+        return this.#unsubscribe(step.subscription, step.client);
       case 'drop':
         return unsubscribed(step.subscription);
     }
@@ -137,17 +134,27 @@ export class PushClientUpkeep {
 
   async #subscribe(subscription: Subscription, { id }: PushClient): Promise<void> {
     const failure = await failureOf(subscription.subscribe(id));
-    (failure ? this.#refused : this.#taken).add(subscription);
-    subscribed(subscription, failure);
+    if (failure) return this.#refuse(subscription, failure);
+    this.#taken.add(subscription);
+    subscribed(subscription);
+  }
+
+  async #unsubscribe(subscription: Subscription, { id }: PushClient): Promise<void> {
+    const failure = await failureOf(subscription.unsubscribe(id));
+    if (!failure) this.#taken.delete(subscription);
+    unsubscribed(subscription, failure);
+  }
+
+  /** One that was never active is given up, and the user may want the very same again. */
+  #refuse(subscription: Subscription, errorText: string): void {
+    if (subscription.getActive()) this.#refused.add(subscription);
+    subscribed(subscription, errorText);
   }
 
   /** Without an id, nothing can be said about any subscription until the next log-in, or until the user wants another. */
   #giveUp(errorText: string): void {
     const { wanted, ending } = this.#getSituation();
-    for (const subscription of wanted) {
-      this.#refused.add(subscription);
-      subscribed(subscription, errorText);
-    }
+    for (const subscription of wanted) this.#refuse(subscription, errorText);
     for (const subscription of ending) unsubscribed(subscription, errorText);
   }
 }
