@@ -18,6 +18,7 @@ import StartupActions from './actions/StartupActions';
 import TourActions from './actions/TourActions';
 import { InactivityCountdownDialog } from './dialogs/InactivityCountdownDialog';
 import { InactivityTimeoutDialog } from './dialogs/InactivityTimeoutDialog';
+import { noteOpenedNotification } from './host/deviceActivity';
 import { IdleTimeout } from './IdleTimeout';
 import { appFlux } from './libs/appFlux';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
@@ -114,6 +115,7 @@ test.each([
   { what: 'the wheel', happen: () => fire(document.body, new WheelEvent('wheel')), counts: true },
   { what: 'a volume button', happen: () => fire(document, new Event('volumeupbutton')), counts: true },
   { what: 'coming back to the application', happen: () => startFakePhone().resume(), counts: true },
+  { what: 'opening a notification of the phone', happen: noteOpenedNotification, counts: true },
   { what: 'turning the phone', happen: () => fire(window, new Event('orientationchange')), counts: true },
   { what: 'a mouse that rests', happen: () => moveMouse(10), counts: false },
   { what: 'a video that pauses', happen: () => fire(document.body, new Event('pause')), counts: false },

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
@@ -69,10 +70,14 @@ async function subscribe() {
   return { phone, demo, application, ofLink, ofRule };
 }
 
-test('a notification opens its event, be it by starting the application', async () => {
+test('a notification opens its event, be it by waking the application up or by starting it', async () => {
   const { phone, application, ofLink, ofRule } = await subscribe();
+  phone.pause();
   phone.push.notify(ofRule);
-  await expect.poll(getPage).toBe(PageTypes.analyticRuleEvent);
+  await nextTurn();
+  expect(getPage()).not.toBe(PageTypes.analyticRuleEvent);
+  phone.resume();
+  await expect.poll(getPage, SLOW).toBe(PageTypes.analyticRuleEvent);
   expect(AnalyticStore.getActiveEvent()?.rule.name).toBe('Person in the yard');
 
   const restart = application.restart();

@@ -1,5 +1,6 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import type { PushedNotification } from '../../host/phoneShell';
+import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
 import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
@@ -8,15 +9,25 @@ import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { openNotification } from './openNotification';
 import { type Notification, readNotification } from './readNotification';
 
+// What a notification holds is no business of the log.
+const logger = Logger.getLogger('PushNotifyMonitor');
+
 /** Time enough to read two lines and to decide. */
 const NOTIFICATION_TIMEOUT_DURATION = UxConstants.timeout.slowest;
 
 /** Opens what the user has tapped on his phone. Whoever is at work in the application is asked first. */
 export function receiveNotification(pushed: PushedNotification): void {
   const notification = readNotification(pushed);
-  if (!notification) return;
-  if (!notification.isInFront) openNotification(notification);
-  else if (!isShownAnyway(notification)) announce(notification);
+  if (!notification) {
+    logger.debug('Unknown notification type');
+  } else if (!notification.isInFront) {
+    logger.debug('Received pending notification');
+    openNotification(notification);
+  } else if (isShownAnyway(notification)) {
+    logger.debug('Received a currently active profile');
+  } else {
+    announce(notification);
+  }
 }
 
 /** Whether the live page shows this event by itself, since the link's profile plays there. */
