@@ -8,6 +8,7 @@ const PAGES = [
   'index.html',
   'doors/channel.html',
   'doors/page.html',
+  'events/player.html',
   'lists/page.html',
   'settings/backup.html',
   'video/players.html',
