@@ -8,4 +8,6 @@ export function VideoPushMessageMonitor() {
   return <Poll action={checkMessages} enabled={isReceiving} />;
 }
 
-const checkMessages = async () => (await import('./videoPush/checkMessages')).checkMessages();
+function checkMessages(): void {
+  void import('./videoPush/checkMessages').then((late) => late.checkMessages());
+}

@@ -1,7 +1,5 @@
 import { useEffect } from 'react';
 import { provideRegistrations } from '../actions/displayRegistrations';
-import VideoPushActions from '../actions/VideoPushActions';
-import { generateGuid } from '../libs/GeneralUtils';
 import { useStores } from '../libs/useStores';
 import VideoPushStore from '../stores/VideoPushStore';
 
@@ -9,13 +7,7 @@ const loadRegister = async () => (await import('./videoPush/registrations')).reg
 
 /** Makes this device known as a display that others can send video to. Draws nothing. */
 export function VideoPushRegistrationMonitor() {
-  const { isReceiving, hasGuid } = useStores([VideoPushStore], () => ({
-    isReceiving: VideoPushStore.getReceivingEnabled(),
-    hasGuid: VideoPushStore.getGuid() !== '',
-  }));
-  useEffect(() => {
-    if (!hasGuid) VideoPushActions.setGuid.defer(generateGuid());
-  }, [hasGuid]);
+  const isReceiving = useStores([VideoPushStore], VideoPushStore.getReceivingEnabled);
   useEffect(() => provideRegistrations(loadRegister), []);
   useEffect(() => {
     if (isReceiving) void loadRegister();

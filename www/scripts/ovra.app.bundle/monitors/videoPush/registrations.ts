@@ -1,6 +1,9 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { beforeLogout } from '../../actions/farewells';
+import VideoPushActions from '../../actions/VideoPushActions';
+import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
+import { generateGuid } from '../../libs/GeneralUtils';
 import ApplicationStore from '../../stores/ApplicationStore';
 import {
   getConnectedServers,
@@ -9,6 +12,7 @@ import {
 } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getServiceKey } from '../../types/StoreUtils';
+import { VideoPushMessageStatuses } from '../../types/VideoPushMessageStatuses';
 import { lacksExternalLogin } from '../../utils/steps/externalLogin';
 import { DisplayRegistration, type Wish } from './DisplayRegistration';
 
@@ -25,20 +29,33 @@ beforeLogout((ownerKey) => {
 });
 
 followStores(withServerAggregator([ApplicationStore, VideoPushStore]), () => {
+  nameDevice();
   if (VideoPushStore.getReceivingEnabled()) {
     for (const { service } of getConnectedServersWithLive()) getRegistration(service);
   }
   for (const registration of registrations.values()) registration.check();
 });
 
+// It may have forgotten this device, as in a restart, which a device that only sends hears from nobody else.
+appFlux.listenTo(VideoPushActions.setMessageStatus, ({ message, status }) => {
+  const service = message.target?.servers[0]?.service;
+  if (service && status === VideoPushMessageStatuses.failed) registerAnew(service);
+});
+
 /** Calls once a web service knows this device, or can't be told. */
 export function register(service: KZWEB2.Service, proceed: () => void): void {
+  nameDevice();
   getRegistration(service).whenKnown(proceed);
 }
 
 /** Tells a web service again of this device, since it has lost what it was told. */
 export function registerAnew(service: KZWEB2.Service): void {
   getRegistration(service).repeat();
+}
+
+/** Without a GUID of its own, the device would be another display after each request. */
+function nameDevice(): void {
+  if (!VideoPushStore.getGuid()) VideoPushActions.setGuid(generateGuid());
 }
 
 function getRegistration(service: KZWEB2.Service): DisplayRegistration {

@@ -1,0 +1,211 @@
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import type { PushedEvent } from '../../../../../demo/steering';
+import { connectSite } from '../../../../../test/browser/connectedSite';
+import { render } from '../../../../../test/browser/render';
+import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import { whenRegistered } from '../../actions/displayRegistrations';
+import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import StartupActions from '../../actions/StartupActions';
+import VideoPushActions from '../../actions/VideoPushActions';
+import { PageTypes } from '../../libs/PageTypes';
+import { UxConstants } from '../../libs/UxConstants';
+import ApplicationStore from '../../stores/ApplicationStore';
+import PanelStore from '../../stores/PanelStore';
+import ServerStore from '../../stores/ServerStore';
+import TourStore from '../../stores/TourStore';
+import UiStateStore from '../../stores/UiStateStore';
+import VideoPushStore from '../../stores/VideoPushStore';
+import { TourManager } from '../../utils/managers/TourManager';
+import { VideoPushMessageMonitor } from '../VideoPushMessageMonitor';
+import { VideoPushRegistrationMonitor } from '../VideoPushRegistrationMonitor';
+
+const { medium: INTERVAL } = UxConstants.interval;
+const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
+const id = 'videoPush';
+
+/** A device that is connected to the depot, and is a display there under the name "Wall" unless told otherwise. */
+async function startDisplay({ isReceiving = true, useCredentials = false } = {}) {
+  const recorders = [useCredentials ? 'northGate' : 'depot'] as const;
+  const site = await connectSite({ recorders }, { useCredentials });
+  VideoPushActions.setName('Wall');
+  VideoPushActions.setReceivingEnabled(isReceiving);
+  StartupActions.completeStartup();
+  render(
+    <>
+      <VideoPushRegistrationMonitor />
+      <VideoPushMessageMonitor />
+    </>,
+  );
+  /** The name under which each recorder lists this device. */
+  const getNames = async () =>
+    (await site.demo.displays())
+      .filter(({ guid }) => guid === VideoPushStore.getGuid())
+      .flatMap(({ names }) => Object.values(names));
+  if (isReceiving) await expect.poll(getNames).toEqual(['Wall']);
+  return { ...site, getNames };
+}
+
+describe('a display', () => {
+  test.each<{ when: string; leave: () => void; comeBack?: () => void }>([
+    {
+      when: 'while the application is paused',
+      leave: () => ApplicationActions.setRunState(true),
+      comeBack: () => ApplicationActions.setRunState(false),
+    },
+    {
+      when: 'once receiving is off',
+      leave: () => VideoPushActions.setReceivingEnabled(false),
+      comeBack: () => VideoPushActions.setReceivingEnabled(true),
+    },
+    { when: 'once its recorder is off', leave: () => ServerStore.getServers().forEach(switchOff) },
+    { when: 'after a reset', leave: () => ApplicationActions.resetAllData() },
+  ])('is found by nobody $when', async ({ leave, comeBack }) => {
+    const { demo, getNames } = await startDisplay();
+    const [{ guid } = { guid: '' }] = await demo.displays();
+    const getLastNames = async () =>
+      (await demo.displays()).filter((display) => display.guid === guid).map(({ names }) => names[2]);
+    leave();
+    await expect.poll(getLastNames).toEqual(['']);
+    comeBack?.();
+    if (comeBack) await expect.poll(getNames).toEqual(['Wall']);
+  });
+
+  test('is withdrawn before its log-in ends', async () => {
+    const { demo } = await startDisplay({ useCredentials: true });
+    await demo.forgetRequests();
+    ServerStore.getServers().forEach(switchOff);
+    const getPaths = async () => (await demo.requests()).map(({ path }) => path);
+    await expect.poll(getPaths).toContain('logout.web');
+    expect((await getPaths()).filter((path) => /videopush|logout/.test(path))).toEqual([
+      'videopush.web',
+      'logout.web',
+    ]);
+  });
+
+  test('is told of one thing after the other, and only of the latest', async () => {
+    const { demo, getNames } = await startDisplay();
+    await demo.forgetRequests();
+    await demo.hold({ path: 'videopush.web', method: 'POST' });
+    for (const name of ['One', 'Two', 'Three', 'Four']) {
+      VideoPushActions.setName(name);
+      await new Promise((resolve) => queueMicrotask(() => resolve(undefined)));
+    }
+    await expect.poll(() => demo.requests('videopush.web')).toHaveLength(1);
+    await demo.release({ path: 'videopush.web', method: 'POST' });
+    await expect.poll(getNames).toEqual(['Four']);
+    const sent = (await demo.requests('videopush.web')).map(({ form }) => Object.fromEntries(form).name);
+    expect(sent).toEqual(['One', 'Four']);
+  });
+
+  test('is registered again after a failure, and when the web service has forgotten it', async () => {
+    const { demo, getNames } = await startDisplay();
+    await demo.answer({ path: 'videopush.web', method: 'POST' }, { status: 500 });
+    VideoPushActions.setName('Door');
+    await expect.poll(async () => (await demo.requests('videopush.web')).length).toBeGreaterThan(1);
+    await demo.release({ path: 'videopush.web', method: 'POST' });
+    await expect.poll(getNames, { timeout: 2 * INTERVAL }).toEqual(['Door']);
+
+    await demo.forgetClients();
+    vi.advanceTimersByTime(INTERVAL);
+    await expect.poll(getNames).toEqual(['Door']);
+  });
+
+  test('that only sends is known without a name, from its first message on', async () => {
+    const { demo, service, getNames } = await startDisplay({ isReceiving: false });
+    vi.advanceTimersByTime(2 * INTERVAL);
+    expect(await demo.requests('videopush.web')).toEqual([]);
+    for (let count = 0; count < 2; count += 1) {
+      await new Promise<void>((resolve) => whenRegistered(service, resolve));
+      expect(await getNames()).toEqual(['']);
+    }
+    expect(await demo.requests('videopush.web')).toHaveLength(1);
+  });
+});
+
+/** A view of the depot's front door and aisle, in the first and the third of four panels. */
+const view = {
+  layout: 4,
+  items: [
+    { slot: 0, id: 257, server: 2, type: 1 },
+    { slot: 2, id: 769, server: '2', type: 1 },
+  ],
+};
+const pushedView = (content: unknown = view, sender = 'Gate'): PushedEvent => ({ type: 1, sender, content });
+const pushedTour = (name: string, ...folders: string[]): PushedEvent => ({
+  type: 2,
+  sender: '',
+  content: { name, folders: ['', ...folders] },
+});
+
+describe('what others send', () => {
+  /** Has others send all of this at once, and waits until it has been fetched. */
+  async function receive(...events: PushedEvent[]) {
+    const site = await startDisplay();
+    const manager = new TourManager();
+    onTestFinished(() => manager.cleanup());
+    ApplicationActions.changePage(PageTypes.cameras);
+    for (const event of events) await site.demo.pushTo(VideoPushStore.getGuid(), event);
+    vi.advanceTimersByTime(INTERVAL);
+    await expect.poll(getNotices).not.toEqual([]);
+    return site;
+  }
+  const getNotices = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
+  const getShown = () => PanelStore.getCameras(id).map(({ slot, camera }) => `${slot} ${camera.name}`);
+
+  test('a view opens its page, in its panels, and ends what the user was doing there', async () => {
+    PanelActions.setEnableDnD(true);
+    const { phone } = await receive(pushedView());
+    expect(getPage()).toBe(PageTypes.videoPush);
+    expect(getShown()).toEqual(['0 Front Door', '2 Aisle 3']);
+    expect(PanelStore.getLayout(id)).toHaveLength(4);
+    expect(PanelStore.enableDnD()).toBe(false);
+    expect(getNotices()).toEqual(['Received view from Gate.']);
+    expect(phone.vibrations).toHaveLength(1);
+  });
+
+  test('of many messages the last that can be shown stays, and three make themselves felt', async () => {
+    const strange = [
+      null,
+      'text',
+      { layout: 1e9, items: null },
+      { layout: -1, items: [{ slot: 1e12, id: {}, server: '__proto__', type: 'x' }] },
+      { ...view, items: [{ slot: 0, id: 4711, server: 2, type: 1 }] },
+      { ...view, items: [{ slot: 0, id: 257, server: 99, type: 1 }] },
+    ];
+    const { phone } = await receive(
+      pushedTour('Quick Look'),
+      pushedView(),
+      { type: 99, sender: 'Gate', content: view },
+      ...strange.map((content) => pushedView(content, '<b>Gate</b>')),
+    );
+    expect(getShown()).toEqual(['0 Front Door', '2 Aisle 3']);
+    expect(TourStore.getActiveTourId(id)).toBe(undefined);
+    expect(getNotices()).toEqual(Array(3).fill('The view from <b>Gate</b> could not be shown.'));
+    expect(phone.vibrations).toHaveLength(3);
+  });
+
+  test.each([
+    { of: 'this device', sent: pushedTour('Night Round', 'Nights'), plays: 'Nights\nNight Round' },
+    {
+      of: 'a folder in another place',
+      sent: pushedTour('Night Round', 'Site', 'Nights'),
+      plays: 'Nights\nNight Round',
+    },
+    { of: 'nobody', sent: pushedTour('Day Round', 'Nights'), plays: undefined },
+  ])('a tour of $of', async ({ sent, plays }) => {
+    await receive(sent);
+    expect(TourStore.getActiveTourId(id)).toBe(plays);
+    expect(getPage()).toBe(plays ? PageTypes.videoPush : PageTypes.cameras);
+    expect(getNotices()).toEqual([plays ? 'Received tour.' : 'A received tour could not be shown.']);
+    if (plays) await expect.poll(getShown).not.toEqual([]);
+  });
+
+  test('the order to fill the screen leaves the page as it is', async () => {
+    await receive({ type: 0, sender: 'Gate', content: [2] }, pushedView({}));
+    expect(UiStateStore.getFullScreen()).toBe(false);
+  });
+});
+
+const switchOff = (server: KZWEB2.Server) => ServerActions.disableServer(server);
