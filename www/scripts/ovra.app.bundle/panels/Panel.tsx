@@ -19,6 +19,7 @@ import {
   expectedPanelContent,
   liveSourcePanelContent,
   searchSourcePanelContent,
+  unusedPanelContent,
 } from './placeholders/panelContents';
 
 /** Called with the panel's group, its number there, and what it shows. */
@@ -71,6 +72,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
 
   const getPlaceholder = (): ReactNode => {
     if (isMissing) return disabledPanelContent();
+    if (groupId === PanelGroupTypes.videoPush && !camera) return unusedPanelContent();
     if (range) return searchSourcePanelContent(camera, request);
     if (isPassing && camera?.hasVideo() && !offline) return expectedPanelContent(camera.name);
     return isExpected ? expectedPanelContent() : liveSourcePanelContent(camera, isScrollView);

@@ -24,6 +24,9 @@ export function liveSourcePanelContent(camera?: Camera, scrollView = false): Rea
   return <SourcePanelContent error isScrollView={scrollView} content={content} />;
 }
 
+/** What a display shows where others have sent nothing: a tap does nothing there. */
+export const unusedPanelContent = (): ReactElement => <SourcePanelContent isExpected />;
+
 /** What a live panel shows whose camera has yet to be listed by its recorder, or whose turn to play has yet to come. */
 export const expectedPanelContent = (cameraName?: string): ReactElement => (
   <SourcePanelContent isExpected content={<SpinnerIcon iconText={cameraName} />} />
