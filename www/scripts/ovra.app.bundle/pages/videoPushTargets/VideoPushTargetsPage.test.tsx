@@ -150,3 +150,19 @@ test('a tour is sent by the whole path of its folders', async () => {
   const folders = ['', ...TourStore.generateHistoryName(tour).split('\n').slice(0, -1)];
   await expect.poll(() => getSent(demo)).toEqual([{ type: '2', content: { name: tour.name, folders } }]);
 });
+
+test('a web service that has forgotten this device takes its second message', async () => {
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  await demo.addDisplay('Wall');
+  offerToDisplays(cameraOf('Harbour Depot'));
+  openPage();
+  await expect.element(find('Wall')).toBeVisible();
+  await demo.forgetClients();
+  await sendTo('Wall');
+  await expect.poll(getState).toBe('Failed');
+
+  await demo.addDisplay('Tower');
+  vi.advanceTimersByTime(medium);
+  await sendTo('Tower');
+  await expect.poll(getState).toBe('Transmitting');
+});
