@@ -1,11 +1,11 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { range } from 'es-toolkit';
 import type { Page } from 'playwright';
-import { diceFor } from '../../demo/pictures/dice';
 import { waitFor } from '../../test/node/engines/waitFor';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import type { Figure } from '../Figure';
 import { PHONE } from '../start/Installation';
+import { type Chance, createChance } from './createChance';
 import { PROFILE } from './createProfile';
 import { visitEvents } from './visitEvents';
 
@@ -33,10 +33,10 @@ export const measureReceipt = (application: string): Promise<Figure[]> =>
       await page.getByText('Event 0', { exact: true }).waitFor();
       await page.setViewportSize({ ...PHONE, height: 400 * EVENTS }); // else only some cards are drawn
 
-      const dice = diceFor('bad network');
-      const checks = await spoilNetwork(page, dice);
+      const chance = createChance('bad network');
+      const checks = await spoilNetwork(page, chance);
       const moments = range(EVENTS)
-        .map(() => dice() * TIME)
+        .map(() => chance() * TIME)
         .sort((one, other) => one - other);
       const triggeredAt: number[] = [];
       const begin = Date.now();
@@ -75,12 +75,12 @@ export const measureReceipt = (application: string): Promise<Figure[]> =>
   );
 
 /** Delays each check on its way there or back, and loses each tenth, there or back in turns. */
-async function spoilNetwork(page: Page, dice: () => number): Promise<readonly Check[]> {
+async function spoilNetwork(page: Page, chance: Chance): Promise<readonly Check[]> {
   const checks: Check[] = [];
   await page.route(`**/${urls.eventMonitoring}/${PROFILE}?*`, async (route) => {
     const check: Check = { sentAt: Date.now() };
     const number = checks.push(check);
-    const [delay, way] = [dice() * DELAY, dice()];
+    const [delay, way] = [chance() * DELAY, chance()];
     await sleep(delay * way);
     if (number % 20 === 10) return route.abort();
     const response = await route.fetch();
