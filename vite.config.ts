@@ -65,9 +65,8 @@ export default defineConfig({
     sourcemap: true,
     rollupOptions: {
       output: { codeSplitting: { groups: startChunks } },
-      // What the client library merely offers in its index must not come into the first screen for that. The index itself
-      // does something: it says where the calls are that load late.
-      treeshake: { moduleSideEffects: (id) => !/\/api-v2\/(?!index\.ts$)/.test(id) },
+      // What the client library merely offers in its index must not come into the first screen for that.
+      treeshake: { moduleSideEffects: (id) => !id.includes('/api-v2/') },
       input: {
         main: resolve('www/index.html'),
         compatibilityError: resolve('www/compatibilityError.html'),

@@ -1,5 +1,5 @@
 import { ServiceConfig, type ServiceHealth } from './admin';
-import { administer } from './admin/administer';
+import { administer, provideCalls } from './admin/administer';
 import type { SubscriptionHandler } from './channel/Subscription';
 import { WebSocketHandler } from './channel/WebSocketHandler';
 import { type EventMonitorProfile, PushNotification } from './events';
@@ -35,6 +35,8 @@ import {
   type View,
   type ViewFolder,
 } from './video';
+
+provideCalls(() => import('./admin/calls'));
 
 /** One recorder, or several of the same web service. */
 export type Servers = Server | readonly Server[];

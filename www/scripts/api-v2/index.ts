@@ -1,8 +1,4 @@
 /** The client library of the web service. The application imports it as the namespace `KZWEB2`. */
-import { provideCalls } from './admin/administer';
-
-provideCalls(() => import('./admin/calls'));
-
 export * from './admin';
 export { loadCalls } from './admin/administer';
 export { LegacyWebSocketHandler } from './channel/LegacyWebSocketHandler';
