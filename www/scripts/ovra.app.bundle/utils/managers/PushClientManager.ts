@@ -1,14 +1,15 @@
+import { followStores } from '../../libs/followStores';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 
 /** Has the web services notify this device of what the user has chosen, once the push network knows the device. */
 export class PushClientManager {
   #following: Promise<() => void> | undefined;
-  readonly #unsubscribe = PushNotificationsStore.listen(({ registration }) => {
-    if (registration) this.#following ??= follow();
+  readonly #stopWaiting = followStores([PushNotificationsStore], () => {
+    if (PushNotificationsStore.getState().registration) this.#following ??= follow();
   });
 
   cleanup(): void {
-    this.#unsubscribe();
+    this.#stopWaiting();
     void this.#following?.then((stop) => stop());
   }
 }
