@@ -1,0 +1,88 @@
+import { RendererContextWrapper } from '@brinmoor/renderer';
+import { StrictMode } from 'react';
+import { beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { finger, middleOf } from '../../../../../test/browser/finger';
+import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
+import PanelActions from '../../actions/PanelActions';
+import TourActions from '../../actions/TourActions';
+import { PageTypes } from '../../libs/PageTypes';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import { PageRouter } from '../../PageRouter';
+import ApplicationStore from '../../stores/ApplicationStore';
+import PanelStore from '../../stores/PanelStore';
+import TourStore from '../../stores/TourStore';
+import { clearTheWay } from '../../utils/clearTheWay';
+
+const id = 'videoPush';
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+beforeEach(() => ApplicationActions.resetAllData());
+
+/** Shows two cameras, with sound and a tour. */
+async function openPage() {
+  const { camera, audioDevice } = connectRecorder();
+  HostDeviceActions.audioPlaybackSupported(true);
+  PanelActions.setLayout({ id, layout: LayoutTypes[1] });
+  PanelActions.setCameras({ id, cameras: [0, 1].map((slot) => ({ slot, camera: camera(slot) })) });
+  PanelActions.setAudioInput({ id, audioDevice });
+  TourActions.setTour({ id, tour: new KZWEB2.Tour('Round'), itemId: 'Round' });
+  ApplicationActions.changePage(PageTypes.videoPush);
+  render(
+    <StrictMode>
+      <RendererContextWrapper playbackEngines={[]} onSelectSource={() => null}>
+        <div style={{ position: 'fixed', inset: 0 }}>
+          <PageRouter />
+        </div>
+      </RendererContextWrapper>
+    </StrictMode>,
+  );
+  await expect.element(button('Camera 0')).toBeVisible();
+}
+
+test('the sound that was sent plays until the page is left', async () => {
+  await openPage();
+  expect(PanelStore.getAudioInput(id)).toBeDefined();
+  ApplicationActions.changePage(PageTypes.live);
+  await expect.poll(() => PanelStore.getAudioInput(id)).toBe(undefined);
+  expect(PanelStore.getCameras(id)).toHaveLength(2);
+});
+
+test('whoever holds a panel can leave, and takes nothing along', async () => {
+  await openPage();
+  await finger.hold(button('Camera 0').element());
+  await expect.element(page.getByRole('dialog', { name: 'Camera 0' })).toBeVisible();
+  const rows = page.getByRole('dialog').getByRole('button').elements();
+  expect(rows.map(({ textContent }) => textContent)).toEqual([
+    'Leave VideoPush',
+    'Camera Details',
+    'Full Screen',
+    'Clear Panel',
+    'Clear Audio',
+    'Clear All',
+    'Cancel',
+  ]);
+  await button('Leave VideoPush').click();
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.live);
+  expect(ApplicationStore.getContextMenuDisplay()).toBe(false);
+  expect(PanelStore.getCameras(id)).toEqual([]);
+  expect(TourStore.getActiveTourId(id)).toBe(undefined);
+});
+
+test('a panel that is being dragged falls on nothing that has come meanwhile', async () => {
+  await openPage();
+  await expect.element(button('Move Camera 0')).toBeInTheDocument();
+  const [from, to] = [middleOf(button('Camera 0').element()), middleOf(button('Camera 1').element())];
+  await finger.down(from);
+  await finger.move({ x: from.x + 20, y: from.y });
+  await finger.move(to);
+  await expect.element(button('Back')).not.toBeInTheDocument();
+  clearTheWay(id);
+  await expect.element(button('Back')).toBeVisible();
+  await finger.up();
+  expect(PanelStore.getCameras(id).map(({ camera }) => camera.name)).toEqual(['Camera 0', 'Camera 1']);
+});
