@@ -202,9 +202,13 @@ describe('what others send', () => {
     if (plays) await expect.poll(getShown).not.toEqual([]);
   });
 
-  test('the order to fill the screen leaves the page as it is', async () => {
-    await receive({ type: 0, sender: 'Gate', content: [2] }, pushedView({}));
-    expect(UiStateStore.getFullScreen()).toBe(false);
+  test.each([
+    { orders: [2], isFull: false },
+    { orders: [0, 1, 2], isFull: true },
+  ])('the orders $orders change no page', async ({ orders, isFull }) => {
+    await receive({ type: 0, sender: 'Gate', content: orders }, pushedView({}));
+    expect(UiStateStore.getFullScreen()).toBe(isFull);
+    expect(getPage()).toBe(PageTypes.cameras);
   });
 });
 
