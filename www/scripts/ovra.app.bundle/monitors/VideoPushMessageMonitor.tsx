@@ -9,5 +9,8 @@ export function VideoPushMessageMonitor() {
 }
 
 function checkMessages(): void {
-  void import('./videoPush/checkMessages').then((late) => late.checkMessages());
+  import('./videoPush/checkMessages').then(
+    (late) => late.checkMessages(),
+    () => undefined, // there is no network; the next time it is tried again
+  );
 }

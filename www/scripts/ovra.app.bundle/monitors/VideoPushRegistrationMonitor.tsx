@@ -10,7 +10,7 @@ export function VideoPushRegistrationMonitor() {
   const isReceiving = useStores([VideoPushStore], VideoPushStore.getReceivingEnabled);
   useEffect(() => provideRegistrations(loadRegister), []);
   useEffect(() => {
-    if (isReceiving) void loadRegister();
+    if (isReceiving) loadRegister().catch(() => undefined); // the first check for messages loads it as well
   }, [isReceiving]);
   return null;
 }

@@ -78,12 +78,11 @@ export class DisplayRegistration {
   async #align(): Promise<void> {
     clearTimeout(this.#timer);
     this.#state = 'busy';
-    let isDone = true;
     await this.#turn;
-    for (let next = this.#findNext(); next && isDone; next = this.#findNext())
-      isDone = await this.#tell(next);
-    this.#state = isDone ? 'idle' : 'failed';
-    if (!isDone) this.#timer = window.setTimeout(() => this.#retry(), UxConstants.interval.medium);
+    let next = this.#findNext();
+    while (next && (await this.#tell(next))) next = this.#findNext();
+    this.#state = next ? 'failed' : 'idle';
+    if (next) this.#timer = window.setTimeout(() => this.#retry(), UxConstants.interval.medium);
     for (const proceed of this.#waiting.splice(0)) proceed();
   }
 
