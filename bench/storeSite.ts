@@ -3,7 +3,13 @@ export type StoredView = {
   name: string;
   /** The number of panels. */
   size: number;
-  items: { index: number; serverKey: string; item: number; type: number; digitalPtz?: { type: string } }[];
+  items: {
+    index: number;
+    serverKey: string;
+    item: number;
+    type: number;
+    digitalPtz?: { type: string; top?: number; left?: number; width?: number; height?: number };
+  }[];
   audio?: { input: { serverKey: string; item: number } };
 };
 

@@ -18,23 +18,24 @@ export type NewLink = {
   message?: string;
 };
 
-/** The profile that every measurement runs. */
+/** The profile that most measurements run. */
 export const PROFILE = 'Bench';
 
 /**
- * Adds the profile to a recorder that is open to all. From then on nothing happens there by itself.
+ * Adds a profile to a recorder that is open to all. From then on nothing happens there by itself.
  * @returns the GUIDs of the links
  */
 export async function createProfile(
   demo: DemoService,
   recorder: number,
   links: readonly NewLink[],
+  name = PROFILE,
 ): Promise<string[]> {
   demo.setNaturalEvents(false);
   const [first = {}, ...others] = links;
   type Created = { profile: { events: { guid: string }[] } };
   const { profile } = await post<Created>(demo.url + urls.eventMonitoring, {
-    name: PROFILE,
+    name,
     type: `${EventMonitorProfileTypes.Video}`,
     showEventsList: 'true',
     showNewestEvent: 'true',
@@ -42,7 +43,7 @@ export async function createProfile(
   });
   const guids = profile.events.map(({ guid }) => guid);
   for (const link of others) {
-    const address = `${demo.url}${urls.eventMonitoring}/${PROFILE}`;
+    const address = `${demo.url}${urls.eventMonitoring}/${name}`;
     const { event } = await post<{ event: { guid: string } }>(address, fieldsOf(recorder, link));
     guids.push(event.guid);
   }

@@ -6,6 +6,7 @@ import { urls } from '../../www/scripts/api-v2/head/urls';
 import { type Figure, mostWithinASecond } from '../Figure';
 import { SPEED } from '../lists/Visit';
 import { findLongest, findSlowFrame, timeFrames, type Work, watchMainThread } from '../lists/watchMainThread';
+import { createChance } from './createChance';
 import type { NewLink } from './createProfile';
 import { type EventVisit, visitEvents } from './visitEvents';
 
@@ -63,7 +64,8 @@ async function measureStorm(events: EventVisit, shown: 'live' | 'events'): Promi
   const { visit, trigger } = events;
   const { page, devTools, installation } = visit;
   let count = 0;
-  const raise = () => trigger(count % LINKS, ++count);
+  const chance = createChance('storm');
+  const raise = () => trigger(Math.floor(chance() * LINKS), ++count);
   const rain = async (upTo: number) => {
     const [begin, first] = [Date.now(), count];
     while (count < upTo) {
