@@ -74,7 +74,7 @@ test.each<Sides & { texts: [source: string, target: string, camera?: string] }>(
   {
     source: [SecurityIntegration, '2', '1'],
     target: [View, 'Gates'],
-    texts: ['Security Integration Alarm - Hatch', 'View'],
+    texts: ['Security Integration Alarm - Hatch', 'Saved View'],
   },
   { source: [SecurityIntegration, '2', 'x'], target: [99, ''], texts: ['Unknown - Hatch', 'Unknown'] },
   {

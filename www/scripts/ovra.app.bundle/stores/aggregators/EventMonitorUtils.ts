@@ -26,7 +26,7 @@ export const sourceTypeName: Readonly<Record<number, string | undefined>> = {
 /** Untranslated. */
 export const targetTypeName: Readonly<Record<number, string | undefined>> = {
   [targetTypes.None]: KZ.N_('None'),
-  [targetTypes.View]: KZ.N_('View'),
+  [targetTypes.View]: KZ.N_('Saved View'),
   [targetTypes.Video]: KZ.N_('Video'),
   [targetTypes.DigitalPreset]: KZ.N_('Video'), // the name behind it tells the preset
   [targetTypes.Tour]: KZ.N_('Tour'),
