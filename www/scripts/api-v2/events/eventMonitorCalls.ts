@@ -65,12 +65,13 @@ export function checkEventLinks(
   const request = { path: pathOf(profile), data: { s: sessionsOf(events), duration }, timeout };
   const read = ({ triggeredEvents }: { triggeredEvents?: TriggeredReply[] }): [EventMonitorLinkEvent[]] => {
     const links = new Map(events.toReversed().map((link) => [link.guid, link])); // the first of a GUID counts
-    return [
-      recordsOf(listOf(triggeredEvents)).flatMap(({ guid, id, extraId }) => {
-        const link = links.get(guid);
-        return link ? new EventMonitorLinkEvent(link, nameOf(id), nameOf(extraId)) : [];
-      }),
-    ];
+    const triggered: EventMonitorLinkEvent[] = [];
+    // Thousands may come in one reply, and to join thousands of small lists takes several times as long.
+    for (const { guid, id, extraId } of recordsOf(listOf(triggeredEvents))) {
+      const link = links.get(guid);
+      if (link) triggered.push(new EventMonitorLinkEvent(link, nameOf(id), nameOf(extraId)));
+    }
+    return [triggered];
   };
   callOwner(
     service,

@@ -163,7 +163,7 @@ function withoutRepeats(
   const now = Date.now();
   for (const [event, time] of taken) if (time < now - MEMORY) taken.delete(event);
   return triggered.filter(({ eventLink, sourceId, extraId }) => {
-    const event = JSON.stringify([eventLink?.guid, sourceId, extraId]);
+    const event = `${eventLink?.guid}\n${sourceId}\n${extraId}`; // thousands may come at once, and JSON takes longer
     if ((taken.get(event) ?? Number.NEGATIVE_INFINITY) >= lookedBackTo) return false;
     taken.set(event, now);
     return true;
