@@ -15,20 +15,19 @@ const {
 
 const NAME = 'Yard / by night';
 
-/** A profile with one link, which begins at the depot and ends at the warehouse, as the web service lists it. */
+/** The depot with a profile of one link, as the web service lists it. */
 async function startProfile() {
-  const site = await startDepot({ recorders: ['depot', 'warehouse'] });
+  const site = await startDepot();
   const { service, depot } = site;
-  const warehouse = new KZWEB2.Server(service, 'Warehouse', '12', false);
   const given = new KZWEB2.EventMonitorProfile(service, NAME);
   const source = new EventMonitorLinkSource('2', '771', sources.VideoMotion);
   given.events = [
-    new EventMonitorLink(service, given, '', source, new EventMonitorLinkTarget('12', '3', targets.Video)),
+    new EventMonitorLink(service, given, '', source, new EventMonitorLinkTarget('2', '3', targets.Video)),
   ];
   await resultsOf((callback) => service.createEventMonitorProfile(callback, given));
   const fetchProfile = async () => {
     const [profiles] = await resultsOf<[KZWEB2.EventMonitorProfile[]]>((callback) =>
-      service.getEventMonitorProfiles(callback, [depot, warehouse]),
+      service.getEventMonitorProfiles(callback, [depot]),
     );
     const profile = profiles.find(({ name }) => name === NAME);
     if (!profile) throw new Error('The profile is not listed.');
@@ -88,8 +87,17 @@ test('links are added, changed, triggered and removed in a profile whose name ha
 });
 
 test('a check names each recorder once, and fails with an empty list', async () => {
-  const { demo, fetchProfile } = await startProfile();
-  const profile = await fetchProfile();
+  const { demo, service } = await startProfile();
+  const profile = new KZWEB2.EventMonitorProfile(service, NAME);
+  const [depot, warehouse] = ['2', '12'].map(
+    (s) => new EventMonitorLinkSource(s, '771', sources.VideoMotion),
+  );
+  const camera = new EventMonitorLinkTarget('2', '3', targets.Video);
+  profile.events = [
+    new EventMonitorLink(service, profile, 'l1', depot, camera),
+    new EventMonitorLink(service, profile, 'l2', warehouse, camera),
+    new EventMonitorLink(service, profile, 'l3', new EventMonitorLinkSource('99'), camera),
+  ];
   const path = `${urls.eventMonitoring}/${encodeURIComponent(NAME)}`;
   const failures = [
     { answer: { body: { success: false, errorText: 'Ended' } }, errorText: '' },
