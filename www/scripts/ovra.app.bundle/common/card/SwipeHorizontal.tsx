@@ -1,8 +1,8 @@
-import { useDrag } from '@use-gesture/react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { classNames } from '../../libs/classNames';
 import { UxConstants } from '../../libs/UxConstants';
 import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
+import { useSidewaysDrag } from '../gestures/useSidewaysDrag';
 import { limitSwipe, type SwipeDirection } from './limitSwipe';
 import styles from './SwipeHorizontal.module.css';
 
@@ -32,17 +32,18 @@ export function SwipeHorizontal({
   const [swipeDistance, setSwipeDistance] = useState(0);
   const [inTransition, setInTransition] = useState(false);
 
-  const bind = useDrag(
-    ({ event, xy: [x], initial: [startX], last }) => {
-      if (!onThreshold || inTransition) return;
-      const isLost = event.type === 'pointercancel'; // to scrolling, or to the phone itself, as for a call
-      const distance = isLost ? 0 : limitSwipe(x - startX, direction);
-      const isOut = distance !== 0 && Math.abs(distance) >= swipeThreshold;
-      setSwipeDistance(last && !isOut ? 0 : distance);
-      if (last && isOut) setInTransition(true);
-    },
-    { axis: 'x', filterTaps: true, pointer: { keys: false } },
-  );
+  const onPointerDown = useSidewaysDrag(() => {
+    if (!onThreshold || inTransition) return;
+    return {
+      onMove: (distance) => setSwipeDistance(limitSwipe(distance, direction)),
+      onDrop(distance) {
+        const isOut = Math.abs(limitSwipe(distance, direction)) >= swipeThreshold;
+        if (isOut) setInTransition(true);
+        else setSwipeDistance(0);
+      },
+      onCancel: () => setSwipeDistance(0),
+    };
+  });
 
   const finish = useEffectEvent(() => {
     onThreshold?.();
@@ -63,7 +64,7 @@ export function SwipeHorizontal({
         className={classNames(styles.card, className)}
         onPointerDown={(event) => event.stopPropagation()}
       >
-        <div {...bind()} className={styles.slide} data-out={inTransition ? way : undefined}>
+        <div className={styles.slide} data-out={inTransition ? way : undefined} onPointerDown={onPointerDown}>
           <div style={{ transform: swipeDistance ? `translateX(${swipeDistance}px)` : undefined }}>
             {children}
           </div>

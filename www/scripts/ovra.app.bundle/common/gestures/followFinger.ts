@@ -24,12 +24,12 @@ type FingerReports = {
 };
 
 /** Tells what a finger, a pen or the mouse makes of the touch that begins with `down`. Stops by itself when it ends. */
-export function followFinger(down: PointerEvent, reports: FingerReports): () => void {
+export function followFinger(down: PointerEvent, reports: Partial<FingerReports>): () => void {
   /** One that is joined by a further finger may still tap, but is about to pinch and holds nothing. */
   let state: 'rests' | 'isJoined' | 'holds' | 'moves' = 'rests';
   const hold = () => {
     state = 'holds';
-    reports.onHold(down);
+    reports.onHold?.(down);
   };
   const timer = setTimeout(hold, UxConstants.gesture.pressMinimumDuration);
   const listeners = new AbortController();
@@ -57,11 +57,11 @@ export function followFinger(down: PointerEvent, reports: FingerReports): () => 
     // A busy page may be late with the timer. What was felt as a hold must not become a tap.
     const isTooLong = duration >= UxConstants.gesture.tapMaximumDuration;
     if (state === 'rests' && isTooLong) hold();
-    if (state === 'rests' || (state === 'isJoined' && !isTooLong)) reports.onTap(event);
-    if (state === 'holds') reports.onRelease(event);
+    if (state === 'rests' || (state === 'isJoined' && !isTooLong)) reports.onTap?.(event);
+    if (state === 'holds') reports.onRelease?.(event);
     if (state === 'moves') {
       const [across, along] = [event.clientX - down.clientX, event.clientY - down.clientY];
-      if (Math.abs(across) > Math.abs(along)) reports.onSwipe(event, across / Math.max(duration, 1));
+      if (Math.abs(across) > Math.abs(along)) reports.onSwipe?.(event, across / Math.max(duration, 1));
     }
   };
 

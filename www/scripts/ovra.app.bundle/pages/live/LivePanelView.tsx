@@ -29,7 +29,7 @@ export function LivePanelView(props: LivePanelsProps) {
   });
 
   return (
-    <div {...swipe.bind()} className={styles.view}>
+    <div className={styles.view} onPointerDown={swipe.onPointerDown}>
       <div ref={swipe.row} className={styles.row}>
         {swipe.state !== 'still' &&
           ([-1, 1] as const).map((side) => (

@@ -10,7 +10,7 @@ import UiStateStore from '../../../stores/UiStateStore';
 import styles from './BasePage.module.css';
 import { Footer } from './Footer';
 import { Header } from './Header';
-import { useDrawerSwipe } from './useDrawerSwipe';
+import { openDrawerBySwipe } from './openDrawerBySwipe';
 import { useFocusMenuBar } from './useFocusMenuBar';
 import { watchPageSize } from './watchPageSize';
 
@@ -58,7 +58,7 @@ export function BasePage({
   /** The camera in focus gets the whole height, and the tool bar comes over it when it is called. */
   const isHeaderOverContent = isFocusView && isScrollView;
   const [isMenuBarShown, toggleMenuBar] = useFocusMenuBar(isHeaderOverContent);
-  const bindSwipe = useDrawerSwipe(!disableSwipe && !isHeaderOverContent);
+  const isSwiped = !disableSwipe && !isHeaderOverContent;
 
   useVisibleArea(page);
   useLayoutEffect(() => {
@@ -69,11 +69,11 @@ export function BasePage({
   const isHeaderShown = Boolean(header) && !fullscreen;
   return (
     <div
-      {...bindSwipe()}
       ref={page}
       className={classNames(styles.page, className)}
       data-page={pageName}
       data-focus={isFocusView || undefined}
+      onPointerDown={isSwiped ? openDrawerBySwipe : undefined}
     >
       {isHeaderShown && (
         <Header

@@ -1,0 +1,25 @@
+import type { PointerEvent as ReactPointerEvent } from 'react';
+import ApplicationActions from '../../../actions/ApplicationActions';
+import { followFinger } from '../../gestures/followFinger';
+
+/** Quick and straight, unlike a finger that scrolls or rests. Milliseconds and pixels. */
+const SWIPE = { duration: 220, distance: 60, deviation: 60 };
+
+/** What is swiped or selected itself, such as a switch or a text. */
+const OWN_SWIPES = '[data-swiped], input, textarea';
+
+/** Opens the navigation drawer when the finger that has gone down makes a swipe to the right. */
+export function openDrawerBySwipe({ nativeEvent: down, target }: ReactPointerEvent): void {
+  const hasOwnSwipes = target instanceof Element && target.closest(OWN_SWIPES);
+  if (down.button !== 0 || hasOwnSwipes) return;
+  followFinger(down, {
+    onSwipe(up) {
+      const isQuick = up.timeStamp - down.timeStamp < SWIPE.duration;
+      const isStraight = Math.abs(up.clientY - down.clientY) <= SWIPE.deviation;
+      if (!isQuick || !isStraight || up.clientX - down.clientX <= SWIPE.distance) return;
+      // A field would get the focus back after the drawer, and bring up the keyboard again.
+      if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+      ApplicationActions.showNavigationDrawer(true);
+    },
+  });
+}

@@ -1,0 +1,68 @@
+import { type PointerEvent as ReactPointerEvent, useEffect, useRef } from 'react';
+import { UxConstants } from '../../libs/UxConstants';
+import { listenToPointer } from './listenToPointer';
+import { swallowNextClick } from './watchGestures';
+
+/** Milliseconds after its last movement from which a finger rests, and throws nothing. */
+const REST = 32;
+
+type DragReactions = {
+  /** @param distance from where the finger has gone down, in pixels, negative to the left */
+  onMove(distance: number): void;
+  /** The finger is lifted. @param speed in pixels per millisecond, negative to the left */
+  onDrop(distance: number, speed: number): void;
+  /** A second finger has joined, or the phone has taken the finger over, as for a call. */
+  onCancel(): void;
+};
+
+/**
+ * Follows a finger or the mouse that drags sideways. What first goes up or down is left to the browser. Set the result as
+ * `onPointerDown` of an element with `touch-action: pan-y`.
+ *
+ * @param begin says what a drag moves; nothing, if it returns nothing
+ */
+export function useSidewaysDrag(begin: (down: PointerEvent) => DragReactions | undefined) {
+  const stop = useRef<() => void>(undefined);
+  useEffect(() => () => stop.current?.(), []);
+
+  return ({ nativeEvent: down }: ReactPointerEvent): void => {
+    const reactions = down.isPrimary && down.button === 0 ? begin(down) : undefined;
+    if (reactions) stop.current = followDrag(down, reactions);
+  };
+}
+
+function followDrag(down: PointerEvent, { onMove, onDrop, onCancel }: DragReactions): () => void {
+  const following = new AbortController();
+  const { signal } = following;
+  let last: PointerEvent | undefined;
+  let speed = 0;
+
+  const distanceTo = ({ clientX }: PointerEvent) => clientX - down.clientX;
+  const move = (event: PointerEvent) => {
+    const across = distanceTo(event);
+    if (last) {
+      const duration = event.timeStamp - last.timeStamp;
+      if (duration > 0) speed = (event.clientX - last.clientX) / duration;
+    } else {
+      const along = event.clientY - down.clientY;
+      if (Math.hypot(across, along) <= UxConstants.gesture.dragStartDistance) return;
+      swallowNextClick(); // the mouse makes one
+      if (Math.abs(across) <= Math.abs(along)) return following.abort();
+    }
+    last = event;
+    onMove(across);
+  };
+  const drop = (up: PointerEvent) => {
+    following.abort();
+    if (last) onDrop(distanceTo(last), up.timeStamp - last.timeStamp > REST ? 0 : speed);
+  };
+  const cancel = () => {
+    following.abort();
+    if (last) onCancel();
+  };
+
+  listenToPointer(down, signal, { pointermove: move, pointerup: drop, pointercancel: cancel });
+  // A second finger; or the first one again, where its end got lost.
+  window.addEventListener('pointerdown', cancel, { capture: true, signal });
+  return () => following.abort();
+}
