@@ -142,7 +142,7 @@ const isOwnLiveAside = () => OWN_LIVE in PanelStore.getState().groups;
 function findFocus(cameras: readonly LiveCamera[], focus: PanelState['ownFocus']): PanelGroup['focus'] {
   const candidates = cameras.filter(({ camera }) => getListedKey(camera) === focus?.cameraKey);
   const { camera, slot } = candidates.find((shown) => shown.slot === focus?.slot) ?? candidates[0] ?? {};
-  return camera && slot !== undefined ? { camera, slot } : undefined;
+  return camera && slot !== undefined ? { camera, slot, hasComeBack: true } : undefined;
 }
 
 /** The group with the user's own live view, wherever that is. */

@@ -6,6 +6,7 @@ import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import FrameActions from '../../actions/FrameActions';
 import PanelActions from '../../actions/PanelActions';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -47,6 +48,19 @@ test('the pad comes and goes with the focus, and leaves when the panel gets a ca
   await expect.poll(isPadShown).toBe(true);
   unmount();
   await expect.poll(isPadShown).toBe(false);
+});
+
+test('a focus that comes back after an event brings no pad until the user asks for it', async () => {
+  const camera = listYard('https://gate.example', ptz)(1);
+  show(camera);
+  PanelActions.setFocusCamera({ groupId: 'live', camera, slot: 0 });
+  EventMonitoringActions.setRestoreAction();
+  PanelActions.setFocusCamera({ groupId: 'live' });
+  EventMonitoringActions.restoreLive();
+  expect(PanelStore.getFocusCamera('live')?.camera).toBe(camera);
+  render(<FocusToolbar groupId="live" slot={0} onBackTap={() => {}} />);
+  await page.getByRole('button', { name: 'Enable PTZ' }).click();
+  await expect.poll(isPadShown).toBe(true);
 });
 
 /** A picture in one colour, which changes as a player's does. */

@@ -22,6 +22,7 @@ export function useStartingPad(groupId: string, slot: number, rights: FocusRight
   const deviceKey = source && getCameraKey(source.sourceCamera);
   const begin = useEffectEvent(() => {
     if (!shown || !startsWithPad(shown.camera, rights, shown.roi)) return;
+    if (PanelStore.getFocusCamera(groupId)?.hasComeBack) return;
     // Nobody can turn a camera in the past. Its pad wouldn't even be seen, and would take the place of pinching.
     if (groupId !== PanelGroupTypes.search || !isMechanicalPtz(shown.camera)) setPad(groupId, true);
   });

@@ -23,7 +23,8 @@ export type PanelGroup = {
   selectedSlot?: number;
   /** In the order of their slots. */
   cameras: readonly LiveCamera[];
-  focus?: Pick<LiveCamera, 'camera' | 'slot'>;
+  /** One that has come back after an event comes without the pad: nobody has asked to steer the camera now. */
+  focus?: Pick<LiveCamera, 'camera' | 'slot'> & { hasComeBack?: boolean };
   audioInput?: KZWEB2.AudioDevice;
   audioOutput?: KZWEB2.AudioDevice;
   /** What it is to show as soon as that can be shown. Each camera keeps its place here, and so does the sound. */
