@@ -6,6 +6,7 @@ import { urls } from '../../www/scripts/api-v2/head/urls';
 import { type Figure, mostWithinASecond } from '../Figure';
 import { SPEED } from '../lists/Visit';
 import { findLongest, findSlowFrame, timeFrames, type Work, watchMainThread } from '../lists/watchMainThread';
+import { viewOf } from '../live/testRooms';
 import { createChance } from './createChance';
 import type { NewLink } from './createProfile';
 import { type EventVisit, visitEvents } from './visitEvents';
@@ -54,7 +55,8 @@ const links = range(LINKS).map(
 export async function measureStorms(application: string): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const page of ['live', 'events'] as const) {
-    const storm = { links, probes: ['events/writes'] };
+    // A camera's text is stored when it is first seen, which is not the storm's doing.
+    const storm = { links, view: viewOf(16), probes: ['events/writes'] };
     figures.push(...(await visitEvents(application, storm, (visit) => measureStorm(visit, page))));
   }
   return figures;
