@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
@@ -97,6 +97,33 @@ test('a profile outlives a log-out, and ends with the last recorder that has rep
   expect(EventMonitoringStore.getActiveProfileName()).toBe('Night');
   ServiceActions.deleteService(other.server.service);
   expect(EventMonitoringStore.getActiveProfileName()).toBe(undefined);
+});
+
+test.each([
+  { list: 'a list of events', showsEventsList: true },
+  { list: 'no list of events', showsEventsList: false },
+])('an event that the user opens lasts its full time from then on, with $list', ({ showsEventsList }) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: 0 });
+  onTestFinished(() => void vi.useRealTimers());
+  const { server } = listRecorder(addService('http://one.test/'));
+  const profile = createProfile(server, 'Night', 'both');
+  profile.showEventsList = showsEventsList;
+  for (const link of profile.events) link.timeout = 15;
+  list(server, profile);
+  const [night] = EventMonitoringStore.getProfiles();
+  if (!night) throw new Error('A profile was expected.');
+  const createEvent = () => new KZWEB2.EventMonitorLinkEvent(night.events[0], '1');
+  EventMonitoringActions.setActiveProfile(night);
+  EventMonitoringActions.addReceivedEvents({ events: [createEvent()], time: new Date() });
+
+  const isShownAt = (seconds: number) => {
+    vi.setSystemTime(seconds * 1000);
+    EventMonitoringActions.endOldEvents();
+    return EventMonitoringStore.getActiveEvent() !== undefined;
+  };
+  expect(isShownAt(14)).toBe(true);
+  EventMonitoringActions.openEvent({ event: createEvent(), time: new Date(0) });
+  expect([28, 30].map(isShownAt)).toEqual([true, false]);
 });
 
 test.each([

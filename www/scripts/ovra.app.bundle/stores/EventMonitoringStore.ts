@@ -16,6 +16,7 @@ import {
   handOver,
   isForLivePage,
   withEvents,
+  withFullTime,
   withoutEvents,
   withoutTarget,
   withRead,
@@ -173,9 +174,12 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   onSetActiveProfileEvent(event: KZWEB2.EventMonitorLinkEvent) {
     if (!isForLivePage(event)) return this.preventChange();
-    const { receivedEvents } = this.state;
-    const endsAt = receivedEvents.find((held) => held.event === event)?.endsAt;
-    this.setState({ active: { kind: 'event', event, endsAt }, isPlaying: true });
+    const { active, receivedEvents } = this.state;
+    const held = receivedEvents.find((record) => record.event === event);
+    // Where the profile keeps no list, only what is active says when it ends.
+    const isActive = !held && active.kind === 'event' && active.event === event;
+    const next = isActive ? active : ({ kind: 'event', event, endsAt: held?.endsAt } as const);
+    this.setState({ active: next, isPlaying: true });
   }
 
   onDeleteActiveProfileEvent() {
@@ -187,8 +191,10 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     if (!profile) return this.preventChange();
     this.onSetActiveProfile(profile);
     const known = this.state.receivedEvents.findLast((held) => isSameEvent(held, { event, time }));
-    if (!known) this.onAddReceivedEvents({ events: [event], time });
     const opened = known?.event ?? event;
+    // Whoever opens an event just before its end would hardly see it.
+    if (known) this.setState({ receivedEvents: withFullTime(this.state.receivedEvents, opened) });
+    else this.onAddReceivedEvents({ events: [event], time });
     this.onAcknowledgeReceivedEvent(opened);
     this.onSetActiveProfileEvent(opened);
   }

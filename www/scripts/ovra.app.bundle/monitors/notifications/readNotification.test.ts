@@ -50,6 +50,10 @@ test.each<{ kind: string; data: object; is: Partial<Notification> | undefined }>
   else expect(notification).toBe(undefined);
 });
 
+test.each(['null', '5', '"text"', '[]', '{"additionalData":null}'])('%s is no notification', (received) => {
+  expect(readNotification(JSON.parse(received))).toBe(undefined);
+});
+
 test.each([undefined, 'soon', 12, '2199-01-01T00:00:00Z', '9'.repeat(1_000_000)])(
   'something that has happened at "%.20s" has happened now',
   (time) => {

@@ -46,6 +46,7 @@ export const cutText = (text: string): string => text.slice(0, MAX_TEXT);
 
 /** Reads what anybody may have sent. Gives nothing where it tells of nothing that can be opened. */
 export function readNotification(notification: PushedNotification): Notification | undefined {
+  if (!isStoredDocument(notification)) return undefined; // phones hand over what has come, be it nothing
   const additional = documentIn(notification, 'additionalData');
   const data = isStoredDocument(additional.data) ? additional.data : additional;
   const message = {

@@ -47,6 +47,12 @@ const priorityOf = ({ event }: ReceivedEvent) => event.eventLink?.priority ?? 0;
 const endOf = ({ eventLink }: Event, now: number) =>
   eventLink?.timeout ? now + eventLink.timeout * 1000 : undefined;
 
+/** Lets an event's time-out begin anew. */
+export function withFullTime(records: readonly ReceivedEvent[], event: Event): readonly ReceivedEvent[] {
+  const endsAt = endOf(event, Date.now());
+  return records.map((record) => (record.event === event ? { ...record, endsAt } : record));
+}
+
 /** Takes new events in. The first of them that the live page can show is shown, whatever its priority. */
 export function withEvents(
   { receivedEvents, active }: EventState,
