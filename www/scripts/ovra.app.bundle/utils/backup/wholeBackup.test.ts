@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { Demo } from '../../../../../test/browser/demo';
 import { startUsedApplication } from '../../../../../test/browser/usedApplication';
 import { findSecrets } from '../../../../../test/findSecrets';
 import { STORAGE_KEYS } from '../storage/StorageKeys';
@@ -7,12 +8,19 @@ import { restoreBackup } from './restoreBackup';
 
 const PASSPHRASE = 'open "sesame" 🚪';
 
+/** What the web service and the push network know this phone by. Another one that took it over would pass for this one. */
+async function listIdentities(demo: Demo): Promise<string[]> {
+  const [clients, displays] = [await demo.pushClients(), await demo.displays()];
+  return [...clients.flatMap(({ id, token }) => [id, token]), ...displays.map(({ guid }) => guid)];
+}
+
 test.each([
   { what: 'with passwords', includeCredentials: true },
   { what: 'without passwords', includeCredentials: false },
 ])('a backup $what gives the same configuration, whatever the names hold', async ({ includeCredentials }) => {
-  await startUsedApplication();
+  const { demo } = await startUsedApplication();
   const text = JSON.stringify(await generateExportData(includeCredentials));
+  expect(findSecrets(text, await listIdentities(demo))).toEqual([]);
   await restoreBackup(text);
   expect(await generateExportData(includeCredentials)).toEqual(JSON.parse(text));
 
