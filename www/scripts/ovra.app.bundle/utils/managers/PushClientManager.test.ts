@@ -149,6 +149,20 @@ test('a web service that has forgotten the device is told everything anew after 
   await expectClients(['token 1', siren, 2]);
 });
 
+test('a web service that has forgotten the device meanwhile takes what is ticked and unticked all the same', async () => {
+  const { demo, expectClients } = await start();
+  const [first, second] = [link(siren), link(motion)];
+  add(first, ruleOf('Harbour Depot'));
+  await expectClients(['token 1', siren, 2]);
+  await demo.forgetClients();
+  add(second);
+  await expectClients(['token 1', motion, siren, 2]);
+  await demo.forgetClients();
+  removeSubscription(first);
+  await expectClients(['token 1', motion, 2]);
+  expect(PushNotificationsStore.getErrors()).toBe('');
+});
+
 test.each([
   { answer: 'taken', isRefused: false, registrations: 1 },
   { answer: 'refused', isRefused: true, registrations: 2 },

@@ -20,9 +20,11 @@ export class PushClientUpkeep {
   readonly #service: KZWEB2.Service;
   readonly #key: string;
   #isCheckDue = true;
+  /** Whether this has been made sure of since the present work began, so that a refusal means what it says. */
+  #isChecked = false;
   /** What the web service has taken under the present id and token. */
   #taken = new WeakSet<Subscription>();
-  /** What was stored, and has been refused since the last log-in. */
+  /** What was stored, and has been refused since the device was registered last. */
   #refused = new WeakSet<Subscription>();
   #work: Promise<void> | undefined;
 
@@ -46,6 +48,7 @@ export class PushClientUpkeep {
 
   async #run(): Promise<void> {
     await Promise.resolve(); // whoever has called may be in a dispatch
+    this.#isChecked = false;
     try {
       for (let step = chooseStep(this.#getSituation()); step; step = chooseStep(this.#getSituation())) {
         await this.#take(step);
@@ -89,6 +92,7 @@ export class PushClientUpkeep {
   async #register(registration: PushRegistration): Promise<void> {
     await untilDismissed(this.#key);
     this.#isCheckDue = false;
+    this.#isChecked = true;
     const isStillInUse = watchUse(this.#service);
     const asked = this.#service.snapshot();
     logger.debug('Registering the web service');
@@ -107,6 +111,7 @@ export class PushClientUpkeep {
     if (id) {
       logger.debug('Registered web service');
       if (id !== before?.id) this.#taken = new WeakSet();
+      this.#refused = new WeakSet();
       setClient({ service: this.#service, id, registration });
       if (before && before.id !== id) await dismissPushClient(before);
     } else {
@@ -134,6 +139,7 @@ export class PushClientUpkeep {
 
   async #subscribe(subscription: Subscription, { id }: PushClient): Promise<void> {
     const failure = await failureOf(subscription.subscribe(id));
+    if (failure && this.#doubt()) return;
     if (failure) return this.#refuse(subscription, failure);
     this.#taken.add(subscription);
     subscribed(subscription);
@@ -141,8 +147,15 @@ export class PushClientUpkeep {
 
   async #unsubscribe(subscription: Subscription, { id }: PushClient): Promise<void> {
     const failure = await failureOf(subscription.unsubscribe(id));
+    if (failure && this.#doubt()) return;
     if (!failure) this.#taken.delete(subscription);
     unsubscribed(subscription, failure);
+  }
+
+  /** A web service that has restarted refuses whatever names this device. Tells whether that is to be found out first. */
+  #doubt(): boolean {
+    this.#isCheckDue ||= !this.#isChecked;
+    return this.#isCheckDue;
   }
 
   /** One that was never active is given up, and the user may want the very same again. */
