@@ -4,10 +4,8 @@ import { SecurityIntegrationIcon } from '../../common/integrations/SecurityInteg
 import { StateText } from '../../common/integrations/StateText';
 import { ListItem } from '../../common/list/ListItem';
 import textStyles from '../../common/texts.module.css';
-import { classNames } from '../../libs/classNames';
 import { useStores } from '../../libs/useStores';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
-import styles from './SensorRow.module.css';
 
 type SensorRowProps = {
   sensor: KZWEB2.SecurityIntegrationsDeviceSensor;
@@ -23,7 +21,8 @@ export function SensorRow({ sensor, actions, onTap }: SensorRowProps) {
     <ListItem
       left={<SecurityIntegrationIcon sensor={sensor} />}
       lines={[
-        name && <span className={classNames(textStyles.threeLines, styles.name)}>{name}</span>,
+        // A whole name tells what the buttons beside it act on.
+        name && <span className={textStyles.threeLines}>{name}</span>,
         <StateText key="state" item={sensor} />,
       ]}
       right={actions}

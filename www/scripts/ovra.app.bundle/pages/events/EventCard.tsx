@@ -47,7 +47,7 @@ export function EventCard({ event, time, acknowledged }: EventCardProps) {
             {!acknowledged && <span className={styles.spoken}>{KZ._('Unread')}</span>}
             {lines.map((line, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place
-              <p key={index} className={textStyles.oneLine}>
+              <p key={index} className={textStyles.threeLines}>
                 {line}
               </p>
             ))}

@@ -1,4 +1,5 @@
 import { ListItem } from '../../common/list/ListItem';
+import textStyles from '../../common/texts.module.css';
 import type { DescribedLink } from './profileRows';
 import { TickBox } from './TickBox';
 
@@ -10,7 +11,7 @@ type PushNotifyProfilesListEventLinkItemProps = {
   onTap: (guid: string, profile: string, isSelected: boolean) => void;
 };
 
-/** A link of a profile, which a tap ticks. */
+/** A link of a profile, which a tap ticks. What tells it from others stands at the end of its lines, so none is cut. */
 export const PushNotifyProfilesListEventLinkItem = ({
   link: { guid, lines, isDisabled },
   profile,
@@ -18,7 +19,12 @@ export const PushNotifyProfilesListEventLinkItem = ({
   onTap,
 }: PushNotifyProfilesListEventLinkItemProps) => (
   <ListItem
-    lines={lines}
+    lines={lines.map((line, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place.
+      <span key={index} className={textStyles.threeLines}>
+        {line}
+      </span>
+    ))}
     right={<TickBox selected={selected && !isDisabled} />}
     selected={selected}
     isOn={selected && !isDisabled}

@@ -1,3 +1,5 @@
+import textStyles from '../../common/texts.module.css';
+import { classNames } from '../../libs/classNames';
 import { formatString, timeText } from '../../libs/UiUtils';
 import type { SentMessage } from '../../stores/VideoPushStore';
 import { VideoPushMessageStatuses } from '../../types/VideoPushMessageStatuses';
@@ -9,7 +11,7 @@ const { unknown, failed, timeout } = VideoPushMessageStatuses;
 /** How far the last message to a display has come, and since when. */
 export function VideoPushMessageStatus({ sent }: { sent?: SentMessage }) {
   return (
-    <span className={sent && styles[getColor(sent)]}>
+    <span className={classNames(textStyles.threeLines, sent && styles[getColor(sent)])}>
       {formatString(KZ._('Status: {0}'), [sent ? describe(sent) : '-'])}
     </span>
   );
