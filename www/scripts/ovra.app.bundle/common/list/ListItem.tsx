@@ -58,7 +58,7 @@ export function ListItem({
   const nameProps = {
     id: useContext(RowName),
     className: classNames(textStyles.oneLine, styles.name),
-    'aria-current': selected || undefined,
+    'aria-current': (selected && isOn === undefined) || undefined, // what is on is already said to be pressed
   };
   return (
     <div
