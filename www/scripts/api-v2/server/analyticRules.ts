@@ -9,7 +9,7 @@ import { analyticRuleSourceType } from '../head/eventTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
-import { nameOf, recordsOf } from '../request/damagedReply';
+import { countOf, nameOf, recordsOf } from '../request/damagedReply';
 import { getErrorText } from '../request/errorText';
 import type { Server } from '../Server';
 import { RGBA } from '../util/colour';
@@ -37,13 +37,13 @@ export function getAnalyticRules(server: Server, callback: Callback<[AnalyticRul
 const readRule = (rule: RuleReply, server: Server): AnalyticRule =>
   new AnalyticRule(
     server,
-    rule.ruleId,
-    rule.deviceId,
+    countOf(rule.ruleId),
+    countOf(rule.deviceId),
     readSource(rule),
     nameOf(rule.name),
     readColours(rule),
     rule.metadataEnabled,
-    recordsOf(rule.metadataTemplates).map(({ key, valueType }) => new EventMetadataTemplate(key, valueType)),
+    recordsOf(rule.metadataTemplates).map(({ key, valueType }) => new EventMetadataTemplate(nameOf(key), countOf(valueType))),
   );
 
 function readSource({ sourceType, sourceId }: RuleReply) {

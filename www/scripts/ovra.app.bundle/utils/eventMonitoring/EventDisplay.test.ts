@@ -140,6 +140,17 @@ test('an event takes the page for its time, and a waiting one that beats it only
   expect(getUses()).toEqual(uses);
 });
 
+test('an event that lasts for years is shown, and then left in peace', async () => {
+  const { run } = connect({ Night: { motion: { target: Video, value: '1', timeout: 1e9 } } });
+  run('Night');
+  raise('motion');
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 1']);
+  const look = vi.spyOn(EventMonitoringStore, 'getNextEnd');
+  await pass(10_000);
+  expect(look).not.toHaveBeenCalled();
+});
+
 test('sounds and log entries leave the picture of an event alone', async () => {
   const { run } = connect({
     Night: {

@@ -31,6 +31,9 @@ const { live } = PanelGroupTypes;
 /** Milliseconds between two changes of the live page: with more, nobody could tell what has happened. */
 const SHORTEST_STAY = 500;
 
+/** Milliseconds. A timer that is set for longer runs out at once. */
+const LONGEST_TIMER = 2 ** 31 - 1;
+
 type Preset = { cameraKey: string; id: string };
 
 /** What the live page shows of an event. */
@@ -179,7 +182,8 @@ export class EventDisplay {
 
   #lookAgain(milliseconds: number): void {
     clearTimeout(this.#timer);
-    if (Number.isFinite(milliseconds)) this.#timer = window.setTimeout(() => this.#follow(), milliseconds);
+    if (!Number.isFinite(milliseconds)) return;
+    this.#timer = window.setTimeout(() => this.#follow(), Math.min(milliseconds, LONGEST_TIMER));
   }
 }
 
