@@ -43,7 +43,9 @@ const readRule = (rule: RuleReply, server: Server): AnalyticRule =>
     nameOf(rule.name),
     readColours(rule),
     rule.metadataEnabled,
-    recordsOf(rule.metadataTemplates).map(({ key, valueType }) => new EventMetadataTemplate(nameOf(key), countOf(valueType))),
+    recordsOf(rule.metadataTemplates).map(
+      ({ key, valueType }) => new EventMetadataTemplate(nameOf(key), countOf(valueType)),
+    ),
   );
 
 function readSource({ sourceType, sourceId }: RuleReply) {
