@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
@@ -6,6 +7,7 @@ import { Icons } from '../common/icons/Icons';
 import { PageTypes } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { enterPart } from '../modals/focus';
 import { getSourceNameForLink, getSourceString } from '../stores/aggregators/EventMonitorUtils';
 import CameraStore from '../stores/CameraStore';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
@@ -16,6 +18,9 @@ import { useSettled } from './useSettled';
 
 /** Milliseconds for which an event has to stay before a screen reader speaks of it: of a storm it tells the last one. */
 const SETTLING_TIME = 1500;
+
+/** Milliseconds after which it hears of the latest event all the same, while a storm goes on. */
+const LONGEST_SILENCE = 10_000;
 
 function describeEvent({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent): string {
   const source = eventLink?.source ?? null;
@@ -38,7 +43,8 @@ export function EventMonitorBarContent() {
       };
     },
   );
-  const spoken = useSettled(shown, SETTLING_TIME);
+  const spoken = useSettled(shown, SETTLING_TIME, LONGEST_SILENCE);
+  useEffect(enterPart, []);
   return (
     <div className={styles.bar}>
       <EventMonitorBarEventsButton

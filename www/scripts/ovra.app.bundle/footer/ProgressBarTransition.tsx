@@ -1,8 +1,10 @@
+import { useEffect } from 'react';
 import { IconButton } from '../common/buttons/IconButton';
 import { Icon } from '../common/icons/Icon';
 import { Icons } from '../common/icons/Icons';
 import textStyles from '../common/texts.module.css';
 import { classNames } from '../libs/classNames';
+import { enterPart } from '../modals/focus';
 import styles from './ProgressBar.module.css';
 
 type ProgressBarTransitionProps = {
@@ -19,7 +21,7 @@ type ProgressBarTransitionProps = {
 };
 
 /** The strip with its band, its name and its buttons. */
-export const ProgressBarTransition = ({
+export function ProgressBarTransition({
   duration,
   expand,
   inTransition,
@@ -28,23 +30,26 @@ export const ProgressBarTransition = ({
   onNextTap,
   onPreviousTap,
   onTap,
-}: ProgressBarTransitionProps) => (
-  <div className={styles.bar} data-expanded={expand || undefined}>
-    {inTransition && <div className={styles.band} style={{ animationDuration: `${duration}s` }} />}
-    {expand && <ProgressBarButton icon={Icons.arrowLeft} label={KZ._('Previous')} onTap={onPreviousTap} />}
-    <ProgressBarButton icon={Icons.clear} label={KZ._('Close')} onTap={onCloseTap} />
-    <button
-      type="button"
-      className={classNames(textStyles.oneLine, styles.name)}
-      aria-expanded={expand}
-      data-no-hover
-      onClick={onTap}
-    >
-      {text}
-    </button>
-    {expand && <ProgressBarButton icon={Icons.arrowRight} label={KZ._('Next')} onTap={onNextTap} />}
-  </div>
-);
+}: ProgressBarTransitionProps) {
+  useEffect(enterPart, []);
+  return (
+    <div className={styles.bar} data-expanded={expand || undefined}>
+      {inTransition && <div className={styles.band} style={{ animationDuration: `${duration}s` }} />}
+      {expand && <ProgressBarButton icon={Icons.arrowLeft} label={KZ._('Previous')} onTap={onPreviousTap} />}
+      <ProgressBarButton icon={Icons.clear} label={KZ._('Close')} onTap={onCloseTap} />
+      <button
+        type="button"
+        className={classNames(textStyles.oneLine, styles.name)}
+        aria-expanded={expand}
+        data-no-hover
+        onClick={onTap}
+      >
+        {text}
+      </button>
+      {expand && <ProgressBarButton icon={Icons.arrowRight} label={KZ._('Next')} onTap={onNextTap} />}
+    </div>
+  );
+}
 
 type ProgressBarButtonProps = { icon: string; label: string; onTap?: () => void };
 
