@@ -289,6 +289,12 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return active.kind === 'default' ? getDefaultEvent(EventMonitoringStore.getActiveProfile()) : undefined;
   }
 
+  /** The event whose microphone is heard with the picture of the active one. */
+  static getActiveSound(): KZWEB2.EventMonitorLinkEvent | undefined {
+    const { active } = EventMonitoringStore.getState();
+    return active.kind === 'event' ? active.sound?.event : undefined;
+  }
+
   /** The oldest first. */
   static getReceivedEvents(): readonly ReceivedEvent[] {
     return EventMonitoringStore.getState().receivedEvents;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
 import { type EventState, MAX_EVENTS, withEvents, withoutEvents } from './events';
 
-const { Video, View, Log } = KZWEB2.EventMonitorLinkTargetTypes;
+const { Video, View, Log, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
 
 const profile = new KZWEB2.EventMonitorProfile(null, 'Night', 0, '', true, true);
 
@@ -44,6 +44,16 @@ test.each([
     batches.map((names) => names.map((name) => createEvent(name))),
   );
   expect([getActive(state), getWaiting(state)]).toEqual([active, waiting]);
+});
+
+test.each([
+  { order: 'picture first', types: [Video, Audio] },
+  { order: 'sound first', types: [Audio, Video] },
+])('picture and sound of one alarm go together, $order', ({ types }) => {
+  const state = receive(nothing, [types.map((type) => createEvent(`${type} 3`, type))]);
+  const sound = state.active.kind === 'event' && state.active.sound;
+  expect([getActive(state), sound && nameOf(sound.event)]).toEqual([`${Video} 3`, `${Audio} 3`]);
+  expect(getWaiting(state)).toEqual([]);
 });
 
 test('what waits is shown when the event before ends, and the default link after the last', () => {

@@ -9,18 +9,20 @@ import type { ReceivedEvent, ReceivedEvents } from '../../types/ReceivedEvent';
 type Profile = KZWEB2.EventMonitorProfile;
 type Event = KZWEB2.EventMonitorLinkEvent;
 
+type ShownEvent = {
+  event: Event;
+  /** When it ends by itself, in milliseconds since 1970. The list may not hold it. */
+  endsAt?: number;
+};
+
 /** What a profile shows, or would show if it weren't paused. */
 export type ActiveEvent =
   /** What the profile's default link names, if it has one. */
   | { kind: 'default' }
   /** Nothing until the next event: the user has taken the live page back. */
   | { kind: 'none' }
-  | {
-      kind: 'event';
-      event: Event;
-      /** When it ends by itself, in milliseconds since 1970. The list may not hold it. */
-      endsAt?: number;
-    };
+  /** The microphone of the same alarm is heard with its picture. */
+  | ({ kind: 'event'; sound?: ShownEvent } & ShownEvent);
 
 export type EventState = {
   /** The oldest first. */
@@ -104,6 +106,7 @@ export function withoutTarget(
   isPlaying: boolean,
 ): EventState {
   if (active.kind !== 'event') return { receivedEvents, active: { kind: 'none' } };
+  if (active.sound) return { receivedEvents, active: { kind: 'event', ...active.sound } };
   const isLeft =
     shown.kind === 'default' ||
     (shown.kind === 'event' &&
@@ -126,18 +129,28 @@ export function withRead(receivedEvents: readonly ReceivedEvent[], isRead: (even
 export function handOver(state: EventState, profile: Profile, isPlaying: boolean): EventState {
   if (!isPlaying) return state;
   let { active, receivedEvents } = state;
-  while (active.kind === 'event') {
-    const { event } = active;
+  let next = active.kind === 'event' ? active : undefined;
+  while (next) {
+    const { event } = next;
     const read = withRead(receivedEvents, (other) => other === event);
     if (read === receivedEvents) break; // the user has chosen it, or the list doesn't hold it: nothing beats it
     receivedEvents = read;
-    active = findNext(receivedEvents, profile) ?? active;
+    next = findNext(receivedEvents, profile);
+    if (next) active = joinSound(active, next);
   }
   return { active, receivedEvents };
 }
 
+/** Picture and sound that have their turn at once don't take it from each other: whoever rings is to be seen and heard. */
+function joinSound(before: ActiveEvent, next: ShownEvent): ActiveEvent {
+  const isSound = ({ event }: ShownEvent) => targetTypeOf(event) === Audio;
+  if (before.kind !== 'event' || (isSound(before) && isSound(next))) return { kind: 'event', ...next };
+  if (isSound(next)) return { ...before, sound: next };
+  return { kind: 'event', ...next, sound: isSound(before) ? before : before.sound };
+}
+
 /** The waiting event that is to be shown, measured by what was shown last of its kind. */
-function findNext(records: readonly ReceivedEvent[], profile: Profile): ActiveEvent | undefined {
+function findNext(records: readonly ReceivedEvent[], profile: Profile) {
   const shownLast = new Map<number | undefined, ReceivedEvent>();
   for (const record of records) if (record.acknowledged) shownLast.set(targetTypeOf(record.event), record);
   let next: ReceivedEvent | undefined;
@@ -146,7 +159,7 @@ function findNext(records: readonly ReceivedEvent[], profile: Profile): ActiveEv
     const current = next ?? shownLast.get(targetTypeOf(record.event));
     if (shouldEventBeActive(record, profile, current)) next = record;
   }
-  return next && { kind: 'event', event: next.event, endsAt: next.endsAt };
+  return next && { kind: 'event' as const, event: next.event, endsAt: next.endsAt };
 }
 
 /** Whether an event takes the place of another one. */

@@ -116,7 +116,8 @@ export class EventDisplay {
       else this.#passOver(event);
       return;
     }
-    const { content, shown, preset } = describe(target);
+    const sound = EventMonitoringStore.getActiveSound();
+    const { content, shown, preset } = withSound(describe(target), sound && findTarget(sound));
     const before = EventMonitoringStore.getRestoreAction() && this.#shown;
     const isThere =
       before?.target === shown.target && shown.parts.every((part) => before.parts.includes(part));
@@ -230,6 +231,14 @@ function describe(target: EventTarget): Description {
       };
     }
   }
+}
+
+/** A view that has a sound of its own keeps that. */
+function withSound(description: Description, sound?: EventTarget): Description {
+  const { content, shown } = description;
+  if (sound?.kind !== 'audio' || content.audioInput) return description;
+  const parts = [...shown.parts, `audio ${getAudioDeviceKey(sound.device)}`];
+  return { ...description, content: { ...content, audioInput: sound.device }, shown: { ...shown, parts } };
 }
 
 /** The kind of fisheye view to which a camera's digital presets belong, if it has any. */
