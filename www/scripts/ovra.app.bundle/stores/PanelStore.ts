@@ -97,6 +97,8 @@ type PanelState = {
   groups: Readonly<Record<string, PanelGroup>>;
   /** The panel that is to be in focus again once the user's own live view is back, and its camera, too. */
   ownFocus?: { slot: number; cameraKey: string };
+  /** What an event lets the user hear, unless he has opened a view since. */
+  eventSound?: KZWEB2.AudioDevice;
   /** Whether all groups stand still, whatever their speed. */
   isHeld: boolean;
   /**
@@ -240,6 +242,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const isAudible = HostDeviceStore.getAudioPlaybackSupported();
     const audioInput = isAudible ? audio?.source : undefined;
     this.#arrange(id, { ...withView(getGroup(id), layout, cameras), audioInput, waiting: undefined });
+    if (id === live) this.setState({ eventSound: undefined });
   }
 
   /** What its recorders have yet to list takes its place when it comes. */
@@ -560,9 +563,13 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.setState({ ownFocus: focus && { slot: focus.slot, cameraKey: getListedKey(focus.camera) } });
   }
 
-  /** What an event has left on the live page is the user's own view from now on. */
+  /** What an event has left on the live page is the user's own view from now on, but nobody has asked for its sound. */
   onDeleteRestoreAction() {
     if (!isOwnLiveAside()) return this.preventChange();
+    const { audioInput } = getGroup(live);
+    if (audioInput && audioInput === this.state.eventSound) {
+      this.#change(live, { audioInput: getGroup(OWN_LIVE).audioInput });
+    }
     this.setState({
       groups: omit(this.state.groups, [OWN_LIVE]),
       liveArrangement: 'chosen',
@@ -579,8 +586,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       larger: undefined,
     };
     const isAudible = HostDeviceStore.getAudioPlaybackSupported();
-    const sound = audioInput === undefined ? {} : { audioInput: (isAudible && audioInput) || undefined };
-    this.#change(live, { ...shown, ...sound });
+    const eventSound = (isAudible && audioInput) || undefined;
+    this.#change(live, { ...shown, ...(audioInput !== undefined && { audioInput: eventSound }) });
+    if (audioInput !== undefined) this.setState({ eventSound });
   }
 
   /** The pad stays off: whoever steered the camera has long let it go. */

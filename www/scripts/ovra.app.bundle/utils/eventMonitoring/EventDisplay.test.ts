@@ -178,14 +178,21 @@ describe('what the user puts on the page is his view, and the event is over', ()
     },
     { what: 'nothing', put: () => PanelActions.clearPanelGroup('live'), shown: [] },
   ])('$what', async ({ put, shown }) => {
-    const site = connect({ Night: { motion: { target: Video, value: '1', timeout: 5 } } });
+    const site = connect({
+      Night: {
+        motion: { target: Video, value: '1', timeout: 5 },
+        microphone: { target: Audio, value: '1', timeout: 5 },
+      },
+    });
     PanelActions.setCamera({ id: 'live', camera: site.camera(4), slot: 0 });
     site.run('Night');
-    raise('motion');
+    raise('motion', 'microphone');
     await pass();
+    expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 1'], site.audioDevice]);
     put(site);
     await pass(6000);
     expect([getLiveCameras(), EventMonitoringStore.getRestoreAction()]).toEqual([shown, undefined]);
+    expect(PanelStore.getAudioInput('live')).toBeUndefined();
     raise('motion');
     await pass();
     expect(getLiveCameras()).toEqual(['Camera 1']);
