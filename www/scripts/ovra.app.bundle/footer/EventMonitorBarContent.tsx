@@ -59,22 +59,24 @@ export function EventMonitorBarContent() {
           KZ._('Events are not being received.')
         )}
       </p>
-      <EventMonitorBarIconButton
-        icon={Icons.arrowLeft}
-        label={KZ._('Restore')}
-        disabled={!canRestore}
-        onTap={restore}
-      />
-      <EventMonitorBarIconButton
-        icon={isPlaying ? Icons.pause : Icons.play}
-        label={isPlaying ? KZ._('Pause') : KZ._('Play')}
-        onTap={() => EventMonitoringActions.setPlaying(!isPlaying)}
-      />
-      <EventMonitorBarIconButton
-        icon={Icons.clear}
-        label={KZ._('End event monitoring')}
-        onTap={() => EventMonitoringActions.deleteActiveProfile()}
-      />
+      <div className={styles.buttons}>
+        <EventMonitorBarIconButton
+          icon={Icons.arrowLeft}
+          label={KZ._('Restore')}
+          disabled={!canRestore}
+          onTap={restore}
+        />
+        <EventMonitorBarIconButton
+          icon={isPlaying ? Icons.pause : Icons.play}
+          label={isPlaying ? KZ._('Pause') : KZ._('Play')}
+          onTap={() => EventMonitoringActions.setPlaying(!isPlaying)}
+        />
+        <EventMonitorBarIconButton
+          icon={Icons.clear}
+          label={KZ._('End event monitoring')}
+          onTap={() => EventMonitoringActions.deleteActiveProfile()}
+        />
+      </div>
     </div>
   );
 }
