@@ -42,6 +42,8 @@ type State = EventState & {
   isReceiving: boolean;
   /** Whether the user's own view is set aside. The panel store and the tour store have it. */
   isLiveAside: boolean;
+  /** What the user has opened by its notification before a check had brought it, and when: a check may yet bring it. */
+  opened?: { event: KZWEB2.EventMonitorLinkEvent; at: number };
 };
 
 const nothingReceived: EventState = { receivedEvents: [], active: { kind: 'none' } };
@@ -194,7 +196,10 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const opened = known?.event ?? event;
     // Whoever opens an event just before its end would hardly see it.
     if (known) this.setState({ receivedEvents: withFullTime(this.state.receivedEvents, opened) });
-    else this.onAddReceivedEvents({ events: [event], time });
+    else {
+      this.onAddReceivedEvents({ events: [event], time });
+      this.setState({ opened: { event, at: Date.now() } });
+    }
     this.onAcknowledgeReceivedEvent(opened);
     this.onSetActiveProfileEvent(opened);
   }

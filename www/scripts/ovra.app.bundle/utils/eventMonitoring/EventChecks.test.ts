@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
 import { nextAction } from '../../../../../test/browser/nextAction';
+import { EventMonitorLinkEvent } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
@@ -49,6 +50,18 @@ test('every event is received once, also when answers are lost or come late', as
   await vi.advanceTimersByTimeAsync(1000);
   await expect.poll(async () => (await demo.requests(path)).length).toBeGreaterThan(length);
   expect(getReceived()).toHaveLength(3);
+});
+
+test('what the user has opened by its notification is not received again', async () => {
+  const { demo } = await watch();
+  await expect.poll(() => getDurations(demo)).toHaveLength(1);
+  const link = EventMonitoringStore.getLink(GATE, 'Night Watch');
+  if (!link) throw new Error('The profile has this link.');
+  await demo.triggerLink(DEPOT, GATE, '1');
+  EventMonitoringActions.openEvent({ event: new EventMonitorLinkEvent(link, '1', ''), time: new Date() });
+  await demo.triggerLink(DEPOT, GATE, '2');
+  await vi.advanceTimersByTimeAsync(1000);
+  await expect.poll(getReceived).toEqual(['1', '2']);
 });
 
 test('a check names only recorders that can raise events, by their present sessions', async () => {

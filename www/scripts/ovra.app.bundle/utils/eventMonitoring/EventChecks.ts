@@ -99,6 +99,7 @@ export class EventChecks {
       checked.answeredFrom = sentAt;
       checked.heardAt = Date.now();
       this.#report();
+      noteOpened(checked.taken);
       this.#add(profileName, withoutRepeats(triggered, checked.taken, sentAt - duration * 1000));
     };
     const question = new KZWEB2.EventMonitorProfile(service, profileName);
@@ -154,6 +155,18 @@ function withSession({ guid, source }: KZWEB2.EventMonitorLink, { sessionId }: K
   );
 }
 
+// Thousands may come at once, and JSON takes longer.
+const textOf = ({ eventLink, sourceId, extraId }: KZWEB2.EventMonitorLinkEvent) =>
+  `${eventLink?.guid}\n${sourceId}\n${extraId}`;
+
+/** A notification may be quicker than the check that brings the same event. */
+function noteOpened(taken: Map<string, number>): void {
+  const { opened } = EventMonitoringStore.getState();
+  if (!opened) return;
+  const event = textOf(opened.event);
+  taken.set(event, Math.max(taken.get(event) ?? 0, opened.at));
+}
+
 /** The look-back of a check overlaps that of the one before, and an event tells no time. */
 function withoutRepeats(
   triggered: readonly KZWEB2.EventMonitorLinkEvent[],
@@ -162,8 +175,8 @@ function withoutRepeats(
 ): KZWEB2.EventMonitorLinkEvent[] {
   const now = Date.now();
   for (const [event, time] of taken) if (time < now - MEMORY) taken.delete(event);
-  return triggered.filter(({ eventLink, sourceId, extraId }) => {
-    const event = `${eventLink?.guid}\n${sourceId}\n${extraId}`; // thousands may come at once, and JSON takes longer
+  return triggered.filter((each) => {
+    const event = textOf(each);
     if ((taken.get(event) ?? Number.NEGATIVE_INFINITY) >= lookedBackTo) return false;
     taken.set(event, now);
     return true;
