@@ -23,7 +23,6 @@ import { IdleTimeout } from './IdleTimeout';
 import { appFlux } from './libs/appFlux';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
 import ApplicationStore from './stores/ApplicationStore';
-import EventMonitoringStore from './stores/EventMonitoringStore';
 import PanelStore from './stores/PanelStore';
 import TourStore from './stores/TourStore';
 import { Camera } from './types/Camera';
@@ -165,13 +164,10 @@ test.each([true, false])('a tour stands still meanwhile, and goes on if it was p
   expect(TourStore.getActiveTourPlayState('live')).toBe(wasPlaying);
 });
 
-test('a profile that was paused with its event goes on, also when the event has ended', async () => {
-  const getEvent = vi.spyOn(EventMonitoringStore, 'getActiveEvent');
-  getEvent.mockReturnValue({} as KZWEB2.EventMonitorLinkEvent);
+test('event monitoring stands still meanwhile, whether or not an event is shown, and then goes on', async () => {
   watchVideo();
   const paused = nextAction(EventMonitoringActions.holdPlaying);
   passSeconds(60);
-  getEvent.mockRestore();
   const resumed = nextAction(EventMonitoringActions.holdPlaying);
   pressKey();
   expect([(await paused).payload, (await resumed).payload]).toEqual([true, false]);

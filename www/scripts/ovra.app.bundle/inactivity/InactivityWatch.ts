@@ -2,7 +2,6 @@ import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import { IDLE_COUNTDOWN_DURATION } from '../libs/UxConstants';
 import ApplicationStore from '../stores/ApplicationStore';
-import EventMonitoringStore from '../stores/EventMonitoringStore';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import { playbackSuspension, tourSuspension } from '../utils/managers/suspensions';
@@ -24,9 +23,8 @@ const hideCountdown = () => ApplicationActions.showInactivityTimeoutCountdown(fa
 
 /** Gives the way back. */
 function stopStreams(): () => void {
-  const isEventShown = EventMonitoringStore.getActiveEvent() !== undefined;
   tourSuspension.suspend('idle');
-  if (isEventShown) EventMonitoringActions.holdPlaying(true);
+  EventMonitoringActions.holdPlaying(true); // an event would count as read although nobody could see it
   playbackSuspension.suspend('idle');
   hideCountdown();
   ApplicationActions.showInactivityTimeoutDialog(true);
@@ -35,8 +33,7 @@ function stopStreams(): () => void {
     playbackSuspension.release('idle');
     ApplicationActions.showInactivityTimeoutDialog(false);
     tourSuspension.release('idle');
-    // Also when the event has ended meanwhile: the profile would miss every event after it.
-    if (isEventShown) EventMonitoringActions.holdPlaying(false);
+    EventMonitoringActions.holdPlaying(false);
   };
 }
 

@@ -245,9 +245,9 @@ function withSound(description: Description, sound?: EventTarget): Description {
 const findViewKind = ({ digitalPtzTypes: kinds }: KZWEB2.Camera) =>
   kinds.find((kind, index) => index < 2 && kind !== digitalPtzTypes.normal);
 
-/** Every sound once, however many events call for it. */
+/** Every sound once, however many events call for it, also while video has stopped for inactivity: it calls the user back. */
 function playSounds({ events }: ReceivedEvents): void {
-  if (!EventMonitoringStore.isPlaying() || ApplicationStore.isAppPaused()) return;
+  if (!EventMonitoringStore.getState().isPlaying || ApplicationStore.isAppPaused()) return;
   const name = EventMonitoringStore.getActiveProfileName();
   const sounds = events
     .filter(({ eventLink }) => eventLink?.profile?.name === name)
