@@ -29,6 +29,8 @@ type Subscriptions = Readonly<Record<string, Subscription>>;
 type SavedSubscription = {
   key: string;
   type: PushNotificationType;
+  /** That of its web service, which a link's own key doesn't tell. */
+  serviceKey: string;
   /** Whether the user has ended it, and the web service may not have heard. */
   isEnding: boolean;
 };
@@ -87,7 +89,8 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   onLoadStorageData(document: StoredDocument) {
     const saved = documentsIn(document, 'subscriptions').flatMap((entry): SavedSubscription[] => {
       const [key, type] = [textIn(entry, 'key'), memberOf(PushNotificationTypes, entry.type)];
-      return key && type ? [{ key, type, isEnding: flagIn(entry, 'isEnding') }] : [];
+      const [serviceKey, isEnding] = [textIn(entry, 'serviceKey'), flagIn(entry, 'isEnding')];
+      return key && type ? [{ key, type, serviceKey, isEnding }] : [];
     });
     const clientIds = documentsIn(document, 'clientIds').map((entry) => [
       textIn(entry, 'serviceKey'),
@@ -211,7 +214,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const key = getServiceKey(service);
     this.#leave(service);
     this.setState({
-      savedSubscriptions: this.state.savedSubscriptions.filter((saved) => !isOwnedBy(saved.key, [key])),
+      savedSubscriptions: this.state.savedSubscriptions.filter(({ serviceKey }) => serviceKey !== key),
     });
   }
 
@@ -226,7 +229,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const leaving = Object.values(this.state.subscriptions).filter((subscription) =>
       isOwnedBy(getOwnerKey(subscription), [ownerKey]),
     );
-    const saved = leaving.map(({ id, type }) => ({ key: id, type, isEnding: false }));
+    const saved = leaving.map((subscription) => ({ ...toEntry(subscription), isEnding: false }));
     this.setState({ savedSubscriptions: [...this.state.savedSubscriptions, ...saved] });
     return leaving;
   }
@@ -293,9 +296,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   static toExportData(_includeCredentials = false): StoredDocument {
     const { subscriptions, ending, savedSubscriptions } = PushNotificationsStore.getState();
     const entries = [
-      ...Object.values(subscriptions).map(({ id, type }) => ({ key: id, type })),
+      ...Object.values(subscriptions).map(toEntry),
       ...savedSubscriptions.map(({ isEnding, ...saved }) => (isEnding ? { ...saved, isEnding } : saved)),
-      ...Object.values(ending).map(({ id, type }) => ({ key: id, type, isEnding: true })),
+      ...Object.values(ending).map((subscription) => ({ ...toEntry(subscription), isEnding: true })),
     ];
     return { subscriptions: uniqBy(entries, ({ key }) => key) };
   }
@@ -328,6 +331,12 @@ const PushNotificationsStore = appFlux.createStore(PushNotificationsStoreModel, 
 export default PushNotificationsStore;
 
 const idOf = ({ id }: Subscription) => id;
+
+const toEntry = ({ id, type, service }: Subscription) => ({
+  key: id,
+  type,
+  serviceKey: getServiceKey(service),
+});
 
 const byId = (subscriptions: readonly Subscription[]): Subscriptions =>
   Object.fromEntries(subscriptions.map((subscription) => [subscription.id, subscription]));

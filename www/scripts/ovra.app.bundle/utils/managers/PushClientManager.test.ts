@@ -190,6 +190,17 @@ test('a recorder that is switched off takes along what it has sent, and brings i
   await expectClients(['token 1', motion, siren, 1, 2]);
 });
 
+test('a web service that is deleted takes along what was saved for its recorder, which was switched off', async () => {
+  const { service, expectClients } = await start();
+  add(link(siren), ruleOf('Harbour Depot'));
+  await expectClients(['token 1', siren, 2]);
+  ServerActions.disableServer(getServer('Harbour Depot'));
+  await expectClients();
+  expect(PushNotificationsStore.toStorageData().subscriptions).toHaveLength(2);
+  ServiceActions.deleteService(service);
+  expect(PushNotificationsStore.toStorageData().subscriptions).toEqual([]);
+});
+
 test.each([
   { what: 'switched off', leave: ServiceActions.disableService },
   { what: 'deleted', leave: ServiceActions.deleteService },
