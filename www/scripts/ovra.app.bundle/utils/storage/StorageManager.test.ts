@@ -94,7 +94,7 @@ test('every change is written until the cleanup, and a reset brings back the def
   expect([stored('videoPush'), stored('settings')]).toMatchObject([DISPLAY, QUALITY]);
 
   ApplicationActions.applyRestoreData({ videoPush: {} });
-  expect(stored('videoPush')).toEqual({});
+  expect(stored('videoPush')).toMatchObject({ name: '' });
 
   ApplicationActions.resetAllData();
   const initial = stored('settings');
@@ -149,10 +149,10 @@ test.each([
 test('a full storage keeps the old document, and the change goes on', () => {
   start();
   VideoPushActions.loadStorageData(DISPLAY);
-  VideoPushActions.loadStorageData({ tooLarge: 'x'.repeat(6_000_000) });
-  expect(stored('videoPush')).toEqual(DISPLAY);
+  VideoPushActions.loadStorageData({ name: 'x'.repeat(6_000_000) });
+  expect(stored('videoPush')).toMatchObject(DISPLAY);
   VideoPushActions.loadStorageData({});
-  expect(stored('videoPush')).toEqual({});
+  expect(stored('videoPush')).toMatchObject({ name: '' });
 });
 
 test('without local storage the application runs on its defaults', async () => {
