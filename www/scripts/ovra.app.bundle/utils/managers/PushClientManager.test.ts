@@ -163,6 +163,21 @@ test('a web service that has forgotten the device meanwhile takes what is ticked
   expect(PushNotificationsStore.getErrors()).toBe('');
 });
 
+test('what is ticked just before the phone is put aside is not lost with its request', async () => {
+  const { demo, phone, expectClients } = await start();
+  await demo.answer(urls.eventMonitoringPush, { fault: 'cut' });
+  const tick = link(siren);
+  phone.pause();
+  add(tick);
+  const hasFailed = async () => (await demo.requests(urls.eventMonitoringPush)).length > 0 && !tick.pending;
+  await expect.poll(hasFailed).toBe(true);
+  await demo.release(urls.eventMonitoringPush);
+  phone.resume();
+  ServerActions.performLoginSuccess(getServer('North Gate'), ServerLoginTypes.explicit);
+  await expectClients(['token 1', siren]);
+  expect(PushNotificationsStore.getErrors()).toBe('');
+});
+
 test.each([
   { answer: 'taken', isRefused: false, registrations: 1 },
   { answer: 'refused', isRefused: true, registrations: 2 },

@@ -4,6 +4,7 @@ import { watchUse } from '../../actions/outdatedCalls';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import { dismissPushClient, untilDismissed } from '../../actions/pushClients';
 import { logger, type Subscription } from '../../libs/push/Subscription';
+import ApplicationStore from '../../stores/ApplicationStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import errorTexts, {
   type PushClient,
@@ -27,6 +28,8 @@ export class PushClientUpkeep {
   /** What was stored, and has been refused since the device was registered last. */
   #refused = new WeakSet<Subscription>();
   #work: Promise<void> | undefined;
+  /** Whether a request has failed while the application was put aside or closed. The next log-in goes on from there. */
+  #isCutOff = false;
 
   constructor(service: KZWEB2.Service) {
     this.#service = service;
@@ -48,9 +51,13 @@ export class PushClientUpkeep {
 
   async #run(): Promise<void> {
     await Promise.resolve(); // whoever has called may be in a dispatch
-    this.#isChecked = false;
+    this.#isChecked = this.#isCutOff = false;
     try {
-      for (let step = chooseStep(this.#getSituation()); step; step = chooseStep(this.#getSituation())) {
+      for (
+        let step = chooseStep(this.#getSituation());
+        step && !this.#isCutOff;
+        step = chooseStep(this.#getSituation())
+      ) {
         await this.#take(step);
       }
     } finally {
@@ -114,7 +121,7 @@ export class PushClientUpkeep {
       this.#refused = new WeakSet();
       setClient({ service: this.#service, id, registration });
       if (before && before.id !== id) await dismissPushClient(before);
-    } else {
+    } else if (!this.#doubt()) {
       if (before) setClient({ ...before, registration: undefined });
       this.#giveUp(errorTexts[PushNotificationError.register]);
     }
@@ -152,9 +159,13 @@ export class PushClientUpkeep {
     unsubscribed(subscription, failure);
   }
 
-  /** A web service that has restarted refuses whatever names this device. Tells whether that is to be found out first. */
+  /**
+   * Tells whether a failure is no refusal: a web service that has restarted doesn't know this device, and whoever leaves the
+   * application cuts off its requests.
+   */
   #doubt(): boolean {
-    this.#isCheckDue ||= !this.#isChecked;
+    this.#isCutOff = ApplicationStore.isAppPaused();
+    this.#isCheckDue ||= this.#isCutOff || !this.#isChecked;
     return this.#isCheckDue;
   }
 
