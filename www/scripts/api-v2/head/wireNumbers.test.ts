@@ -194,7 +194,7 @@ test.each<[table: keyof typeof KZWEB2, call: keyof typeof CALLS, place: string, 
   expect(valueAt(KZWEB2, table)).toMatchObject(read);
 });
 
-// The library turns the first two into records of their own as it reads them, and no operation reads the third yet.
+// The library turns these into records of their own as it reads them, or only sends them.
 test.each<[table: keyof typeof KZWEB2, names: string]>([
   ['analyticRuleSourceType', 'unknown camera audio'],
   ['ViewSlotItemTypes', 'none camera audio serial group softTrigger ioTrigger timeTrigger'],
@@ -202,6 +202,10 @@ test.each<[table: keyof typeof KZWEB2, names: string]>([
     'VideoPushCapabilities',
     'liveVideo liveAudio liveSerial liveDigitalPtz liveTours liveCustomLayouts liveFullScreen liveMaps',
   ],
+  ['VideoPushApplications', 'web mobile'],
+  ['VideoPushDisplaySettings', 'fullScreen hideToolbar hideNavbar'],
+  ['VideoPushMessageTypes', 'invalid=-1 displaySettings liveViews liveTours'],
+  ['PushNotificationClientType', 'APNS GCM MPNS FCM'],
 ])('%s has the numbers of the web service', (table, names) => {
   expect(valueAt(KZWEB2, table)).toEqual(readNumbers(names));
 });
