@@ -1,6 +1,6 @@
 /**
- * The whole application, and what it has no page for yet: components that show what cameras report, and a list in which
- * one open row has 1,000 others below it.
+ * The whole application, and what none of its pages shows alone: what cameras report, and a list in which one open row has
+ * 1,000 others below it.
  */
 import { createRoot } from 'react-dom/client';
 import ServerActions from '../../../www/scripts/ovra.app.bundle/actions/ServerActions';
