@@ -18,10 +18,16 @@ import { registerAnew } from './registrations';
 /** The web services that have yet to answer. */
 const asked = new Set<KZWEB2.Service>();
 
+/** How many checks a recorder that doesn't answer holds up: all that is sent by way of its neighbours waits for it. */
+const PATIENCE = 2;
+
+/** How many checks in a row each web service has missed for that. */
+const missed = new WeakMap<KZWEB2.Service, number>();
+
 /** Fetches what others have sent to this device. A web service hands out each message once, so none may come too early. */
 export function checkMessages(): void {
   if (!StartupStore.isComplete()) return;
-  for (const group of serviceMapServers(getConnectedServers())) if (isReady(group)) check(group);
+  for (const group of serviceMapServers(getConnectedServers())) if (isDue(group)) check(group);
 }
 
 function check({ service, servers }: ServiceServers): void {
@@ -37,13 +43,16 @@ function check({ service, servers }: ServiceServers): void {
   }, servers);
 }
 
-/** Whether a web service knows this device, and all that a message may name has been asked for. */
-const isReady = ({ service }: ServiceServers) =>
-  !asked.has(service) &&
-  service.videoPush.id !== '' &&
-  ServerStore.getEnabledServers()
+/** Whether a web service knows this device, and has told all that a message may name or missed checks enough for it. */
+function isDue({ service }: ServiceServers): boolean {
+  if (asked.has(service) || service.videoPush.id === '') return false;
+  const isComplete = ServerStore.getEnabledServers()
     .filter((server) => getServiceKey(server.service) === getServiceKey(service))
     .every(hasAnswered);
+  const count = isComplete ? 0 : (missed.get(service) ?? 0) + 1;
+  missed.set(service, count);
+  return count === 0 || count > PATIENCE;
+}
 
 const CALLS = [
   ServerActions.performLogin,

@@ -165,6 +165,19 @@ describe('what others send', () => {
     expect(phone.vibrations).toHaveLength(1);
   });
 
+  test('waits only so long for a recorder that never tells its cameras', async () => {
+    const { demo } = await startDisplay();
+    await demo.hold({ path: 'cameralist.web' });
+    ServerStore.getServers().forEach((server) => ServerActions.fetchCameras(server));
+    await demo.pushTo(VideoPushStore.getGuid(), pushedView());
+    await demo.forgetRequests();
+    const getChecks = async () => (await demo.requests()).filter(({ path }) => path.startsWith('videopush.web/'));
+    vi.advanceTimersByTime(2 * INTERVAL);
+    expect(await getChecks()).toEqual([]);
+    vi.advanceTimersByTime(INTERVAL);
+    await expect.poll(getNotices).toEqual(['Received view from Gate.']);
+  });
+
   test('of many messages the last that can be shown stays, and three make themselves felt', async () => {
     const strange = [
       null,
