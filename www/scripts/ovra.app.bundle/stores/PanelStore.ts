@@ -585,10 +585,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       waiting: undefined,
       larger: undefined,
     };
+    this.#change(live, { ...shown });
     const isAudible = HostDeviceStore.getAudioPlaybackSupported();
-    const eventSound = (isAudible && audioInput) || undefined;
-    this.#change(live, { ...shown, ...(audioInput !== undefined && { audioInput: eventSound }) });
-    if (audioInput !== undefined) this.setState({ eventSound });
+    if (audioInput !== undefined) {
+      const eventSound = (isAudible && audioInput) || undefined;
+      this.#change(live, { audioInput: eventSound });
+      this.setState({ eventSound });
+    } else if (panels && this.state.eventSound) {
+      // The sound of the event before would be heard as that of this picture.
+      this.#change(live, { audioInput: getGroup(OWN_LIVE).audioInput });
+      this.setState({ eventSound: undefined });
+    }
   }
 
   /** The pad stays off: whoever steered the camera has long let it go. */

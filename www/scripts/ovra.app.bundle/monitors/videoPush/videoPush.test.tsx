@@ -171,7 +171,8 @@ describe('what others send', () => {
     ServerStore.getServers().forEach((server) => ServerActions.fetchCameras(server));
     await demo.pushTo(VideoPushStore.getGuid(), pushedView());
     await demo.forgetRequests();
-    const getChecks = async () => (await demo.requests()).filter(({ path }) => path.startsWith('videopush.web/'));
+    const getChecks = async () =>
+      (await demo.requests()).filter(({ path }) => path.startsWith('videopush.web/'));
     vi.advanceTimersByTime(2 * INTERVAL);
     expect(await getChecks()).toEqual([]);
     vi.advanceTimersByTime(INTERVAL);

@@ -51,14 +51,15 @@ async function pass(milliseconds = 600) {
 
 type Link = { target: number; value?: string; source?: number; priority?: number; timeout?: number };
 
-/** A recorder with the cameras 0 to 5, the views "A" and "B", the tour "Round" and some profiles. */
+/** A recorder with the cameras 0 to 5, the views "A" and "B", which has sound, the tour "Round" and some profiles. */
 function connect(profiles: Readonly<Record<string, Readonly<Record<string, Link>>>>) {
   const recorder = connectRecorder();
   const { server } = recorder;
   const root = new KZWEB2.ViewFolder(0, '', 0);
   const views = ['A', 'B'].map((name, index) => {
     const items = [0, 1].map((slot) => new KZWEB2.ViewSlotItem(index + slot, server, KZWEB2.Camera, slot));
-    return new KZWEB2.View(name, root, items, 2);
+    const sound = new KZWEB2.ViewSlotItem(recorder.audioDevice.id, server, KZWEB2.AudioDevice);
+    return new KZWEB2.View(name, root, name === 'B' ? [...items, sound] : items, 2);
   });
   const steps = ['A', 'B'].map((view, index) => new KZWEB2.TourItem(index, 10, view));
   const tourRoot = new KZWEB2.TourFolder('0', '', '0');
@@ -166,6 +167,22 @@ test('sounds and log entries leave the picture of an event alone', async () => {
   await pass(2000);
   expect(getLiveCameras()).toEqual(['Camera 1']);
   expect(getReceived()).toEqual(['log (new)', 'picture', 'log (new)']);
+});
+
+test('a view is heard only as long as it is seen', async () => {
+  const { run, audioDevice } = connect({
+    Night: {
+      view: { target: View, value: 'B', priority: 5 },
+      camera: { target: Video, value: '3', priority: 1 },
+    },
+  });
+  run('Night');
+  raise('view');
+  await pass();
+  expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
+  raise('camera');
+  await pass();
+  expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 3'], undefined]);
 });
 
 describe('what the user puts on the page is his view, and the event is over', () => {
