@@ -168,7 +168,7 @@ describe('what others send', () => {
   test('waits only so long for a recorder that never tells its cameras', async () => {
     const { demo } = await startDisplay();
     await demo.hold({ path: 'cameralist.web' });
-    ServerStore.getServers().forEach((server) => ServerActions.fetchCameras(server));
+    for (const server of ServerStore.getServers()) ServerActions.fetchCameras(server);
     await demo.pushTo(VideoPushStore.getGuid(), pushedView());
     await demo.forgetRequests();
     const getChecks = async () =>
