@@ -30,6 +30,9 @@ const STORES = [
   AnalyticStore,
 ];
 
+/** The id of the notice that an event could not be opened. */
+const FAILURE = 'unopenedEvent';
+
 let latest = new AbortController();
 
 /**
@@ -38,13 +41,14 @@ let latest = new AbortController();
  */
 export function openNotification(notification: Notification): void {
   noteOpenedNotification();
+  ApplicationActions.deleteSnackbar(FAILURE); // it would be read as being about this event
   latest.abort();
   latest = new AbortController();
   const { signal } = latest;
   const end = () => latest.signal === signal && latest.abort();
   const giveUp = () => {
     end();
-    ApplicationActions.setSnackbar({ message: KZ._('This event could not be opened.') });
+    ApplicationActions.setSnackbar({ id: FAILURE, message: KZ._('This event could not be opened.') });
   };
 
   const hasUserLeft = watchPage();

@@ -47,7 +47,7 @@ const isDoneAtOnce = (event: Event) => [None, Sound].some((type) => type === tar
 const priorityOf = ({ event }: ReceivedEvent) => event.eventLink?.priority ?? 0;
 
 const endOf = ({ eventLink }: Event, now: number) =>
-  eventLink?.timeout ? now + eventLink.timeout * 1000 : undefined;
+  eventLink && eventLink.timeout > 0 ? now + eventLink.timeout * 1000 : undefined;
 
 /** Lets an event's time-out begin anew. */
 export function withFullTime(records: readonly ReceivedEvent[], event: Event): readonly ReceivedEvent[] {
