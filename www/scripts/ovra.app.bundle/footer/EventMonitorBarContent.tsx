@@ -4,6 +4,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import TourActions from '../actions/TourActions';
 import { Icons } from '../common/icons/Icons';
+import textStyles from '../common/texts.module.css';
 import { PageTypes } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
@@ -54,7 +55,7 @@ export function EventMonitorBarContent() {
       />
       <p className={styles.message} role="status">
         {isReceiving ? (
-          <span className={styles.spoken}>{spoken}</span>
+          <span className={textStyles.spoken}>{spoken}</span>
         ) : (
           KZ._('Events are not being received.')
         )}

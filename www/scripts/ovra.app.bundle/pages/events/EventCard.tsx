@@ -44,7 +44,7 @@ export function EventCard({ event, time, acknowledged }: EventCardProps) {
       >
         <div className={styles.content}>
           <div className={styles.lines}>
-            {!acknowledged && <span className={styles.spoken}>{KZ._('Unread')}</span>}
+            {!acknowledged && <span className={textStyles.spoken}>{KZ._('Unread')}</span>}
             {lines.map((line, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place
               <p key={index} className={textStyles.threeLines}>

@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
 import { Icons } from '../../common/icons/Icons';
 import { narrowToServer } from '../../common/list/listState';
-import { getRuleType, ruleIconTypes } from '../../libs/AnalyticRuleTypes';
+import { getRuleType, ruleIconTextValues, ruleIconTypes } from '../../libs/AnalyticRuleTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import AnalyticStore from '../../stores/AnalyticStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
@@ -21,6 +21,8 @@ export type DescribedRule = {
   /** The names of the rule, of its camera or microphone, and of its recorder. */
   lines: readonly string[];
   icon: string;
+  /** What the icon stands for, if anything. */
+  type?: string;
   isDisabled: boolean;
 };
 
@@ -52,6 +54,7 @@ function describeRule(rule: Rule): DescribedRule {
     id: getAnalyticRuleKey(rule),
     lines: [rule.name, findRuleSource(rule)?.name ?? KZ._('Unknown Source'), rule.server?.name ?? ''],
     icon: type ? Icons[ruleIconTypes[type]] : Icons.analyticDefault,
+    type: type && KZ._(ruleIconTextValues[type]),
     isDisabled: !reachesPhone(rule.server?.service),
   };
 }

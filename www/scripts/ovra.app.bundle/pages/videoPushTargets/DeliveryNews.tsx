@@ -1,8 +1,8 @@
+import textStyles from '../../common/texts.module.css';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getVideoPushTargetKey } from '../../types/StoreUtils';
-import styles from './DeliveryNews.module.css';
 import { deliveryTexts } from './deliveryTexts';
 
 /** Has a screen reader say how far each message has come, wherever its row is by then. */
@@ -13,7 +13,7 @@ export function DeliveryNews() {
     ),
   );
   return (
-    <div role="log" aria-label={KZ._('Status')} className={styles.news}>
+    <div role="log" aria-label={KZ._('Status')} className={textStyles.spoken}>
       {news.map(({ key, name, status }) => (
         <p key={key}>{formatString(KZ._('{0}: {1}'), [name, KZ._(deliveryTexts[status])])}</p>
       ))}
