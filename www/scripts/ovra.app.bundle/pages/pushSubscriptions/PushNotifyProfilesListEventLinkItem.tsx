@@ -1,6 +1,7 @@
 import { ListItem } from '../../common/list/ListItem';
 import textStyles from '../../common/texts.module.css';
 import type { DescribedLink } from './profileRows';
+import styles from './PushNotifyProfilesListEventLinkItem.module.css';
 import { TickBox } from './TickBox';
 
 type PushNotifyProfilesListEventLinkItemProps = {
@@ -19,6 +20,7 @@ export const PushNotifyProfilesListEventLinkItem = ({
   onTap,
 }: PushNotifyProfilesListEventLinkItemProps) => (
   <ListItem
+    left={<span className={styles.start} />}
     lines={lines.map((line, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place.
       <span key={index} className={textStyles.threeLines}>
