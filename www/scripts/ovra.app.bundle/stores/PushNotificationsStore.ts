@@ -286,21 +286,24 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   static readonly storageKey = 'pushNotifications';
 
   static toStorageData(): StoredDocument {
-    const clientIds = Object.entries(PushNotificationsStore.getState().clients).map(
-      ([serviceKey, { id }]) => ({ id, serviceKey }),
-    );
-    return { ...PushNotificationsStore.toExportData(), clientIds };
-  }
-
-  /** The same with and without credentials. As what the web services know this device is no part of a backup. */
-  static toExportData(_includeCredentials = false): StoredDocument {
-    const { subscriptions, ending, savedSubscriptions } = PushNotificationsStore.getState();
+    const { clients, ending, savedSubscriptions } = PushNotificationsStore.getState();
     const entries = [
-      ...Object.values(subscriptions).map(toEntry),
-      ...savedSubscriptions.map(({ isEnding, ...saved }) => (isEnding ? { ...saved, isEnding } : saved)),
+      ...listWantedEntries(),
+      ...savedSubscriptions.filter(({ isEnding }) => isEnding),
       ...Object.values(ending).map((subscription) => ({ ...toEntry(subscription), isEnding: true })),
     ];
-    return { subscriptions: uniqBy(entries, ({ key }) => key) };
+    return {
+      subscriptions: uniqBy(entries, ({ key }) => key),
+      clientIds: Object.entries(clients).map(([serviceKey, { id }]) => ({ id, serviceKey })),
+    };
+  }
+
+  /**
+   * The same with and without credentials. What the web services know this device as, and what they are still to end for
+   * it, is no part of a backup.
+   */
+  static toExportData(_includeCredentials = false): StoredDocument {
+    return { subscriptions: uniqBy(listWantedEntries(), ({ key }) => key) };
   }
 
   /** Whether this device can be notified at all. */
@@ -337,6 +340,13 @@ const toEntry = ({ id, type, service }: Subscription) => ({
   type,
   serviceKey: getServiceKey(service),
 });
+
+/** All that the user wants, be its link or rule not fetched. */
+const listWantedEntries = () => {
+  const { subscriptions, savedSubscriptions } = PushNotificationsStore.getState();
+  const saved = savedSubscriptions.filter(({ isEnding }) => !isEnding);
+  return [...Object.values(subscriptions).map(toEntry), ...saved.map((each) => omit(each, ['isEnding']))];
+};
 
 const byId = (subscriptions: readonly Subscription[]): Subscriptions =>
   Object.fromEntries(subscriptions.map((subscription) => [subscription.id, subscription]));

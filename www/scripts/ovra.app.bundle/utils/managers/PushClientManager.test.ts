@@ -140,6 +140,18 @@ test('stored subscriptions come back once each, and one that is refused is tried
   await expectClients(['token 1', motion, siren, 1]);
 });
 
+test('what the user has ended and no web service has heard of is stored, and in no backup', () => {
+  const [wanted, ended] = [
+    { key: siren, type: 'eventMonitoring' },
+    { key: motion, type: 'eventMonitoring' },
+  ];
+  loadStorageData({ subscriptions: [wanted, { ...ended, isEnding: true }] });
+  onTestFinished(() => void loadStorageData({}));
+  const { toStorageData, toExportData } = PushNotificationsStore;
+  expect(toStorageData().subscriptions).toMatchObject([wanted, { ...ended, isEnding: true }]);
+  expect(toExportData()).toMatchObject({ subscriptions: [wanted] });
+});
+
 test('a web service that has forgotten the device is told everything anew after the next log-in', async () => {
   const { demo, expectClients } = await start();
   add(link(siren), ruleOf('Harbour Depot'));
