@@ -1,7 +1,7 @@
 import { ListItem } from '../../common/list/ListItem';
 import textStyles from '../../common/texts.module.css';
-import type { DescribedLink } from './profileRows';
 import styles from './PushNotifyProfilesListEventLinkItem.module.css';
+import type { DescribedLink } from './profileRows';
 import { TickBox } from './TickBox';
 
 type PushNotifyProfilesListEventLinkItemProps = {
