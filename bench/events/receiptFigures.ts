@@ -54,6 +54,7 @@ export const measureReceipt = (application: string): Promise<Figure[]> =>
         .locator('li p')
         .filter({ hasText: /^Event \d+$/ })
         .allTextContents();
+      await page.unrouteAll({ behavior: 'ignoreErrors' }); // a check may be under way
       const count = (event: number) => shown.filter((text) => text === `Event ${event}`).length;
       const isLate = (time: number, index: number) =>
         (seenAt[`Event ${index + 1}`] ?? Number.POSITIVE_INFINITY) >
