@@ -1,9 +1,17 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
-import { nextAction } from '../../../../../test/browser/nextAction';
-import { EventMonitorLinkEvent } from '../../../api-v2';
+import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import {
+  EventMonitorLink,
+  EventMonitorLinkEvent,
+  EventMonitorLinkSource,
+  EventMonitorLinkSourceTypes,
+  EventMonitorProfile,
+} from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import ServiceActions from '../../actions/ServiceActions';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import ServerStore from '../../stores/ServerStore';
 import { EventChecks } from './EventChecks';
@@ -83,18 +91,42 @@ test('a check names only recorders that can raise events, by their present sessi
   ]);
 });
 
+/** Lets one check after another begin. While one is under way, the next is left out. */
+const checkUntil = <Value>(look: () => Value) =>
+  expect.poll(async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    return look();
+  });
+
+/** Lets so much time pass without an answer that the user learns of it. An answer may still be on its way at first. */
+async function loseTouch() {
+  const clock = vi.spyOn(Date, 'now');
+  onTestFinished(() => clock.mockRestore());
+  let now = Date.now();
+  await checkUntil(() => {
+    now += 16_000;
+    clock.mockReturnValue(now);
+    return EventMonitoringStore.isReceiving();
+  }).toBe(false);
+}
+
 test('after a while without an answer the user learns that no events come, until they do', async () => {
   const { demo } = await watch();
-  await expect.poll(() => getDurations(demo)).toHaveLength(1);
   expect(EventMonitoringStore.isReceiving()).toBe(true);
   await demo.answer(path, { status: 500 });
-  const lost = nextAction(EventMonitoringActions.setReceiving);
-  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 16_000);
-  onTestFinished(() => clock.mockRestore());
-  await vi.advanceTimersByTimeAsync(1000);
-  expect((await lost).payload).toBe(false);
-  const found = nextAction(EventMonitoringActions.setReceiving);
+  await loseTouch();
   await demo.release(path);
-  await vi.advanceTimersByTimeAsync(1000);
-  expect((await found).payload).toBe(true);
+  await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
+});
+
+test('a web service that is silent is missed until the user switches it off', async () => {
+  await watch();
+  const { server } = listRecorder(addService('http://silent.test/'));
+  const profile = new EventMonitorProfile(server.service, 'Night Watch');
+  const source = new EventMonitorLinkSource(server.sessionId, '1', EventMonitorLinkSourceTypes.VideoMotion);
+  profile.events = [new EventMonitorLink(server.service, profile, 'silent', source)];
+  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+  await loseTouch();
+  ServiceActions.disableService(server.service);
+  await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
 });

@@ -2,12 +2,13 @@ import * as KZWEB2 from '../../../api-v2';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { watchUse } from '../../actions/outdatedCalls';
 import { runLater } from '../../libs/flux/runLater';
+import { hasRealSource } from '../../libs/PushNotifyUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getLinkSideServer } from '../../stores/eventMonitoring/linkSides';
-import { getServiceKey } from '../../types/StoreUtils';
+import { getServiceKey, isOwnedBy } from '../../types/StoreUtils';
 import { isAskable } from '../isAskable';
 
 const INTERVAL = UxConstants.interval.fast;
@@ -24,8 +25,6 @@ const PATIENCE = 15_000;
 /** Milliseconds for which it is remembered which events have been taken: no look-back is as long. */
 const MEMORY = 60_000;
 
-const { None, Default } = KZWEB2.EventMonitorLinkSourceTypes;
-
 /** The checks of one web service. */
 type Checked = {
   isUnderWay: boolean;
@@ -39,6 +38,7 @@ type Checked = {
 
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
 export class EventChecks {
+  /** By service key. */
   #services = new Map<string, Checked>();
   #profileName: string | undefined;
   readonly #timer = setInterval(() => this.#check(), INTERVAL);
@@ -123,12 +123,14 @@ export class EventChecks {
     EventMonitoringActions.addReceivedEvents({ events, time: new Date() });
   }
 
+  /** One that the user has switched off since isn't missed, unlike one that is only logged out. */
   #report(): void {
+    const { reporters, isReceiving: wasReceiving } = EventMonitoringStore.getState();
     const now = Date.now();
-    const isReceiving = [...this.#services.values()].every(({ heardAt }) => now - heardAt < PATIENCE);
-    if (isReceiving !== EventMonitoringStore.getState().isReceiving) {
-      EventMonitoringActions.setReceiving(isReceiving);
-    }
+    const isMissed = ([key, { heardAt }]: [serviceKey: string, checked: Checked]) =>
+      now - heardAt >= PATIENCE && reporters.some((reporter) => isOwnedBy(reporter, [key]));
+    const isReceiving = ![...this.#services].some(isMissed);
+    if (isReceiving !== wasReceiving) EventMonitoringActions.setReceiving(isReceiving);
   }
 }
 
@@ -138,7 +140,7 @@ function groupByService(
 ): Map<KZWEB2.Service, KZWEB2.EventMonitorLink[]> {
   const byService = new Map<KZWEB2.Service, KZWEB2.EventMonitorLink[]>();
   for (const link of links) {
-    if (!link.service || !link.source || [None, Default].some((type) => type === link.source?.type)) continue;
+    if (!link.service || !hasRealSource(link)) continue;
     byService.set(link.service, [...(byService.get(link.service) ?? []), link]);
   }
   return byService;
