@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
@@ -6,6 +6,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
 import PanelActions from '../actions/PanelActions';
 import ServerActions from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
 import PanelStore from './PanelStore';
 
 const id = 'live';
@@ -57,6 +58,19 @@ test('the stored view follows the live page through a smaller layout and the los
     },
     preferredSource: 'nvr',
   });
+});
+
+test('the live page is seen to empty when the last web service is deleted', () => {
+  const { server, camera } = addRecorder();
+  PanelActions.setCamera({ id, camera: camera(1), slot: 0 });
+  let seen = PanelStore.getCameras(id);
+  onTestFinished(
+    PanelStore.listen(() => {
+      seen = PanelStore.getCameras(id);
+    }),
+  );
+  ServiceActions.deleteService(server.service);
+  expect(seen).toEqual([]);
 });
 
 test('a refreshed panel shows its camera as the recorder lists it now, and tells nobody where that is the same', () => {

@@ -550,9 +550,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onDeleteService(service: KZWEB2.Service) {
     const isLast = ServiceStore.getServices().every((other) => other === service);
     if (!isLast) return;
-    this.onDeleteRestoreAction();
-    this.#replace(live, getInitialGroup(live));
-    this.setState({ liveArrangement: initialState.liveArrangement });
+    this.setState({
+      groups: { ...omit(this.state.groups, [OWN_LIVE]), [live]: getInitialGroup(live) },
+      liveArrangement: initialState.liveArrangement,
+      ownFocus: undefined,
+    });
   }
 
   onSetRestoreAction() {
