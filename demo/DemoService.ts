@@ -8,6 +8,7 @@ import { stateOf } from './conditions';
 import { viewsOn } from './digitalViews';
 import { Entrances } from './Entrances';
 import { begin } from './events/beginnings';
+import { findLink } from './events/findLink';
 import { setOffRule } from './events/sightings';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
 import { diceFor } from './pictures/dice';
@@ -362,14 +363,12 @@ export class DemoService implements Steering {
 
   triggerLink(id: Id, guid: string, item?: Id, extraId = ''): void {
     const recorder = this.#site.findRecorder(id);
-    const link = this.#site.recorders
-      .flatMap(({ profiles }) => profiles.flatMap(({ events }) => events))
-      .find((known) => known.guid === guid);
-    if (!link) throw new Error(`There is no link ${guid}.`);
+    const found = findLink(this.#site, guid);
+    if (!found) throw new Error(`There is no link ${guid}.`);
     this.#site.occurrences.note({
       recorder: recorder.id,
       guid,
-      id: `${item ?? link.source?.id ?? ''}`,
+      id: `${item ?? found.link.source?.id ?? ''}`,
       extraId,
       time: Date.now(),
     });

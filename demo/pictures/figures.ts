@@ -30,7 +30,7 @@ const WHOLE = 10_000;
 const LONGEST_PERSON = 1.8;
 
 /** All that moves in a scene, with what it carries or drives. */
-export function figuresAt({ scene, width, height }: Look, time: number): Figure[] {
+function figuresAt({ scene, width, height }: Look, time: number): Figure[] {
   const happening = happeningAt(scene, time);
   if (!happening) return [];
   const { act, dice, start } = happening;

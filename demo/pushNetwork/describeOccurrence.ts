@@ -1,5 +1,6 @@
 import { analyticRuleSourceType, PushNotificationClientType } from '../../www/scripts/api-v2/head/eventTypes';
 import { toUtcText } from '../dates';
+import { findLink } from '../events/findLink';
 import type { LinkOccurrence, Occurrence, RuleOccurrence } from '../events/Occurrences';
 import type { Site } from '../Site';
 
@@ -22,13 +23,11 @@ const asTexts = (data: Description['data']) =>
     ]),
   );
 
-function describeLink({ recorders }: Site, { guid, id, extraId, time }: LinkOccurrence): Description {
-  const profiles = recorders.flatMap((recorder) => recorder.profiles);
-  const profile = profiles.find(({ events }) => events.some((link) => link.guid === guid));
-  const link = profile?.events.find((known) => known.guid === guid);
+function describeLink(site: Site, { guid, id, extraId, time }: LinkOccurrence): Description {
+  const found = findLink(site, guid);
   return {
-    title: profile?.name ?? '',
-    message: link?.message ?? '',
+    title: found?.profile.name ?? '',
+    message: found?.link.message ?? '',
     data: { guid, source_id: id, extra_source_id: extraId, time: toUtcText(time) },
   };
 }

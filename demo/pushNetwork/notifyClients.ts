@@ -1,3 +1,4 @@
+import { findLink } from '../events/findLink';
 import type { Occurrence } from '../events/Occurrences';
 import type { Site } from '../Site';
 import type { PushClient, Steering } from '../steering';
@@ -26,15 +27,10 @@ const isSubscribed = ({ links, rules }: PushClient, occurrence: Occurrence): boo
     ? links.includes(occurrence.guid)
     : rules.some(({ recorder, id }) => recorder === occurrence.recorder && id === occurrence.rule);
 
-function setOff({ recorders }: Site, steering: Steering, { links, rules }: PushClient): void {
-  const known = recorders.flatMap((recorder) =>
-    recorder.profiles.flatMap(({ events }) =>
-      events.map(({ guid, source }) => ({ guid, recorder: source?.recorder ?? recorder.id })),
-    ),
-  );
+function setOff(site: Site, steering: Steering, { links, rules }: PushClient): void {
   for (const guid of links) {
-    const link = known.find((other) => other.guid === guid);
-    if (link) steering.triggerLink(link.recorder, guid);
+    const found = findLink(site, guid);
+    if (found) steering.triggerLink(found.recorder, guid);
   }
   for (const { recorder, id } of rules) void steering.triggerRule(recorder, id);
 }

@@ -1,3 +1,4 @@
+import { VideoPushStatuses } from '../../www/scripts/api-v2/head/mediaTypes';
 import { completeContent } from '../displays/completeContent';
 import { byMethod, type RouteTable, succeed } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
@@ -54,7 +55,7 @@ export const videoPushRoutes = (site: Site): RouteTable => ({
     const message = site.displays.findMessage(argument);
     if (!message) throw new Refusal('Unknown message');
     const { status, recorders } = message;
-    return succeed({ status, applied: status === 'Sent' ? recorders.map(String) : [] });
+    return succeed({ status, applied: status === VideoPushStatuses.sent ? recorders.map(String) : [] });
   },
 });
 
