@@ -42,9 +42,12 @@ process.env.VITE_PUSH_NETWORK_URL = demos ? `${demos.small.url}pushNetwork` : ''
 
 const client = await createServer({ server: { host, port: Number(process.env.PORT ?? 8080) } });
 await client.listen();
-const [address = ''] = client.resolvedUrls?.local ?? [];
+const { local = [], network = [] } = client.resolvedUrls ?? {};
+const [address = ''] = [...local, ...network]; // with an address of the network as HOST, there is no local one
 console.log(`\nOpen ${address}\nInside a fake phone: ${address}?phone`);
-console.log(`As a second device, which keeps data of its own: ${toOtherOrigin(address)}`);
+if (local.length > 0) {
+  console.log(`As a second device, which keeps data of its own: ${toOtherOrigin(address)}`);
+}
 if (demos) {
   console.log(`\nThe demo web service runs at ${demos.small.url}`);
   console.log('It needs no log-in. To try one all the same: admin, with the password harbour');
