@@ -36,8 +36,11 @@ export const documentsOf = (urls: string | readonly string[], current?: StoredVi
 });
 
 /** A script that runs before a page's own, and stores these documents. */
-export function storeSite(urls: string | readonly string[], current?: StoredView): string {
-  return Object.entries(documentsOf(urls, current))
+export const storeSite = (urls: string | readonly string[], current?: StoredView): string =>
+  storeDocuments(documentsOf(urls, current));
+
+/** A script that stores each document whose key has none. */
+export const storeDocuments = (documents: Readonly<Record<string, object>>): string =>
+  Object.entries(documents)
     .map(([key, document]) => `localStorage.${key} ??= '${JSON.stringify(document)}';`)
     .join('\n');
-}

@@ -1,8 +1,7 @@
 import type { RecorderName } from '../../demo/steering';
 import { Visit } from '../lists/Visit';
 import { readProbe } from '../start/Installation';
-import type { StoredView } from '../storeSite';
-import { storeSite } from '../storeSite';
+import { type StoredView, storeDocuments, storeSite } from '../storeSite';
 import { createProfile, type NewLink, PROFILE } from './createProfile';
 
 /** The recorder of sixteen cameras that all events come from. */
@@ -16,12 +15,10 @@ export const DISPLAY = 'bench-display';
 
 /** The documents of a user who runs the profile, who receives what others push, or both. */
 export const storeReceiving = ({ events = false, display = false }): string =>
-  Object.entries({
+  storeDocuments({
     ...(events && { eventMonitoring: { activeProfileName: PROFILE, playing: true } }),
     ...(display && { videoPush: { name: 'Wall', guid: DISPLAY, receive: true } }),
-  })
-    .map(([key, document]) => `localStorage.${key} ??= '${JSON.stringify(document)}';`)
-    .join('\n');
+  });
 
 export type EventVisit = {
   visit: Visit;
