@@ -38,7 +38,6 @@ export async function startRemotePhone(): Promise<void> {
   let application: 'closed' | 'paused' | 'inFront' = sessionStorage.getItem(CLOSED_KEY)
     ? 'closed'
     : 'inFront';
-  let open = () => remote.press('Paused');
   phone.push.token = getToken();
   const makeSomethingHappen = listenToPushNetwork(phone.push.token, (notification) => {
     if (application === 'inFront') {
@@ -46,7 +45,7 @@ export async function startRemotePhone(): Promise<void> {
       return;
     }
     remote.offer(`${notification.title}: ${notification.message}`, () => {
-      if (application !== 'inFront') open();
+      if (application !== 'inFront') remote.press(application === 'closed' ? 'Open' : 'Paused');
       phone.push.notify(withPlace(notification, false));
     });
   });
@@ -55,13 +54,11 @@ export async function startRemotePhone(): Promise<void> {
   if (application === 'closed') {
     remote.showState('Closed', true);
     await new Promise<void>((resolve) => {
-      open = resolve;
       remote.setKeys([{ label: 'Open', onPress: resolve }, somethingKey]);
     });
     remote.showState('Closed', false);
     sessionStorage.removeItem(CLOSED_KEY);
     application = 'inFront';
-    open = () => remote.press('Paused');
   }
 
   remote.setKeys([

@@ -46,7 +46,6 @@ const inFront = (notification: PushedNotification): PushedNotification => ({
 async function subscribe() {
   const phone = startFakePhone();
   const demo = await startDemo();
-  await demo.setNaturalEvents(false);
   const received = listenFor(demo, phone);
   const application = await startApplication(withServices({ url: demo.url }));
   const { eventMonitoring, analyticRule } = PushNotificationTypes;

@@ -43,9 +43,10 @@ export function openNotification(notification: Notification): void {
   noteOpenedNotification();
   ApplicationActions.deleteSnackbar(FAILURE); // it would be read as being about this event
   latest.abort();
-  latest = new AbortController();
-  const { signal } = latest;
-  const end = () => latest.signal === signal && latest.abort();
+  const opening = new AbortController();
+  latest = opening;
+  const { signal } = opening;
+  const end = () => opening.abort();
   const giveUp = () => {
     end();
     ApplicationActions.setSnackbar({ id: FAILURE, message: KZ._('This event could not be opened.') });

@@ -38,7 +38,7 @@ export class PushClientUpkeep {
 
   /** Does what there is to do. The log-in to a recorder lasts until what ends on it has ended. */
   proceed(): void {
-    if (!this.#work && chooseStep(this.#getSituation())) this.#work = this.#run();
+    if (!this.#work && this.#findNext()) this.#work = this.#run();
     if (this.#work) for (const { id } of this.#getSituation().ending) addFarewell(id, this.#work);
   }
 
@@ -53,16 +53,18 @@ export class PushClientUpkeep {
     await Promise.resolve(); // whoever has called may be in a dispatch
     this.#isChecked = this.#isCutOff = false;
     try {
-      for (
-        let step = chooseStep(this.#getSituation());
-        step && !this.#isCutOff;
-        step = chooseStep(this.#getSituation())
-      ) {
+      let step = this.#findNext();
+      while (step && !this.#isCutOff) {
         await this.#take(step);
+        step = this.#findNext();
       }
     } finally {
       this.#work = undefined;
     }
+  }
+
+  #findNext(): Step | undefined {
+    return chooseStep(this.#getSituation());
   }
 
   #getSituation(): Situation {
