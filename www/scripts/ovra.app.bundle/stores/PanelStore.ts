@@ -39,7 +39,7 @@ import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { PageTypes } from '../libs/PageTypes';
 import { LARGEST_LAYOUT } from '../libs/video/LayoutTypes';
-import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import {
   getClientViewLayout,
   getViewLayout,
@@ -113,12 +113,6 @@ type PanelState = {
 };
 
 const { live, search, videoPush, editView } = PanelGroupTypes;
-
-/**
- * The group that holds the user's own live view while event monitoring has the live page. No page shows it, but whatever
- * happens to cameras, recorders and digital-PTZ views happens to it as well.
- */
-const OWN_LIVE = 'ownLive';
 const { nvr, cloudArchive } = CameraSourceTypes;
 
 const initialState: PanelState = {
@@ -140,15 +134,15 @@ const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ??
 
 const isOwnLiveAside = () => OWN_LIVE in PanelStore.getState().groups;
 
+/** The group with the user's own live view, wherever that is. */
+const getOwnLiveId = () => (isOwnLiveAside() ? OWN_LIVE : live);
+
 /** In the scroll view, another camera may have taken the slot meanwhile. */
 function findFocus(cameras: readonly LiveCamera[], focus: PanelState['ownFocus']): PanelGroup['focus'] {
   const candidates = cameras.filter(({ camera }) => getListedKey(camera) === focus?.cameraKey);
   const { camera, slot } = candidates.find((shown) => shown.slot === focus?.slot) ?? candidates[0] ?? {};
   return camera && slot !== undefined ? { camera, slot, hasComeBack: true } : undefined;
 }
-
-/** The group with the user's own live view, wherever that is. */
-const getOwnLiveId = () => (isOwnLiveAside() ? OWN_LIVE : live);
 
 /** What the video panels show. */
 class PanelStoreModel extends PersistedStoreModel<PanelState> {
@@ -603,14 +597,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** The pad stays off: whoever steered the camera has long let it go. */
   onRestoreLive() {
     if (!isOwnLiveAside()) return this.preventChange();
-    const { layout, cameras, ...own } = getGroup(OWN_LIVE);
-    const { selectedSlot, audioInput, waiting, larger } = own;
+    const { layout, cameras, selectedSlot, audioInput, waiting, larger } = getGroup(OWN_LIVE);
     const group = getGroup(live);
-    const display = { ...group.display, ptz: false };
     const focus = findFocus(cameras, this.state.ownFocus);
     this.#change(live, {
       ...withView(group, layout, cameras),
-      ...{ selectedSlot, focus, audioInput, waiting, larger, display },
+      display: { ...group.display, ptz: false },
+      selectedSlot,
+      focus,
+      audioInput,
+      waiting,
+      larger,
     });
     this.setState({ groups: omit(this.state.groups, [OWN_LIVE]), ...(focus && { ownFocus: undefined }) });
   }

@@ -13,7 +13,7 @@ import { FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
 import { alignFolderIds, type ByServerKey, groupCopies, mergeFolders } from '../libs/KZWEB2FolderUtil';
 import { memoiseLast } from '../libs/memoiseLast';
 import type { ListSortType } from '../libs/SortUtils';
-import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { documentIn, idIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
@@ -53,9 +53,6 @@ type State = {
 };
 
 const { live } = PanelGroupTypes;
-
-/** Where the user's own live tour stands still while event monitoring has the live page. No page shows that group. */
-const OWN_LIVE = 'ownLive';
 
 /** The tours of the recorders, and those that are running. */
 class TourStoreModel extends PersistedStoreModel<State> {

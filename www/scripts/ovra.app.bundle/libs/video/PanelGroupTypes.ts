@@ -14,5 +14,11 @@ export const PanelGroupTypes = {
   zoneAssociations: 'zoneAssociations',
 } as const;
 
+/**
+ * The group that holds the user's own live view and tour while event monitoring has the live page. No page shows it, but
+ * whatever happens to cameras, recorders and digital-PTZ views happens to it as well.
+ */
+export const OWN_LIVE = 'ownLive';
+
 /** The panel group that a page shows; the empty text for a page without one. */
 export const getPanelGroupForPageType = (page: PageType): string => (page in PanelGroupTypes ? page : '');
