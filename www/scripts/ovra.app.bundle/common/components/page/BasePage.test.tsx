@@ -68,14 +68,15 @@ describe('measuring', () => {
 });
 
 /** A drag of several steps, as quick as the clock of its events says, however busy the machine is. */
-function drag(element: Element, { x, y }: { x: number; y: number }, duration: number) {
+function drag(element: Element, { x, y }: { x: number; y: number }, duration: number, isPrimary = true) {
   const steps = 5;
   for (let step = 0; step <= steps + 1; step += 1) {
     const part = Math.min(step, steps) / steps;
     const type = ['pointerdown', ...Array<string>(steps).fill('pointermove'), 'pointerup'][step] ?? '';
     const at = { clientX: 100 + x * part, clientY: 100 + y * part };
     const isDown = type !== 'pointerup';
-    const event = new PointerEvent(type, { bubbles: true, pointerId: 1, buttons: isDown ? 1 : 0, ...at });
+    const buttons = isDown ? 1 : 0;
+    const event = new PointerEvent(type, { bubbles: true, pointerId: 1, isPrimary, buttons, ...at });
     Object.defineProperty(event, 'timeStamp', { value: 1000 + (duration * step) / (steps + 1) });
     element.dispatchEvent(event);
   }
@@ -88,9 +89,10 @@ describe('the swipe that opens the navigation drawer', () => {
     { what: 'that is slow', by: { x: 200, y: 0 }, duration: 260, opens: false },
     { what: 'to the left', by: { x: -80, y: 0 }, duration: 120, opens: false },
     { what: 'that goes down as well', by: { x: 90, y: 90 }, duration: 120, opens: false },
-  ])('a drag $what: $opens', ({ by, duration, opens }) => {
+    { what: 'by a second finger', by: { x: 80, y: 10 }, duration: 120, isPrimary: false, opens: false },
+  ])('a drag $what: $opens', ({ by, duration, isPrimary, opens }) => {
     render(<BasePage header="Live">Content</BasePage>);
-    drag(page.getByText('Content').element(), by, duration);
+    drag(page.getByText('Content').element(), by, duration, isPrimary);
     expect(ApplicationStore.getNavigationDrawerState()).toBe(opens);
   });
 

@@ -11,7 +11,7 @@ const OWN_SWIPES = '[data-swiped], input, textarea';
 /** Opens the navigation drawer when the finger that has gone down makes a swipe to the right. */
 export function openDrawerBySwipe({ nativeEvent: down, target }: ReactPointerEvent): void {
   const hasOwnSwipes = target instanceof Element && target.closest(OWN_SWIPES);
-  if (down.button !== 0 || hasOwnSwipes) return;
+  if (!down.isPrimary || down.button !== 0 || hasOwnSwipes) return;
   followFinger(down, {
     onSwipe(up) {
       const isQuick = up.timeStamp - down.timeStamp < SWIPE.duration;
