@@ -2,7 +2,7 @@ import { EventMonitorLinkSourceTypes, EventMonitorLinkTargetTypes } from '../hea
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, confirmed, listOf, readConfirmation } from '../request/call';
+import { type Callback, call, confirmed, listOf, readConfirmation } from '../request/call';
 import { callOwner } from '../request/callOwner';
 import { nameOf, recordsOf } from '../request/damagedReply';
 import { getErrorText } from '../request/errorText';
@@ -25,7 +25,7 @@ const targetOf = ({ target }: EventMonitorLink) =>
   target && target.type !== EventMonitorLinkTargetTypes.None ? target : undefined;
 
 /** The recorders on which some links begin or end, each once. */
-const sessionsOf = (links: readonly EventMonitorLink[]): string[] => [
+const sessionsOfLinks = (links: readonly EventMonitorLink[]): string[] => [
   ...new Set(links.flatMap((link) => [sourceOf(link), targetOf(link)]).flatMap((side) => side?.server ?? [])),
 ];
 
@@ -50,7 +50,7 @@ export function createEventMonitorProfile(
   const read = (reply: { profile: ProfileReply }): [EventMonitorProfile] => [
     followReply(profile, reply.profile, service),
   ];
-  callOwner(service, request, callback, read, explained);
+  call(service, request, callback, read, explained);
 }
 
 type TriggeredReply = { guid: string; id?: ItemId; extraId?: ItemId };
@@ -62,7 +62,7 @@ export function checkEventLinks(
   timeout?: number,
 ): void {
   const { service, events } = profile;
-  const request = { path: pathOf(profile), data: { s: sessionsOf(events), duration }, timeout };
+  const request = { path: pathOf(profile), data: { s: sessionsOfLinks(events), duration }, timeout };
   const read = ({ triggeredEvents }: { triggeredEvents?: TriggeredReply[] }): [EventMonitorLinkEvent[]] => {
     const links = new Map(events.toReversed().map((link) => [link.guid, link])); // the first of a GUID counts
     const triggered: EventMonitorLinkEvent[] = [];
@@ -85,13 +85,13 @@ export function checkEventLinks(
 
 export function updateProfile(profile: EventMonitorProfile, callback: Callback): void {
   const { service, events } = profile;
-  const data = { ...toProfileFields(profile), s: sessionsOf(events) };
+  const data = { ...toProfileFields(profile), s: sessionsOfLinks(events) };
   const request = { path: urls.eventMonitoring, method: 'PUT', data } as const;
   callOwner(service, request, callback, readConfirmation, explained);
 }
 
 export function deleteProfile({ service, name, events }: EventMonitorProfile, callback: Callback): void {
-  const data = { s: sessionsOf(events), name };
+  const data = { s: sessionsOfLinks(events), name };
   const request = { path: urls.eventMonitoring, method: 'DELETE', data } as const;
   callOwner(service, request, callback, readConfirmation, explained);
 }
@@ -115,7 +115,7 @@ export function addLink(
 }
 
 export function removeLink(profile: EventMonitorProfile, callback: Callback, link: EventMonitorLink): void {
-  const data = { s: sessionsOf([link]), guid: link.guid };
+  const data = { s: sessionsOfLinks([link]), guid: link.guid };
   const request = { path: pathOf(profile), method: 'DELETE', data } as const;
   callOwner(profile.service, request, callback, readConfirmation, explained);
 }

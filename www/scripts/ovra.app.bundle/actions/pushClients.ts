@@ -2,8 +2,8 @@ import type { PushClient } from '../types/PushNotificationTypes';
 import { getServiceKey } from '../types/StoreUtils';
 import { addFarewell } from './farewells';
 
-/** The unregistrations that have yet to be answered, by service key. */
-const underWay = new Map<string, Promise<void>>();
+/** Ends when a web service has answered the last unregistration, by service key. */
+const dismissals = new Map<string, Promise<void>>();
 
 /**
  * Has a web service forget this device, with all that it was to be notified of. The log-in waits for that, and so does a
@@ -13,11 +13,11 @@ export function dismissPushClient({ service, id }: PushClient): Promise<void> {
   const key = getServiceKey(service);
   const { pushNotification } = service.snapshot();
   const heard = new Promise<void>((resolve) => pushNotification.unregisterClient(() => resolve(), id, true));
-  underWay.set(key, heard);
+  dismissals.set(key, heard);
   addFarewell(key, heard);
   return heard;
 }
 
 /** The device would get the same id again, and lose it to an unregistration that arrives later. */
 export const untilDismissed = (serviceKey: string): Promise<void> =>
-  underWay.get(serviceKey) ?? Promise.resolve();
+  dismissals.get(serviceKey) ?? Promise.resolve();

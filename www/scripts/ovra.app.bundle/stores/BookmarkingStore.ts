@@ -39,7 +39,7 @@ class BookmarkingStoreModel extends StoreModel<State> {
 const BookmarkingStore = appFlux.createStore(BookmarkingStoreModel, 'BookmarkingStore');
 export default BookmarkingStore;
 
-export function mergeCases(caseLists: State['cases']): readonly KZWEB2.Case[] {
+function mergeCases(caseLists: State['cases']): readonly KZWEB2.Case[] {
   const merged = new Map<string, KZWEB2.Case>();
   for (const { servers, guid, name, description, count } of Object.values(caseLists).flat()) {
     const known = merged.get(guid);

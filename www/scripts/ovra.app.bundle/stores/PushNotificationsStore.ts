@@ -160,6 +160,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const { subscriptions } = this.state;
     if (subscriptions[id] !== subscription) return; // the user has ended it meanwhile
     this.#tell(errorText);
+    // One that stays has changed in place, which only a new record tells.
     this.setState({
       subscriptions: subscription.getActive() ? { ...subscriptions } : omit(subscriptions, [id]),
     });
@@ -298,11 +299,8 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     };
   }
 
-  /**
-   * The same with and without credentials. What the web services know this device as, and what they are still to end for
-   * it, is no part of a backup.
-   */
-  static toExportData(_includeCredentials = false): StoredDocument {
+  /** As what the web services know this device, and what they are still to end for it, is no part of a backup. */
+  static toExportData(): StoredDocument {
     return { subscriptions: uniqBy(listWantedEntries(), ({ key }) => key) };
   }
 

@@ -162,12 +162,10 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
   }
 
   onSendMessage(message: KZWEB2.VideoPushMessage) {
-    if (!message.target) return this.preventChange();
     this.#setMessage({ message, status: pending, pollCount: 0, time: new Date() });
   }
 
   onRefuseMessage(message: KZWEB2.VideoPushMessage) {
-    if (!message.target) return this.preventChange();
     this.#setMessage({ message, status: failed, pollCount: 0, time: new Date() });
   }
 
@@ -202,7 +200,7 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
 
   #setMessage(sentMessage: SentMessage) {
     const { target } = sentMessage.message;
-    if (!target) return;
+    if (!target) return this.preventChange();
     this.setState({ messages: { ...this.state.messages, [getVideoPushTargetKey(target)]: sentMessage } });
   }
 

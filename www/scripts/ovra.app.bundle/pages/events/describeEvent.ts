@@ -22,7 +22,7 @@ export const NAME_STORES = [
   AudioDeviceStore,
 ];
 
-export type EventTexts = {
+type EventTexts = {
   /** What has raised the event. */
   title: string;
   lines: readonly string[];

@@ -13,7 +13,7 @@ const sourceTypes = KZWEB2.EventMonitorLinkSourceTypes;
 const targetTypes = KZWEB2.EventMonitorLinkTargetTypes;
 
 /** Untranslated. What a sensor reports depends on the link, so it has no text here. */
-export const sourceTypeName: Readonly<Record<number, string | undefined>> = {
+const sourceTypeName: Readonly<Record<number, string | undefined>> = {
   [sourceTypes.VideoMotion]: KZ.N_('Motion'),
   [sourceTypes.VideoLoss]: KZ.N_('Video Loss'),
   [sourceTypes.DisconnectVideo]: KZ.N_('Video Disconnected'),
@@ -24,7 +24,7 @@ export const sourceTypeName: Readonly<Record<number, string | undefined>> = {
 };
 
 /** Untranslated. */
-export const targetTypeName: Readonly<Record<number, string | undefined>> = {
+const targetTypeName: Readonly<Record<number, string | undefined>> = {
   [targetTypes.None]: KZ.N_('None'),
   [targetTypes.View]: KZ.N_('Saved View'),
   [targetTypes.Video]: KZ.N_('Video'),

@@ -30,7 +30,7 @@ export const isCameraSource = ({ type }: KZWEB2.EventMonitorLinkSource): boolean
   CAMERA_SOURCES.includes(type);
 
 /** What can trigger a link. */
-export type SourceItem =
+type SourceItem =
   | KZWEB2.Camera
   | KZWEB2.Trigger
   | KZWEB2.SecurityIntegrationsDeviceSensor
@@ -88,7 +88,7 @@ export function findTarget({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent
       const place = locate(target, source, sourceId);
       const camera = place && CameraStore.getSourceCameraById(place.server, place.id);
       const preset = target.type === targetTypes.DigitalPreset ? target.extraId : undefined;
-      return camera && { kind: 'camera', camera, ...(preset !== undefined && { preset }) };
+      return camera && { kind: 'camera', camera, preset };
     }
     case targetTypes.Audio: {
       const place = locate(target, source, sourceId);
