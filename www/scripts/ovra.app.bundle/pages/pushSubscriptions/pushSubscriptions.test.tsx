@@ -46,9 +46,12 @@ const listTicked = () =>
 const countSubscriptions = () => Object.keys(PushNotificationsStore.getState().subscriptions).length;
 
 const siren = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
-function subscribeToSiren(): void {
+function subscribeToSiren(): EventMonitorSubscription {
   const link = EventMonitoringStore.getLink(siren, 'Night Watch');
-  if (link) PushNotificationsActions.addSubscription(new EventMonitorSubscription(link, siren));
+  if (!link) throw new Error('There is no such link.');
+  const subscription = new EventMonitorSubscription(link, siren);
+  PushNotificationsActions.addSubscription(subscription);
+  return subscription;
 }
 
 test('a profile ticks what there is to see, and nothing comes of it before the user confirms', async () => {
@@ -83,6 +86,15 @@ test('a subscription that comes back while the page is open is ticked, and stays
   await expect.poll(listTicked).toEqual(['Deliveries', 'Night Watch']);
   await button('Apply').click();
   expect(countSubscriptions()).toBe(2);
+});
+
+test('a subscription that is refused while the page is open is ticked no longer', async () => {
+  await open(<PushNotifyProfilesPage />);
+  const refused = subscribeToSiren();
+  await expect.poll(listTicked).toEqual(['Night Watch']);
+  PushNotificationsActions.subscribed(refused, 'Refused');
+  await expect.poll(listTicked).toEqual([]);
+  await expect.element(button('Apply')).toBeDisabled();
 });
 
 test('clearing unticks the rows that are shown, and no others', async () => {

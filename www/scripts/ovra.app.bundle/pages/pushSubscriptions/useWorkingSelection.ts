@@ -27,8 +27,9 @@ export function useWorkingSelection(stored: Subscriptions): WorkingSelection {
   const [known, setKnown] = useState(stored);
   const [chosen, setChosen] = useState(stored);
   if (xorBy(known, stored, idOf).length > 0) {
-    // What comes back only now, since its recorder was slow, was never unticked.
-    setChosen(unionBy(chosen, differenceBy(stored, known, idOf), idOf));
+    // What comes back only now, since its recorder was slow, was never unticked. What a web service has refused is.
+    const kept = differenceBy(chosen, differenceBy(known, stored, idOf), idOf);
+    setChosen(unionBy(kept, differenceBy(stored, known, idOf), idOf));
     setKnown(stored);
   }
 
