@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { keepCalling } from '../libs/keepCalling';
 import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
@@ -40,22 +41,24 @@ export function Poll({
 
 /** Calls until the returned function is called. */
 function startPolling(call: () => unknown, interval: number): () => void {
-  let timer: number | undefined;
+  let cancel: (() => void) | undefined;
   let isStopped = false;
 
   const run = () => {
     const result = call();
     // Work that takes its time is waited for, whether it ends well or badly.
     if (result instanceof Promise) result.then(runLater, runLater);
-    else if (!isStopped) timer = window.setInterval(call, interval);
+    else if (!isStopped) cancel = keepCalling(call, interval);
   };
   const runLater = () => {
-    if (!isStopped) timer = window.setTimeout(run, interval);
+    if (isStopped) return;
+    const timer = setTimeout(run, interval);
+    cancel = () => clearTimeout(timer);
   };
 
   run();
   return () => {
     isStopped = true;
-    clearTimeout(timer); // ends a repeating timer as well
+    cancel?.();
   };
 }

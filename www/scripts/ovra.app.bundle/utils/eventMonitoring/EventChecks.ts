@@ -2,6 +2,7 @@ import * as KZWEB2 from '../../../api-v2';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { watchUse } from '../../actions/outdatedCalls';
 import { runLater } from '../../libs/flux/runLater';
+import { keepCalling } from '../../libs/keepCalling';
 import { hasRealSource } from '../../libs/PushNotifyUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -41,14 +42,11 @@ export class EventChecks {
   /** By service key. */
   #services = new Map<string, Checked>();
   #profileName: string | undefined;
-  readonly #timer = setInterval(() => this.#check(), INTERVAL);
+  /** Ends the checks. */
+  readonly stop = keepCalling(() => this.#check(), INTERVAL);
 
   constructor() {
     this.#check();
-  }
-
-  stop(): void {
-    clearInterval(this.#timer);
   }
 
   /** A service whose last check is still under way leaves this beat out. */
