@@ -53,6 +53,7 @@ export const eventMonitoringRoutes = (site: Site): RouteTable => ({
           .flatMap(({ events }) => events)
           .find(({ guid }) => guid === text('guid'));
         if (!link) throw new Refusal('Unknown link');
+        // The fields of a changed link have other names than those of a new one.
         for (const [from, to] of [
           ['eventTargetId', 'eventTargetValue'],
           ['priority', 'eventPriority'],
@@ -67,7 +68,7 @@ export const eventMonitoringRoutes = (site: Site): RouteTable => ({
         Object.assign(link, readLink(data, ...sidesOf(site, data)), { guid: link.guid });
         return succeed();
       }
-      visitorsOf(site, request);
+      visitorsOf(site, request); // refuses a session that has ended
       findProfile(site, text('name'));
       for (const profile of profilesOf(site, text('name'))) {
         Object.assign(profile, {
@@ -82,7 +83,7 @@ export const eventMonitoringRoutes = (site: Site): RouteTable => ({
 
     DELETE: (request) => {
       const { data, argument } = request;
-      visitorsOf(site, request);
+      visitorsOf(site, request); // refuses a session that has ended
       const name = argument || (data.get('name') ?? '');
       findProfile(site, name);
       if (argument) {
