@@ -1,4 +1,6 @@
+import { noop } from 'es-toolkit';
 import { useEffect } from 'react';
+import { loadPersistently } from '../libs/loadPersistently';
 import { useStores } from '../libs/useStores';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 
@@ -15,13 +17,12 @@ export function EventMonitorEventsMonitor() {
 }
 
 function startRuntime(): () => void {
-  let stop: (() => void) | undefined;
-  let isOver = false;
-  import('../utils/eventMonitoring/runEventMonitoring').then(({ runEventMonitoring }) => {
-    if (!isOver) stop = runEventMonitoring();
-  });
-  return () => {
-    isOver = true;
-    stop?.();
-  };
+  const ending = new AbortController();
+  loadPersistently(() => import('../utils/eventMonitoring/runEventMonitoring'), ending.signal).then(
+    ({ runEventMonitoring }) => {
+      if (!ending.signal.aborted) ending.signal.addEventListener('abort', runEventMonitoring());
+    },
+    noop, // it is no longer needed
+  );
+  return () => ending.abort();
 }
