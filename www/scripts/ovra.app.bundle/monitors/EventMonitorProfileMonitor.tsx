@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
+import { unlessOutdated } from '../actions/outdatedCalls';
 import { Poll } from '../common/Poll';
-import { runLater } from '../libs/flux/runLater';
 import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
 import { getConnectedServers } from '../stores/aggregators/Server';
@@ -32,7 +32,7 @@ const mayMonitor = (server: KZWEB2.Server) =>
 
 /** A recorder whose session has ended lists no profiles, and reports no error: those that are known would be lost. */
 function refreshProfiles(server: KZWEB2.Server): void {
-  const refresh = () => EventMonitoringActions.fetchProfiles.defer(server);
+  const refresh = unlessOutdated(server, () => EventMonitoringActions.fetchProfiles.defer(server));
   if (ServerStore.getLoginInfo(server)) server.notifyUse(({ success }) => success && refresh());
-  else runLater(refresh);
+  else refresh();
 }

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest';
+import { connectSite } from '../../../../test/browser/connectedSite';
+import { render } from '../../../../test/browser/render';
+import { urls } from '../../api-v2/head/urls';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
+import ServerActions from '../actions/ServerActions';
+import { UxConstants } from '../libs/UxConstants';
+import EventMonitoringStore from '../stores/EventMonitoringStore';
+import ServerStore from '../stores/ServerStore';
+import { ServerLoginTypes } from '../types/ServerLoginTypes';
+import { EventMonitorProfileMonitor } from './EventMonitorProfileMonitor';
+
+test('the profiles are asked for while one is active, but not by a session that has ended', async () => {
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  const countLists = async () => (await demo.requests(urls.eventMonitoring)).length;
+  render(<EventMonitorProfileMonitor />);
+  const [server] = ServerStore.getServers();
+  const [profile] = EventMonitoringStore.getProfiles();
+  if (!server || !profile) throw new Error('The depot has profiles.');
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
+  EventMonitoringActions.setActiveProfile(profile);
+  await expect.poll(countLists).toBe(1);
+
+  await demo.endSessions();
+  await demo.forgetRequests();
+  await vi.advanceTimersByTimeAsync(UxConstants.interval.slow);
+  await expect.poll(async () => (await demo.requests()).length).toBeGreaterThan(0);
+  expect(await countLists()).toBe(0);
+  expect(EventMonitoringStore.getActiveProfile()?.name).toBe(profile.name);
+});
