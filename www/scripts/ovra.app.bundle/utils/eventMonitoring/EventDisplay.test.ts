@@ -242,6 +242,21 @@ test('whoever draws the page hears of every event that takes it', async () => {
   }
 });
 
+test('a tour that the user has ended comes back with the next event', async () => {
+  const { run } = connect({ Night: { round: { target: Tour, value: 'Round' }, log: { target: Log } } });
+  const getTour = () => TourStore.getActiveTour('live')?.name;
+  run('Night');
+  raise('round');
+  await pass();
+  TourActions.removeTour('live');
+  raise('log');
+  await pass();
+  expect(getTour()).toBeUndefined();
+  raise('round');
+  await pass();
+  expect(getTour()).toBe('Round');
+});
+
 test('a tour goes on where it was, with the zoom of its step', async () => {
   const { run } = connect({ Night: { motion: { target: Video, value: '5', timeout: 4 } } });
   TourActions.setTour({ id: 'live', tour: TourStore.getTour('Round') });

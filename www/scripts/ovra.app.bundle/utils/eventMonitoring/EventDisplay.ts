@@ -119,8 +119,11 @@ export class EventDisplay {
     const sound = EventMonitoringStore.getActiveSound();
     const { content, shown, preset } = withSound(describe(target), sound && findTarget(sound));
     const before = EventMonitoringStore.getRestoreAction() && this.#shown;
+    // A new event begins the tour anew that the user has ended at an earlier one.
+    const isEnded =
+      content.tourId !== undefined && content.tourId !== TourStore.getActiveTourId(live) && !isNoted(event);
     const isThere =
-      before?.target === shown.target && shown.parts.every((part) => before.parts.includes(part));
+      !isEnded && before?.target === shown.target && shown.parts.every((part) => before.parts.includes(part));
     if (!isThere) {
       this.#change(() => {
         EventMonitoringActions.setRestoreAction();
