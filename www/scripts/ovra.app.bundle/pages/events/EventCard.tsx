@@ -26,6 +26,9 @@ const { None, View, Video, DigitalPreset, Audio, Sound, Log } = KZWEB2.EventMoni
 const REPLAY_STORES = [...NAME_STORES, ViewStore, PermissionsStore];
 const REPLAYED_TARGETS: readonly number[] = [View, Video, DigitalPreset, Audio];
 
+/** Characters of a message, and more than its lines hold. A browser takes seconds to cut a very long one. */
+const MAX_MESSAGE = 1000;
+
 /** An event that has been received. The title of one that nobody has looked into is bold. */
 export function EventCard({ event, time, acknowledged }: EventCardProps) {
   const { title, lines, message } = useStores(NAME_STORES, () => describeEvent({ event, time }));
@@ -51,7 +54,7 @@ export function EventCard({ event, time, acknowledged }: EventCardProps) {
                 {line}
               </p>
             ))}
-            {message && <p className={textStyles.sixLines}>{message}</p>}
+            {message && <p className={textStyles.sixLines}>{message.slice(0, MAX_MESSAGE)}</p>}
           </div>
           {camera && (
             <CameraThumbnail camera={camera} size={ThumbnailSizes.Size80} className={styles.thumbnail} />

@@ -27,17 +27,18 @@ beforeEach(() => {
   store.dispatch(resetAllData()); // the filter text
 });
 
-type Link = { type?: number; value?: string; from?: number };
+type Link = { type?: number; value?: string; from?: number; message?: string };
 
 /** A profile that stands still and has received an event of each link, from the cameras 0, 1 and so on unless told. */
 async function receive(links: readonly Link[], flags: readonly PermissionFlag[] = [search.base]) {
   const { server } = connectRecorder(live.base, live.cameras, live.eventMonitor, ...flags);
   const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
-  profile.events = links.map(({ type = Video, value = '' }, index) => {
+  profile.events = links.map(({ type = Video, value = '', message = '' }, index) => {
     const link = new KZWEB2.EventMonitorLink(server.service, profile, `${index}`);
     const source = KZWEB2.EventMonitorLinkSourceTypes.VideoMotion;
     link.source = new KZWEB2.EventMonitorLinkSource(server.sessionId, index, source);
     link.target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, value, type);
+    link.message = message;
     return link;
   });
   EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
@@ -120,6 +121,13 @@ test('the focus goes on to the next card, whether the user clears one or its tim
   expect(getFocused()).toBe('Motion - Camera 0');
   await button('Dismiss All').click();
   expect(getTitles()).toEqual(['No Available Events']);
+});
+
+test('a message of a megabyte takes no longer to draw than what is seen of it', async () => {
+  await receive([{ message: 'open '.repeat(200_000) }]);
+  const message = page.getByText('open open').element();
+  expect(message.textContent?.length).toBeLessThan(5000);
+  expect(message.scrollHeight).toBeGreaterThan(message.clientHeight); // the cut isn't seen
 });
 
 test('a filter finds whatever a card says, and a source without a name comes last in either order', async () => {
