@@ -12,7 +12,7 @@ test.each([
   { title: 'a number that isn’t finite', text: 'POLYGON ((1 2, 1e999 2, 3 4, 1 2))' },
   { title: 'a point that lacks half', text: 'POLYGON ((1 2, 3, 3 4, 1 2))' },
   { title: 'an empty ring', text: 'POLYGON (())' },
-  { title: 'a line', text: 'POLYGON ((1 2, 1 4, 1 2))' },
+  { title: 'a line', text: 'POLYGON ((1 2, 1 4, 1 2))', points: 3 },
   { title: 'a megabyte of spaces', text: `POLYGON ${' '.repeat(1_000_000)}` },
 ])('the outline in $title has $points points', ({ text, points }) => {
   expect(readOutline(text)?.length).toBe(points);

@@ -15,14 +15,13 @@ const MAX_POINTS = 1000;
 /** What is shown around an object, as a share of its own size. */
 const BOUNDING_BOX_PADDING = 0.5;
 
-/** The outer ring of a polygon in well-known text. One that encloses nothing is none. */
+/** The outer ring of a polygon in well-known text. */
 export function readOutline(text: string): Outline | undefined {
   const ring = /^\s*POLYGON\s*\(\s*\(([^()]*)\)/i.exec(text)?.[1];
   const points = ring?.split(',', MAX_POINTS + 1).map(readPoint) ?? [];
   const outline = points.filter((point) => point !== undefined);
-  if (outline.length !== points.length || outline.length > MAX_POINTS) return undefined;
-  const hasArea = ([0, 1] as const).every((axis) => new Set(outline.map((point) => point[axis])).size > 1);
-  return hasArea ? outline : undefined;
+  const isWhole = outline.length > 0 && outline.length === points.length;
+  return isWhole && outline.length <= MAX_POINTS ? outline : undefined;
 }
 
 function readPoint(text: string): OutlinePoint | undefined {

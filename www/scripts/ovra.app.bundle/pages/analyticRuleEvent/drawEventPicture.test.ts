@@ -22,11 +22,13 @@ const outline = [
   [7000, 8000],
   [7000, 2000],
 ] as const;
+const line = outline.slice(0, 2);
 
 test.each([
   { title: 'enlarged', isZoomed: true, box: { outline }, colours: [NOTHING, WHITE, NOTHING] },
   { title: 'marked', isZoomed: false, box: { outline, color: 'red' }, colours: [RED, WHITE, BLUE] },
   { title: 'marked without a colour', isZoomed: false, box: { outline }, colours: [ORANGE, WHITE, BLUE] },
+  { title: 'without an area', isZoomed: true, box: { outline: line }, colours: [NOTHING, NOTHING, NOTHING] },
   { title: 'unknown', isZoomed: true, box: undefined, colours: [WHITE, WHITE, BLUE] },
 ])('the picture of an object that is $title', async ({ isZoomed, box, colours }) => {
   const canvas = document.createElement('canvas');
