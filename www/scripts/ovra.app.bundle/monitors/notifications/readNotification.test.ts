@@ -61,7 +61,10 @@ test.each([undefined, 'soon', 12, '2199-01-01T00:00:00Z', '9'.repeat(1_000_000)]
   },
 );
 
-test('keeps no more than can be shown, but outlines whole', () => {
+test.each([
+  { form: 'as they are', send: (metadata: object[]) => metadata },
+  { form: 'as a text', send: (metadata: object[]) => JSON.stringify(metadata) },
+])('of details that come $form it keeps no more than can be shown, but outlines whole', ({ send }) => {
   const long = 'x'.repeat(1_000_000);
   const outline = `POLYGON ((${'1 1, '.repeat(900)}1 1))`;
   const entries = [
@@ -73,7 +76,7 @@ test('keeps no more than can be shown, but outlines whole', () => {
   const notification = readNotification({
     title: long,
     message: long,
-    additionalData: { ...rule, metadata },
+    additionalData: { ...rule, metadata: send(metadata) },
   });
   expect(notification).toMatchObject({ title: 'x'.repeat(500), text: 'x'.repeat(500) });
   const kept = notification?.kind === 'rule' ? notification.metadata : [];

@@ -97,7 +97,7 @@ function readInteger(data: StoredDocument, name: string): number | undefined {
 
 /** Some push networks carry nothing but texts. */
 function parseIfText(value: unknown): unknown {
-  if (typeof value !== 'string' || value.length > 2 * MAX_OUTLINE) return value;
+  if (typeof value !== 'string') return value;
   try {
     return JSON.parse(value);
   } catch {
