@@ -11,7 +11,7 @@ type RemoteControl = {
   setKeys(keys: readonly RemoteKey[]): void;
   /** Presses a key by its label, as the user may. */
   press(label: string): void;
-  /** Unfolds the keys and shows one more above them, which goes when it is pressed. */
+  /** Unfolds the keys and shows one more above them. Pressing it folds them away, so that its effect is in sight. */
   offer(label: string, onPress: () => void): void;
   /** Shows a word in the title, which stays in sight while the keys are folded away, or takes it out. */
   showState(word: string, isOn: boolean): void;
@@ -73,6 +73,7 @@ export function createRemoteControl(): RemoteControl {
     offer(label, onPress) {
       const take = () => {
         button.remove();
+        box.open = false;
         onPress();
       };
       const button = add({ label, onPress: take }, offers);
