@@ -56,17 +56,17 @@ class DoorStoreModel extends StoreModel<DoorState> {
 
   onOpenDoor(id: number) {
     this.setState({ opened: [...this.state.opened, id] });
-    if (id < 0) this.preventChange();
+    if (id < 0) this.changeSilently();
   }
 
   onFetchDoorsSuccess({ doors }: { doors: Door[] }) {
+    if (doors.length === 0) return this.preventChange();
     this.setState({ doors });
-    if (doors.length === 0) this.preventChange();
   }
 
   onRestoreDoors({ doors, opened }: DoorState) {
-    this.setState({ doors });
     this.setState({ opened });
+    this.onFetchDoorsSuccess({ doors });
   }
 
   onResetDoors() {
@@ -107,7 +107,7 @@ test('an action has an id and a constant, and what does not exist does not compi
   void WrongStoreModel;
 });
 
-test('a change is announced once per dispatch, and not at all when the handler prevents it', () => {
+test('a change is announced once per dispatch, and not at all when the handler wants that or has nothing to set', () => {
   const onChange = vi.fn();
   DoorStore.listen(onChange);
 
@@ -132,10 +132,10 @@ test('a handler that updates twice is announced when either brings something new
   const before = DoorStore.getState();
   const [doors, opened] = [[{ id: 1, name: 'Gate' }], [1]];
 
-  for (const restored of [before, { ...before, doors }, { doors, opened }, { doors, opened }]) {
+  for (const restored of [before, { ...before, doors }, { doors, opened }, { doors, opened }, before]) {
     DoorActions.restoreDoors(restored);
   }
-  expect(onChange.mock.calls).toEqual([[{ ...before, doors }], [{ doors, opened }]]);
+  expect(onChange.mock.calls).toEqual([[{ ...before, doors }], [{ doors, opened }], [{ doors, opened: [] }]]);
   unsubscribe();
 });
 

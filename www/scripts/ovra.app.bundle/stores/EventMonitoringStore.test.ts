@@ -122,7 +122,10 @@ test.each([
     return EventMonitoringStore.getActiveEvent() !== undefined;
   };
   expect(isShownAt(14)).toBe(true);
+  const onChange = vi.fn();
+  onTestFinished(EventMonitoringStore.listen(onChange));
   EventMonitoringActions.openEvent({ event: createEvent(), time: new Date(0) });
+  expect(onChange).toHaveBeenCalled();
   expect([28, 30].map(isShownAt)).toEqual([true, false]);
 });
 

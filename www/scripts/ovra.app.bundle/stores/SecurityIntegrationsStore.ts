@@ -220,7 +220,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     const { [key]: before = 0, ...others } = this.state[field];
     const after = Math.max(before + change, 0);
     this.setState({ [field]: after > 0 ? { ...others, [key]: after } : others });
-    if (before > 0 && after > 0) this.preventChange();
+    if (before > 0 && after > 0) this.changeSilently();
   }
 
   /** A busy sensor takes no further action. One whose device wants a log-in first waits, in place of an earlier one. */

@@ -191,7 +191,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   /** Announces nothing: written again before the settings hand over the web services, the document would be empty. */
   onLoadStorageData(document: StoredDocument) {
     this.setState({ details: restoreAddresses(this.state.details, document) });
-    this.preventChange();
+    this.changeSilently();
   }
 
   override onApplyRestoreData(backup: StoredDocument) {

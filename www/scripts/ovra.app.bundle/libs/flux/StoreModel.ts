@@ -34,8 +34,9 @@ export abstract class StoreModel<State extends object> implements Receiver {
   /** Replaced on every change, never altered: whoever walks the list keeps the one it began with. */
   #subscriptions: readonly Subscription<State>[] = [];
   #isHandling = false;
-  #isChangePrevented = false;
-  /** Whether a handler has set only what was there. Another one may still change something. */
+  /** Whether nothing is to be announced, whatever has changed. */
+  #isSilent = false;
+  /** Whether a handler has set nothing, or only what was there. Another one may still change something. */
   #isUpToDate = false;
 
   constructor(initialState: State) {
@@ -94,9 +95,14 @@ export abstract class StoreModel<State extends object> implements Receiver {
     if (!this.#isHandling) this.emitChange();
   }
 
-  /** Announces nothing for the action being handled: for a handler that has nothing to set. */
+  /** For a handler that has nothing to set. What others set for the same action is announced all the same. */
   preventChange(): void {
-    this.#isChangePrevented = true;
+    this.#isUpToDate = true;
+  }
+
+  /** Announces nothing for the action being handled, whatever it has changed. */
+  changeSilently(): void {
+    this.#isSilent = true;
   }
 
   /** Lets other stores handle the current action first. */
@@ -146,7 +152,7 @@ export abstract class StoreModel<State extends object> implements Receiver {
     const before = this.#state;
     const handlers = this.#handlers.get(action.id) ?? [];
     this.#isHandling = true;
-    this.#isChangePrevented = false;
+    this.#isSilent = false;
     this.#isUpToDate = handlers.length === 0;
     try {
       for (const handler of handlers) handler.call(this, action.payload as never);
@@ -155,7 +161,7 @@ export abstract class StoreModel<State extends object> implements Receiver {
       this.#isHandling = false;
     }
     const hasNothingNew = this.#isUpToDate && this.#state === before;
-    if (!this.#isChangePrevented && !hasNothingNew) this.emitChange();
+    if (!this.#isSilent && !hasNothingNew) this.emitChange();
   }
 
   /** Makes the store that users import: the getters of the class, and the operations of every store. */

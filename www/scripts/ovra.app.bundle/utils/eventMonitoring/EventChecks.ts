@@ -23,8 +23,8 @@ const LONGEST_LOOK_BACK = 15;
 /** Milliseconds without an answer after which the user is told that no events come. */
 const PATIENCE = 15_000;
 
-/** Milliseconds for which it is remembered which events have been taken: no look-back is as long. */
-const MEMORY = 60_000;
+/** Milliseconds by which the look-back of a check overlaps that of the last answered one, at most. */
+const OVERLAP = 2000;
 
 /** The checks of one web service. */
 type Checked = {
@@ -98,7 +98,7 @@ export class EventChecks {
       checked.heardAt = Date.now();
       this.#report();
       noteOpened(checked.taken);
-      this.#add(profileName, withoutRepeats(triggered, checked.taken, sentAt - duration * 1000));
+      this.#add(profileName, withoutRepeats(triggered, checked.taken, sentAt, duration * 1000));
     };
     const question = new KZWEB2.EventMonitorProfile(service, profileName);
     question.events = links;
@@ -171,14 +171,16 @@ function noteOpened(taken: Map<string, number>): void {
 function withoutRepeats(
   triggered: readonly KZWEB2.EventMonitorLinkEvent[],
   taken: Map<string, number>,
-  lookedBackTo: number,
+  sentAt: number,
+  lookBack: number,
 ): KZWEB2.EventMonitorLinkEvent[] {
   const now = Date.now();
-  for (const [event, time] of taken) if (time < now - MEMORY) taken.delete(event);
-  return triggered.filter((each) => {
+  const fresh = triggered.filter((each) => {
     const event = textOf(each);
-    if ((taken.get(event) ?? Number.NEGATIVE_INFINITY) >= lookedBackTo) return false;
+    if ((taken.get(event) ?? Number.NEGATIVE_INFINITY) >= sentAt - lookBack) return false;
     taken.set(event, now);
     return true;
   });
+  for (const [event, time] of taken) if (time < sentAt - OVERLAP) taken.delete(event); // no later check tells of it
+  return fresh;
 }
