@@ -2,16 +2,15 @@ import { useEffect } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
-import TourActions from '../actions/TourActions';
 import { Icons } from '../common/icons/Icons';
 import textStyles from '../common/texts.module.css';
 import { PageTypes } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
-import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { enterPart } from '../modals/focus';
 import { getSourceNameForLink, getSourceString } from '../stores/aggregators/EventMonitorUtils';
 import CameraStore from '../stores/CameraStore';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
+import { restoreOwnView } from '../utils/restoreOwnView';
 import styles from './EventMonitorBarContent.module.css';
 import { EventMonitorBarEventsButton } from './EventMonitorBarEventsButton';
 import { EventMonitorBarIconButton } from './EventMonitorBarIconButton';
@@ -65,7 +64,7 @@ export function EventMonitorBarContent() {
           icon={Icons.arrowLeft}
           label={KZ._('Restore')}
           disabled={!canRestore}
-          onTap={restore}
+          onTap={restoreOwnView}
         />
         <EventMonitorBarIconButton
           icon={isPlaying ? Icons.pause : Icons.play}
@@ -80,11 +79,4 @@ export function EventMonitorBarContent() {
       </div>
     </div>
   );
-}
-
-/** The user's own view stays until the next event. */
-function restore(): void {
-  TourActions.removeTour(PanelGroupTypes.live);
-  EventMonitoringStore.getRestoreAction()?.();
-  EventMonitoringActions.deleteActiveProfileEvent();
 }

@@ -7,6 +7,7 @@ import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import CameraActions from '../../actions/CameraActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
@@ -139,3 +140,19 @@ test.each(['all', 'ptz', 'live', 'recent'])(
     await expect.element(findRows('Ship Yard')).toBeVisible();
   },
 );
+
+test('an event that comes while the user picks a camera costs him neither his view nor the choice', async () => {
+  await openPage();
+  const [first, second, third] = CameraStore.getCameras();
+  if (!first || !second || !third) throw new Error('The campus has a hundred cameras.');
+  PanelActions.setLayout({ id, layout: LayoutTypes[1] });
+  PanelActions.setCameras({ id, cameras: [{ camera: first, slot: 0 }] });
+  PanelActions.setSelectedPanelSlot({ id, slot: 1 });
+  const event = new KZWEB2.EventMonitorLinkEvent(new KZWEB2.EventMonitorLink());
+  const panels = { layout: LayoutTypes[0], cameras: [{ camera: second, slot: 0 }] };
+  EventMonitoringActions.setRestoreAction();
+  EventMonitoringActions.showEvent({ event, panels });
+  expect(showsLive()).toEqual([second.name]);
+  await findRows(third.name).first().click();
+  expect(showsLive()).toEqual([first.name, third.name]);
+});

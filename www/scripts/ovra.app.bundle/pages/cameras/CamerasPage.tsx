@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
@@ -11,8 +12,10 @@ import { CamerasList } from '../../lists/cameras/CamerasList';
 import { CAMERAS_PAGE_LIST } from '../../lists/cameras/cameraRows';
 import { hasAnyVideo } from '../../lists/cameras/streams';
 import CameraStore from '../../stores/CameraStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
+import { restoreOwnView } from '../../utils/restoreOwnView';
 import { CamerasToolbar } from './CamerasToolbar';
 
 const { live } = PanelGroupTypes;
@@ -21,15 +24,23 @@ const TYPES = [KZWEB2.Camera];
 /** Lets the user pick a camera for the selected panel of the live page, or else for the first free one. */
 export function CamerasPage() {
   const shown = useStores([PanelStore], () => PanelStore.getCamerasArray(live));
+  const [isForOwnView] = useState(() => !isOwnViewAside());
+  const pick = (camera: Camera, isDisabled: boolean) => {
+    if (isDisabled || !hasAnyVideo(camera)) return;
+    // An event that has come meanwhile has panels of its own, which aren't those that the user wants to fill.
+    if (isForOwnView && isOwnViewAside()) restoreOwnView();
+    showLive(camera);
+  };
   return (
     <Page pageName="cameras-page" header={<CamerasToolbar id={CAMERAS_PAGE_LIST} />}>
-      <CamerasList id={CAMERAS_PAGE_LIST} types={TYPES} selectedItems={shown} onItemTap={showLive} />
+      <CamerasList id={CAMERAS_PAGE_LIST} types={TYPES} selectedItems={shown} onItemTap={pick} />
     </Page>
   );
 }
 
-function showLive(picked: Camera, isDisabled: boolean): void {
-  if (isDisabled || !hasAnyVideo(picked)) return;
+const isOwnViewAside = () => EventMonitoringStore.getRestoreAction() !== undefined;
+
+function showLive(picked: Camera): void {
   TourActions.removeTour(live);
   if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
   const camera = CameraStore.getCameraByKey(picked.key);
