@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
@@ -12,10 +11,9 @@ import { CamerasList } from '../../lists/cameras/CamerasList';
 import { CAMERAS_PAGE_LIST } from '../../lists/cameras/cameraRows';
 import { hasAnyVideo } from '../../lists/cameras/streams';
 import CameraStore from '../../stores/CameraStore';
-import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
-import { restoreOwnView } from '../../utils/restoreOwnView';
+import { useOwnView } from '../../utils/useOwnView';
 import { CamerasToolbar } from './CamerasToolbar';
 
 const { live } = PanelGroupTypes;
@@ -24,11 +22,10 @@ const TYPES = [KZWEB2.Camera];
 /** Lets the user pick a camera for the selected panel of the live page, or else for the first free one. */
 export function CamerasPage() {
   const shown = useStores([PanelStore], () => PanelStore.getCamerasArray(live));
-  const [isForOwnView] = useState(() => !isOwnViewAside());
+  const takeOwnView = useOwnView();
   const pick = (camera: Camera, isDisabled: boolean) => {
     if (isDisabled || !hasAnyVideo(camera)) return;
-    // An event that has come meanwhile has panels of its own, which aren't those that the user wants to fill.
-    if (isForOwnView && isOwnViewAside()) restoreOwnView();
+    takeOwnView();
     showLive(camera);
   };
   return (
@@ -37,8 +34,6 @@ export function CamerasPage() {
     </Page>
   );
 }
-
-const isOwnViewAside = () => EventMonitoringStore.getRestoreAction() !== undefined;
 
 function showLive(picked: Camera): void {
   TourActions.removeTour(live);

@@ -6,6 +6,7 @@ import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
@@ -102,4 +103,18 @@ test('the scroll view begins with every camera that has video, none of which cou
   expect(getSlots()).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
   expect(PanelStore.getCameraForSlot(id, 5)?.camera.name).toBe('Camera 7');
   expect(recentCameras()).toEqual([]);
+});
+
+test('a layout is chosen for the user’s own view, though an event has come meanwhile', async () => {
+  const { camera } = listRecorder(addService('http://gate.example'));
+  PanelActions.setCameras({ id, cameras: [0, 1].map((slot) => ({ slot, camera: camera(slot) })) });
+  await openPage({ platform: 'iOS', width: 390, height: 844 });
+  const event = new KZWEB2.EventMonitorLinkEvent(new KZWEB2.EventMonitorLink());
+  EventMonitoringActions.setRestoreAction();
+  const panels = { layout: LayoutTypes[0], cameras: [{ camera: camera(5), slot: 0 }] };
+  EventMonitoringActions.showEvent({ event, panels });
+  await row('3 panels').click();
+
+  expect(PanelStore.getLayout(id)).toBe(LayoutTypes[2]);
+  expect(PanelStore.getCamerasArray(id).map(({ name }) => name)).toEqual(['Camera 0', 'Camera 1']);
 });

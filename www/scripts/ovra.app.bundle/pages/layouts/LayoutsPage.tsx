@@ -11,6 +11,7 @@ import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import { LayoutsList } from '../../lists/layouts/LayoutsList';
 import { getPageableCameras } from '../../stores/aggregators/liveCameras';
 import PanelStore from '../../stores/PanelStore';
+import { useOwnView } from '../../utils/useOwnView';
 import { LayoutsToolbar } from './LayoutsToolbar';
 
 const { live } = PanelGroupTypes;
@@ -18,9 +19,14 @@ const { live } = PanelGroupTypes;
 /** Lets the user choose how the panels of the live page are arranged. */
 export function LayoutsPage() {
   const selectedLayouts = useStores([PanelStore], () => [PanelStore.getLayout(live)]);
+  const takeOwnView = useOwnView();
+  const choose = (layout: KZWEB2.Layout) => {
+    takeOwnView();
+    showInLayout(layout);
+  };
   return (
     <Page pageName="layouts-page" header={<LayoutsToolbar />}>
-      <LayoutsList id="layouts-page-list" selectedItems={selectedLayouts} onItemTap={showInLayout} />
+      <LayoutsList id="layouts-page-list" selectedItems={selectedLayouts} onItemTap={choose} />
     </Page>
   );
 }
