@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { connectSite } from '../../../../test/browser/connectedSite';
+import { calmDown, connectSite } from '../../../../test/browser/connectedSite';
 import { render } from '../../../../test/browser/render';
 import { urls } from '../../api-v2/head/urls';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
@@ -21,10 +21,13 @@ test('the profiles are asked for while one is active, but not by a session that 
   EventMonitoringActions.setActiveProfile(profile);
   await expect.poll(countLists).toBe(1);
 
-  await demo.endSessions();
+  await calmDown();
+  await demo.answer(urls.login, { body: { success: false } }); // as to a session that has ended
   await demo.forgetRequests();
   await vi.advanceTimersByTimeAsync(UxConstants.interval.slow);
-  await expect.poll(async () => (await demo.requests()).length).toBeGreaterThan(0);
+  await expect.poll(async () => (await demo.requests(urls.login)).length).toBeGreaterThan(0);
+  await new Promise<void>((resolve) => server.notifyUse(() => resolve())); // answered after that of the monitor
+  await calmDown();
   expect(await countLists()).toBe(0);
   expect(EventMonitoringStore.getActiveProfile()?.name).toBe(profile.name);
 });
