@@ -26,8 +26,7 @@ export async function connectSite(
   { recorders = ['northGate'], ...options }: DemoOptions = {},
   { useCredentials = true } = {},
 ) {
-  // `clearTimeout` as well, since a poll ends its interval with that.
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'clearTimeout', 'performance'] });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
   const phone = startFakePhone();
   const demo = await startDemo({ recorders, ...options });

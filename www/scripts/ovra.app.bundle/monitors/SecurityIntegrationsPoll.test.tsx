@@ -21,7 +21,7 @@ const Row = ({ sensor }: { sensor: KZWEB2.SecurityIntegrationsDeviceSensor }) =>
 async function startPolling() {
   const { demo, depot } = await startSecurityDevices();
   const now = performance.now();
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'clearTimeout', 'performance'] });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
   waitOutsideTime();
   vi.advanceTimersByTime(now); // the clock begins anew

@@ -59,7 +59,7 @@ const untilFetched = () => expect.poll(StartupStore.getCompletedServers).toHaveL
 /** @param platform none for a desktop browser */
 function prepareDevice(platform?: 'iOS' | 'Android') {
   // The polls wait for `vi.advanceTimersByTime`.
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'clearTimeout', 'performance'] });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
   if (platform) startFakePhone({ device: { platform } });
 }
