@@ -79,8 +79,15 @@ async function measureStorm(events: EventVisit, shown: 'live' | 'events'): Promi
 
   raise();
   if (shown === 'events') await page.getByRole('button', { name: /^Events/ }).click();
+  const readMemory = async () => {
+    await sleep(RESTING_TIME);
+    // What an event shows may need more than what the next one does, so only the user's own view can be compared.
+    const restore = page.getByRole('button', { name: 'Restore' });
+    if (shown === 'live' && (await restore.isEnabled())) await restore.click();
+    return readHeap(devTools);
+  };
   await rain(EARLY);
-  const earlyMemory = await readMemory(devTools);
+  const earlyMemory = await readMemory();
 
   await page.evaluate('writes.length = 0');
   installation.demo.forgetRequests();
@@ -95,9 +102,9 @@ async function measureStorm(events: EventVisit, shown: 'live' | 'events'): Promi
       }),
     );
   }
-  const memory = await readMemory(devTools);
   const changes = listChanges(installation.demo.requests(urls.video).map(({ time }) => time));
   const writes = await page.evaluate<string[]>('writes');
+  const memory = await readMemory();
 
   const burst = await watchMainThread(devTools, async () => {
     for (let event = 0; event < EVENTS; event++) raise();
@@ -148,8 +155,8 @@ async function scrollToAndFro({ visit }: EventVisit): Promise<void> {
   await visit.scroll(-3, SPEED);
 }
 
-/** In bytes, of the page's scripts. */
-async function readMemory(devTools: CDPSession): Promise<number> {
+/** What the page's scripts hold once everything is at rest, in bytes. */
+async function readHeap(devTools: CDPSession): Promise<number> {
   await sleep(RESTING_TIME);
   await devTools.send('HeapProfiler.collectGarbage');
   return (await devTools.send('Runtime.getHeapUsage')).usedSize;

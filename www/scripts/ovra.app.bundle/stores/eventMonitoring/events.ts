@@ -176,15 +176,16 @@ function limitEvents(records: readonly ReceivedEvent[], active: ActiveEvent): re
   const surplus = records.length - MAX_EVENTS;
   if (surplus <= 0) return records;
   const isShown = ({ event }: ReceivedEvent) => active.kind === 'event' && event === active.event;
-  const expendable = records
-    .map((record, age) => ({ record, age }))
-    .filter(({ record }) => !isShown(record))
-    .sort(
-      (one, other) =>
-        Number(other.record.acknowledged) - Number(one.record.acknowledged) ||
-        (one.record.acknowledged ? 0 : priorityOf(other.record) - priorityOf(one.record)) ||
-        one.age - other.age,
-    );
-  const gone = new Set(expendable.slice(0, surplus).map(({ record }) => record));
+  // Thousands may come at once: to sort them one by one would take too long.
+  const byWorth = new Map<number, ReceivedEvent[]>();
+  for (const record of records) {
+    if (isShown(record)) continue;
+    const worth = record.acknowledged ? Number.NEGATIVE_INFINITY : -priorityOf(record);
+    const alike = byWorth.get(worth);
+    if (alike) alike.push(record);
+    else byWorth.set(worth, [record]);
+  }
+  const expendable = [...byWorth].sort(([one], [other]) => one - other).flatMap(([, alike]) => alike);
+  const gone = new Set(expendable.slice(0, surplus));
   return records.filter((record) => !gone.has(record));
 }
