@@ -268,8 +268,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return sortProfiles(getMerged(EventMonitoringStore.getState().profiles), sort);
   }
 
-  /** @param _service where the user has found it; of its name there is only one */
-  static getProfile(name: string, _service?: KZWEB2.Service): KZWEB2.EventMonitorProfile | undefined {
+  static getProfile(name: string): KZWEB2.EventMonitorProfile | undefined {
     return getMerged(EventMonitoringStore.getState().profiles).find((profile) => profile.name === name);
   }
 

@@ -117,9 +117,9 @@ test.each<{ title: string; event: Partial<AnalyticRuleEvent>; rows: string[] }>(
   },
   { title: 'that the camera is gone', event: { sourceId: 99 }, rows: ['Source not found!'] },
   {
-    title: 'that no camera has seen it',
-    event: { sourceType: KZWEB2.analyticRuleSourceType.audio },
-    rows: ['Source not found!'],
+    title: 'which microphone has heard it',
+    event: { sourceType: KZWEB2.analyticRuleSourceType.audio, sourceId: '1' },
+    rows: ['Intercom'],
   },
 ])('the page tells $title', async ({ event, rows: [source, ...found] }) => {
   ApplicationActions.resetAllData();

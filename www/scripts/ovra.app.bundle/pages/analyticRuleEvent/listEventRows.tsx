@@ -1,12 +1,14 @@
-import type * as KZWEB2 from '../../../api-v2';
+import * as KZWEB2 from '../../../api-v2';
 import type { AnalyticRuleEvent } from '../../actions/AnalyticActions';
 import type { ListEntry } from '../../common/list/ListEntry';
 import type { RuleEventMetadataKey } from '../../libs/AnalyticRuleTypes';
 import { dateTimeText } from '../../libs/UiUtils';
-import type { Camera } from '../../types/Camera';
 import { EventRow, type EventRowProps } from './EventRow';
 
 type Row = ListEntry<EventRowProps>;
+
+/** What a rule has watched or listened to. */
+export type EventSource = KZWEB2.Camera | KZWEB2.AudioDevice;
 
 /** How the page calls what an event tells. It draws the outline on the picture. */
 const namedMetadataDisplayText: Readonly<Record<Exclude<RuleEventMetadataKey, 'BoundingBox'>, string>> = {
@@ -27,7 +29,7 @@ const isNamed = (key: string): key is keyof typeof namedMetadataDisplayText =>
  */
 export function listEventRows(
   { time, metadata }: AnalyticRuleEvent,
-  camera: Camera | undefined,
+  source: EventSource | undefined,
   cases: readonly KZWEB2.Case[],
 ): readonly Row[] {
   const found = metadata.flatMap(({ key, value }, index): Row[] => {
@@ -43,7 +45,7 @@ export function listEventRows(
     ];
   });
   return [
-    describeSource(camera),
+    describeSource(source),
     {
       key: 'meta-data-item-time',
       content,
@@ -58,13 +60,13 @@ const content: Row['content'] = ({ icon, lines, isError }) => (
   <EventRow icon={icon} lines={lines} isError={isError} />
 );
 
-const describeSource = (camera: Camera | undefined): Row =>
-  camera
+const describeSource = (source: EventSource | undefined): Row =>
+  source
     ? {
-        key: 'meta-data-item-camera',
+        key: 'meta-data-item-source',
         content,
-        icon: 'video',
-        lines: [camera.name, camera.service, camera.server],
+        icon: source instanceof KZWEB2.AudioDevice ? 'speakerOn' : 'video',
+        lines: [source.name, source.server.service?.name ?? '', source.server.name],
       }
     : {
         key: 'meta-data-item-not-found',

@@ -1,8 +1,8 @@
-import * as KZWEB2 from '../../../api-v2';
+import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PanelActions from '../../actions/PanelActions';
-import { Icons } from '../../common/icons/Icons';
+import { iconForType } from '../../common/icons/iconForType';
 import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
@@ -31,17 +31,6 @@ EventMonitorProfilesListItem.containsText = (
   { profile: { name, description } }: Pick<EventMonitorProfilesListItemProps, 'profile'>,
   text: string,
 ): boolean => matchesText([name, description], text);
-
-export function iconForType(type: number): string {
-  switch (type) {
-    case KZWEB2.EventMonitorProfileTypes.Video:
-      return Icons.eventMonitoringProfilePanel;
-    case KZWEB2.EventMonitorProfileTypes.View:
-      return Icons.eventMonitoringProfileView;
-    default:
-      return Icons.eventMonitoring;
-  }
-}
 
 function runProfile(profile: KZWEB2.EventMonitorProfile): void {
   // Before the profile begins, so that it doesn't pass for a choice of the user's that ends what the profile shows.

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { iconForType } from '../../common/icons/iconForType';
 import { matchesText } from '../../common/list/listState';
 import { filterProfilesForPushNotify, hasRealSource } from '../../libs/PushNotifyUtils';
 import type { ListSortType } from '../../libs/SortUtils';
@@ -15,7 +16,6 @@ import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import ServiceStore from '../../stores/ServiceStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
-import { iconForType } from '../eventProfiles/EventMonitorProfilesListItem';
 import { reachesPhone } from './reachesPhone';
 import { SUBSCRIBED } from './subscriptionChoices';
 

@@ -43,7 +43,7 @@ const finders: { [Kind in HistoryItemType]: Finder<LiveObjects[Kind]> } = {
   sensor: onServer(SecurityIntegrationsStore.getSensorById),
   audioDevice: onServer(AudioDeviceStore.getAudioDevice),
   ptzPreset: onServer(findPreset),
-  eventMonitorProfile: (key, name) => EventMonitoringStore.getProfile(name, ServiceStore.getService(key)),
+  eventMonitorProfile: (_key, name) => EventMonitoringStore.getProfile(name),
   tour: (_key, id) => TourStore.getTour(id),
   view: (_key, id) => ViewStore.getView(id),
   clientView: (_key, name) => ViewStore.getClientView(name),
