@@ -1,5 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
+import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -244,6 +246,19 @@ test.each([
   const ends = requests.filter(({ path }) => /push/.test(path));
   expect(ends.map(({ method }) => method)).toEqual(['DELETE']);
   expect(PushNotificationsStore.getState()).toMatchObject({ clients: {}, subscriptions: {}, ending: {} });
+});
+
+test('a web service that a backup brings back is asked under its new log-in', async () => {
+  const { demo, service, expectClients } = await start({ serviceLogin: 'qdm' });
+  add(ruleOf('North Gate'));
+  await expectClients(['token 1', 1]);
+  ApplicationActions.resetAllData();
+  await farewellsHeard();
+  await expectClients();
+  addService(demo.url, { slug: service.slug, auth, serverDefaults });
+  await expect.poll(AnalyticStore.getAnalyticRules).not.toHaveLength(0);
+  add(ruleOf('North Gate'));
+  await expectClients(['token 1', 1]);
 });
 
 test('an id that is granted after its web service was switched off ends there', async () => {

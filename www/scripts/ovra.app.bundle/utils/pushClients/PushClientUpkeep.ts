@@ -18,7 +18,8 @@ const { subscribed, unsubscribed, setClient, removeClient } = PushNotificationsA
 
 /** Brings a web service in line with what the user wants: one request at a time, and after each answer it looks again. */
 export class PushClientUpkeep {
-  readonly #service: KZWEB2.Service;
+  /** A restored backup brings another object for the same web service, with a log-in of its own. */
+  service: KZWEB2.Service;
   readonly #key: string;
   #isCheckDue = true;
   /** Whether this has been made sure of since the present work began, so that a refusal means what it says. */
@@ -32,7 +33,7 @@ export class PushClientUpkeep {
   #isCutOff = false;
 
   constructor(service: KZWEB2.Service) {
-    this.#service = service;
+    this.service = service;
     this.#key = getServiceKey(service);
   }
 
@@ -102,8 +103,8 @@ export class PushClientUpkeep {
     await untilDismissed(this.#key);
     this.#isCheckDue = false;
     this.#isChecked = true;
-    const isStillInUse = watchUse(this.#service);
-    const asked = this.#service.snapshot();
+    const isStillInUse = watchUse(this.service);
+    const asked = this.service.snapshot();
     logger.debug('Registering the web service');
     const heard = askForId((done) =>
       asked.pushNotification.registerClient(done, registration.type, registration.id),
@@ -121,7 +122,7 @@ export class PushClientUpkeep {
       logger.debug('Registered web service');
       if (id !== before?.id) this.#taken = new WeakSet();
       this.#refused = new WeakSet();
-      setClient({ service: this.#service, id, registration });
+      setClient({ service: this.service, id, registration });
       if (before && before.id !== id) await dismissPushClient(before);
     } else if (!this.#doubt()) {
       if (before) setClient({ ...before, registration: undefined });
@@ -131,7 +132,7 @@ export class PushClientUpkeep {
 
   async #renewToken(client: PushClient, registration: PushRegistration): Promise<void> {
     const id = await askForId((done) =>
-      this.#service.pushNotification.updateClientToken(done, client.id, registration.id),
+      this.service.pushNotification.updateClientToken(done, client.id, registration.id),
     );
     this.#taken = new WeakSet();
     if (client !== PushNotificationsStore.getState().clients[this.#key]) return;
@@ -140,7 +141,7 @@ export class PushClientUpkeep {
 
   async #unregister(client: PushClient): Promise<void> {
     const isDone = await new Promise<boolean>((resolve) =>
-      this.#service.pushNotification.unregisterClient(({ success }) => resolve(success), client.id),
+      this.service.pushNotification.unregisterClient(({ success }) => resolve(success), client.id),
     );
     if (isDone) logger.debug('Unregistered web service');
     removeClient(client, isDone ? undefined : errorTexts[PushNotificationError.unregister]);

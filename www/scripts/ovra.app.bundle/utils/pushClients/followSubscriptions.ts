@@ -15,7 +15,9 @@ export function followSubscriptions(): () => void {
     const concerned = [clients, subscriptions, ending].flatMap((each) => Object.values(each));
     for (const { service } of concerned) {
       const key = getServiceKey(service);
-      if (!upkeeps.has(key)) upkeeps.set(key, new PushClientUpkeep(service));
+      const upkeep = upkeeps.get(key);
+      if (upkeep) upkeep.service = service;
+      else upkeeps.set(key, new PushClientUpkeep(service));
     }
     for (const upkeep of upkeeps.values()) upkeep.proceed();
   };
