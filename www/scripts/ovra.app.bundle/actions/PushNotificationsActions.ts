@@ -41,6 +41,11 @@ class PushNotificationsActionSet {
     return { client, errorText };
   }
 
+  /** Tells that a web service has forgotten this device, which the user had it do by leaving it. */
+  clientDismissed(client: PushClient) {
+    return client;
+  }
+
   /** A subscription that the web service has never sent anything for goes, when it refuses. */
   subscribed(subscription: Subscription, errorText?: string): SubscriptionAnswer {
     return { subscription, errorText };

@@ -1,6 +1,8 @@
+import type * as KZWEB2 from '../../api-v2';
 import type { PushClient } from '../types/PushNotificationTypes';
 import { getServiceKey } from '../types/StoreUtils';
 import { addFarewell } from './farewells';
+import PushNotificationsActions from './PushNotificationsActions';
 
 /** Ends when a web service has answered the last unregistration, by service key. */
 const dismissals = new Map<string, Promise<void>>();
@@ -9,10 +11,17 @@ const dismissals = new Map<string, Promise<void>>();
  * Has a web service forget this device, with all that it was to be notified of. The log-in waits for that, and so does a
  * page that is about to be loaded anew.
  */
-export function dismissPushClient({ service, id }: PushClient): Promise<void> {
+export function dismissPushClient(client: PushClient): Promise<void> {
+  const { service, id } = client;
   const key = getServiceKey(service);
   const { pushNotification } = service.snapshot();
-  const heard = new Promise<void>((resolve) => pushNotification.unregisterClient(() => resolve(), id, true));
+  const heard = new Promise<void>((resolve) => {
+    const take = ({ success }: KZWEB2.ResponseStatus) => {
+      if (success) PushNotificationsActions.clientDismissed(client);
+      resolve();
+    };
+    pushNotification.unregisterClient(take, id, true);
+  });
   dismissals.set(key, heard);
   addFarewell(key, heard);
   return heard;

@@ -35,6 +35,9 @@ type SavedSubscription = {
   isEnding: boolean;
 };
 
+/** What a web service may go on notifying, since it couldn't be reached when the user left it. */
+type LeftClient = { address: string; id: string };
+
 type State = {
   enabled: boolean;
   /** The latest failure that the user has yet to hear of, untranslated. */
@@ -49,6 +52,7 @@ type State = {
   savedSubscriptions: readonly SavedSubscription[];
   /** Those of earlier runs, by service key. */
   savedClientIds: Readonly<Record<string, string>>;
+  leftClients: readonly LeftClient[];
 };
 
 /** What this device is notified of. `utils/pushClients` brings the web services in line with it. */
@@ -63,6 +67,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
         ending: {},
         savedSubscriptions: [],
         savedClientIds: {},
+        leftClients: [],
       },
       PushNotificationsStoreModel.storageKey,
       PushNotificationsActions.loadStorageData,
@@ -75,6 +80,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       onClearErrors: PushNotificationsActions.clearErrors,
       onSetClient: PushNotificationsActions.setClient,
       onRemoveClient: PushNotificationsActions.removeClient,
+      onClientDismissed: PushNotificationsActions.clientDismissed,
       onSubscribed: PushNotificationsActions.subscribed,
       onUnsubscribed: PushNotificationsActions.unsubscribed,
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
@@ -99,6 +105,10 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     this.setState({
       savedSubscriptions: uniqBy(saved, ({ key }) => key),
       savedClientIds: Object.fromEntries(clientIds),
+      leftClients: documentsIn(document, 'leftClients').map((entry) => ({
+        address: textIn(entry, 'address'),
+        id: textIn(entry, 'id'),
+      })),
     });
   }
 
@@ -155,6 +165,12 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     this.#tell(errorText);
   }
 
+  onClientDismissed({ id }: PushClient) {
+    const leftClients = this.state.leftClients.filter((left) => left.id !== id);
+    if (leftClients.length === this.state.leftClients.length) return this.preventChange();
+    this.setState({ leftClients });
+  }
+
   onSubscribed({ subscription, errorText }: SubscriptionAnswer) {
     const { id } = subscription;
     const { subscriptions } = this.state;
@@ -179,12 +195,15 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   onFetchServersSuccess({ service }: FetchedServers) {
     const key = getServiceKey(service);
-    const { clients, savedClientIds } = this.state;
+    const { clients, savedClientIds, leftClients } = this.state;
     const id = savedClientIds[key];
-    if (!id) return this.preventChange();
+    const [late, others] = partition(leftClients, ({ address }) => address === service.hostUrl);
+    if (!id && late.length === 0) return this.preventChange();
+    for (const client of late) void dismissPushClient({ service, id: client.id });
     this.setState({
-      clients: { [key]: { service, id }, ...clients },
+      clients: id ? { [key]: { service, id }, ...clients } : clients,
       savedClientIds: omit(savedClientIds, [key]),
+      leftClients: others,
     });
   }
 
@@ -240,7 +259,10 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const key = getServiceKey(service);
     const { clients, subscriptions, ending, savedClientIds } = this.state;
     const id = clients[key]?.id ?? savedClientIds[key];
-    if (id) void dismissPushClient({ service, id });
+    if (id) {
+      void dismissPushClient({ service, id });
+      this.setState({ leftClients: [...this.state.leftClients, { address: service.hostUrl, id }] });
+    }
     const withoutOwn = (all: Subscriptions) => {
       const isOwn = (subscription: Subscription) => getServiceKey(subscription.service) === key;
       return omit(all, Object.values(all).filter(isOwn).map(idOf));
@@ -287,7 +309,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   static readonly storageKey = 'pushNotifications';
 
   static toStorageData(): StoredDocument {
-    const { clients, ending, savedSubscriptions } = PushNotificationsStore.getState();
+    const { clients, ending, savedSubscriptions, leftClients } = PushNotificationsStore.getState();
     const entries = [
       ...listWantedEntries(),
       ...savedSubscriptions.filter(({ isEnding }) => isEnding),
@@ -296,6 +318,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     return {
       subscriptions: uniqBy(entries, ({ key }) => key),
       clientIds: Object.entries(clients).map(([serviceKey, { id }]) => ({ id, serviceKey })),
+      leftClients,
     };
   }
 

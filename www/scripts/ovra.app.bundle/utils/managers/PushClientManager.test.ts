@@ -95,7 +95,11 @@ test('a device is registered once for all that is ticked, and no longer than tha
   removeSubscription(rule);
   await expectClients();
   expect(await countRequests('POST')).toBe(1);
-  expect(PushNotificationsStore.toStorageData()).toEqual({ subscriptions: [], clientIds: [] });
+  expect(PushNotificationsStore.toStorageData()).toEqual({
+    subscriptions: [],
+    clientIds: [],
+    leftClients: [],
+  });
 });
 
 test.each([
@@ -246,6 +250,21 @@ test.each([
   const ends = requests.filter(({ path }) => /push/.test(path));
   expect(ends.map(({ method }) => method)).toEqual(['DELETE']);
   expect(PushNotificationsStore.getState()).toMatchObject({ clients: {}, subscriptions: {}, ending: {} });
+});
+
+test('a web service that was out of reach when it was deleted ends all when it is added again', async () => {
+  const { demo, service, expectClients } = await start();
+  add(link(siren), ruleOf('North Gate'));
+  await expectClients(['token 1', siren, 1]);
+  await demo.setOffline(true);
+  ServiceActions.deleteService(service);
+  await farewellsHeard();
+  await expectClients(['token 1', siren, 1]);
+  loadStorageData(PushNotificationsStore.toStorageData()); // as the next start does
+  await demo.setOffline(false);
+  addService(demo.url, { auth, serverDefaults });
+  await expectClients();
+  expect(PushNotificationsStore.toStorageData()).toMatchObject({ leftClients: [] });
 });
 
 test('a web service that a backup brings back is asked under its new log-in', async () => {
