@@ -8,7 +8,9 @@ import { sendContent } from './sendContent';
 export function SendButton() {
   const isReady = useStores(
     [VideoPushStore],
-    () => VideoPushStore.getTargetContent() !== undefined && VideoPushStore.getSelectedTargets().length > 0,
+    () =>
+      VideoPushStore.getTargetContent() !== undefined &&
+      VideoPushStore.getTargets().some(VideoPushStore.isTargetSelected), // a ticked one may have gone
   );
   return (
     <FloatingActionButton

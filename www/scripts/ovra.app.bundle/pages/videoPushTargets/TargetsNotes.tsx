@@ -1,19 +1,25 @@
+import type * as KZWEB2 from '../../../api-v2';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import VideoPushStore from '../../stores/VideoPushStore';
+import { isTargetOf } from './canShow';
 import styles from './TargetsNotes.module.css';
+
+type TargetsNotesProps = { targets: readonly KZWEB2.VideoPushTarget[]; failed: readonly string[] };
 
 /**
  * Says what the rows can't: what is wrong with that which is to be sent, and with the list itself.
  *
+ * @param targets all that are listed; those of other web services can't be sent to
  * @param failed the names of web services from which an older list is shown
  */
-export function TargetsNotes({ failed }: { failed: readonly string[] }) {
+export function TargetsNotes({ targets, failed }: TargetsNotesProps) {
   const note = useStores([VideoPushStore], () => {
     const offered = VideoPushStore.getTargetContent();
     if (!offered) return KZ._('The live page shows nothing that could be sent.');
-    if (!offered.isPartial) return undefined;
-    return formatString(KZ._('Only what belongs to {0} will be sent.'), [offered.service.name]);
+    const { service, isPartial } = offered;
+    if (!isPartial && targets.every((target) => isTargetOf(service, target))) return undefined;
+    return formatString(KZ._('Only what belongs to {0} will be sent.'), [service.name]);
   });
   return (
     <>

@@ -48,7 +48,7 @@ export function VideoPushTargetsList({ id }: { id: string }) {
         totalContentSingle: KZ._('Displaying {0} target.'),
       }}
     >
-      <TargetsNotes failed={targets.length > 0 ? failed : []} />
+      <TargetsNotes targets={targets} failed={targets.length > 0 ? failed : []} />
     </ListHeader>
   );
   const isAnswered = targets.length > 0 || (isComplete && failed.length === 0);

@@ -151,6 +151,41 @@ test('a tour is sent by the whole path of its folders', async () => {
   await expect.poll(() => getSent(demo)).toEqual([{ type: '2', content: { name: tour.name, folders } }]);
 });
 
+test('where two web services have the same tours, one goes only to displays of its own', async () => {
+  const { demo, service } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  const twin = await startDemo({ recorders: ['depot'], name: 'Twin' });
+  addService(twin.url);
+  await demo.addDisplay('Wall');
+  await twin.addDisplay('Tower');
+  const listTours = () => Object.values(TourStore.getState().tours).map(({ length }) => length > 0);
+  await expect.poll(listTours).toEqual([true, true]);
+  await expect.poll(StartupStore.getCompletedServers).toHaveLength(2);
+
+  TourActions.setTour({ id: live, tour: TourStore.getTours()[0] });
+  const { unmount } = openPage();
+  await expect.element(find('Wall')).not.toHaveAttribute('aria-disabled');
+  await expect.element(find('Tower')).toHaveAttribute('aria-disabled');
+  unmount();
+
+  offerToDisplays(cameraOf('Harbour Depot'));
+  openPage();
+  await expect.element(find('Tower')).toHaveAttribute('aria-disabled');
+  await see(`Only what belongs to ${service.name} will be sent.`);
+});
+
+test('nothing can be sent once the only ticked display has gone', async () => {
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  await demo.addDisplay('Wall');
+  offerToDisplays(cameraOf('Harbour Depot'));
+  openPage();
+  await find('Wall').click();
+  await expect.element(find('Send')).toBeEnabled();
+  await demo.forgetClients();
+  vi.advanceTimersByTime(medium);
+  await expect.element(find('Wall')).not.toBeInTheDocument();
+  await expect.element(find('Send')).toBeDisabled();
+});
+
 test('a web service that has forgotten this device takes its second message', async () => {
   const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
   await demo.addDisplay('Wall');

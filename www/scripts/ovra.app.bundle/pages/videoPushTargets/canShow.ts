@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
 import type { TargetContent } from '../../actions/VideoPushActions';
 import ViewStore from '../../stores/ViewStore';
-import { getServerKey } from '../../types/StoreUtils';
+import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 
 const { liveVideo, liveTours } = KZWEB2.VideoPushCapabilities;
 
@@ -15,14 +15,19 @@ export function getContentServers(content: KZWEB2.View | KZWEB2.Tour): readonly 
   return [...new Set(servers)];
 }
 
+/** Whether a display belongs to a web service. */
+export const isTargetOf = (service: KZWEB2.Service, { servers }: KZWEB2.VideoPushTarget): boolean =>
+  servers.some((server) => getServiceKey(server.service) === getServiceKey(service));
+
 /** The recorders through which a display is reached that have something of the content. */
 export function getSharedServers(
-  { servers }: KZWEB2.VideoPushTarget,
-  { content }: TargetContent,
+  target: KZWEB2.VideoPushTarget,
+  { service, content }: TargetContent,
 ): readonly KZWEB2.Server[] {
+  if (!isTargetOf(service, target)) return []; // there, a tour of the same name may show other cameras
   // Their keys name the web service as well, without which their ids would say nothing.
   const keys = getContentServers(content).map((server) => getServerKey(server));
-  return servers.filter((server) => keys.includes(getServerKey(server)));
+  return target.servers.filter((server) => keys.includes(getServerKey(server)));
 }
 
 /** Whether a display can show what is to be sent. */
