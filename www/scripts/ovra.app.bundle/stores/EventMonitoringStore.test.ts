@@ -79,7 +79,7 @@ test('a list that says the same wakes nobody', () => {
   expect(EventMonitoringStore.getLink('other link', 'Night')).toBeDefined();
 });
 
-test('a profile outlives a log-out, and ends with the last recorder that has reported it', () => {
+test('a profile outlives a log-out and another address, and ends with the last recorder that has reported it', () => {
   const [one, other] = [
     listRecorder(addService('http://one.test/')),
     listRecorder(addService('http://two.test/')),
@@ -89,6 +89,7 @@ test('a profile outlives a log-out, and ends with the last recorder that has rep
   if (night) EventMonitoringActions.setActiveProfile(night);
   ServerActions.performLogout(one.server, ServerLoginTypes.none);
   list(other.server);
+  for (const { server } of [one, other]) ServiceActions.disableService(server.service);
   expect([EventMonitoringStore.getActiveProfile(), EventMonitoringStore.getActiveProfileName()]).toEqual([
     undefined,
     'Night',

@@ -23,7 +23,7 @@ import {
 } from './eventMonitoring/events';
 import { noteLinkSides } from './eventMonitoring/linkSides';
 import { isSameList, mergeProfiles } from './eventMonitoring/mergeProfiles';
-import { forgetWithOwner, whenSwitchedOff } from './owners';
+import { forgetWithOwner, whenGivenUp } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = EventState & {
@@ -90,7 +90,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
     forgetWithOwner(this, 'profiles');
-    whenSwitchedOff(this, (ownerKeys) => this.#endWith(ownerKeys));
+    whenGivenUp(this, (ownerKeys) => this.#endWith(ownerKeys));
   }
 
   /** Whoever holds the profile lets it go by himself. */
@@ -242,7 +242,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     if (profile) this.setState(handOver(this.state, profile, EventMonitoringStore.isPlaying()));
   }
 
-  /** The active profile ends with the last recorder that has reported it. A log-out is no end. */
+  /** The active profile ends with the last recorder that has reported it. A log-out is no end, nor is another address. */
   #endWith(ownerKeys: readonly string[]) {
     const { reporters } = this.state;
     const left = reporters.filter((key) => !isOwnedBy(key, ownerKeys));

@@ -53,13 +53,13 @@ import { type ClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
 import { isCamera } from '../types/SearchItem';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
-import { getServerKey } from '../types/StoreUtils';
+import { getServerKey, getServiceKey } from '../types/StoreUtils';
 import type { ClientViewData } from '../types/ViewData';
 import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
 import CameraStore from './CameraStore';
 import HostDeviceStore from './HostDeviceStore';
-import { whenSwitchedOff } from './owners';
+import { whenGivenUp } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import {
   withMadeView,
@@ -198,13 +198,14 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
       onFetchAudioDevicesSuccess: ServerActions.fetchAudioDevicesSuccess,
       onPerformLogout: ServerActions.performLogout,
+      onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
       onSetRestoreAction: EventMonitoringActions.setRestoreAction,
       onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
       onShowEvent: EventMonitoringActions.showEvent,
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
-    whenSwitchedOff(this, (ownerKeys) => {
+    whenGivenUp(this, (ownerKeys) => {
       this.#removeItemsOf(ownerKeys, [editView]);
       for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stopWaiting.forOwners(ownerKeys));
     });
@@ -536,8 +537,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** Another password or a lost connection is enough for a log-out: the live page gets its cameras back after the log-in. */
   onPerformLogout({ server }: { server: KZWEB2.Server }) {
-    // What an event shows comes back with the next event.
-    this.#removeItemsOf([getServerKey(server)], [getOwnLiveId(), editView]);
+    this.#awaitItemsOf(getServerKey(server));
+  }
+
+  /** No more than a log-out from all its recorders: the user has changed its address or its log-in. */
+  onDisableService(service: KZWEB2.Service) {
+    this.#awaitItemsOf(getServiceKey(service));
   }
 
   /** Whoever deletes the last web service begins anew. */
@@ -618,6 +623,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const isEditing = ApplicationStore.getState().pageHistory.includes(PageTypes.editView);
     if (isEditing || getGroup(editView) === getInitialGroup(editView)) return this.preventChange();
     this.#replace(editView, getInitialGroup(editView));
+  }
+
+  /** Takes them away until their recorder lists them again. */
+  #awaitItemsOf(ownerKey: string) {
+    // What an event shows comes back with the next event.
+    this.#removeItemsOf([ownerKey], [getOwnLiveId(), editView]);
   }
 
   /** @param waiting the groups that are to show them again as soon as they can */

@@ -9,11 +9,16 @@ type Binder = Pick<StoreModel<object>, 'bindAction'>;
 /** Gets the keys of the recorders and web services concerned. */
 type OwnersHandler = (ownerKeys: readonly string[]) => void;
 
-/** Tells a store that the user has switched off a recorder or a web service, or has deleted one. */
-export function whenSwitchedOff(store: Binder, handle: OwnersHandler): void {
+/** Tells a store that the user has switched off a recorder, or has deleted a web service. */
+export function whenGivenUp(store: Binder, handle: OwnersHandler): void {
   store.bindAction(ServerActions.disableServer, (server) => handle([getServerKey(server)]));
-  store.bindAction(ServiceActions.disableService, (service) => handle([getServiceKey(service)]));
   store.bindAction(ServiceActions.deleteService, (service) => handle([getServiceKey(service)]));
+}
+
+/** The same, and when a web service is switched off. It is on again at once if only its address or log-in has changed. */
+export function whenSwitchedOff(store: Binder, handle: OwnersHandler): void {
+  whenGivenUp(store, handle);
+  store.bindAction(ServiceActions.disableService, (service) => handle([getServiceKey(service)]));
 }
 
 /** The same, and when a recorder is logged out of. */

@@ -132,14 +132,23 @@ describe('a late web service leaves alone', () => {
   });
 });
 
-test('the application fills no panel that keeps its place for a camera', () => {
+test.each<{ what: string; happen: (server: KZWEB2.Server) => void }>([
+  {
+    what: 'recorder is logged out',
+    happen: (server) => ServerActions.performLogout(server, ServerLoginTypes.none),
+  },
+  {
+    what: 'web service gets another address',
+    happen: ({ service }) => ServiceActions.disableService(service),
+  },
+])('the application fills no panel that keeps its place for a camera whose $what', ({ happen }) => {
   const [kept, gone] = ['kept', 'gone'].map((slug) =>
     listRecorder(addService(`http://${slug}.test/`, { slug })),
   );
   if (!kept || !gone) throw new Error('There are two recorders.');
   const fill = (...cameras: Camera[]) => PanelActions.fillPanels({ id: 'live', cameras });
   fill(gone.camera(1), kept.camera(0));
-  ServerActions.performLogout(gone.server, ServerLoginTypes.none);
+  happen(gone.server);
   fill(...[0, 1, 2, 3].map(kept.camera));
   const filled = ['1: kept/1/|0', '2: kept/1/|1', '3: kept/1/|2'];
   expect(shown()).toEqual(filled);

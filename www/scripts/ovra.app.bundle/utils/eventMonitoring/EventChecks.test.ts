@@ -11,7 +11,7 @@ import {
 } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
-import ServiceActions from '../../actions/ServiceActions';
+import ServerActions from '../../actions/ServerActions';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import ServerStore from '../../stores/ServerStore';
 import { EventChecks } from './EventChecks';
@@ -119,7 +119,7 @@ test('after a while without an answer the user learns that no events come, until
   await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
 });
 
-test('a web service that is silent is missed until the user switches it off', async () => {
+test('a web service that is silent is missed until the user switches its recorder off', async () => {
   await watch();
   const { server } = listRecorder(addService('http://silent.test/'));
   const profile = new EventMonitorProfile(server.service, 'Night Watch');
@@ -127,6 +127,6 @@ test('a web service that is silent is missed until the user switches it off', as
   profile.events = [new EventMonitorLink(server.service, profile, 'silent', source)];
   EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
   await loseTouch();
-  ServiceActions.disableService(server.service);
+  ServerActions.disableServer(server);
   await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
 });
