@@ -232,9 +232,11 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.onDeleteRestoreAction();
   }
 
-  #remove(isOver: Parameters<typeof withoutEvents>[2]) {
+  #remove(isOver: Parameters<typeof withoutEvents>[3]) {
     const profile = EventMonitoringStore.getActiveProfile();
-    this.setState(withoutEvents(this.state, profile, isOver, EventMonitoringStore.isPlaying()));
+    this.setState(
+      withoutEvents(this.state, profile, this.state.shown, isOver, EventMonitoringStore.isPlaying()),
+    );
   }
 
   #handOver() {

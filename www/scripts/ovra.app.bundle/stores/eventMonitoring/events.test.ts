@@ -61,11 +61,21 @@ test('what waits is shown when the event before ends, and the default link after
   let state = receive(nothing, [[first, second]], false);
   expect([getActive(state), getWaiting(state)]).toEqual(['a 5', ['a 5', 'b 5']]);
   const end = (over: KZWEB2.EventMonitorLinkEvent) =>
-    withoutEvents(state, profile, ({ event }) => event === over, true);
+    withoutEvents(state, profile, state.active, ({ event }) => event === over, true);
   state = end(first);
   expect(getActive(state)).toBe('b 5');
   state = end(second);
   expect(getActive(state)).toBe('(default)');
+});
+
+test.each([
+  { over: ['b 1'], active: 'a 5' },
+  { over: ['a 5', 'b 1'], active: '(default)' },
+])('after a pause in which $over ended, $active is active', ({ over, active }) => {
+  const before = receive(nothing, [[createEvent('a 5')]]);
+  const paused = receive(before, [[createEvent('b 1')]], false);
+  const isOver = ({ event }: { event: KZWEB2.EventMonitorLinkEvent }) => over.includes(nameOf(event) ?? '');
+  expect(getActive(withoutEvents(paused, profile, before.active, isOver, false))).toBe(active);
 });
 
 test('a profile without a list shows the newest, and holds none', () => {

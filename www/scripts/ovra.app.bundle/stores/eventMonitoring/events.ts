@@ -75,10 +75,16 @@ export function withEvents(
   return handOver({ active: next, receivedEvents: limitEvents(held, next) }, profile, isPlaying);
 }
 
-/** Takes away what is no longer to be held. Where that was shown, the next event is, or else the default link. */
+/**
+ * Takes away what is no longer to be held. Where that was active, the next event is, or else the default link. An event
+ * that has come and gone during a pause changes nothing.
+ *
+ * @param shown what the live page shows
+ */
 export function withoutEvents(
   { receivedEvents, active }: EventState,
   profile: Profile | undefined,
+  shown: ActiveEvent,
   isOver: (event: { event: Event; endsAt?: number }) => boolean,
   isPlaying: boolean,
 ): EventState {
@@ -86,11 +92,9 @@ export function withoutEvents(
   const held = kept.length === receivedEvents.length ? receivedEvents : kept;
   if (active.kind !== 'event' || !isOver(active)) return { receivedEvents: held, active };
   if (!profile) return { receivedEvents: held, active: { kind: 'default' } };
-  return handOver(
-    { receivedEvents: held, active: findNext(held, profile) ?? { kind: 'default' } },
-    profile,
-    isPlaying,
-  );
+  const isLeft = shown.kind === 'event' && isHeld(held, profile, shown.event) && !isOver(shown);
+  const next = findNext(held, profile) ?? (isLeft ? shown : { kind: 'default' });
+  return handOver({ receivedEvents: held, active: next }, profile, isPlaying);
 }
 
 /**
@@ -110,11 +114,15 @@ export function withoutTarget(
   const isLeft =
     shown.kind === 'default' ||
     (shown.kind === 'event' &&
-      (!profile.showEventsList || receivedEvents.some(({ event }) => event === shown.event)) &&
+      isHeld(receivedEvents, profile, shown.event) &&
       (shown.endsAt ?? Number.POSITIVE_INFINITY) > Date.now());
   const next = isLeft ? shown : findNext(receivedEvents, profile);
   return handOver({ receivedEvents, active: next ?? { kind: 'default' } }, profile, isPlaying);
 }
+
+/** Whether an event hasn't been taken away. Where the profile keeps no list, none is. */
+const isHeld = (records: readonly ReceivedEvent[], { showEventsList }: Profile, event: Event) =>
+  !showEventsList || records.some((record) => record.event === event);
 
 export function withRead(receivedEvents: readonly ReceivedEvent[], isRead: (event: Event) => boolean) {
   const isNew = ({ event, acknowledged }: ReceivedEvent) => !acknowledged && isRead(event);
