@@ -8,16 +8,18 @@ import { button, enterAddress, logIn, OPERATOR, title } from './user';
 export const FIRST_SCREEN_LIMIT = 280;
 
 /**
- * Comes to the time at which a page's first live picture was seen, on the page's own clock. Whoever begins to look only
- * later, as a busy machine does, gets the time of then.
+ * Comes to the time at which a page's first live picture was seen, on the page's own clock. The page tells of it at once:
+ * whoever looks only once a frame also finds what the application loads next.
  */
 export const FIRST_PICTURE = `new Promise((resolve) => {
   const look = () => {
     const [picture] = document.querySelectorAll('canvas[data-shown], video[data-shown]');
     const isSeen = picture && (picture.readyState ?? HTMLMediaElement.HAVE_ENOUGH_DATA) >= HTMLMediaElement.HAVE_CURRENT_DATA;
     if (isSeen) resolve(performance.now());
-    else requestAnimationFrame(look);
   };
+  const changes = { subtree: true, childList: true, attributeFilter: ['data-shown'] };
+  new MutationObserver(look).observe(document, changes);
+  document.addEventListener('loadeddata', look, true);
   look();
 })`;
 
