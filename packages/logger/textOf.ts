@@ -36,11 +36,18 @@ function rawText(value: unknown): string {
 
 /** Some browsers begin the stack with the message, others leave it out. */
 function errorText(error: Error): string {
+  // A text that is no JSON is quoted in the message: it may be a reply, or a document with passwords.
+  if (error instanceof SyntaxError) return `${error.name}: (unreadable text)\n${callsOf(error)}`.trimEnd();
   const title = String(error);
   const stack = error.stack ?? '';
-  const text = stack.startsWith(title) ? stack : `${title}\n${stack}`.trimEnd();
-  // A text that is no JSON is quoted in the message: it may be a reply, or a document with passwords.
-  return error instanceof SyntaxError ? text.replace(error.message, '(unreadable text)') : text;
+  return stack.startsWith(title) ? stack : `${title}\n${stack}`.trimEnd();
+}
+
+/** The stack without the message, which may read otherwise there than in the error itself. */
+function callsOf({ name, stack = '' }: Error): string {
+  if (!stack.startsWith(name)) return stack;
+  const lines = stack.split('\n');
+  return lines.slice(lines.findLastIndex((line) => !line.startsWith('    at ')) + 1).join('\n');
 }
 
 /**
