@@ -28,8 +28,7 @@ test('an event takes the place of a tour, which then goes on', async () => {
   await openPage(page, 'Tours');
   await button(page, 'Quick Look').click();
   await tour.waitFor();
-  await openPage(page, 'Events');
-  await title(page, 'Profiles').waitFor();
+  await openPage(page, 'Events', 'Profiles');
   await checkAccessibility(page);
   await button(page, 'Night Watch').click();
   await tour.waitFor();

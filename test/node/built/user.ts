@@ -29,10 +29,14 @@ export async function logIn(page: Page, { username, password }: Login): Promise<
   await button(page, 'LOGIN').click();
 }
 
-/** Opens a page by its entry in the drawer. */
-export async function openPage(page: Page, name: string): Promise<void> {
+/**
+ * Opens a page by its entry in the drawer. Until its scripts have come, the page before stays, and may have buttons of
+ * the same names.
+ */
+export async function openPage(page: Page, name: string, heading = name): Promise<void> {
   await button(page, 'Menu').click();
   await button(page, name).click();
+  await title(page, heading).waitFor();
 }
 
 export async function openSettings(page: Page, area: string): Promise<void> {
