@@ -11,16 +11,15 @@ const dismissals = new Map<string, Promise<void>>();
  * Has a web service forget this device, with all that it was to be notified of. The log-in waits for that, and so does a
  * page that is about to be loaded anew.
  */
-export function dismissPushClient(client: PushClient): Promise<void> {
-  const { service, id } = client;
+export function dismissPushClient({ service, id }: PushClient): Promise<void> {
   const key = getServiceKey(service);
-  const { pushNotification } = service.snapshot();
+  const asked = service.snapshot(); // it may move to another address meanwhile
   const heard = new Promise<void>((resolve) => {
     const take = ({ success }: KZWEB2.ResponseStatus) => {
-      if (success) PushNotificationsActions.clientDismissed(client);
+      if (success) PushNotificationsActions.clientDismissed({ service: asked, id });
       resolve();
     };
-    pushNotification.unregisterClient(take, id, true);
+    asked.pushNotification.unregisterClient(take, id, true);
   });
   dismissals.set(key, heard);
   addFarewell(key, heard);

@@ -165,8 +165,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     this.#tell(errorText);
   }
 
-  onClientDismissed({ id }: PushClient) {
-    const leftClients = this.state.leftClients.filter((left) => left.id !== id);
+  onClientDismissed({ service, id }: PushClient) {
+    const isDismissed = (left: LeftClient) => left.id === id && left.address === service.hostUrl;
+    const leftClients = this.state.leftClients.filter((left) => !isDismissed(left));
     if (leftClients.length === this.state.leftClients.length) return this.preventChange();
     this.setState({ leftClients });
   }

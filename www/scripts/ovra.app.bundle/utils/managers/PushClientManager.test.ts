@@ -260,11 +260,13 @@ test('a web service that was out of reach when it was deleted ends all when it i
   ServiceActions.deleteService(service);
   await farewellsHeard();
   await expectClients(['token 1', siren, 1]);
-  loadStorageData(PushNotificationsStore.toStorageData()); // as the next start does
+  const [left] = PushNotificationsStore.getState().leftClients;
+  const namesake = { ...left, address: 'http://elsewhere.example' };
+  loadStorageData({ leftClients: [left, namesake] }); // as the next start does
   await demo.setOffline(false);
   addService(demo.url, { auth, serverDefaults });
   await expectClients();
-  expect(PushNotificationsStore.toStorageData()).toMatchObject({ leftClients: [] });
+  expect(PushNotificationsStore.toStorageData()).toMatchObject({ leftClients: [namesake] });
 });
 
 test('a web service that a backup brings back is asked under its new log-in', async () => {
