@@ -1,20 +1,15 @@
 /** Examines what the newcomer's journey doesn't pass, or passes too quickly. */
-import { resolve } from 'node:path';
-import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { afterAll, expect, onTestFinished, test } from 'vitest';
+import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { Device } from './Device';
 import { adding } from './journeys';
 import { Site } from './Site';
-import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, enterAddress, logIn, OPERATOR } from './user';
 import { walk } from './walk';
 
-let build: ServedBuild;
-let site: Site;
-beforeAll(async () => {
-  [build, site] = await Promise.all([serveBuild(resolve('dist')), Site.start({ recorder: OPERATOR })]);
-  return () => Promise.all([build.close(), site.demo.stop()]);
-});
+const site = await Site.start({ recorder: OPERATOR });
+afterAll(() => site.demo.stop());
 
 async function startDevice(): Promise<Device> {
   const device = await Device.start(build);

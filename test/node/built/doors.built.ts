@@ -1,19 +1,12 @@
 /** Opens doors, arms an alarm and switches a light, at once where that is allowed and behind log-ins elsewhere. */
-import { resolve } from 'node:path';
 import type { Page } from 'playwright';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { deviceIds, sensorIds } from '../../../demo/site/depot/securityDevices';
 import { securityIntegrationsSensorAction as actions } from '../../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { addDemo } from './addDemo';
+import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
-import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, openPage, openSettings, panel, title } from './user';
-
-let build: ServedBuild;
-beforeAll(async () => {
-  build = await serveBuild(resolve('dist'));
-  return build.close;
-});
 
 const row = (page: Page, name: string) =>
   page.getByRole('listitem').filter({ has: page.getByText(name, { exact: true }) });

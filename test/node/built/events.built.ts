@@ -1,17 +1,10 @@
 /** Lets an event interrupt a tour, and sends a view from one device to another. */
-import { resolve } from 'node:path';
-import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { addDemo } from './addDemo';
+import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { Device } from './Device';
-import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, enterAddress, openPage, openSettings, panel, title } from './user';
-
-let build: ServedBuild;
-beforeAll(async () => {
-  build = await serveBuild(resolve('dist'));
-  return build.close;
-});
 
 /** The depot, and the link by which motion at its main gate shows that camera. */
 const DEPOT = 2;

@@ -1,20 +1,13 @@
 /** Watches live video as a newcomer does: sees it move, turns the page, steers a camera, and arranges the panels. */
 import { readFile } from 'node:fs/promises';
-import { resolve } from 'node:path';
 import type { Locator, Page } from 'playwright';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { cameraIds } from '../../../demo/site/depot/cameras';
 import { addDemo } from './addDemo';
+import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
-import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, panel, title } from './user';
 import { withFinger } from './withFinger';
-
-let build: ServedBuild;
-beforeAll(async () => {
-  build = await serveBuild(resolve('dist'));
-  return build.close;
-});
 
 const DEPOT = 2;
 

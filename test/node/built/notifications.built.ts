@@ -1,18 +1,11 @@
 /** Has a phone notified of a link and of a rule, and opens the closed application by each notification. */
-import { resolve } from 'node:path';
 import type { Page } from 'playwright';
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { addDemo } from './addDemo';
+import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
-import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, openSettings, panel, title } from './user';
-
-let build: ServedBuild;
-beforeAll(async () => {
-  build = await serveBuild(resolve('dist'));
-  return build.close;
-});
 
 const DEPOT = 2;
 const SIREN = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';

@@ -5,31 +5,23 @@
  *
  * The steps take turns with the disturbances. With `EVERY_CASE=1` each step gets them all, which takes some minutes.
  */
-import { resolve } from 'node:path';
-import { beforeAll, test } from 'vitest';
+import { afterAll, test } from 'vitest';
+import { build } from './build';
 import { Device, type Release } from './Device';
 import { DISTURBANCES } from './disturbances';
 import { adding, type Journey, restoring, starting } from './journeys';
 import { NOTHING, readConfiguration, Site } from './Site';
-import { type ServedBuild, serveBuild } from './serveBuild';
 import { OPERATOR, resetAllData, title } from './user';
 import { walk, walkDisturbed } from './walk';
 
 const ADMINISTRATOR = { username: 'admin', password: 'gate' };
 
-let build: ServedBuild;
-beforeAll(async () => {
-  build = await serveBuild(resolve('dist'));
-  return build.close;
-});
-
 const gate = await Site.start({ recorder: OPERATOR });
 const gateOfAdministrator = await Site.start({ recorder: ADMINISTRATOR });
 const tessaly = await Site.start({ tessaly: OPERATOR });
 const tessalyAndGate = await Site.start({ tessaly: OPERATOR, recorder: ADMINISTRATOR });
-beforeAll(
-  () => () =>
-    Promise.all([gate, gateOfAdministrator, tessaly, tessalyAndGate].map(({ demo }) => demo.stop())),
+afterAll(() =>
+  Promise.all([gate, gateOfAdministrator, tessaly, tessalyAndGate].map(({ demo }) => demo.stop())),
 );
 
 /** Brings a device to the beginning of a journey. */

@@ -1,22 +1,15 @@
 /** Finds a recording as somebody does who is in another time zone: sets up a search, drags, and plays an event of the list. */
-import { resolve } from 'node:path';
 import { range } from 'es-toolkit';
 import type { Page } from 'playwright';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { frameNumberAt } from '../../../demo/frameNumbers';
 import type { Stretch } from '../../../demo/steering';
 import { numberOf } from '../../../demo/testing/numberOf';
 import { FLAG_FREE_RUN, FLAG_MOTION } from '../../../www/scripts/api-v2/head/metadataFlags';
 import { addDemo } from './addDemo';
+import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
-import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, title } from './user';
-
-let build: ServedBuild;
-beforeAll(async () => {
-  build = await serveBuild(resolve('dist'));
-  return build.close;
-});
 
 /** Nine and a half hours behind the recorder all year. What the clock shows here, it has shown there before. */
 const ZONE = 'Pacific/Marquesas';

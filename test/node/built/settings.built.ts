@@ -1,20 +1,13 @@
 /** Sets a phone up to its user's liking, and carries that through a reset to a phone that is as good as new. */
-import { resolve } from 'node:path';
 import type { Page } from 'playwright';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { osdPosition } from '../../../www/scripts/api-v2/head/fonts';
 import { findSecrets } from '../../findSecrets';
 import { addDemo } from './addDemo';
+import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { decryptBackup } from './decryptBackup';
-import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, KEEPER, openPage, openSettings, panel, title } from './user';
-
-let build: ServedBuild;
-beforeAll(async () => {
-  build = await serveBuild(resolve('dist'));
-  return build.close;
-});
 
 const NORTH_GATE = 1;
 const FRONT_DOOR = 771;

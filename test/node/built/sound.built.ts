@@ -1,21 +1,14 @@
 /** Hears a site and talks to it, calls up its views, its tours and its groups, and keeps a view of one's own. */
-import { resolve } from 'node:path';
 import type { Page } from 'playwright';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { DemoService } from '../../../demo/DemoService';
 import { audioIds } from '../../../demo/site/depot/audioAndTriggers';
 import { readSoundTap, takeSound } from '../listen';
 import { addDemo } from './addDemo';
+import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
-import { type ServedBuild, serveBuild } from './serveBuild';
 import { button, openPage, panel, title } from './user';
 import { withFinger } from './withFinger';
-
-let build: ServedBuild;
-beforeAll(async () => {
-  build = await serveBuild(resolve('dist'));
-  return build.close;
-});
 
 const PATIENCE = { timeout: 30_000, interval: 100 };
 const until = (look: () => unknown) => vi.waitUntil(look, PATIENCE);
