@@ -27,6 +27,17 @@ export function administer(
   else loadCalls().then(operate, () => callback(new ResponseStatus(false, GENERAL_ERROR)));
 }
 
+/** Runs an operation that wants an administration log-in. Without one, the answer comes before this returns. */
+export function configure(
+  { authToken }: { authToken: string | null },
+  callback: (status: ResponseStatus) => void,
+  operate: (calls: Calls) => void,
+  refusalText = 'No authorization.',
+): void {
+  if (authToken) administer(callback, operate);
+  else callback(new ResponseStatus(false, refusalText));
+}
+
 /** For whoever will call in a moment that waits for nothing, such as the end of the page. */
 export async function loadCalls(): Promise<Calls> {
   if (!load) throw new Error('The operations are not there.');

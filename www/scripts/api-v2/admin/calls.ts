@@ -15,5 +15,6 @@ export { getSystemInformation, getSystemPluginInfo, getSystemUsageInfo } from '.
 export { addUser, getUserGroups, getUsers } from '../server/users';
 export { createBookmark, getBookmarks } from '../service/bookmarks';
 export { getHealth } from '../service/health';
+export * from '../serviceConfig/authorization';
 export * from '../video/bookmarkCalls';
 export * from '../video/videoPushCalls';

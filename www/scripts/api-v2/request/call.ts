@@ -16,7 +16,7 @@ export type Callback<Results extends readonly unknown[] = []> = (
 /** A request by its path instead of its whole address. List values repeat their key unless told otherwise. */
 export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path: string };
 
-type CallOptions<Reply> = {
+export type CallOptions<Reply, Results extends readonly unknown[] = readonly unknown[]> = {
   /** The member that makes a reply worth reading even where it says `success` false. */
   content?: keyof Reply & string;
   /** Whether `content` counts only with something in it, so that an empty list beside a refusal is none. */
@@ -33,6 +33,11 @@ type CallOptions<Reply> = {
   refusalCode?: number;
   /** Whether the status says that it is a refusal: for what may have been carried out although no answer came. */
   tellsRefusal?: boolean;
+  /**
+   * What a failure tells besides its text, by the JSON that came back, if any.
+   * @param hasFailed whether the request itself has failed, rather than been refused in a reply
+   */
+  readFailure?: (reply: unknown, hasFailed: boolean) => { errorCode?: number; results?: Partial<Results> };
   /** Whether a POST to an old web service on another site goes through a hidden frame instead of as a script. */
   allowsFormPost?: boolean;
 };
@@ -49,7 +54,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
   { path, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
   read: (reply: Reply, headers: Headers) => Results,
-  options: CallOptions<Reply> = {},
+  options: CallOptions<Reply, Results> = {},
 ): void {
   const {
     fromText,
@@ -57,14 +62,26 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
     refusalText,
     refusalCode,
     tellsRefusal,
+    readFailure,
     allowsFormPost,
   } = options;
   // Each result may be absent, which TypeScript can't tell while it doesn't know how many there are.
   const noResults = [] as readonly unknown[] as Partial<Results>;
-  const fail = (errorText: string, isRefused: boolean, code = isRefused ? refusalCode : undefined) =>
+  const fail = (
+    errorText: string,
+    isRefused: boolean,
+    told: { errorCode?: number; results?: Partial<Results> } | undefined,
+    code = isRefused ? refusalCode : undefined,
+  ) =>
     callback?.(
-      new ResponseStatus(false, errorText, code, undefined, (tellsRefusal && isRefused) || undefined),
-      ...noResults,
+      new ResponseStatus(
+        false,
+        errorText,
+        told?.errorCode ?? code,
+        undefined,
+        (tellsRefusal && isRefused) || undefined,
+      ),
+      ...(told?.results ?? noResults),
     );
   ajax(
     {
@@ -75,13 +92,19 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
       success(answer, headers) {
         const reply = fromText ? readBareValue(answer, fromText) : answer;
         const reading = readReply(reply, (record: Reply) => read(record, headers), options);
-        if ('errorText' in reading) fail(refusalText ?? reading.errorText, reading.isRefused === true);
+        if ('errorText' in reading)
+          fail(refusalText ?? reading.errorText, reading.isRefused === true, readFailure?.(reply, false));
         else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...reading.results);
       },
       error(failed) {
         const { status } = failed;
         const wantsLogin = status === 401 || status === 403;
-        fail(explain(failed), status >= 400 && status < 500, wantsLogin ? refusalCode : undefined);
+        fail(
+          explain(failed),
+          status >= 400 && status < 500,
+          readFailure?.(parseJson(failed.responseText), true),
+          wantsLogin ? refusalCode : undefined,
+        );
       },
     },
     service,
@@ -97,7 +120,11 @@ const unreadable = { errorText: GENERAL_ERROR };
 export function readReply<Reply extends object, Results extends readonly unknown[] | []>(
   reply: unknown,
   read: (reply: Reply) => Results,
-  { content, needsEntries, required = [] }: CallOptions<Reply> = {},
+  {
+    content,
+    needsEntries,
+    required = [],
+  }: Pick<CallOptions<Reply>, 'content' | 'needsEntries' | 'required'> = {},
 ): Reading<Results> {
   // Some web services wrap their JSON into a text once more.
   const record = typeof reply === 'string' ? parseJson(reply) : reply;
