@@ -1,7 +1,7 @@
 import { mkdir, readdir, readFile, rename, stat, writeFile } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import type { Plugin } from 'vite';
-import { glyphs } from '../../www/scripts/ovra.app.bundle/common/icons/glyphs.ts';
+import { glyphs } from '../../packages/icons/index.ts';
 import { iconNameMap } from '../../www/scripts/ovra.app.bundle/common/icons/iconNameMap.ts';
 import { checkDrawings } from './checkDrawings.ts';
 import { makeFontFiles } from './makeFontFiles.ts';
@@ -10,7 +10,7 @@ import { makeFontFiles } from './makeFontFiles.ts';
 const DRAWINGS = resolve('www/icons');
 const FONTS = resolve('www/fonts');
 /** Whatever decides what the font looks like. */
-const SOURCES = [DRAWINGS, resolve('scripts/iconFont'), resolve('www/scripts/ovra.app.bundle/common/icons')];
+const SOURCES = [DRAWINGS, resolve('scripts/iconFont'), resolve('packages/icons')];
 
 /** Makes the icon font out of its drawings before anything is built or served, and again when a drawing changes. */
 export function iconFont(): Plugin {

@@ -1,6 +1,7 @@
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
+import { LicensesManifest as credentials } from '../../packages/credentials/LicensesManifest.ts';
 import { LicensesManifest as localization } from '../../packages/localization/LicensesManifest.ts';
 import { LicensesManifest as logger } from '../../packages/logger/LicensesManifest.ts';
 import { LicensesManifest as renderer } from '../../packages/renderer/LicensesManifest.ts';
@@ -9,7 +10,7 @@ import { collectLicenses, type Licenses, type Manifest } from './collectLicenses
 const INDEX = 'licenses/index.json';
 
 /** What our own packages say of the libraries that they use. */
-const MANIFESTS: readonly Manifest[] = [renderer, localization, logger];
+const MANIFESTS: readonly Manifest[] = [renderer, localization, logger, credentials];
 
 /**
  * Writes the licences of all bundled libraries beside the application, and their list.

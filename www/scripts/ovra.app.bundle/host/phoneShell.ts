@@ -1,3 +1,5 @@
+import type { CredentialStorage } from '@brinmoor/credentials';
+
 /**
  * The phone around the web view. The shell application puts one record of bridges on the page before it loads
  * the client; a browser has none. Every other module reaches the phone through this folder, so that a test can
@@ -44,12 +46,7 @@ export type Email = { recipient: string; subject: string; body: string };
 export type ShareContent = { subject: string; files: readonly string[]; message?: string };
 
 /** The platform's protected storage for passwords and tokens. */
-export type CredentialBridge = {
-  /** Fails only for a while. What can never be read again, since the phone has lost its key, is left out. */
-  readAll(): Promise<Record<string, string>>;
-  put(id: string, secret: string): Promise<void>;
-  remove(id: string): Promise<void>;
-};
+export type CredentialBridge = CredentialStorage;
 
 /** The microphone, for web views that can't open it themselves. */
 export type AudioInputBridge = {

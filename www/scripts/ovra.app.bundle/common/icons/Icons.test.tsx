@@ -1,6 +1,6 @@
+import { glyphs } from '@brinmoor/icons';
 import { expect, test } from 'vitest';
 import { render } from '../../../../../test/browser/render';
-import { glyphs } from './glyphs';
 import { Icon } from './Icon';
 import { Icons, unicodeToCharCode } from './Icons';
 import { RadioButtonIcon } from './RadioButtonIcon';

@@ -1,4 +1,4 @@
-import { glyphs } from './glyphs';
+import { glyphs } from '@brinmoor/icons';
 import { type IconName, iconNameMap } from './iconNameMap';
 
 /** The one-character text of a code point that is written in hexadecimal. */

@@ -1,4 +1,4 @@
-import type { GlyphName } from './glyphs';
+import type { GlyphName } from '@brinmoor/icons';
 
 /** The names by which the application calls its icons, and the glyph that each one shows. */
 export const iconNameMap = {

@@ -1,5 +1,5 @@
+import { emptyBrowserCredentials, openBrowserCredentials } from '@brinmoor/credentials';
 import { withTimeout } from 'es-toolkit';
-import { emptyBrowserCredentials, openBrowserCredentials } from '../../host/browserCredentials';
 import { type CredentialBridge, getPhoneShell } from '../../host/phoneShell';
 import { generateShortId } from '../GeneralUtils';
 import { Logger } from '../Logger';

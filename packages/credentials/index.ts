@@ -1,19 +1,31 @@
 import { type IDBPDatabase, openDB } from 'idb';
-import type { CredentialBridge } from './phoneShell';
 
+const DATABASE = 'credentials';
 const SECRETS = 'secrets';
 const KEYS = 'keys';
 const KEY = 'credentials';
+
+/** A place that keeps secrets from one run to the next. */
+export type CredentialStorage = {
+  /** Fails only for a while. What can never be read again, since the key is lost, is left out. */
+  readAll(): Promise<Record<string, string>>;
+  put(id: string, secret: string): Promise<void>;
+  remove(id: string): Promise<void>;
+};
 
 type EncryptedSecret = { vector: Uint8Array<ArrayBuffer>; content: ArrayBuffer };
 
 /**
  * A browser's place for passwords and tokens: its database, encrypted with a key that no script can read out.
  * There is none on a page without web cryptography, which is one served over plain http by another host.
+ *
+ * @param name of the database: applications of one origin each have their own
  */
-export async function openBrowserCredentials(): Promise<CredentialBridge | undefined> {
+export async function openBrowserCredentials(name = DATABASE): Promise<CredentialStorage | undefined> {
   if (!crypto.subtle) return undefined;
-  const key = (await readKey()) ?? (await makeKey());
+  const use = <Result>(work: (database: IDBPDatabase) => Promise<Result>) => withDatabase(name, work);
+  const key =
+    (await use<CryptoKey | undefined>((database) => database.get(KEYS, KEY))) ?? (await makeKey(name));
   return {
     readAll: () =>
       use(async (database) => {
@@ -31,16 +43,19 @@ export async function openBrowserCredentials(): Promise<CredentialBridge | undef
 }
 
 /** Removes every secret, and the key as well. */
-export const emptyBrowserCredentials = (): Promise<void> =>
-  use(async (database) => {
+export const emptyBrowserCredentials = (name = DATABASE): Promise<void> =>
+  withDatabase(name, async (database) => {
     const transaction = database.transaction([SECRETS, KEYS], 'readwrite');
     await Promise.all([SECRETS, KEYS].map((name) => transaction.objectStore(name).clear()));
     await transaction.done;
   });
 
 /** Opens the database for one piece of work: a connection that is kept may be cut while a phone sleeps. */
-async function use<Result>(work: (database: IDBPDatabase) => Promise<Result>): Promise<Result> {
-  const database = await openDB('credentials', 1, {
+async function withDatabase<Result>(
+  name: string,
+  work: (database: IDBPDatabase) => Promise<Result>,
+): Promise<Result> {
+  const database = await openDB(name, 1, {
     upgrade(created) {
       created.createObjectStore(SECRETS);
       created.createObjectStore(KEYS);
@@ -53,15 +68,13 @@ async function use<Result>(work: (database: IDBPDatabase) => Promise<Result>): P
   }
 }
 
-/** The key that was made on the first visit. */
-const readKey = () => use<CryptoKey | undefined>((database) => database.get(KEYS, KEY));
-
-async function makeKey(): Promise<CryptoKey> {
+/** The key of all visits after this first one. */
+async function makeKey(name: string): Promise<CryptoKey> {
   const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
     'encrypt',
     'decrypt',
   ]);
-  return use(async (database) => {
+  return withDatabase(name, async (database) => {
     // In one transaction, since another tab may be making its first visit too.
     const { store } = database.transaction(KEYS, 'readwrite');
     const known: CryptoKey | undefined = await store.get(KEY);
