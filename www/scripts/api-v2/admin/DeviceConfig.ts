@@ -1,5 +1,7 @@
 import { connectionProtocols, videoStandards } from '../head/deviceTypes';
+import { type Callback, requireCallback } from '../request/call';
 import type { Server } from '../Server';
+import { deleteDevice, updateDevice } from '../server/deviceChanges';
 
 /** One camera of a device. */
 export class DeviceConfigCameraInfo {
@@ -43,5 +45,20 @@ export class DeviceConfig {
     public connectionProtocol: number = connectionProtocols.none,
   ) {
     this.enabled = Boolean(enabled); // recorders send 0 and 1 as well
+  }
+
+  /**
+   * Has the recorder take over what was changed here. Name and type of a device never change.
+   * @param password leaves the old one when it is absent
+   */
+  updateDevice(callback: Callback, password?: string): void {
+    requireCallback(callback);
+    updateDevice(this, callback, password);
+  }
+
+  /** Takes the device and its cameras off the recorder, whose recordings of them can't be searched any more. */
+  deleteDevice(callback: Callback): void {
+    requireCallback(callback);
+    deleteDevice(this, callback);
   }
 }

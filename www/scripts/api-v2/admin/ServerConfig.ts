@@ -4,6 +4,7 @@ import { getArchiveTargets } from '../server/archiveTargets';
 import type { ArchiveTarget } from './ArchiveTarget';
 import { administer } from './administer';
 import type { DeviceConfig } from './DeviceConfig';
+import type { DeviceTypeInfo } from './DeviceTypeInfo';
 
 /** Access to the devices and archives that a recorder has configured. */
 export class ServerConfig {
@@ -12,6 +13,16 @@ export class ServerConfig {
   /** The devices that the recorder has its cameras from. */
   getDevicesConfiguration(callback: Callback<[devices: DeviceConfig[], server: Server]>): void {
     administer(callback, (calls) => calls.getDevicesConfiguration(this.server, callback));
+  }
+
+  /** The kinds of devices that the recorder supports. */
+  getDeviceTypes(callback: Callback<[types: DeviceTypeInfo[]]>): void {
+    administer(callback, (calls) => calls.getDeviceTypes(this.server, callback));
+  }
+
+  /** Has the recorder connect to one more device, which it will list under an id and a name of its own. */
+  addDevice(callback: Callback, device: DeviceConfig, password?: string): void {
+    administer(callback, (calls) => calls.addDevice(this.server, callback, device, password));
   }
 
   /**

@@ -1,4 +1,7 @@
+import { ResponseStatus } from '../ResponseStatus';
+import type { Callback } from '../request/call';
 import type { Server } from '../Server';
+import { enableSystemUtf8, setSystemName } from '../server/systemChanges';
 
 /** What a recorder's machine consists of. */
 export class SystemHardwareInfo {
@@ -27,4 +30,15 @@ export class SystemConfig {
     public hardwareInfo: SystemHardwareInfo | null = null,
     public isUtf8 = false,
   ) {}
+
+  /** Renames the recorder, here as well. `systemName` stays for the caller to set. */
+  setSystemName(callback: Callback<[systemName: string]> | undefined, name: string): void {
+    setSystemName(this, callback, name);
+  }
+
+  /** Has the recorder keep its texts as UTF-8 from now on, for good. `isUtf8` stays for the caller to set. */
+  enableSystemUtf8(callback?: Callback): void {
+    if (this.isUtf8) callback?.(new ResponseStatus(false, 'UTF-8 is already enabled on this system.'));
+    else enableSystemUtf8(this, callback);
+  }
 }

@@ -2,7 +2,8 @@
 
 export * from '../events/eventMonitorCalls';
 export * from '../events/pushNotificationCalls';
-export { getDevicesConfiguration } from '../server/deviceConfigurations';
+export { addDevice } from '../server/deviceChanges';
+export { getDevicesConfiguration, getDeviceTypes } from '../server/deviceConfigurations';
 export {
   getSerialData,
   getSerialKeywords,
@@ -12,7 +13,8 @@ export {
   getStoredSerialData,
 } from '../server/serialText';
 export { getSystemInformation, getSystemPluginInfo, getSystemUsageInfo } from '../server/systemInfo';
-export { addUser, getUserGroups, getUsers } from '../server/users';
+export { addUser } from '../server/userChanges';
+export { getUserGroups, getUsers } from '../server/users';
 export { createBookmark, getBookmarks } from '../service/bookmarks';
 export { getHealth } from '../service/health';
 export * from '../serviceConfig/authorization';

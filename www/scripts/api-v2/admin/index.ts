@@ -1,5 +1,6 @@
 export * from './ArchiveTarget';
 export * from './DeviceConfig';
+export * from './DeviceTypeInfo';
 export * from './ServerConfig';
 export * from './ServerConnection';
 export * from './ServiceConfig';

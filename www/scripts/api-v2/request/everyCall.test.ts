@@ -146,7 +146,21 @@ function createCalls(service: KZWEB2.Service): Call[] {
     ...callsOf(gate.configuration, {
       getArchiveTargets: [],
       getDevicesConfiguration: [],
+      getDeviceTypes: [],
+      addDevice: [new KZWEB2.DeviceConfig(), 'secret'],
     } satisfies CallsOf<KZWEB2.ServerConfig>),
+    ...callsOf(Object.assign(new KZWEB2.DeviceConfig(5), { server: gate }), {
+      updateDevice: ['secret'],
+      deleteDevice: [],
+    } satisfies CallsOf<KZWEB2.DeviceConfig>),
+    ...callsOf(new KZWEB2.User(gate, 'kim'), {
+      update: [new KZWEB2.UserGroup('Operators'), 'secret'],
+      deleteUser: [],
+    } satisfies CallsOf<KZWEB2.User>),
+    ...callsOf(new KZWEB2.SystemConfig(gate), {
+      setSystemName: ['North Gate'],
+      enableSystemUtf8: [],
+    } satisfies CallsOf<KZWEB2.SystemConfig>),
     ...callsOf(digitalView, {
       getThumbnailSearch: [now, now, 60],
       setName: ['Gate'],
@@ -213,7 +227,7 @@ function createCalls(service: KZWEB2.Service): Call[] {
 }
 
 const members = `
-  addresses archiveTargets association audio data audioInfo bookmark bookmarks camera Cameras capabilities case cases devices event events filenames
+  addresses archiveTargets association audio data audioInfo bookmark bookmarks camera Cameras capabilities case cases devices deviceTypes event events filenames
   Folders folders formats formatTypes group groups info ip isValid key keywords list map maps masks name plugins Presets processes
   profile profiles replacements rules serial servers sessionId status statuses stored systemName targets token tours trigger triggeredEvents Triggers type uart users
   version videoInfo Views`;
@@ -244,6 +258,9 @@ const alwaysSuccessfulOnScriptRoad = [
   'Camera.overrideRVW',
   'Camera.deleteDigitalPtzCamera',
   'CameraConfig.setOsdInfo',
+  'ServerConfig.addDevice',
+  'SystemConfig.setSystemName',
+  'SystemConfig.enableSystemUtf8',
 ];
 
 const { requestTimeout, jsonpRequestTimeout } = config;

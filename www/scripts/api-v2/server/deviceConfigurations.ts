@@ -1,4 +1,5 @@
 import { DeviceConfig, DeviceConfigCameraInfo } from '../admin/DeviceConfig';
+import { DeviceTypeInfo } from '../admin/DeviceTypeInfo';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
@@ -60,4 +61,33 @@ export const readDeviceConfig = (device: DeviceConfigReply, server: Server): Dev
 function idTextOf(id: ItemId | undefined): string {
   if (id === undefined) throw new TypeError('an id was expected');
   return `${id}`;
+}
+
+type DeviceTypesReply = {
+  deviceTypes?: {
+    name?: string;
+    defaultUser?: string;
+    defaultPassword?: string;
+    defaultPort?: number;
+    defaultConnectionProtocol?: number;
+    connectionProtocolOptions?: number[];
+  }[];
+};
+
+export function getDeviceTypes(server: Server, callback: Callback<[types: DeviceTypeInfo[]]>): void {
+  const request = { path: urls.deviceTypes, data: { s: server.sessionId } };
+  const read = ({ deviceTypes }: DeviceTypesReply): [DeviceTypeInfo[]] => [
+    listOf(deviceTypes).map(
+      (type) =>
+        new DeviceTypeInfo(
+          type.name,
+          type.defaultUser,
+          type.defaultPassword,
+          type.defaultPort,
+          type.defaultConnectionProtocol,
+          type.connectionProtocolOptions,
+        ),
+    ),
+  ];
+  call(server.service, request, callback, read, { content: 'deviceTypes' });
 }

@@ -84,7 +84,7 @@ type SystemReply = {
   motherboard?: string;
   bios?: string;
   processor?: string;
-  totalMemory?: string;
+  totalMemory?: string | number;
   os?: string;
   runningSince?: string;
 };

@@ -1,0 +1,86 @@
+import type { User } from '../admin/User';
+import { groupPriorityTypes } from '../head/permissionTables';
+import { urls } from '../head/urls';
+import { generatePermissionsBitmask } from '../permissions/converters';
+import { CustomGroupPermissions, type UserGroup, UserGroupPermissions } from '../permissions/UserGroup';
+import { type Callback, call, confirmed, readConfirmation } from '../request/call';
+import { callOwner } from '../request/callOwner';
+import type { Parameters } from '../request/Request';
+import type { Server } from '../Server';
+
+export function addUser(
+  server: Server,
+  callback: Callback<[user: User, group: UserGroup, password: string]>,
+  group: UserGroup,
+  user: User,
+  password: string,
+): void {
+  const data = {
+    s: server.sessionId,
+    name: user.username,
+    password,
+    ...groupFields(group, user),
+    ...priorityFields(group),
+  };
+  const read = confirmed((): [User, UserGroup, string] => [user, group, password]);
+  call(server.service, { path: urls.users, method: 'POST', data }, callback, read);
+}
+
+/**
+ * Changes an account, and its group along with it.
+ * @param knownAs the name under which the recorder has the account
+ */
+export function updateUser(
+  user: User,
+  callback: Callback,
+  knownAs: string,
+  group?: UserGroup,
+  password?: string,
+): void {
+  const { server, username: name, accountType } = user;
+  const data = {
+    s: server?.sessionId,
+    name,
+    ...(group ? groupFields(group, user) : { accountType }),
+    ...(knownAs && knownAs !== name && { originalName: knownAs }),
+    ...(password && { password }),
+    ...(group && priorityFields(group)),
+  };
+  const request = { path: urls.users, method: 'PUT', data } as const;
+  callOwner(server?.service, request, callback, readConfirmation);
+}
+
+export function deleteUser(server: Server | null, callback: Callback, user: string): void {
+  const request = { path: urls.users, method: 'DELETE', data: { s: server?.sessionId, user } } as const;
+  callOwner(server?.service, request, callback, readConfirmation);
+}
+
+/** A group as the form fields that carry it along with its user. */
+function groupFields(group: UserGroup, { accountType }: User): Parameters {
+  const masks = generatePermissionsBitmask(group.permissions ?? new UserGroupPermissions());
+  const items = group.customGroupPermissions ?? new CustomGroupPermissions();
+  return {
+    role: group.accessLevel,
+    accountType,
+    guid: group.guid,
+    grpName: group.name,
+    grpGroupPermission: masks.group,
+    grpUserPermission: masks.user,
+    grpAdminPermission: masks.admin,
+    grpCameras: items.cameras.join(','),
+    grpAudios: items.audios.join(','),
+    grpSerials: items.serials.join(','),
+    grpSoftTriggers: items.softTriggers.join(','),
+  };
+}
+
+function priorityFields(group: UserGroup): Parameters {
+  const { ptz, twoWayAudio, client } = groupPriorityTypes;
+  const fields = { grpPtzPriority: ptz, grpAudioPriority: twoWayAudio, grpRemotePriority: client };
+  return Object.fromEntries(
+    Object.entries(fields).flatMap(([name, kind]) => {
+      const priority = group.getPriority(kind);
+      return priority ? [[name, priority.value]] : [];
+    }),
+  );
+}
