@@ -29,6 +29,7 @@ export { relayErrors } from './head/relayErrors';
 export * from './head/securityIntegrationsTypes';
 export * from './head/serialTypes';
 export { serviceAuthTypes } from './head/serviceAuthTypes';
+export * from './head/serviceConfigTypes';
 export * from './head/states';
 export { urls } from './head/urls';
 export { Logging, LogItem, log, logger } from './Logging';

@@ -48,7 +48,7 @@ export type Request = {
   error?: (failed: FailedRequest) => void;
 };
 
-const SECRETS = ['p', 'password', 'rvwPassword', 'token', 'newtoken'];
+const SECRETS = ['p', 'password', 'rvwPassword', 'token', 'newtoken', 'auth', 'privateKey'];
 
 /** Whether a password is among the parameters, or a token that logs in as well. */
 export const holdsSecret = (data: Parameters = {}): boolean => SECRETS.some((name) => name in data);

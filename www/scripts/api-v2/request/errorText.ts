@@ -13,7 +13,11 @@ export function getErrorText({ responseText }: FailedRequest): string {
 }
 
 /** The error code of a failed request, where its reply has one. */
-export function getErrorCode({ responseText }: FailedRequest): number | undefined {
-  const errorCode = (parseJson(responseText) as FailureBody)?.errorCode;
+export const getErrorCode = ({ responseText }: FailedRequest): number | undefined =>
+  errorCodeOf(parseJson(responseText));
+
+/** The same of a reply that has been read. */
+export function errorCodeOf(reply: unknown): number | undefined {
+  const errorCode = (reply as FailureBody)?.errorCode;
   return typeof errorCode === 'number' ? errorCode : undefined;
 }

@@ -1,10 +1,11 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
+import type { Callback } from '../request/call';
 import type { Service } from '../Service';
 
 /** `service` is there exactly when the web service is back. */
-type RestartCallback = (status: ResponseStatus, service: Service | undefined, isBack: boolean) => void;
+export type RestartCallback = Callback<[service: Service, isBack: boolean]>;
 
 /**
  * Waits until a web service that restarts answers reliably again.

@@ -1,0 +1,34 @@
+import type { ServiceConfig } from '../admin/ServiceConfig';
+import { ServiceLogFileConfiguration } from '../admin/ServiceSettings';
+import { urls } from '../head/urls';
+import { type Callback, textOf } from '../request/call';
+import { configCall, configChange } from './configCall';
+
+type LoggingReply = { interval?: number; type?: string; count?: number; level?: number };
+
+export function getLoggingSettings(
+  config: ServiceConfig,
+  callback: Callback<[settings: ServiceLogFileConfiguration]>,
+): void {
+  const read = ({ interval, type, count, level }: LoggingReply): [ServiceLogFileConfiguration] => [
+    new ServiceLogFileConfiguration(interval, type, count, level),
+  ];
+  configCall(config, { path: urls.serviceConfigLogging }, callback, read);
+}
+
+export function setLoggingSettings(
+  config: ServiceConfig,
+  callback: Callback<[restart: boolean | undefined, settings: ServiceLogFileConfiguration]>,
+  settings: ServiceLogFileConfiguration,
+): void {
+  const { level, type, interval, count } = settings;
+  const data = { level, type, interval, count };
+  const request = { path: urls.serviceConfigLogging, method: 'POST', data } as const;
+  configChange(config, request, callback, () => [settings]);
+}
+
+export function getLog(config: ServiceConfig, callback: Callback<[text: string]>, lines?: number): void {
+  const data = lines === undefined ? {} : { lines };
+  const read = ({ log }: { log?: string }): [string] => [textOf(log)];
+  configCall(config, { path: urls.serviceConfigLoggingFile, data }, callback, read);
+}
