@@ -2,6 +2,7 @@ import { cp } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
+import { buildBrowserClient, removeInlineScripts } from './scripts/buildBrowserClient.ts';
 import { buildClientLibrary } from './scripts/buildClientLibrary.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
 import { serveLicenses, writeLicenses } from './scripts/licenses/licenses.ts';
@@ -10,7 +11,7 @@ import { preloadApplication } from './scripts/preloadApplication.ts';
 import { startChunks } from './scripts/startChunks.ts';
 
 /** What is fetched by address and not by import, and so is delivered as it stands. */
-const FETCHED_FOLDERS = ['locale', 'sounds', 'scripts/startPages'];
+const FETCHED_FOLDERS = ['locale', 'partials', 'sounds', 'scripts/startPages'];
 
 function copyFetchedFolders(): Plugin {
   return {
@@ -54,6 +55,8 @@ export default defineConfig({
     preloadApplication(),
     noteLibraries(libraries),
     buildClientLibrary([noteLibraries(libraries)]),
+    buildBrowserClient([noteLibraries(libraries)]),
+    removeInlineScripts(),
     writeLicenses(libraries),
     serveLicenses(),
   ],

@@ -2,7 +2,6 @@ import { mkdir, readdir, readFile, rename, stat, writeFile } from 'node:fs/promi
 import { join, resolve, sep } from 'node:path';
 import type { Plugin } from 'vite';
 import { glyphs } from '../../packages/icons/index.ts';
-import { iconNameMap } from '../../www/scripts/ovra.app.bundle/common/icons/iconNameMap.ts';
 import { checkDrawings } from './checkDrawings.ts';
 import { makeFontFiles } from './makeFontFiles.ts';
 
@@ -26,7 +25,7 @@ export function iconFont(): Plugin {
 
 async function updateFont(): Promise<void> {
   const drawn = (await readdir(DRAWINGS)).map((file) => file.replace(/\.svg$/, ''));
-  checkDrawings(Object.values(iconNameMap), drawn);
+  checkDrawings(Object.keys(glyphs), drawn);
   if (await isUpToDate()) return;
 
   const files = await makeFontFiles(

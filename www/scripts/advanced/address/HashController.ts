@@ -1,0 +1,2 @@
+/** Keeps what the user is looking at in the page's address, and brings it back from there. Published as `hash`. */
+export class HashController {}

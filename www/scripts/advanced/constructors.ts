@@ -1,0 +1,92 @@
+import { HashController } from './address/HashController';
+import { ConfigList } from './administration/ConfigList';
+import { SystemsPanel } from './administration/SystemsPanel';
+import { Dialog } from './kit/Dialog';
+import { FrameRate } from './panels/FrameRate';
+import { PanelManager } from './panels/PanelManager';
+import { PtzControls } from './panels/PtzControls';
+import { PtzControlsDialog } from './panels/PtzControlsDialog';
+import { SaveImageController } from './search/SaveImageController';
+import { SearchButtons } from './search/SearchButtons';
+import { SearchCameraList } from './search/SearchCameraList';
+import { SearchController } from './search/SearchController';
+import { SearchMetadata } from './search/SearchMetadata';
+import { SearchModeToggle } from './search/SearchModeToggle';
+import { ThumbnailLayoutButtons } from './search/ThumbnailLayoutButtons';
+import { VideoExportController } from './search/VideoExportController';
+import { AboutDialog } from './shell/AboutDialog';
+import { AuthButton } from './shell/AuthButton';
+import { DynamicToolTips } from './shell/DynamicToolTips';
+import { HideShowNav } from './shell/HideShowNav';
+import { LayoutButtons } from './shell/LayoutButtons';
+import { LeftNav } from './shell/LeftNav';
+import { LeftNavTitle } from './shell/LeftNavTitle';
+import { LicenseDialog } from './shell/LicenseDialog';
+import { LogoButton } from './shell/LogoButton';
+import { ModeToggle } from './shell/ModeToggle';
+import { RangeSelector } from './shell/RangeSelector';
+import { SidebarButton } from './shell/SidebarButton';
+import { Toolbar } from './shell/Toolbar';
+import { WindowWidget } from './shell/WindowWidget';
+import { AudioController } from './sidebars/AudioController';
+import { LiveGroupsList } from './sidebars/LiveGroupsList';
+import { LiveInputsList } from './sidebars/LiveInputsList';
+import { LiveMapsList } from './sidebars/LiveMapsList';
+import { LiveViewsList } from './sidebars/LiveViewsList';
+import { SoftTriggersButton } from './sidebars/SoftTriggersButton';
+import { SoftTriggersDialog } from './sidebars/SoftTriggersDialog';
+import { LoginCredentialsDialog } from './systems/LoginCredentialsDialog';
+import { MainController } from './systems/MainController';
+import { StateManager } from './systems/StateManager';
+import { SubscriptionManager } from './systems/SubscriptionManager';
+import { UiState } from './systems/UiState';
+
+/** The widgets by the names under which scripts of host pages find them in `KZ.ui`. */
+export const widgets = {
+  aboutDialog: AboutDialog,
+  authButton: AuthButton,
+  configList: ConfigList,
+  dialog: Dialog,
+  dynamicToolTips: DynamicToolTips,
+  frameRate: FrameRate,
+  hideShowNav: HideShowNav,
+  layoutButtons: LayoutButtons,
+  leftNav: LeftNav,
+  leftNavTitle: LeftNavTitle,
+  licenseDialog: LicenseDialog,
+  liveGroupsList: LiveGroupsList,
+  liveInputsList: LiveInputsList,
+  liveMapsList: LiveMapsList,
+  liveViewsList: LiveViewsList,
+  loginCredentialsDialog: LoginCredentialsDialog,
+  logoButton: LogoButton,
+  modeToggle: ModeToggle,
+  panelManager: PanelManager,
+  ptzControls: PtzControls,
+  ptzControlsDialog: PtzControlsDialog,
+  rangeSelector: RangeSelector,
+  searchButtons: SearchButtons,
+  searchCameraList: SearchCameraList,
+  searchMetadata: SearchMetadata,
+  searchModeToggle: SearchModeToggle,
+  sidebarButton: SidebarButton,
+  softTriggersButton: SoftTriggersButton,
+  softTriggersDialog: SoftTriggersDialog,
+  subscriptionManager: SubscriptionManager,
+  systemsPanel: SystemsPanel,
+  thumbnailLayoutButtons: ThumbnailLayoutButtons,
+  toolbar: Toolbar,
+  window: WindowWidget,
+};
+
+/** The controllers by their names in `KZ.controller`. */
+export const controllers = {
+  audio: AudioController,
+  hash: HashController,
+  main: MainController,
+  saveImage: SaveImageController,
+  search: SearchController,
+  stateManager: StateManager,
+  uiState: UiState,
+  videoExport: VideoExportController,
+};

@@ -1,0 +1,2 @@
+export const COMPANY_NAME = 'Tandrel';
+export const PRODUCT_NAME = `${COMPANY_NAME} Web Client`;

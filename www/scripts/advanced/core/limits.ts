@@ -1,0 +1,14 @@
+/** What holds for the whole client. Times are in milliseconds. */
+
+/** The span of a search when nobody chose one: two hours. */
+export const defaultSearchTime = 7_200_000;
+/** Five minutes. */
+export const minimumSearchTimeMs = 300_000;
+/** Seven days. */
+export const maximumSearchTimeMs = 604_800_000;
+/** Cameras and microphones together, in one search. */
+export const maximumInputsAllowed = 16;
+/** Systems that may be logged in at once without anybody typing a password. */
+export const maximumEnabledServers = 15;
+/** The panels of the largest layout, also of one that comes with a view or an address. */
+export const panelCount = 48;

@@ -1,0 +1,30 @@
+import { layouts } from './layouts';
+
+export const mode = { live: 'live', search: 'search', configuration: 'configuration' } as const;
+/** What the client is used for at the moment. */
+export type Mode = (typeof mode)[keyof typeof mode];
+
+export const sidebar = { cameras: 'cameras', views: 'views', maps: 'maps', groups: 'groups' } as const;
+/** A section of the left column. */
+export type Sidebar = (typeof sidebar)[keyof typeof sidebar];
+
+export const sort = { None: 0, AtoZ: 1, ZtoA: 2 } as const;
+/** In which order a section lists its items. */
+export type Sort = (typeof sort)[keyof typeof sort];
+
+export const searchMode = { timeline: 'timeline', thumbnail: 'thumbnail' } as const;
+export type SearchMode = (typeof searchMode)[keyof typeof searchMode];
+
+/** What a panel can show. The numbers stand in addresses that people keep, so they never change. */
+export const panelItem = { none: 0, camera: 1, map: 2, thumbnail: 3 } as const;
+export type PanelItemKind = (typeof panelItem)[keyof typeof panelItem];
+
+export const playState = { play: 'play', pause: 'pause' } as const;
+export type PlayState = (typeof playState)[keyof typeof playState];
+
+/** What a second window replays: one camera, or all that the layout shows of one system. */
+export const quickReplay = { layout: 'layout', video: 'video' } as const;
+export type QuickReplay = (typeof quickReplay)[keyof typeof quickReplay];
+
+/** The enumerations as scripts of host pages find them. */
+export const types = { mode, sidebar, sort, searchMode, layouts, panelItem, playState, quickReplay };

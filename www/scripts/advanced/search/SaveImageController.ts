@@ -1,0 +1,2 @@
+/** Saves the picture that a panel shows. */
+export class SaveImageController {}

@@ -1,0 +1,2 @@
+/** Exports a stretch of recordings, and hands over the file. */
+export class VideoExportController {}

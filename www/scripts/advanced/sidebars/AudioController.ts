@@ -1,0 +1,2 @@
+/** Plays the microphone that the user listens to. */
+export class AudioController {}

@@ -1,0 +1,47 @@
+import type * as KZWEB2 from '../../api-v2';
+import { maximumEnabledServers } from '../core/limits';
+import type { SystemEntry, SystemRecord } from './records';
+import { state } from './state';
+
+/** Questions about the shared state. Ids are compared as text. */
+
+const isSame = (one: unknown, other: unknown): boolean => `${one}` === `${other}`;
+
+export const serverInfoForServerId = (
+  systems: readonly SystemRecord[],
+  id: string | number,
+): SystemRecord | undefined => systems.find(({ server }) => isSame(server.id, id));
+
+export const serverInfoForSessionId = (
+  systems: readonly SystemRecord[],
+  sessionId: string | number,
+): SystemRecord | undefined => systems.find(({ server }) => isSame(server.sessionId, sessionId));
+
+export const findServerFromId = (id: string | number): KZWEB2.Server | undefined =>
+  getServersList().find((server) => isSame(server.id, id));
+
+/** The place of a system by its id or by its session; -1 when there is none. */
+export const getServerIndex = (id: string | number): number =>
+  state.serversInfo.findIndex(
+    ({ instance: { server } }) => isSame(server.id, id) || isSame(server.sessionId, id),
+  );
+
+export const getServerInfo = ({ id }: KZWEB2.Server): SystemEntry | undefined =>
+  state.serversInfo.find(({ instance }) => isSame(instance.server.id, id));
+
+export const getLoadedServers = (): KZWEB2.Server[] =>
+  state.serversInfo.filter(({ instance }) => instance.loaded).map(({ instance }) => instance.server);
+
+export const getServersList = (): KZWEB2.Server[] => state.serversInfo.map(({ instance }) => instance.server);
+
+/** Whether the system logs in with a token that an earlier log-in has brought. */
+export const checkForToken = (id: string | number): boolean =>
+  state.localStorageInfo.token.some(({ serverId }) => isSame(serverId, id));
+
+/** Whether no more systems may be logged in without somebody who types a password. */
+export function reachedMaxEnabledServers(): boolean {
+  const { autoLogin } = state.localStorageInfo;
+  const isAutomatic = ({ id }: KZWEB2.Server) =>
+    checkForToken(id) || autoLogin.some((other) => isSame(other, id));
+  return getLoadedServers().filter(isAutomatic).length >= maximumEnabledServers;
+}

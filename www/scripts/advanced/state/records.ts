@@ -1,0 +1,51 @@
+import type * as KZWEB2 from '../../api-v2';
+
+/** A recorder behind the web service, which the browser client calls a system, with all that is known of it. */
+export type SystemRecord = {
+  readonly server: KZWEB2.Server;
+  cameras: KZWEB2.Camera[];
+  devices: KZWEB2.DeviceConfig[];
+  /** Stays empty until something loads microphones. */
+  audio: KZWEB2.AudioDevice[];
+  triggers: KZWEB2.Trigger[];
+  /** Whether its cameras and soft triggers are there. */
+  loaded: boolean;
+};
+
+/** How the last attempt to log in to a system has ended, where it did not end well. */
+export type LoginOutcome = 'loginFailed' | 'loginError' | 'loginCanceled' | 'configError';
+
+/** A system as the shared state lists it. At most one of its four flags is set. */
+export type SystemEntry = { readonly instance: SystemRecord } & Record<LoginOutcome, boolean>;
+
+/** A log-in that needs no password. The token itself lies in the vault, and only here while the page runs. */
+export type TokenEntry = { serverId: string; username: string; token: string };
+
+export type Settings = {
+  videoPanel: { useSoftwareDecoding: boolean };
+  /** Where a quick replay opens: exactly one of them is set. */
+  quickReplay: { newTab: boolean; newWindow: boolean };
+};
+
+/** What the user has decided about log-ins, by the ids of systems, and about the client. It outlives the page. */
+export type StoredChoices = {
+  /** The systems that are connected at every start. */
+  enabled: string[];
+  /** The systems whose password is asked for at every start. */
+  prompt: string[];
+  passthrough: string[];
+  /** The systems that log in with what the web service keeps for them. */
+  autoLogin: string[];
+  token: TokenEntry[];
+  settings: Settings;
+};
+
+/** By the names of administration pages. */
+export type PageData = Record<string, { hiddenColumns: number[] }>;
+
+/** Whatever a panel can be asked to show. */
+export type PanelItem =
+  KZWEB2.Camera | KZWEB2.Map | KZWEB2.MapItemInfo | KZWEB2.GroupItemInfo | KZWEB2.ThumbnailSearchInfo;
+
+/** A place in pixels, inside of the panel area. */
+export type Dimensions = { height: number; width: number; top: number; left: number };

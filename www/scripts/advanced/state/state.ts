@@ -1,0 +1,37 @@
+import type * as KZWEB2 from '../../api-v2';
+import { type Mode, mode, type SearchMode, searchMode } from '../core/types';
+import type { Dimensions, PageData, PanelItem, StoredChoices, SystemEntry } from './records';
+
+/** The lists that are asked of all systems together. */
+export type SharedList = 'views' | 'maps' | 'groups';
+
+/**
+ * What all parts of the client know. It is there before any of them, and only ever changed in place, so whoever holds a
+ * member of it sees every later change.
+ */
+export const state = {
+  service: undefined as KZWEB2.Service | undefined,
+  modes: { main: mode.configuration as Mode, search: searchMode.timeline as SearchMode },
+  serversInfo: [] as SystemEntry[],
+  localStorageInfo: {
+    enabled: [],
+    prompt: [],
+    passthrough: [],
+    autoLogin: [],
+    token: [],
+    settings: {
+      videoPanel: { useSoftwareDecoding: false },
+      quickReplay: { newTab: false, newWindow: true },
+    },
+  } as StoredChoices,
+  pageData: {} as PageData,
+  maps: [] as KZWEB2.Map[],
+  groups: [] as KZWEB2.Group[],
+  /** The lists whose last request has failed: what is shown of them may be old. */
+  failedLists: new Set<SharedList>(),
+  /** By panel index; -1 is an empty panel. */
+  currentPanelItems: { items: [] as (PanelItem | -1)[], dimensions: [] as Dimensions[] },
+  userActivatedTriggers: [] as KZWEB2.Trigger[],
+  /** Holds while the systems are connected at the start. */
+  WSConnecting: false,
+};

@@ -1,0 +1,2 @@
+/** Keeps the shared state true. */
+export class StateManager {}

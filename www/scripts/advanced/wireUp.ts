@@ -1,0 +1,133 @@
+import { controllers, widgets as ui } from './constructors';
+import { publish, subscribe } from './core/bus';
+import { mode, searchMode, sidebar } from './core/types';
+import type { ItemSet } from './shell/Toolbar';
+
+/**
+ * Creates every controller and widget, in the order in which each needs the others: a message reaches them in the order
+ * of their subscriptions. The main controller comes last, since it sets everything going.
+ */
+export function wireUp(): void {
+  new controllers.search();
+  new controllers.hash();
+  new controllers.uiState();
+  new controllers.audio();
+  new controllers.videoExport();
+  new controllers.saveImage();
+  new controllers.stateManager();
+
+  wireUpUi();
+
+  subscribe('serverListRetrieved', (systems) => {
+    publish(
+      'loadMultipleServers',
+      systems.map(({ server }) => server.id),
+    );
+    publish('parseUrlHash'); // what the address needs needn't wait for all systems
+  });
+
+  const resourceKey = document.querySelector<HTMLInputElement>('#rkey')?.value ?? '';
+  new controllers.main({ resourceKey });
+}
+
+function wireUpUi(): void {
+  document.addEventListener('selectstart', (event) => {
+    const { target } = event;
+    const element = target instanceof Element ? target : (target as Node | null)?.parentElement;
+    if (!element?.closest('input, textarea')) event.preventDefault();
+  });
+  const right = document.querySelector('#Right');
+  const inside = (selector: string) => right?.querySelector<HTMLElement>(selector) ?? '';
+  new ui.panelManager({ container: inside('.panelContainer') });
+  new ui.systemsPanel({ container: inside('.SystemsPanel') });
+  new ui.window();
+  wireUpToolbar();
+  wireUpLeftNav();
+  wireUpDrawers();
+  new ui.frameRate({ container: 'notify', frameRateNode: 'frameRate' });
+  new ui.searchMetadata({ container: 'metaBar' });
+  new ui.aboutDialog({ node: 'aboutDialog' });
+  new ui.licenseDialog({ node: 'licenseDialog' });
+  new ui.loginCredentialsDialog({ node: 'loginCredentialsDialog' });
+  publish('restoreSavedUiState');
+}
+
+const everywhere = ['ModeButtons', 'hideShowNav', 'Logo', 'authButton'];
+const liveItems = [...everywhere, 'SizeSpan', 'QualitySpan', 'ptzControls', 'softTriggers'];
+const searchItems = [...everywhere, 'SearchModeButtons', 'SizeSpan', 'QualitySpan', 'ptzControls'];
+
+const itemSets: readonly ItemSet[] = [
+  ...[sidebar.cameras, sidebar.maps, sidebar.groups].map((section) => ({
+    mode: mode.live,
+    sidebar: section,
+    items: [...liveItems, 'SpecButtons'],
+  })),
+  // A view brings its own layout.
+  { mode: mode.live, sidebar: sidebar.views, items: liveItems },
+  {
+    mode: mode.search,
+    sidebar: sidebar.cameras,
+    searchMode: searchMode.timeline,
+    items: [...searchItems, 'SearchButtons'],
+  },
+  {
+    mode: mode.search,
+    sidebar: sidebar.cameras,
+    searchMode: searchMode.thumbnail,
+    items: [...searchItems, 'ThumbnailSpecButtons'],
+  },
+  { mode: mode.configuration, items: everywhere },
+];
+
+function wireUpToolbar(): void {
+  new ui.rangeSelector({
+    name: 'quality',
+    increase: 'QualityInc',
+    decrease: 'QualityDec',
+    input: 'Quality',
+    initialValue: 7,
+    minValue: 1,
+    maxValue: 10,
+  });
+  new ui.rangeSelector({
+    name: 'size',
+    increase: 'SizeInc',
+    decrease: 'SizeDec',
+    input: 'Size',
+    initialValue: 100,
+    incrementAmount: 10,
+    minValue: 10,
+    maxValue: 100,
+  });
+  new ui.hideShowNav({ hideShowNav: 'hideShowNav' });
+  new ui.ptzControls({ ptzControls: 'ptzControls' });
+  new ui.softTriggersButton({ softTriggers: 'softTriggers' });
+  new ui.layoutButtons({ container: 'SpecButtons' });
+  new ui.thumbnailLayoutButtons({ container: 'ThumbnailSpecButtons' });
+  new ui.logoButton({ container: 'Logo' });
+  new ui.searchButtons({
+    container: 'SearchButtons',
+    downloadAndExport: 'DownloadExport',
+    saveImage: 'SaveImage',
+  });
+  new ui.searchModeToggle({ timeline: 'TimelineMode', thumbnail: 'ThumbnailMode' });
+  new ui.authButton({ node: 'authButton' });
+  new ui.toolbar({ layouts: itemSets, initialMode: mode.configuration });
+  new ui.modeToggle({ live: 'live', search: 'search', configuration: 'configuration' });
+}
+
+function wireUpLeftNav(): void {
+  new ui.liveInputsList({ node: 'CameraPanel' });
+  new ui.liveViewsList({ node: 'ViewPanel' });
+  new ui.liveMapsList({ node: 'MapPanel' });
+  new ui.liveGroupsList({ node: 'GroupPanel' });
+  new ui.searchCameraList({ node: 'SearchPanel' });
+  new ui.configList({ node: 'ConfigPanel' });
+  new ui.sidebarButton({ cameras: 'sideBar1', groups: 'sideBar2', maps: 'sideBar3', views: 'sideBar4' });
+  new ui.leftNav({ node: 'Left', title: 'leftNavBanner' });
+}
+
+function wireUpDrawers(): void {
+  new ui.ptzControlsDialog({ node: 'ptzControlsDialog' });
+  new ui.softTriggersDialog({ node: 'softTriggersDialog' });
+}
