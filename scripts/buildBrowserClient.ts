@@ -49,7 +49,7 @@ export function removeInlineScripts(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler: (html, { path }) =>
-        path.startsWith('/advanced') ? html.replace(/<script type="module">[^]*?<\/script>/g, '') : html,
+        path.startsWith('/advanced') ? html.replace(/<script type="module">[\s\S]*?<\/script>/g, '') : html,
     },
   };
 }
