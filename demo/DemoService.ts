@@ -4,6 +4,7 @@ import { VideoPushCapabilities } from '../www/scripts/api-v2/head/mediaTypes';
 import { securityIntegrationsDeviceConnectionStatus } from '../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { triggerState } from '../www/scripts/api-v2/head/states';
 import { allowOrigin } from './allowOrigin';
+import { changePassword } from './changePassword';
 import { stateOf } from './conditions';
 import { viewsOn } from './digitalViews';
 import { Entrances } from './Entrances';
@@ -141,10 +142,7 @@ export class DemoService implements Steering {
   setPassword(recorder: Id, username: string, password: string): void {
     const user = this.#site.findRecorder(recorder).users.find(({ name }) => name === username);
     if (!user) throw new Error(`There is no user ${username}.`);
-    user.password = password;
-    for (const [token, owner] of this.#site.loginTokens) {
-      if (owner === user) this.#site.loginTokens.delete(token);
-    }
+    changePassword(this.#site, user, password);
   }
 
   setCameraStatus(recorder: Id, id: Id, { motion, loss }: CameraStatus): void {

@@ -1,14 +1,18 @@
 import { randomBytes } from 'node:crypto';
 import { ARCHIVE_ACCOUNT } from './archive/account';
 import type { DemoRequest } from './http';
+import { deviceTypes } from './site/deviceTypes';
 
 /** The parameters in which clients send passwords, right and wrong ones. Access codes are like ordinary numbers. */
-const PASSWORDS = ['p', 'password', 'rvwPassword'];
+const PASSWORDS = ['p', 'password', 'rvwPassword', 'powerUserPassword'];
 
 /** All that clients prove themselves with, and should tell nobody else. */
 export class Secrets {
-  /** Recorders tell their clients the way into the cloud archive. */
-  readonly #known = new Set<string>([ARCHIVE_ACCOUNT.password]);
+  /** Recorders tell their clients the way into the cloud archive, and into devices that are new. */
+  readonly #known = new Set<string>([
+    ARCHIVE_ACCOUNT.password,
+    ...deviceTypes.flatMap(({ defaultPassword }) => defaultPassword || []),
+  ]);
 
   /** Makes one of so many random bytes. */
   create(length: number): string {

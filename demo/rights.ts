@@ -34,6 +34,9 @@ export function takeRights({ permissions }: UserGroup, rights: readonly SingleRi
 export const mayChangeCameras = ({ role }: UserGroup) =>
   role === accessLevelType.fullAdmin || role === accessLevelType.powerUser;
 
+/** What concerns the recorder as a whole is for those who may do everything there. */
+export const mayChangeSystem = ({ role }: UserGroup) => role === accessLevelType.fullAdmin;
+
 /** Whether a group has an item: every one of its kind, or this one. */
 export const hasCamera = (group: UserGroup, id: number) => has(group, 'groupVideo', group.cameras, id);
 export const hasAudio = (group: UserGroup, id: number) => has(group, 'groupAudio', group.audios, id);

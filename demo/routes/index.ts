@@ -15,6 +15,7 @@ import { descriptionRoutes } from './description';
 import { eventMonitoringRoutes } from './eventMonitoring';
 import { exportRoutes } from './exports';
 import { healthRoutes } from './health';
+import { ipDeviceRoutes } from './ipDevices';
 import { loginRoutes } from './login';
 import { mapRoutes } from './maps';
 import { metadataRoutes } from './metadata';
@@ -29,6 +30,7 @@ import { statusRoutes } from './status';
 import { stillPictureRoutes } from './stillPictures';
 import { thumbnailRoutes } from './thumbnails';
 import { triggerRoutes } from './triggers';
+import { userRoutes } from './users';
 import { videoPushRoutes } from './videoPush';
 import { viewRoutes } from './views';
 
@@ -55,10 +57,12 @@ const areas = [
   videoPushRoutes,
   exportRoutes,
   administrationRoutes,
+  userRoutes,
   statusRoutes,
   triggerRoutes,
   securityDeviceRoutes,
   connectedDeviceRoutes,
+  ipDeviceRoutes,
   channelRoutes,
   serialTextRoutes,
 ];

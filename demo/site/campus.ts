@@ -8,7 +8,7 @@ import type { SceneName } from '../pictures/scenes';
 import type { Profile } from './incidents';
 import { northGate } from './northGate';
 import type { Camera, Recorder, RecorderOptions } from './records';
-import { system } from './systems';
+import { GIGABYTE, system } from './systems';
 import { daysAgo } from './times';
 import { unfurnished } from './unfurnished';
 import { administrators } from './userGroups';
@@ -133,7 +133,7 @@ export const campus = ({ earlier }: RecorderOptions): Recorder => ({
   macAddress: '00-16-3E-60-00-11',
   daysRecorded: 30,
   minutesEastOfGreenwich: -new Date().getTimezoneOffset(),
-  system: system('SN-3030', { model: 'NVR-128', totalMemory: '64 GB' }),
+  system: system('SN-3030', { model: 'NVR-128', totalMemory: 64 * GIGABYTE }),
   lastChange: daysAgo(9, '14:05:00'),
   passthrough: { ...administrators(), name: 'Passthrough' },
   userGroups: northGate().userGroups,

@@ -1,7 +1,7 @@
 import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
 import type { Recorder } from './records';
-import { system } from './systems';
+import { GIGABYTE, system } from './systems';
 import { daysAgo } from './times';
 import { unfurnished } from './unfurnished';
 import { operators, strangers } from './userGroups';
@@ -19,7 +19,7 @@ export const oldMill = (): Recorder => ({
   macAddress: '00-16-3E-30-00-11',
   daysRecorded: 5,
   minutesEastOfGreenwich: 0,
-  system: system('SN-0307', { version: '6.4.1', model: 'NVR-4', totalMemory: '2 GB' }),
+  system: system('SN-0307', { version: '6.4.1', model: 'NVR-4', totalMemory: 2 * GIGABYTE, isUtf8: false }),
   lastChange: daysAgo(300, '08:00:00'),
   passthrough: strangers(),
   userGroups: [operators()],

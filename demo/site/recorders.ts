@@ -23,18 +23,19 @@ export const recorders: Record<RecorderName, (options: RecorderOptions) => Recor
   factory,
 };
 
-/** One of several recorders of a name differs from the first in its name, id, hardware address and sessions. */
+/** One of several recorders of a name differs from the first in its name, id, addresses and sessions. */
 export function createRecorder(name: RecorderName, options: RecorderOptions): Recorder {
   const { earlier } = options;
-  const recorder = recorders[name](options);
-  // Clients change them, and no other web service may notice.
-  recorder.cameras = structuredClone(recorder.cameras).map((camera) => ({ ...camera, signal: {} }));
-  recorder.audioDevices = structuredClone(recorder.audioDevices);
+  // Clients may change almost all of it, and no other web service may notice. What makes text can't be copied.
+  const { serial, ...changeable } = recorders[name](options);
+  const recorder: Recorder = { ...structuredClone(changeable), serial };
+  recorder.cameras = recorder.cameras.map((camera) => ({ ...camera, signal: {} }));
   if (earlier === 0) return recorder;
   return {
     ...recorder,
     id: recorder.id + 100 * earlier,
     name: `${recorder.name} ${earlier + 1}`,
+    address: recorder.address.replace(/\d+$/, (host) => `${Number(host) + earlier}`),
     macAddress: laterAddress(recorder.macAddress, earlier),
     firstSession: recorder.firstSession + 0x100000 * earlier,
   };

@@ -80,9 +80,12 @@ export type System = {
   motherboard: string;
   bios: string;
   processor: string;
-  totalMemory: string;
+  /** In bytes. */
+  totalMemory: number;
   os: string;
   runningSince: Date;
+  /** Whether it keeps its texts as UTF-8. */
+  isUtf8: boolean;
   plugins: { name: string; filename: string; version: string; isOpen: boolean; openCode: number }[];
 };
 
@@ -100,7 +103,16 @@ export type UserGroup = {
   softTriggers: number[];
 };
 
-export type User = { name: string; password: string; groupName: string; accountType: number };
+export type User = {
+  name: string;
+  password: string;
+  groupName: string;
+  accountType: number;
+  /** It is gone from its directory. */
+  isOrphaned?: boolean;
+  /** It is looked after elsewhere, and can't be changed on the recorder. */
+  isManaged?: boolean;
+};
 
 export type Camera = {
   id: number;

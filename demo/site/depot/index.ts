@@ -1,6 +1,6 @@
 import { accountTypes } from '../../../www/scripts/api-v2/head/permissionTables';
 import type { Recorder } from '../records';
-import { system } from '../systems';
+import { GIGABYTE, system } from '../systems';
 import { daysAgo } from '../times';
 import { administrators, operators } from '../userGroups';
 import { groups, maps, tours, views } from './arrangements';
@@ -23,12 +23,27 @@ export const depot = (): Recorder => ({
   isThrottled: true,
   daysRecorded: 14,
   minutesEastOfGreenwich: -new Date().getTimezoneOffset(), // the site lies where the demo runs
-  system: system('SN-2011', { model: 'NVR-16', totalMemory: '16 GB' }),
+  system: system('SN-2011', { model: 'NVR-16', totalMemory: 16 * GIGABYTE }),
   lastChange: daysAgo(3, '10:20:00'),
   passthrough: { ...administrators(), name: 'Passthrough' },
   userGroups: [administrators(), operators()],
   users: [
     { name: 'admin', password: 'harbour', groupName: 'Administrators', accountType: accountTypes.local },
+    { name: 'frieda', password: 'tide table', groupName: 'Operators', accountType: accountTypes.ldap },
+    {
+      name: 'harald',
+      password: 'low water',
+      groupName: 'Operators',
+      accountType: accountTypes.ldap,
+      isOrphaned: true,
+    },
+    {
+      name: 'security desk',
+      password: 'night round',
+      groupName: 'Operators',
+      accountType: accountTypes.local,
+      isManaged: true,
+    },
   ],
   cameras,
   copiesTo: ['cloud'],

@@ -1,0 +1,116 @@
+import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
+import { addDevice, camerasFrom, deleteDevice, devicesOf, type IpDevice, switchDevice } from '../ipDevices';
+import { readNumber } from '../ptzCommands';
+import { notPermitted, Refusal } from '../Refusal';
+import { mayChangeCameras } from '../rights';
+import type { Site } from '../Site';
+import { deviceTypes } from '../site/deviceTypes';
+import type { Camera } from '../site/records';
+import { type Visitor, visibleCameras, visitorOf } from '../visitors';
+
+/** The devices that recorders have their cameras from. */
+export const ipDeviceRoutes = (site: Site): RouteTable => {
+  const keeperOf = (request: DemoRequest): Visitor => {
+    const visitor = visitorOf(site, request);
+    if (!mayChangeCameras(visitor.group)) throw notPermitted();
+    return visitor;
+  };
+
+  return {
+    deviceTypes: (request) => {
+      keeperOf(request);
+      return succeed({ deviceTypes });
+    },
+
+    devices: byMethod({
+      GET: (request) => succeed({ devices: describeDevices(visitorOf(site, request)) }),
+      POST: (request) => {
+        const { recorder } = keeperOf(request);
+        const type = deviceTypes.find(({ name }) => name === request.data.get('deviceType'));
+        if (!type) throw new Refusal('There is no such type of device.');
+        addDevice(recorder, { type: type.name, ...readSettings(request.data) });
+        recorder.lastChange = new Date();
+        return succeed();
+      },
+      PUT: (request) => {
+        const { recorder } = keeperOf(request);
+        const device = findDevice(request, devicesOf(recorder));
+        const { enabled, ...settings } = readSettings(request.data);
+        Object.assign(device, settings);
+        switchDevice(recorder, device, enabled);
+        if (!enabled) endStreams(site, camerasFrom(recorder, device.id));
+        recorder.lastChange = new Date();
+        return succeed();
+      },
+      DELETE: (request) => {
+        const { recorder } = keeperOf(request);
+        endStreams(site, deleteDevice(recorder, findDevice(request, devicesOf(recorder))));
+        recorder.lastChange = new Date();
+        return succeed();
+      },
+    }),
+  };
+};
+
+function endStreams({ streams }: Site, cameras: readonly Camera[]): void {
+  for (const camera of cameras) streams.closeThose(camera);
+}
+
+function findDevice({ data }: DemoRequest, devices: readonly IpDevice[]): IpDevice {
+  const device = devices.find(({ id }) => `${id}` === data.get('id'));
+  if (!device) throw new Refusal('There is no such device.');
+  return device;
+}
+
+function readSettings(
+  data: URLSearchParams,
+): Pick<IpDevice, 'host' | 'port' | 'user' | 'connectionProtocol' | 'enabled'> {
+  const host = data.get('host');
+  if (!host) throw new Refusal('A device needs an address.');
+  return {
+    host,
+    port: readNumber(data, 'port'),
+    user: data.get('user') ?? '',
+    connectionProtocol: readNumber(data, 'connectionProtocol'),
+    enabled: data.get('enabled') === 'true',
+  };
+}
+
+/** Those that the visitor sees a camera of. What has none yet concerns whoever looks after the devices. */
+function describeDevices(visitor: Visitor) {
+  const { recorder, group } = visitor;
+  const visible = visibleCameras(visitor);
+  return devicesOf(recorder).flatMap((device) => {
+    const all = camerasFrom(recorder, device.id);
+    const cameras = all.filter((camera) => visible.includes(camera));
+    const isListed = all.length > 0 ? cameras.length > 0 : mayChangeCameras(group);
+    return isListed ? [describe(device, cameras)] : [];
+  });
+}
+
+const isSending = ({ disabled, hasNoVideo, signal }: Camera): boolean =>
+  !disabled && !hasNoVideo && signal?.lostAt === undefined;
+
+function describe({ id, ...device }: IpDevice, cameras: readonly Camera[]) {
+  const [camera] = cameras;
+  return {
+    id,
+    ...device,
+    name: camera?.name ?? device.host,
+    macAddress: `00-16-3E-C0-${[id >> 8, id & 255].map(toHex).join('-')}`,
+    isConnected: cameras.some(isSending),
+    cameras: cameras.map((stream) => ({
+      cameraId: stream.id,
+      parentCameraId: id,
+      name: stream.name,
+      isPrimary: stream.id === id,
+    })),
+    videoStandard: 0,
+    // The recorder asks the device itself.
+    model: camera && (camera.ptz ? 'Dome 20' : 'Bullet 4'),
+    firmware: camera && '5.2.1',
+    serial: camera && `CAM-${id}`,
+  };
+}
+
+const toHex = (byte: number): string => byte.toString(16).toUpperCase().padStart(2, '0');
