@@ -96,6 +96,11 @@ export class Sessions {
     for (const child of this.#open.values()) if (child.parent?.id === id) this.end(child.id);
   }
 
+  /** Ends all that goes on with a recorder, searches included. */
+  endOn(recorder: Recorder): void {
+    for (const session of this.#open.values()) if (session.recorder === recorder) this.end(session.id);
+  }
+
   endAll(): void {
     for (const id of this.#open.keys()) this.end(id);
   }

@@ -1,6 +1,6 @@
+import { Configuration } from './administration/Configuration';
 import { Broker } from './channel/Broker';
 import { Displays } from './displays/Displays';
-import { watchSensors } from './events/beginnings';
 import { NaturalEvents } from './events/NaturalEvents';
 import { Occurrences } from './events/Occurrences';
 import { PushClients } from './events/PushClients';
@@ -22,7 +22,7 @@ export class Site {
   readonly secrets = new Secrets();
   /** Proves that a request comes from a page which could ask for it, and not from a foreign one. */
   readonly resourceKey = this.secrets.create(8);
-  readonly recorders: readonly Recorder[];
+  readonly configuration: Configuration;
   readonly naturalEvents: NaturalEvents;
   readonly sessions: Sessions;
   readonly streams = new Streams();
@@ -72,11 +72,11 @@ export class Site {
     repeatsSessions = false,
   }: DemoOptions) {
     this.name = name;
-    this.recorders = names.map((name, index) => {
+    const recorders = names.map((name, index) => {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
       return createRecorder(name, { earlier, h264 });
     });
-    watchSensors(this);
+    this.configuration = new Configuration(this, recorders);
     this.naturalEvents = new NaturalEvents(this);
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
     this.repeatsSessions = repeatsSessions;
@@ -84,6 +84,11 @@ export class Site {
     this.throughRelay = throughRelay;
     this.version = version;
     this.availableVersion = availableVersion;
+  }
+
+  /** Those that it is connected to. */
+  get recorders(): readonly Recorder[] {
+    return this.configuration.connections.recorders;
   }
 
   findRecorder(id: Id): Recorder {

@@ -2,6 +2,7 @@ import { EventMonitorLinkSourceTypes } from '../../www/scripts/api-v2/head/event
 import type { Site } from '../Site';
 import { watchSensor } from '../securityDevices/sensorStates';
 import { type Link, sensorExtras } from '../site/incidents';
+import type { Recorder } from '../site/records';
 
 type Place = Pick<Site, 'recorders' | 'occurrences'>;
 
@@ -39,14 +40,12 @@ export function begin(site: Place, { type, recorder, id, extraId = '', time = Da
   for (const { guid } of meant) site.occurrences.note({ recorder, guid, id: `${id}`, extraId, time });
 }
 
-/** Triggers the links that wait for a sensor, whoever or whatever changes it. */
-export function watchSensors(site: Place): void {
-  for (const { id: recorder, securityDevices } of site.recorders) {
-    for (const sensor of securityDevices.flatMap(({ sensors }) => sensors)) {
-      const type = EventMonitorLinkSourceTypes.SecurityIntegration;
-      watchSensor(sensor, (attention) =>
-        begin(site, { recorder, type, id: sensor.sensorId, extraId: sensorExtras[attention] }),
-      );
-    }
+/** Triggers the links that wait for a recorder's sensors, whoever or whatever changes them. */
+export function watchSensors(site: Place, recorder: Recorder): void {
+  for (const sensor of recorder.securityDevices.flatMap(({ sensors }) => sensors)) {
+    const type = EventMonitorLinkSourceTypes.SecurityIntegration;
+    watchSensor(sensor, (attention) =>
+      begin(site, { recorder: recorder.id, type, id: sensor.sensorId, extraId: sensorExtras[attention] }),
+    );
   }
 }

@@ -1,4 +1,5 @@
-import { type DemoRequest, type RouteTable, succeed } from '../http';
+import { administrationToken } from '../administration/requireAdministrator';
+import { type RouteTable, succeed } from '../http';
 import { notPermitted } from '../Refusal';
 import type { Site } from '../Site';
 
@@ -20,12 +21,6 @@ export const healthRoutes = (site: Site): RouteTable => ({
     });
   },
 });
-
-/** It travels in a header, or in the parameter `auth` when the log-in happened without headers. */
-export function administrationToken({ data, incoming }: DemoRequest): string {
-  const header = incoming.headers['x-service-authorization'];
-  return typeof header === 'string' ? header.replace(/^Bearer /, '') : (data.get('auth') ?? '');
-}
 
 const connections = (site: Site) =>
   site.recorders.map((recorder) => {

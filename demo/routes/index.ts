@@ -1,4 +1,5 @@
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { serviceAdministrationRoutes } from '../administration/routes';
 import { archiveRoutes } from '../archive/routes';
 import { channelRoutes } from '../channel/routes';
 import type { Route, RouteTable } from '../http';
@@ -79,6 +80,7 @@ export function createRoutes(site: Site): ReadonlyMap<string, Route> {
       requireServiceLogin(site, name, request);
       return route(request);
     };
+  const administration = Object.entries(serviceAdministrationRoutes(site));
   return new Map([
     ['', startPage],
     ...archiveRoutes(site),
@@ -86,5 +88,6 @@ export function createRoutes(site: Site): ReadonlyMap<string, Route> {
     ...Object.entries(table).map(
       ([name, route]) => [urls[name as keyof typeof urls], guard(name, route)] as const,
     ),
+    ...administration.map(([name, route]) => [urls[name as keyof typeof urls], route] as const),
   ]);
 }

@@ -1,8 +1,8 @@
+import { administrationToken } from '../administration/requireAdministrator';
 import { toUtcText } from '../dates';
 import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
-import { administrationToken } from './health';
 
 /** Who may log in to the web service itself, and who may change its settings. */
 const OPERATOR = { username: 'operator', password: 'pä ss&1' };

@@ -1,4 +1,5 @@
 import { associationType, overlayPosition } from '../../www/scripts/api-v2/head/associationTypes';
+import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
 import { securityIntegrationsAuthType } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import type { SceneName } from '../pictures/scenes';
 import type { Camera, Recorder } from './records';
@@ -90,7 +91,9 @@ export const factory = (): Recorder => ({
   lastChange: daysAgo(5, '08:15:00'),
   passthrough: { ...administrators(), name: 'Passthrough' },
   userGroups: [administrators()],
-  users: [],
+  users: [
+    { name: 'admin', password: 'machine', groupName: 'Administrators', accountType: accountTypes.local },
+  ],
   cameras,
   audioDevices: [],
   triggers: numbers(100).map((id) => ({ id, name: `Machine ${id}` })),
