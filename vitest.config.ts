@@ -23,6 +23,15 @@ const SOUND = [
  */
 const maxWorkers = Number(process.env.TEST_WORKERS) || Math.ceil(availableParallelism() * 0.6);
 
+const browser = {
+  enabled: true,
+  headless: true,
+  screenshotFailures: false,
+  provider: playwright({ launchOptions: { executablePath: findChromium(), args: SOUND } }),
+  instances: [{ browser: 'chromium' as const }],
+  commands: demoCommands,
+};
+
 export default defineConfig({
   test: {
     projects: [
@@ -59,16 +68,34 @@ export default defineConfig({
           name: 'browser',
           maxWorkers,
           include: ['www/**/*.test.{ts,tsx}', 'packages/**/*.test.{ts,tsx}'],
+          exclude: ['www/scripts/advanced'],
           setupFiles: ['test/browser/setup.ts'],
           expect: { poll: { timeout: 10_000 } },
-          browser: {
-            enabled: true,
-            headless: true,
-            screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: findChromium(), args: SOUND } }),
-            instances: [{ browser: 'chromium' }],
-            commands: demoCommands,
-          },
+          browser,
+        },
+      },
+      {
+        plugins: [iconFont(), bundleClientLibrary()],
+        cacheDir: 'node_modules/.vite/advanced',
+        optimizeDeps: {
+          include: [
+            '@floating-ui/dom',
+            'idb',
+            'lit-html',
+            'lit-html/directives/if-defined.js',
+            'lit-html/directives/live.js',
+            'lit-html/directives/ref.js',
+            'lit-html/directives/repeat.js',
+          ],
+        },
+        test: {
+          ...PATIENCE,
+          name: 'advanced',
+          maxWorkers,
+          include: ['www/scripts/advanced/**/*.test.ts'],
+          setupFiles: ['test/browser/setupAdvanced.ts'],
+          expect: { poll: { timeout: 10_000 } },
+          browser,
         },
       },
     ],

@@ -23,6 +23,19 @@ const FLOORS = [
 const isSource = (file: string) => /(?<!\.test)\.tsx?$/.test(file);
 const entries = readdirSync(CLIENT, { withFileTypes: true });
 
+const BROWSER_CLIENT = 'www/scripts/advanced';
+
+/** The folders of the browser client, and those that each may use besides itself. */
+const USES = new Map([
+  ['core', []],
+  ['state', ['core']],
+  ['kit', ['core']],
+  ['systems', ['core', 'state', 'kit']],
+  ...'address administration panels search shell sidebars'
+    .split(' ')
+    .map((widgets) => [widgets, ['core', 'state', 'kit', 'systems']] as const),
+]);
+
 type Import = { from: string; to: string };
 
 /** Writes the imports into a project that has nothing else, and gives those that Biome refuses. */
@@ -71,6 +84,27 @@ test('Biome refuses every import that runs upwards, and no other', () => {
   imports.push({ from: 'packages/renderer/page', to: `${CLIENT}/libs/thing`, isUpwards: false });
 
   expect(findRefused(imports)).toEqual(imports.filter(({ isUpwards }) => isUpwards));
+});
+
+test('the widgets of the browser client know each other by messages alone, and the two clients not at all', () => {
+  const folders = readdirSync(BROWSER_CLIENT, { withFileTypes: true }).filter((entry) => entry.isDirectory());
+  expect([...USES.keys()].sort()).toEqual(folders.map(({ name }) => name).sort());
+
+  const imports = [...USES].flatMap(([folder, used]) => [
+    ...[...USES.keys(), 'wireUp'].map((target) => ({
+      from: `${BROWSER_CLIENT}/${folder}/room`,
+      to: `${BROWSER_CLIENT}/${target}${target === 'wireUp' ? '' : '/thing'}`,
+      isRefused: target !== folder && !used.some((name) => name === target),
+    })),
+    { from: `${BROWSER_CLIENT}/${folder}`, to: 'www/scripts/api-v2/search/thing', isRefused: false },
+    { from: `${BROWSER_CLIENT}/${folder}`, to: `${CLIENT}/types/thing`, isRefused: true },
+  ]);
+  imports.push({ from: BROWSER_CLIENT, to: `${CLIENT}/types/thing`, isRefused: true });
+  for (const from of [CLIENT, `${CLIENT}/pages/live`]) {
+    imports.push({ from, to: `${BROWSER_CLIENT}/core/thing`, isRefused: true });
+  }
+
+  expect(findRefused(imports)).toEqual(imports.filter(({ isRefused }) => isRefused));
 });
 
 test('every store lies where the start looks for it', () => {

@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
-import type { PageData, PanelItem, StoredChoices, SystemRecord } from '../state/records';
+import type { PageData, PanelItem, StoredChoices, SystemRecord } from './records';
 import type { Mode, PlayState, QuickReplay, SearchMode, Sidebar, Sort } from './types';
 
 /** The place of a panel in its layout, from 0. The preview panels of administration pages have a name instead. */

@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { maximumEnabledServers } from '../core/limits';
-import type { SystemEntry, SystemRecord } from './records';
+import type { SystemEntry, SystemRecord } from '../core/records';
 import { state } from './state';
 
 /** Questions about the shared state. Ids are compared as text. */

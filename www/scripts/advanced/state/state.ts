@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
+import type { Dimensions, PageData, PanelItem, StoredChoices, SystemEntry } from '../core/records';
 import { type Mode, mode, type SearchMode, searchMode } from '../core/types';
-import type { Dimensions, PageData, PanelItem, StoredChoices, SystemEntry } from './records';
 
 /** The lists that are asked of all systems together. */
 export type SharedList = 'views' | 'maps' | 'groups';
