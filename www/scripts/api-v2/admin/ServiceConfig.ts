@@ -28,10 +28,10 @@ import type { AcmeSSLConfig, ExternalSSLConfig } from './SSLConfig';
  * `restart` says whether it only takes effect once the web service has been restarted. `changed` is the very record that
  * was given.
  */
-type Change<Changed> = Callback<[restart: boolean | undefined, changed: Changed]>;
+export type Change<Changed> = Callback<[restart: boolean | undefined, changed: Changed]>;
 
 /** The same for a connection to a recorder, and what became of its two accounts: each one of `credStatus`. */
-type ServerChange = Callback<
+export type ServerChange = Callback<
   [
     restart: boolean | undefined,
     server: ServiceServerConfiguration,

@@ -1,3 +1,4 @@
+import { config } from '../head/config';
 import { type Parameters, toPairs } from './Request';
 
 type FormField = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
@@ -6,12 +7,14 @@ let frameCount = 0;
 
 /**
  * Posts a form through a hidden frame. That reaches every web service and can upload a file, but the reply can't be
- * read. A value that is a field of the page is lent to the form until the reply is there.
+ * read. A value that is a field of the page is lent to the form until the reply is there, or its time has run out.
+ * @param onEnd is told of either
  */
 export function XSSPost(
   address: string,
   parameters: Record<string, Parameters[string] | FormField> = {},
   repeatKeys = false,
+  onEnd?: () => void,
 ): void {
   const frame = document.createElement('iframe');
   const form = document.createElement('form');
@@ -27,11 +30,16 @@ export function XSSPost(
   });
   document.body.append(frame, form);
 
-  frame.onload = () => {
-    if (frame.contentDocument?.URL === 'about:blank') return; // the empty frame itself, not yet the reply
+  const end = () => {
+    clearTimeout(timer);
     for (const give of giveBack) give();
     form.remove();
     frame.remove();
+    onEnd?.();
+  };
+  const timer = setTimeout(end, config.requestTimeout);
+  frame.onload = () => {
+    if (frame.contentDocument?.URL !== 'about:blank') end(); // that is the empty frame itself, not yet the reply
   };
   form.submit();
 }
