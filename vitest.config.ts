@@ -23,14 +23,15 @@ const SOUND = [
  */
 const maxWorkers = Number(process.env.TEST_WORKERS) || Math.ceil(availableParallelism() * 0.6);
 
-const browser = {
+/** Made anew for each project, since Vitest writes the name of the project into it. */
+const createBrowser = () => ({
   enabled: true,
   headless: true,
   screenshotFailures: false,
   provider: playwright({ launchOptions: { executablePath: findChromium(), args: SOUND } }),
   instances: [{ browser: 'chromium' as const }],
   commands: demoCommands,
-};
+});
 
 export default defineConfig({
   test: {
@@ -71,7 +72,7 @@ export default defineConfig({
           exclude: ['www/scripts/advanced'],
           setupFiles: ['test/browser/setup.ts'],
           expect: { poll: { timeout: 10_000 } },
-          browser,
+          browser: createBrowser(),
         },
       },
       {
@@ -95,7 +96,7 @@ export default defineConfig({
           include: ['www/scripts/advanced/**/*.test.ts'],
           setupFiles: ['test/browser/setupAdvanced.ts'],
           expect: { poll: { timeout: 10_000 } },
-          browser,
+          browser: createBrowser(),
         },
       },
     ],
