@@ -50,7 +50,64 @@ function createCalls(service: KZWEB2.Service): Call[] {
   ];
   const bookmark = new KZWEB2.Bookmark('Van', '', now, now, [new KZWEB2.BookmarkItem(gate, 771, 0)]);
   const message = new KZWEB2.VideoPushMessage(new KZWEB2.VideoPushTarget('T1', 'Wall', [gate]), '', [0]);
+  // Some of its operations move the web service to another address, or end the log-in that the others need.
+  const { config: administration } = service.snapshot();
+  Object.assign(administration, {
+    authToken: 'A-1',
+    restartPollingInterval: 0,
+    restartPollingMaxRetries: 0,
+    restartPollingConfirmationsRequired: 1,
+  });
+  const basicSettings = new KZWEB2.ServiceBasicConfiguration('', '', new KZWEB2.ServicePortsConfiguration());
   return [
+    ...callsOf(administration, {
+      getAuthorization: ['admin', 'secret'],
+      getServers: [],
+      addServer: [new KZWEB2.ServiceServerConfiguration()],
+      updateServer: [new KZWEB2.ServiceServerConfiguration()],
+      deleteServer: [new KZWEB2.ServiceServerConfiguration()],
+      importWfx: ['[server]'],
+      exportWfx: [],
+      getRemoteServers: [],
+      addRemoteServer: [new KZWEB2.ServiceRemoteServerConfiguration()],
+      updateRemoteServer: [new KZWEB2.ServiceRemoteServerConfiguration()],
+      deleteRemoteServer: [new KZWEB2.ServiceRemoteServerConfiguration()],
+      getRemoteServersSettings: [],
+      setRemoteServersSettings: [new KZWEB2.ServiceRemoteServerSettingsConfiguration()],
+      getDiscoveredServers: [],
+      getLoggingSettings: [],
+      setLoggingSettings: [new KZWEB2.ServiceLogFileConfiguration()],
+      getLog: [],
+      getBasicSettings: [],
+      setBasicSettings: [basicSettings],
+      getUpdateSettings: [],
+      setUpdateSettings: [new KZWEB2.ServiceUpdateConfiguration()],
+      getExternalAuthSettings: [],
+      setExternalAuthSettings: [new KZWEB2.ServiceExternalAuthConfiguration()],
+      getAdminSettings: [],
+      setAdminSettings: [new KZWEB2.ServiceAdminConfiguration('admin')],
+      restart: [],
+      restoreDefaults: [],
+      checkForUpdates: [],
+      getSSLConfigType: [],
+      getExternalSSLConfig: [],
+      getAcmeSSLConfig: [],
+      configureExtSSL: ['key', 'certificate'],
+      configureAcmeSSL: [],
+      checkAcmeSSLStatus: ['C-1'],
+      deleteSSLConfig: [],
+      destroyAuthorization: [],
+    } satisfies CallsOf<KZWEB2.ServiceConfig>),
+    ...callsOf(administration.status, {
+      checkConnectivity: [],
+      getConfigStatus: [],
+      getServerStatus: [],
+    } satisfies CallsOf<KZWEB2.ServiceStatus>),
+    ...callsOf(new KZWEB2.ServiceUpdate(administration.service, '24.10.0.0'), {
+      downloadUpdate: ['A-1'],
+      downloadUpdateStatus: ['A-1'],
+      applyUpdate: ['A-1'],
+    } satisfies CallsOf<KZWEB2.ServiceUpdate>),
     ...callsOf(service, {
       getResourceKey: [],
       friendlyName: [],
@@ -227,10 +284,11 @@ function createCalls(service: KZWEB2.Service): Call[] {
 }
 
 const members = `
-  addresses archiveTargets association audio data audioInfo bookmark bookmarks camera Cameras capabilities case cases devices deviceTypes event events filenames
-  Folders folders formats formatTypes group groups info ip isValid key keywords list map maps masks name plugins Presets processes
-  profile profiles replacements rules serial servers sessionId status statuses stored systemName targets token tours trigger triggeredEvents Triggers type uart users
-  version videoInfo Views`;
+  addresses archiveTargets association audio audioInfo auth bookmark bookmarks camera Cameras capabilities case cases
+  connectivity data devices deviceTypes event events filenames Folders folders formats formatTypes group groups info
+  ini internalIp ip isValid key keywords list log map maps masks name plugins Presets processes profile profiles
+  pushNotifications remoteServers replacements rules serial servers sessionId ssl sslConfig status statuses stored
+  systemName targets token tours trigger triggeredEvents Triggers type uart update_info users version videoInfo Views`;
 
 /** What the calls read, each of a type that it never has. */
 const misfits = Object.fromEntries(members.match(/\w+/g)?.map((member) => [member, 5]) ?? []);
@@ -254,6 +312,7 @@ const replies: { reply: string; answer: Answer; outcome?: unknown; logout?: stri
 /** The version is known there, and not asked for again. The others go as forms, whose reply is lost. */
 const alwaysSuccessfulOnScriptRoad = [
   'Service.version',
+  'ServiceConfig.restart',
   'Camera.setName',
   'Camera.overrideRVW',
   'Camera.deleteDigitalPtzCamera',
