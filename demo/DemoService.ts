@@ -39,6 +39,7 @@ import type {
   Id,
   LoggedRequest,
   LoginKind,
+  Maintenance,
   OpenView,
   Protocol,
   PtzPosition,
@@ -63,8 +64,6 @@ const KEPT_REQUESTS = 10_000;
 
 /** A web service with recorders behind it, as far as a client can tell. */
 export class DemoService implements Steering {
-  /** The address that a client is given; ends in "/". */
-  url = '';
   readonly #entrances = new Entrances((incoming, response) => this.#receive(incoming, response));
   readonly #site: Site;
   readonly #routes: ReadonlyMap<string, Route>;
@@ -75,7 +74,7 @@ export class DemoService implements Steering {
 
   private constructor(options: DemoOptions) {
     this.#anyOrigin = options.anyOrigin ?? false;
-    this.#site = new Site(options);
+    this.#site = new Site(this.#entrances, options);
     this.#routes = createRoutes(this.#site);
     this.#paths = new SteeredPaths(this.#site.sessions);
     this.#stopNotifying = notifyClients(this.#site, this);
@@ -84,11 +83,18 @@ export class DemoService implements Steering {
   /** Starts a web service of its own, on a port of its own. */
   static async start(options: DemoOptions = {}): Promise<DemoService> {
     const service = new DemoService(options);
-    service.url = await service.#entrances.open(options.protocol, options.port, options.host);
+    await service.#site.configuration.ports.open(options.protocol, options.port, options.host);
+    service.#site.configuration.log.note('INFO', 'The web service has started.');
     return service;
   }
 
+  /** The address that a client is given; ends in "/". A restart may change it. */
+  get url(): string {
+    return this.#site.configuration.ports.address;
+  }
+
   async stop(): Promise<void> {
+    this.#site.configuration.restarts.cancel();
     this.#stopNotifying();
     this.#site.naturalEvents.stop();
     await Promise.all([this.#entrances.closeAll(), this.#site.broker.close()]);
@@ -233,8 +239,7 @@ export class DemoService implements Steering {
   }
 
   setOffline(isOffline: boolean): void {
-    this.#entrances.setOffline(isOffline);
-    this.#site.broker.setOffline(isOffline);
+    this.#site.setOffline(isOffline);
   }
 
   getPtzPosition(recorder: Id, id: Id): PtzPosition {
@@ -429,6 +434,12 @@ export class DemoService implements Steering {
     this.#site.displays.forgetAll();
   }
 
+  setMaintenance(maintenance: Maintenance): void {
+    const { configuration } = this.#site;
+    Object.assign(configuration.maintenance, maintenance);
+    void configuration.restarts.comeBack();
+  }
+
   setBroker(behaviour: BrokerBehaviour): void {
     this.#site.broker.behave(behaviour);
   }
@@ -518,14 +529,20 @@ export class DemoService implements Steering {
   }
 
   async #answer(request: DemoRequest): Promise<DemoReply> {
+    const { log } = this.#site.configuration;
+    const asked = `${request.method} ${request.path.replace(/\/.*/, '')}`; // what follows may be a client's id
     try {
-      return await this.#route(request);
+      const reply = await this.#route(request);
+      log.note(request.method === 'GET' ? 'DEBUG' : 'INFO', asked);
+      return reply;
     } catch (error) {
       if (error instanceof Refusal) {
         const { message, status, errorCode } = error;
+        log.note('WARNING', `${asked} was refused`);
         const errorText = this.#site.repeatsSessions ? [message, ...sessionsIn(request)].join(' ') : message;
         return { status, body: { success: false, errorText, errorCode } };
       }
+      log.note('ERROR', `${asked} has failed`);
       console.error(`${request.path} could not be answered:`, error);
       return { status: 500, body: { success: false, errorText: 'Internal Server Error.' } };
     }

@@ -5,13 +5,13 @@ import {
   type Server,
   ServerResponse,
 } from 'node:http';
-import { createServer as createSecureServer } from 'node:https';
+import { createServer as createSecureServer, Server as SecureServer } from 'node:https';
 import { type AddressInfo, isIPv6, type Socket } from 'node:net';
 import { type Certificate, createCertificate } from './certificate';
 import type { Protocol } from './steering';
 
 /** A server forgets the connections that have asked for a WebSocket, so all of them are kept beside it. */
-type Entrance = { server: Server; connections: Set<Socket> };
+type Entrance = { server: Server; connections: Set<Socket>; isShut: boolean };
 
 /** The addresses at which one demo web service answers. */
 export class Entrances {
@@ -25,18 +25,21 @@ export class Entrances {
     this.#onRequest = onRequest;
   }
 
-  /** Opens one more, and gives its address, which ends in "/". Port 0 takes any free one. */
-  async open(protocol: Protocol = 'http', port = 0, host = '127.0.0.1'): Promise<string> {
+  /**
+   * Opens one more, and gives its address, which ends in "/". Port 0 takes any free one.
+   * @param isShut only takes the port: nobody is let in there
+   */
+  async open(protocol: Protocol = 'http', port = 0, host = '127.0.0.1', isShut = false): Promise<string> {
     const server = this.#createServer(protocol);
-    const connections = new Set<Socket>();
-    server.on('connection', (connection) => this.#letIn(connection, connections));
+    const entrance: Entrance = { server, connections: new Set(), isShut };
+    server.on('connection', (connection) => this.#letIn(connection, entrance));
     server.on('upgrade', (incoming) => this.#onRequest(incoming, responseToUpgrade(incoming)));
     await new Promise<void>((resolve, reject) => {
       server.once('error', reject).listen(port, host, resolve);
     });
     const { address, port: taken } = server.address() as AddressInfo;
     const url = `${protocol}://${isIPv6(address) ? `[${address}]` : address}:${taken}/`;
-    this.#open.set(url, { server, connections });
+    this.#open.set(url, entrance);
     return url;
   }
 
@@ -48,6 +51,22 @@ export class Entrances {
       entrance.server.close(resolve);
       cut(entrance);
     });
+  }
+
+  /** Lets nobody in at an address any more, or everybody again. Its port stays taken. */
+  shut(url: string, isShut: boolean): void {
+    const entrance = this.#open.get(url);
+    if (!entrance) return;
+    entrance.isShut = isShut;
+    if (isShut) cut(entrance);
+  }
+
+  /** Shows this certificate instead of one of its own making. */
+  setCertificate(certificate: Certificate): void {
+    this.#certificate = certificate;
+    for (const { server } of this.#open.values()) {
+      if (server instanceof SecureServer) server.setSecureContext(certificate);
+    }
   }
 
   async closeAll(): Promise<void> {
@@ -65,10 +84,10 @@ export class Entrances {
     if (isOffline) this.cutConnections();
   }
 
-  #letIn(connection: Socket, connections: Set<Socket>): void {
+  #letIn(connection: Socket, { connections, isShut }: Entrance): void {
     connections.add(connection);
     connection.once('close', () => connections.delete(connection));
-    if (this.#isOffline) connection.destroy();
+    if (this.#isOffline || isShut) connection.destroy();
   }
 
   #createServer(protocol: Protocol): Server {

@@ -1,6 +1,7 @@
 import { Configuration } from './administration/Configuration';
 import { Broker } from './channel/Broker';
 import { Displays } from './displays/Displays';
+import type { Entrances } from './Entrances';
 import { NaturalEvents } from './events/NaturalEvents';
 import { Occurrences } from './events/Occurrences';
 import { PushClients } from './events/PushClients';
@@ -17,8 +18,7 @@ import { Tokens } from './Tokens';
 
 /** What one demo web service knows: its recorders, and who is logged in to them or to the service itself. */
 export class Site {
-  readonly name: string;
-  readonly startedAt = new Date();
+  startedAt = new Date();
   readonly secrets = new Secrets();
   /** Proves that a request comes from a page which could ask for it, and not from a foreign one. */
   readonly resourceKey = this.secrets.create(8);
@@ -29,7 +29,8 @@ export class Site {
   readonly listeners = new Listeners();
   readonly speakers = new Speakers();
   readonly broker = new Broker(this);
-  readonly serviceLogin: 'none' | 'qdm';
+  serviceLogin: 'none' | 'qdm';
+  readonly administrationTokenIn: DemoOptions['administrationTokenIn'];
   readonly serviceTokens = new Tokens(this.secrets);
   readonly administrationTokens = new Tokens(this.secrets);
   readonly archiveTokens = new Tokens(this.secrets);
@@ -59,28 +60,33 @@ export class Site {
   /** Where it is asked, its relay answers. */
   readonly throughRelay: boolean;
 
-  constructor({
-    name = 'Harbour Logistics',
-    recorders: names = ['depot'],
-    h264 = [],
-    serviceLogin = 'none',
+  /** @param entrances where it is asked */
+  constructor(
+    readonly entrances: Entrances,
+    options: DemoOptions,
+  ) {
+    const {
+      recorders: names = ['depot'],
+      h264 = [],
+      serviceLogin = 'none',
+      administrationTokenIn,
     throughRelay = false,
-    version = '24.09.1.0',
-    availableVersion = '24.09.2.0',
-    sessionIdleTime = 5 * 60_000,
-    longSessionIds = false,
-    repeatsSessions = false,
-  }: DemoOptions) {
-    this.name = name;
+      version = '24.09.1.0',
+      availableVersion = '24.09.2.0',
+      sessionIdleTime = 5 * 60_000,
+      longSessionIds = false,
+      repeatsSessions = false,
+    } = options;
     const recorders = names.map((name, index) => {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
       return createRecorder(name, { earlier, h264 });
     });
-    this.configuration = new Configuration(this, recorders);
+    this.configuration = new Configuration(this, recorders, options);
     this.naturalEvents = new NaturalEvents(this);
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
     this.repeatsSessions = repeatsSessions;
     this.serviceLogin = serviceLogin;
+    this.administrationTokenIn = administrationTokenIn;
     this.throughRelay = throughRelay;
     this.version = version;
     this.availableVersion = availableVersion;
@@ -95,6 +101,12 @@ export class Site {
     const recorder = this.recorders.find((listed) => `${listed.id}` === `${id}`);
     if (!recorder) throw new Error(`There is no recorder ${id}.`);
     return recorder;
+  }
+
+  /** Closes every connection and each new one, until it is over. */
+  setOffline(isOffline: boolean): void {
+    this.entrances.setOffline(isOffline);
+    this.broker.setOffline(isOffline);
   }
 
   /** Logs everyone out, of the recorders, of the web service itself and of the cloud archive. */

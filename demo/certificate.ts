@@ -24,10 +24,10 @@ const ECDSA_WITH_SHA256 = '2a8648ce3d040302';
 const COMMON_NAME = '550403';
 
 /** Makes a certificate that nobody vouches for: clients have to be told to accept it. */
-export function createCertificate(): Certificate {
+export function createCertificate(commonName = 'Demo web service'): Certificate {
   const { privateKey, publicKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
   const algorithm = sequence(identifier(ECDSA_WITH_SHA256));
-  const name = sequence(encode(0x31, sequence(identifier(COMMON_NAME), text('Demo web service'))));
+  const name = sequence(encode(0x31, sequence(identifier(COMMON_NAME), text(commonName))));
   const year = new Date().getFullYear();
   const content = sequence(
     encode(0x02, Buffer.from([1]), randomBytes(8)), // the serial number, which begins with 1 to be positive

@@ -26,6 +26,8 @@ export type DemoOptions = {
   h264?: readonly H264Trait[];
   /** `qdm` wants a log-in to the web service itself before it answers anything else. */
   serviceLogin?: 'none' | 'qdm';
+  /** Tells the token of an administration log-in only there; in both places unless told otherwise. */
+  administrationTokenIn?: 'header' | 'body';
   /** Names the address at which it is asked as that of its relay, which slows down the video of the depot. */
   throughRelay?: boolean;
   /** Lets pages of any origin ask, also where the version wouldn't: a phone's web view knows no such limit. */
@@ -204,6 +206,20 @@ export type Display = {
 
 /** What a display gets. `content` is as one of `VideoPushMessageTypes` wants it, or as a test does. */
 export type PushedEvent = { type: number; sender: string; content: unknown };
+
+/** How the maintenance of a web service differs from one where all goes well. */
+export type Maintenance = {
+  /** Milliseconds for which a restart keeps it away; 2000 unless told otherwise. */
+  restartTime?: number;
+  /** It doesn't come back from a restart until this is over. */
+  staysAway?: boolean;
+  /** Milliseconds for which it downloads a new version of itself; 4000 unless told otherwise. */
+  downloadTime?: number;
+  /** Such a download breaks off in the middle. */
+  failsDownloads?: boolean;
+  /** It is refused every certificate that it asks for. */
+  failsCertificates?: boolean;
+};
 
 /** How the broker of the subscription channel differs from one that does as it is asked. */
 export type BrokerBehaviour = {
@@ -387,6 +403,8 @@ export type Steering = {
   pushTo(guid: string, event: PushedEvent): void;
   /** Forgets all devices that are notified and all displays, as a restart does. */
   forgetClients(): void;
+  /** Changes how restarts, updates and requests for certificates go, in what is named. */
+  setMaintenance(maintenance: Maintenance): void;
   /** Changes how the broker behaves, in what is named. */
   setBroker(behaviour: BrokerBehaviour): void;
   /** Closes every socket of the subscription channel, and nothing else. */

@@ -5,31 +5,20 @@ import { Entrances } from '../Entrances';
 import type { Route } from '../http';
 import { createRoutes } from '../routes';
 import type { Site } from '../Site';
-import type { BrokerBehaviour, BrokerSocket, Protocol } from '../steering';
+import type { BrokerBehaviour, BrokerSocket } from '../steering';
 import { ChannelSocket } from './ChannelSocket';
 import type { Ask } from './topics';
 
 /** The subscription channel of a web service: sockets on a port of their own, which opens when somebody asks for it. */
 export class Broker {
   readonly #behaviour: BrokerBehaviour = {};
-  readonly #entrances = new Entrances((incoming, response) => this.#receive(incoming, response));
+  readonly entrances = new Entrances((incoming, response) => this.#receive(incoming, response));
   readonly #server = new WebSocketServer({ noServer: true, clientTracking: false });
-  readonly #ports = new Map<string, Promise<number>>();
   readonly #sockets: ChannelSocket[] = [];
 
   #routes: ReadonlyMap<string, Route> | undefined;
 
   constructor(private readonly site: Site) {}
-
-  /** The port of the sockets at one of the web service's hosts. */
-  open(protocol: Protocol, host: string): Promise<number> {
-    const address = `${protocol}://${host}`;
-    const port =
-      this.#ports.get(address) ??
-      this.#entrances.open(protocol, 0, host).then((url) => Number(new URL(url).port));
-    this.#ports.set(address, port);
-    return port;
-  }
 
   behave(behaviour: BrokerBehaviour): void {
     Object.assign(this.#behaviour, behaviour);
@@ -37,15 +26,15 @@ export class Broker {
   }
 
   cut(): void {
-    this.#entrances.cutConnections();
+    this.entrances.cutConnections();
   }
 
   setOffline(isOffline: boolean): void {
-    this.#entrances.setOffline(isOffline);
+    this.entrances.setOffline(isOffline);
   }
 
   close(): Promise<void> {
-    return this.#entrances.closeAll();
+    return this.entrances.closeAll();
   }
 
   send(message: Buffer | string): void {

@@ -8,13 +8,9 @@ import { visibleCameras, visitorOf } from '../visitors';
 
 /** Where the subscription channel is, and what clients without one ask for instead. */
 export const channelRoutes = (site: Site): RouteTable => ({
-  brokerConfig: async ({ incoming }) => {
+  brokerConfig: async () => {
     if (!site.isBefore('9.6')) throw new Refusal('There is no broker.');
-    const { localAddress: host = '127.0.0.1' } = incoming.socket;
-    const [port, sslPort] = await Promise.all([
-      site.broker.open('http', host),
-      site.broker.open('https', host),
-    ]);
+    const { ws: port, wss: sslPort } = await site.configuration.ports.numbers();
     return succeed({ port, sslPort });
   },
 

@@ -1,3 +1,5 @@
+import { requireAdministrator } from '../administration/requireAdministrator';
+import { act } from '../administration/serviceActions';
 import { toUtcText } from '../dates';
 import { originOf, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
@@ -12,10 +14,18 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
     return { body: { version: site.version, availableVersion: site.availableVersion } };
   },
 
-  // Clients look whether the page is there, and offer it for an update.
-  service: () => ({ body: settingsPage(site) }),
+  service: (request) => {
+    // Clients look whether the page is there, and offer it for an update.
+    if (!request.data.has('action')) return { body: settingsPage(site) };
+    requireAdministrator(site, request);
+    return act(site, request);
+  },
 
-  serviceInfo: () => succeed({ name: site.name, capabilities: { pushnotifications_fcm: site.hasFcm } }),
+  serviceInfo: () =>
+    succeed({
+      name: site.configuration.settings.basic.name,
+      capabilities: { pushnotifications_fcm: site.hasFcm },
+    }),
 
   resourceKey: ({ data }) => ({
     body: data.get('output') === 'json' ? { key: site.resourceKey } : `key=${site.resourceKey}`,
@@ -35,7 +45,7 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
     }),
 });
 
-/** Shows what an update would change; the demo web service has nothing to set. */
+/** Shows what an update would change. Everything else is set through the client library. */
 const settingsPage = ({ version, availableVersion }: Site) => `<!doctype html>
 <html lang="en">
 <meta name="viewport" content="width=device-width">

@@ -4,9 +4,8 @@ import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
 
-/** Who may log in to the web service itself, and who may change its settings. */
+/** Who may log in to the web service itself. */
 const OPERATOR = { username: 'operator', password: 'pä ss&1' };
-const ADMINISTRATOR = { username: 'admin', password: 'service' };
 
 const bearerToken = ({ incoming }: DemoRequest) =>
   incoming.headers.authorization?.replace(/^Bearer /, '') ?? '';
@@ -17,7 +16,7 @@ export const serviceLoginRoutes = (site: Site): RouteTable => ({
     GET: () =>
       succeed({
         type: site.serviceLogin,
-        info: site.serviceLogin === 'qdm' ? { url: 'https://manager.example.test/auth' } : {},
+        info: site.serviceLogin === 'qdm' ? { url: site.configuration.settings.externalAuth.url } : {},
       }),
     POST: ({ data }) => {
       const isRight =
@@ -35,11 +34,16 @@ export const serviceLoginRoutes = (site: Site): RouteTable => ({
 
   serviceConfigToken: byMethod({
     POST: ({ data }) => {
-      const isRight = data.get('u') === ADMINISTRATOR.username && data.get('p') === ADMINISTRATOR.password;
+      const { username, password } = site.configuration.settings.admin;
+      const isRight = data.get('u') === username && data.get('p') === password;
       if (!isRight) throw new Refusal('Invalid user name or password');
       const { token } = site.administrationTokens.issue();
+      const { administrationTokenIn: place } = site;
       // A script-wrapped reply shows no headers, so the token stands in the reply as well.
-      return { body: { success: true, auth: token }, headers: { 'X-Service-Authorization': token } };
+      return {
+        body: { success: true, ...(place !== 'header' && { auth: token }) },
+        headers: { ...(place !== 'body' && { 'X-Service-Authorization': token }) },
+      };
     },
     DELETE: (request) => {
       site.administrationTokens.revoke(administrationToken(request));
