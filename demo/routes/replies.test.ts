@@ -138,6 +138,23 @@ test.each<Reply>([
   { name: 'userGroups', query: { s }, members: { 'groups.0': `${GROUP} managed` } },
   { name: 'users', query: { s }, members: { 'users.0': 'name groupName accountType isOrphaned managed' } },
   {
+    name: 'deviceTypes',
+    query: { s },
+    members: {
+      'deviceTypes.0':
+        'name defaultUser defaultPassword defaultPort defaultConnectionProtocol connectionProtocolOptions',
+    },
+  },
+  {
+    name: 'devices',
+    query: { s },
+    members: {
+      'devices.0':
+        'id name host port type model macAddress firmware enabled isConnected user serial videoStandard connectionProtocol',
+      'devices.0.cameras.0': 'cameraId parentCameraId name isPrimary',
+    },
+  },
+  {
     name: 'status',
     query: { camera: '771', trigger: '3', map: '10', s },
     members: {

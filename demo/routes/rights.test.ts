@@ -26,6 +26,12 @@ test.each<{ name: keyof typeof urls; data?: Record<string, string>; guard: objec
     operator: { filenames: ['Door.mp4'] },
   },
   { name: 'users', guard: notPermitted, operator: notPermitted },
+  { name: 'deviceTypes', guard: notPermitted, operator: notPermitted },
+  {
+    name: 'devices',
+    guard: { devices: [{ name: 'Front door' }] },
+    operator: { devices: [{ name: 'Front door' }, { name: 'Back door' }] },
+  },
 ])('$name gives the guard $guard and the operator $operator', async ({ name, data, guard, operator }) => {
   const { get, logIn } = await startService({ recorders: ['northGate'] });
   const ask = async (s: string) => (await get(name, { ...data, s })).body;

@@ -4,7 +4,7 @@ import type { Recorder } from './records';
 import { GIGABYTE, system } from './systems';
 import { daysAgo } from './times';
 import { unfurnished } from './unfurnished';
-import { operators, strangers } from './userGroups';
+import { administrators, operators, strangers } from './userGroups';
 
 /** An aged recorder whose credentials the web service keeps: one click logs in. */
 export const oldMill = (): Recorder => ({
@@ -22,8 +22,11 @@ export const oldMill = (): Recorder => ({
   system: system('SN-0307', { version: '6.4.1', model: 'NVR-4', totalMemory: 2 * GIGABYTE, isUtf8: false }),
   lastChange: daysAgo(300, '08:00:00'),
   passthrough: strangers(),
-  userGroups: [operators()],
-  users: [{ name: 'miller', password: 'grist', groupName: 'Operators', accountType: accountTypes.local }],
+  userGroups: [administrators(), operators()],
+  users: [
+    { name: 'miller', password: 'grist', groupName: 'Operators', accountType: accountTypes.local },
+    { name: 'admin', password: 'grindstone', groupName: 'Administrators', accountType: accountTypes.local },
+  ],
   cameras: [
     { id: 257, name: 'Mill Race', scene: 'yard', width: 704, height: 576, frameRate: 6, quality: 5 },
     { id: 513, name: 'Archive Room', scene: 'corridor', width: 704, height: 576, frameRate: 6, quality: 5 },
