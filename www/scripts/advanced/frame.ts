@@ -1,6 +1,6 @@
 import { html, svg, type TemplateResult } from 'lit-html';
 import type { Layout } from '../api-v2/video/Layout';
-import { COMPANY_NAME } from './core/brand';
+import { COMPANY_NAME, PRODUCT_NAME } from './core/brand';
 import { layouts } from './core/layouts';
 import { _ } from './core/texts';
 import { type GlyphName, glyph } from './kit/glyph';
@@ -65,8 +65,14 @@ export const frame = (): TemplateResult => html`
 
   <div id="ptzControlsDialog" class="pageDialog" hidden></div>
   <div id="softTriggersDialog" class="pageDialog" hidden></div>
-  <div id="aboutDialog" hidden></div>
-  <div id="licenseDialog" hidden></div>
+  <div id="aboutDialog" hidden>
+    <span class="mark" aria-hidden="true"></span>
+    <p>${_(PRODUCT_NAME)}</p>
+    <p class="note">${_('Version of')} <span class="buildDate"></span></p>
+    <button id="licenseInfo" class="text" type="button">${_('Open-source notices')}</button>
+    <button class="dismissButton fill" type="button">${_('Close')}</button>
+  </div>
+  <div id="licenseDialog" hidden><div class="licensesContainer"></div></div>
   <div id="loginCredentialsDialog" hidden></div>
 `;
 

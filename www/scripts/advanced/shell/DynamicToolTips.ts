@@ -1,9 +1,15 @@
-import type { Place } from '../core/elements';
-import type { MessageName } from '../core/messages';
+import { elementOf, type Place } from '../core/elements';
 
-/** Gives a tool tip to every label that is cut off. */
+/** Gives a label that is cut off its whole text as a tool tip, once the pointer or the focus reaches it. */
 export class DynamicToolTips {
-  constructor(
-    readonly config: { rootNode: Place; selector: string; recalculationEvents: readonly MessageName[] },
-  ) {}
+  constructor({ rootNode, selector }: { rootNode: Place; selector: string }) {
+    const explain = ({ target }: Event) => {
+      const reached = target as Element;
+      const label = reached.closest<HTMLElement>(selector) ?? reached.querySelector<HTMLElement>(selector);
+      if (!label) return;
+      if (label.scrollWidth > label.clientWidth) label.title = label.textContent?.trim() ?? '';
+      else label.removeAttribute('title');
+    };
+    for (const event of ['pointerover', 'focusin']) elementOf(rootNode).addEventListener(event, explain);
+  }
 }

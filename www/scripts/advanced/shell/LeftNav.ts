@@ -1,6 +1,59 @@
-import type { Place } from '../core/elements';
+import { publish, subscribe } from '../core/bus';
+import { elementOf, type Place } from '../core/elements';
+import { _ } from '../core/texts';
+import { type Mode, mode } from '../core/types';
+import { makeResizable } from '../kit/pointer/makeResizable';
+import { DynamicToolTips } from './DynamicToolTips';
+import { LeftNavTitle } from './LeftNavTitle';
 
-/** The left column: its width, and whether it shows at all. */
+/** Pixels. Narrower, the section buttons would lie over each other. */
+const MIN_WIDTH = 160;
+/** Milliseconds until a change of the column is announced: by then the page beside it has its new size. */
+const LAYOUT_TIME = 2;
+
+/** The left column: its width, and whether it shows at all. The configuration always has it. */
 export class LeftNav {
-  constructor(readonly config: { node: Place; title: Place }) {}
+  readonly #root: HTMLElement;
+  #mode: Mode | undefined;
+  #isShown = true;
+  /** Set where the last visit has ended without the column, until the page starts into a mode that can do without it. */
+  #isHiddenLater = false;
+
+  constructor({ node, title }: { node: Place; title: Place }) {
+    this.#root = elementOf(node);
+    new LeftNavTitle({ node: title });
+    new DynamicToolTips({ rootNode: this.#root, selector: '[data-dynamic-tooltips="true"]' });
+    makeResizable(this.#root, {
+      edges: { right: { label: _('Width of the column'), limits: () => [MIN_WIDTH, window.innerWidth / 2] } },
+      outline: 'leftResizeHelper',
+      onEnd: ({ width }) => publish('leftNavSizeChange', width),
+    });
+    subscribe('toggleLeftNav', (isShown, isStored) => this.#toggle(isShown, isStored));
+    subscribe('changeLeftNavSize', (width) => this.#restore(width));
+    subscribe('modeChange', (changed) => this.#onModeChange(changed));
+  }
+
+  #toggle(isShown: boolean, isStored?: false): void {
+    if (isShown === this.#isShown) return;
+    this.#isShown = isShown;
+    this.#root.hidden = !isShown;
+    setTimeout(() => publish('leftNavSizeChange', this.#root.offsetWidth, isStored), LAYOUT_TIME);
+  }
+
+  #restore(width: number): void {
+    const startsHidden = width === 0 && this.#mode === undefined;
+    this.#isHiddenLater = startsHidden;
+    if (startsHidden) return;
+    if (width > 0) this.#root.style.width = `${width}px`;
+    this.#toggle(width > 0);
+    publish('leftNavSizeChange', width);
+  }
+
+  #onModeChange(changed: Mode): void {
+    if (changed === this.#mode) return;
+    this.#mode = changed;
+    if (changed === mode.configuration) this.#toggle(true);
+    else if (this.#isHiddenLater) this.#toggle(false);
+    this.#isHiddenLater = false;
+  }
 }

@@ -1,6 +1,39 @@
-import type { NodeConfig } from '../core/elements';
+import { publish, subscribe } from '../core/bus';
+import { elementOf, type NodeConfig } from '../core/elements';
+import { _ } from '../core/texts';
+import { type Modal, openModal } from '../kit/modal/openModal';
 
 /** Shows the notices about the open-source libraries in the client, which the web service keeps. */
 export class LicenseDialog {
-  constructor(readonly config: NodeConfig) {}
+  readonly #content: HTMLElement;
+  #dialog: Modal<'ok'> | undefined;
+
+  constructor({ node }: NodeConfig) {
+    this.#content = elementOf(node);
+    subscribe('displayLicenseDialog', () => this.#open());
+  }
+
+  async #open(): Promise<void> {
+    const notices = await fetchMarkup('license.web').catch(() => undefined);
+    if (notices === undefined) return;
+    const container = this.#content.querySelector('.licensesContainer');
+    if (container) container.innerHTML = notices;
+    this.#dialog ??= openModal({
+      title: _('Open-source notices'),
+      size: { width: 610, maxHeight: 500 },
+      content: this.#content,
+      buttons: { ok: { text: 'OK' } }, // in every language
+      onClosed: () => {
+        this.#dialog = undefined;
+        container?.replaceChildren();
+      },
+    });
+    publish('licenseDialogDisplayed');
+  }
+}
+
+async function fetchMarkup(path: string): Promise<string> {
+  const reply = await fetch(path);
+  if (!reply.ok) throw new Error(`${path} answered with ${reply.status}.`);
+  return reply.text();
 }
