@@ -166,14 +166,14 @@ test('a held camera lets the others pass', async () => {
 test('a new password takes the place of the old one, and of the tokens that stood for it', async () => {
   const { service, post } = await startService({ recorders: ['northGate'] });
   const logIn = async (proof: Record<string, string>) => {
-    const { status, body } = await post('login', { s: 1, u: 'operator', ...proof });
-    return { status, token: (body as { token?: string }).token ?? '' };
+    const { body } = await post('login', { s: 1, u: 'operator', ...proof });
+    return body as { success: boolean; token?: string };
   };
-  const { token } = await logIn({ p: 'pä ss&1' });
-  expect((await logIn({ token })).status).toBe(200);
+  const { token = '' } = await logIn({ p: 'pä ss&1' });
+  expect((await logIn({ token })).success).toBe(true);
   service.setPassword(1, 'operator', 'changed');
   const replies = [await logIn({ p: 'pä ss&1' }), await logIn({ token }), await logIn({ p: 'changed' })];
-  expect(replies.map(({ status }) => status)).toEqual([403, 403, 200]);
+  expect(replies.map(({ success }) => success)).toEqual([false, false, true]);
 });
 
 test.each([

@@ -12,11 +12,13 @@ import { begin } from './events/beginnings';
 import { findLink } from './events/findLink';
 import { setOffRule } from './events/sightings';
 import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
+import { sendFile } from './pages/routes';
+import { WebRoot } from './pages/WebRoot';
 import { diceFor } from './pictures/dice';
 import { headOf } from './ptzHeads';
 import { notifyClients } from './pushNetwork/notifyClients';
 import { pushNetwork } from './pushNetwork/PushNetwork';
-import { noSuchPath, Refusal } from './Refusal';
+import { Refusal } from './Refusal';
 import { takeRights } from './rights';
 import { createRoutes } from './routes';
 import { Site } from './Site';
@@ -74,6 +76,7 @@ export class DemoService implements Steering {
 
   private constructor(options: DemoOptions) {
     this.#anyOrigin = options.anyOrigin ?? false;
+    this.#entrances.directory = options.directory ?? '';
     this.#site = new Site(this.#entrances, options);
     this.#routes = createRoutes(this.#site);
     this.#paths = new SteeredPaths(this.#site.sessions);
@@ -164,6 +167,14 @@ export class DemoService implements Steering {
     for (const type of beginnings) {
       begin(this.#site, { recorder: this.#site.findRecorder(recorder).id, type, id: camera.id });
     }
+  }
+
+  setWebRoot(place?: string): void {
+    this.#site.webRoot = new WebRoot(place);
+  }
+
+  setPageDefaults(defaults: Record<string, string>): void {
+    this.#site.pageDefaults = Object.entries(defaults);
   }
 
   limitFormats(...formats: CameraFormat[]): void {
@@ -478,7 +489,7 @@ export class DemoService implements Steering {
 
   async #receive(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
     try {
-      await this.#respond(await readRequest(incoming), response);
+      await this.#respond(await readRequest(incoming, this.#entrances.directory), response);
     } catch (error) {
       // A client that left, or sent too much, is no fault of this program.
       if (!incoming.errored) console.error('A request was dropped:', error);
@@ -553,7 +564,7 @@ export class DemoService implements Steering {
     if (own) return own(request);
     const cut = request.path.lastIndexOf('/');
     const parent = cut > 0 ? this.#routes.get(request.path.slice(0, cut)) : undefined;
-    if (!parent) throw noSuchPath(request.path);
+    if (!parent) return sendFile(this.#site.webRoot, request);
     return parent({ ...request, argument: decodeArgument(request.path.slice(cut + 1)) });
   }
 }

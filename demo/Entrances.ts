@@ -15,6 +15,8 @@ type Entrance = { server: Server; connections: Set<Socket>; isShut: boolean };
 
 /** The addresses at which one demo web service answers. */
 export class Entrances {
+  /** Under which it is asked, such as "video/": every address ends with it. */
+  directory = '';
   readonly #open = new Map<string, Entrance>();
   readonly #onRequest: RequestListener;
   #certificate: Certificate | undefined;
@@ -38,7 +40,7 @@ export class Entrances {
       server.once('error', reject).listen(port, host, resolve);
     });
     const { address, port: taken } = server.address() as AddressInfo;
-    const url = `${protocol}://${isIPv6(address) ? `[${address}]` : address}:${taken}/`;
+    const url = `${protocol}://${isIPv6(address) ? `[${address}]` : address}:${taken}/${this.directory}`;
     this.#open.set(url, entrance);
     return url;
   }

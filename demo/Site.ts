@@ -5,6 +5,7 @@ import type { Entrances } from './Entrances';
 import { NaturalEvents } from './events/NaturalEvents';
 import { Occurrences } from './events/Occurrences';
 import { PushClients } from './events/PushClients';
+import { WebRoot } from './pages/WebRoot';
 import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
 import { DeviceLogins } from './securityDevices/DeviceLogins';
@@ -57,6 +58,10 @@ export class Site {
   availableVersion: string;
   /** Where it says that it can be reached; as it was asked, unless told otherwise. */
   addresses: DemoAddresses | undefined;
+  /** Where the files of its pages lie. */
+  webRoot = new WebRoot();
+  /** What the browser client starts with where its user has chosen nothing, by the names of its settings. */
+  pageDefaults: readonly [name: string, value: string][] = [];
   /** Where it is asked, its relay answers. */
   readonly throughRelay: boolean;
 
@@ -70,7 +75,7 @@ export class Site {
       h264 = [],
       serviceLogin = 'none',
       administrationTokenIn,
-    throughRelay = false,
+      throughRelay = false,
       version = '24.09.1.0',
       availableVersion = '24.09.2.0',
       sessionIdleTime = 5 * 60_000,

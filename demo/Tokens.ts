@@ -3,7 +3,7 @@ import type { Secrets } from './Secrets';
 /** How long a token proves a log-in, in milliseconds. */
 const LIFETIME = 60 * 60_000;
 
-type Token = { token: string; expiration: Date };
+export type Token = { token: string; expiration: Date };
 
 /** The log-ins to the web service itself, each proved by a token. */
 export class Tokens {

@@ -8,6 +8,7 @@ import type { Answer, LoggedRequest } from './steering';
 export type DemoRequest = {
   /** The method meant: a script-wrapped request names it in `verb`. */
   method: string;
+  /** Relative to the web service's address, without the query. */
   path: string;
   /** What follows the route's own path, without the "/" between them. */
   argument: string;
@@ -51,8 +52,15 @@ export const isUpgrade = ({ incoming }: DemoRequest): boolean =>
 export const originOf = ({ incoming }: DemoRequest): string =>
   `${incoming.socket instanceof TLSSocket ? 'https' : 'http'}://${incoming.headers.host}`;
 
-export async function readRequest(incoming: IncomingMessage): Promise<DemoRequest> {
-  const { path, query } = splitAddress(incoming.url ?? '/');
+/** The address by which the client knows the web service; ends in "/". */
+export function addressOf(request: DemoRequest): string {
+  const { url = '' } = request.incoming;
+  return originOf(request) + url.slice(0, url.indexOf(request.path));
+}
+
+/** @param directory under which the web service answers */
+export async function readRequest(incoming: IncomingMessage, directory: string): Promise<DemoRequest> {
+  const { path, query } = splitAddress(incoming.url ?? '/', directory);
   const body = await readBody(incoming);
   const type = incoming.headers['content-type'] ?? '';
   // Frame and metadata addresses part their pairs with ";".
@@ -93,11 +101,11 @@ async function readForm(body: Buffer, type: string): Promise<URLSearchParams> {
   return fields;
 }
 
-function splitAddress(address: string): { path: string; query: string } {
-  const end = address.indexOf('?');
-  return end === -1
-    ? { path: address.slice(1), query: '' }
-    : { path: address.slice(1, end), query: address.slice(end + 1) };
+function splitAddress(address: string, directory: string): { path: string; query: string } {
+  const [whole = ''] = address.slice(1).split('?', 1);
+  const wayOut = directory.replaceAll(/[^/]+/g, '..'); // nothing of the web service lies beside its directory
+  const path = whole.startsWith(directory) ? whole.slice(directory.length) : wayOut + whole;
+  return { path, query: address.slice(whole.length + 2) };
 }
 
 export const logged = ({ incoming, path, query, data }: DemoRequest): LoggedRequest => ({

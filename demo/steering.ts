@@ -14,6 +14,8 @@ export type DemoOptions = {
   /** 0 takes any free port. */
   port?: number;
   host?: string;
+  /** Under which it answers, as behind a proxy; such as "video/". */
+  directory?: string;
   /** The version that the web service reports, in four parts. */
   version?: string;
   availableVersion?: string;
@@ -275,6 +277,13 @@ export type Steering = {
   setVersion(version: string, availableVersion?: string): void;
   /** Reports these addresses instead of the one at which it is asked. */
   setAddresses(addresses: DemoAddresses): void;
+  /**
+   * Serves the pages and their files from another folder than that of the build, or from a development server's address:
+   * then the modules come from there, and the pages' own markup from `www/`.
+   */
+  setWebRoot(place?: string): void;
+  /** Sets what the browser client starts with, such as `{ 'quickReplay.newTab': '1' }`. */
+  setPageDefaults(defaults: Record<string, string>): void;
   /** Answers at one more address from now on, and gives it. */
   openAddress(protocol?: Protocol): Promise<string>;
   /** Answers no longer at an address, be it the first one. */

@@ -1,6 +1,6 @@
 import { archiveExpirationType, archiveTargetType } from '../../www/scripts/api-v2/head/archiveTypes';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../archive/account';
-import { type DemoRequest, originOf, type RouteTable, succeed } from '../http';
+import { addressOf, type DemoRequest, type RouteTable, succeed } from '../http';
 import { noSuchPath } from '../Refusal';
 import type { Site } from '../Site';
 import { visitorOf } from '../visitors';
@@ -25,7 +25,7 @@ export const archiveTargetRoutes = (site: Site): RouteTable => ({
 
 const places = {
   cloud: (request: DemoRequest) => {
-    const address = `${originOf(request)}/${ARCHIVE_PATH}`;
+    const address = `${addressOf(request)}${ARCHIVE_PATH}`;
     const { email: username, password } = ARCHIVE_ACCOUNT;
     const search = { enabled: true, address, username, password };
     return { type: archiveTargetType.cloud_drive_2, address, percentToUse: 100, search };

@@ -1,8 +1,11 @@
+import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { serviceAdministrationRoutes } from '../administration/routes';
 import { archiveRoutes } from '../archive/routes';
 import { channelRoutes } from '../channel/routes';
 import type { Route, RouteTable } from '../http';
+import { asPage } from '../pages/asPage';
+import { pageRoutes } from '../pages/routes';
 import { pushNetworkRoutes } from '../pushNetwork/routes';
 import type { Site } from '../Site';
 import { administrationRoutes } from './administration';
@@ -69,7 +72,12 @@ const areas = [
 ];
 
 /** What stands at the address itself: clients look whether anything answers there. */
-const startPage: Route = () => ({ body: '<!doctype html><title>Demo web service</title><body></body>' });
+const startPage: Route = () =>
+  asPage(`<!doctype html>
+<html lang="en">
+<title>Demo web service</title>
+<a href="${pages.advanced}">Open the browser client</a>
+</html>`);
 
 /** Everything that a web service answers, by path. */
 export function createRoutes(site: Site): ReadonlyMap<string, Route> {
@@ -83,6 +91,7 @@ export function createRoutes(site: Site): ReadonlyMap<string, Route> {
   const administration = Object.entries(serviceAdministrationRoutes(site));
   return new Map([
     ['', startPage],
+    ...pageRoutes(site),
     ...archiveRoutes(site),
     ...pushNetworkRoutes(),
     ...Object.entries(table).map(

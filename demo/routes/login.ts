@@ -1,18 +1,19 @@
 import { errors } from '../../www/scripts/api-v2/head/errors';
 import { byMethod, type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
+import { showLoginForm, takeLoginForm } from '../pages/loginForm';
 import { Refusal } from '../Refusal';
 import type { Session } from '../Sessions';
 import type { Site } from '../Site';
 import type { Recorder, User } from '../site/records';
 import { findVisitor, visitorOf } from '../visitors';
 import { describeRecorder } from './recorders';
+import { isLoginForm } from './serviceLogin';
 
 /** Log-ins to recorders, and their sessions. */
 export const loginRoutes = (site: Site): RouteTable => ({
   login: byMethod({
     GET: (request) => {
-      // Without an action, a browser asks for the page of the same address.
-      if (!request.data.has('action')) return { body: '<!doctype html><title>Log In</title><body></body>' };
+      if (isLoginForm(request.data)) return showLoginForm(request);
       if (request.data.get('action') === 'verify') {
         if (site.refusesSessionChecks) throw new Refusal('Session expired');
         return succeed({ isValid: findVisitor(site, request.data.get('s')) !== undefined });
@@ -20,7 +21,7 @@ export const loginRoutes = (site: Site): RouteTable => ({
       visitorOf(site, request);
       return succeed();
     },
-    POST: (request) => logIn(site, request),
+    POST: (request) => (isLoginForm(request.data) ? takeLoginForm(site, request) : logIn(site, request)),
   }),
 
   logout: (request) => {
@@ -35,7 +36,7 @@ function logIn(site: Site, { data, incoming }: DemoRequest): DemoReply {
   if (recorder.refusesWith) throw new Refusal('', recorder.refusesWith);
   const user = findUser(site, recorder, data);
   const group = recorder.userGroups.find(({ name }) => name === user?.groupName);
-  if (!user || !group) return refusal(site);
+  if (!user || !group) return refuse(site, data);
 
   if (data.get('save') === '1') recorder.storedUser = user.name;
   const address = incoming.socket.remoteAddress ?? '';
@@ -61,7 +62,8 @@ function confirm(site: Site, { id, recorder, group }: Session, token: string): D
   return succeed({ sessionId: id, token, ...describeRecorder(recorder, group) });
 }
 
-function refusal(site: Site): DemoReply {
+/** Only a refused password has an HTTP status of its own. */
+function refuse(site: Site, data: URLSearchParams): DemoReply {
   if (site.isBefore('3.1')) return { body: errors.login };
-  throw new Refusal(errors.jsonLoginFailed, 403);
+  throw new Refusal(errors.jsonLoginFailed, data.has('token') || data.has('auto_login') ? 200 : 403);
 }

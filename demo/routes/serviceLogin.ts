@@ -1,14 +1,28 @@
 import { administrationToken } from '../administration/requireAdministrator';
 import { toUtcText } from '../dates';
 import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
+import { cookieToken, isForeign } from '../pages/serviceCookie';
 import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
+import type { Token } from '../Tokens';
 
 /** Who may log in to the web service itself. */
 const OPERATOR = { username: 'operator', password: 'pä ss&1' };
 
-const bearerToken = ({ incoming }: DemoRequest) =>
-  incoming.headers.authorization?.replace(/^Bearer /, '') ?? '';
+/** What a client proves its log-in with, and what the log-in form has left with the browser. */
+const tokensOf = (request: DemoRequest): string[] => [
+  request.incoming.headers.authorization?.replace(/^Bearer /, '') ?? '',
+  isForeign(request) ? '' : cookieToken(request),
+];
+
+/** A token for whoever has the right password. */
+export function issueServiceToken(site: Site, data: URLSearchParams): Token | undefined {
+  const isRight = data.get('username') === OPERATOR.username && data.get('password') === OPERATOR.password;
+  return isRight ? site.serviceTokens.issue() : undefined;
+}
+
+/** Log-ins to recorders share their path with the form for a log-in to the web service itself. */
+export const isLoginForm = (data: URLSearchParams): boolean => !data.has('s') && !data.has('action');
 
 /** The log-ins to the web service itself: through the Tessaly Manager, and to its settings. */
 export const serviceLoginRoutes = (site: Site): RouteTable => ({
@@ -19,16 +33,14 @@ export const serviceLoginRoutes = (site: Site): RouteTable => ({
         info: site.serviceLogin === 'qdm' ? { url: site.configuration.settings.externalAuth.url } : {},
       }),
     POST: ({ data }) => {
-      const isRight =
-        data.get('username') === OPERATOR.username && data.get('password') === OPERATOR.password;
-      if (!isRight) throw new Refusal('Invalid user name or password');
-      const { token, expiration } = site.serviceTokens.issue();
-      return succeed({ token, expiration: toUtcText(expiration) });
+      const issued = issueServiceToken(site, data);
+      if (!issued) throw new Refusal('Invalid user name or password');
+      return succeed({ token: issued.token, expiration: toUtcText(issued.expiration) });
     },
   }),
 
   authLogout: (request) => {
-    site.serviceTokens.revoke(bearerToken(request));
+    for (const token of tokensOf(request)) site.serviceTokens.revoke(token);
     return succeed();
   },
 
@@ -72,6 +84,7 @@ const open: ReadonlySet<string> = new Set<keyof RouteTable>([
 
 /** The same, where a path is shared with other operations: what tells these from the rest. */
 const openWith = new Map<string, (data: URLSearchParams) => boolean>([
+  ['login', isLoginForm],
   ['thumbnail', (data) => data.has('frame')],
   ['map', (data) => data.has('map')],
   ['audio', (data) => data.has('a')],
@@ -82,5 +95,7 @@ const openWith = new Map<string, (data: URLSearchParams) => boolean>([
 /** Refuses those who would have to log in to the web service first. */
 export function requireServiceLogin(site: Site, name: string, request: DemoRequest): void {
   if (site.serviceLogin === 'none' || open.has(name) || openWith.get(name)?.(request.data)) return;
-  if (!site.serviceTokens.isValid(bearerToken(request))) throw new Refusal('Log-in required', 401);
+  if (!tokensOf(request).some((token) => site.serviceTokens.isValid(token))) {
+    throw new Refusal('Log-in required', 401);
+  }
 }

@@ -1,11 +1,6 @@
+import { chooseLanguage, languageOf, SOURCE_LANGUAGE } from './chooseLanguage';
 import type { Loader } from './Loader';
 import { Locale } from './Locale';
-
-/** The language that the texts are written in. It needs no catalogue. */
-const SOURCE_LANGUAGE = 'en';
-
-/** Norwegian has two written forms, and an older tag for both; whoever reads one reads the other. */
-const ALIASES: Readonly<Record<string, string>> = { no: 'nb', nn: 'nb' };
 
 /** The languages that an application speaks. */
 export class Locales {
@@ -28,18 +23,3 @@ export class Locales {
     return this.loader.clearCache();
   }
 }
-
-/** The first of the user's languages that is spoken, be it as in another region. */
-export function chooseLanguage(preferred: readonly string[], languages: readonly string[]): string {
-  for (const tag of preferred) {
-    const [code = '', ...subtags] = tag.split(/[-_]/);
-    const language = ALIASES[code.toLowerCase()] ?? code.toLowerCase();
-    const exact = subtags.map((subtag) => `${language}_${subtag.toUpperCase()}`);
-    const match = [...exact, language].find((candidate) => languages.includes(candidate));
-    const chosen = match ?? languages.find((candidate) => languageOf(candidate) === language);
-    if (chosen) return chosen;
-  }
-  return SOURCE_LANGUAGE;
-}
-
-const languageOf = (tag: string) => tag.replace(/_.*/, '');

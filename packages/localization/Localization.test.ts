@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { type Demo, startDemo } from '../../test/browser/demo';
 import { type CatalogueCache, IndexedDbCache, Loader, Locales, Localization, LocalStorageCache } from '.';
-import { chooseLanguage } from './Locales';
+import { chooseLanguage } from './chooseLanguage';
 
 const LANGUAGES = ['en', 'fr', 'fr_CA', 'nb', 'zh_CN'];
 

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { mkdir, readdir, readFile, rename, stat, writeFile } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import type { Plugin } from 'vite';
@@ -39,7 +40,7 @@ async function updateFont(): Promise<void> {
   for (const [extension, content] of Object.entries(files)) {
     const file = join(FONTS, `base-icons.${extension}`);
     // Tests and servers may run side by side: none of them may read half a font.
-    const unfinished = `${file}.${process.pid}`;
+    const unfinished = `${file}.${randomUUID()}`;
     await writeFile(unfinished, content);
     await rename(unfinished, file);
   }
