@@ -1,13 +1,7 @@
 import { triggerState } from '../head/states';
 import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
-import { type SwitchListener, TriggerSwitch } from './TriggerSwitch';
-
-/**
- * The switch of each trigger that was ever switched, by its id. A recorder's next list brings other objects for the same
- * triggers: each of them can end what another has begun.
- */
-const switches = new WeakMap<Server, Map<string, TriggerSwitch>>();
+import { type SwitchListener, switches, TriggerSwitch } from './TriggerSwitch';
 
 /** A soft trigger: a named switch of a recorder, which goes off by itself a few seconds after it was switched on. */
 export class Trigger {

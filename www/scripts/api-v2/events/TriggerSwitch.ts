@@ -4,6 +4,7 @@ import { urls } from '../head/urls';
 import { ajax } from '../request/ajax';
 import { readReply } from '../request/call';
 import { readBareValue } from '../request/replyText';
+import type { Server } from '../Server';
 import { keyField } from '../service/resourceKey';
 import type { Trigger } from './Trigger';
 
@@ -45,6 +46,7 @@ export class TriggerSwitch {
   #heldAt = 0;
   /** The state before all that has had no answer yet. */
   #knownState: number = triggerState.unknown;
+  #waitingForRest: (() => void)[] = [];
 
   /** Throws, and sends nothing, where the web service lacks the key that it wants to see. */
   turn(command: Command): void {
@@ -74,9 +76,23 @@ export class TriggerSwitch {
     this.#isWaiting = false;
     this.#request?.abort();
     this.#request = undefined;
+    this.#tellOfRest();
     if (!latest?.listener || (latest.isAnswered && !isHeld)) return;
     latest.trigger.state = triggerState.unknown;
     latest.listener(latest.isAnswered ? 'released' : 'unanswered');
+  }
+
+  /** Resolves once nothing is on its way, nor waits to be sent. A hold that goes on may send more later. */
+  rest(): Promise<void> {
+    return new Promise((resolve) => {
+      this.#waitingForRest.push(resolve);
+      this.#tellOfRest();
+    });
+  }
+
+  #tellOfRest(): void {
+    if (this.#request) return;
+    for (const tell of this.#waitingForRest.splice(0)) tell();
   }
 
   #stopRepeating(): void {
@@ -113,6 +129,7 @@ export class TriggerSwitch {
       this.#request = undefined;
       if (answer === 'accepted' && state !== triggerState.off) this.#heldAt = sentAt;
       this.#conclude(command, answer, isError);
+      this.#tellOfRest();
     };
     this.#request = request;
     ajax(
@@ -167,4 +184,15 @@ function readAnswer(reply: unknown): Answer {
   const reading = readReply(readBareValue(reply, fromText), () => []);
   if (!('errorText' in reading)) return 'accepted';
   return reading.isRefused ? 'refused' : 'unanswered';
+}
+
+/**
+ * The switch of each trigger that was ever switched, by its id. A recorder's next list brings other objects for the same
+ * triggers: each of them can end what another has begun.
+ */
+export const switches = new WeakMap<Server, Map<string, TriggerSwitch>>();
+
+/** Resolves once no switch of a recorder's triggers is on its way any more. */
+export async function waitForTriggers(server: Server): Promise<void> {
+  await Promise.all([...(switches.get(server)?.values() ?? [])].map((known) => known.rest()));
 }
