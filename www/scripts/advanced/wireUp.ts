@@ -1,5 +1,6 @@
 import { controllers, widgets as ui } from './constructors';
 import { publish, subscribe } from './core/bus';
+import { selectorBounds } from './core/limits';
 import { mode, searchMode, sidebar } from './core/types';
 import type { ItemSet } from './shell/Toolbar';
 
@@ -86,8 +87,7 @@ function wireUpToolbar(): void {
     decrease: 'QualityDec',
     input: 'Quality',
     initialValue: 7,
-    minValue: 1,
-    maxValue: 10,
+    ...selectorBounds.quality,
   });
   new ui.rangeSelector({
     name: 'size',
@@ -96,8 +96,7 @@ function wireUpToolbar(): void {
     input: 'Size',
     initialValue: 100,
     incrementAmount: 10,
-    minValue: 10,
-    maxValue: 100,
+    ...selectorBounds.size,
   });
   new ui.hideShowNav({ hideShowNav: 'hideShowNav' });
   new ui.ptzControls({ ptzControls: 'ptzControls' });

@@ -12,3 +12,9 @@ export const maximumInputsAllowed = 16;
 export const maximumEnabledServers = 15;
 /** The panels of the largest layout, also of one that comes with a view or an address. */
 export const panelCount = 48;
+
+/** How the video is asked for, by the two selectors of the tool bar: the size is a percentage of the panel's. */
+export const selectorBounds = {
+  quality: { minValue: 1, maxValue: 10 },
+  size: { minValue: 10, maxValue: 100 },
+} as const;

@@ -1,3 +1,4 @@
+import { panelItem } from './addressCodes';
 import { layouts } from './layouts';
 
 export const mode = { live: 'live', search: 'search', configuration: 'configuration' } as const;
@@ -15,8 +16,8 @@ export type Sort = (typeof sort)[keyof typeof sort];
 export const searchMode = { timeline: 'timeline', thumbnail: 'thumbnail' } as const;
 export type SearchMode = (typeof searchMode)[keyof typeof searchMode];
 
-/** What a panel can show. The numbers stand in addresses that people keep, so they never change. */
-export const panelItem = { none: 0, camera: 1, map: 2, thumbnail: 3 } as const;
+export { panelItem };
+/** What a panel can show. */
 export type PanelItemKind = (typeof panelItem)[keyof typeof panelItem];
 
 export const playState = { play: 'play', pause: 'pause' } as const;
