@@ -1,0 +1,121 @@
+import { endWithEscape } from '../escape';
+import { swallowClick } from './swallowClick';
+
+/** How far a press may wander and still be a click, in pixels: no hand is quite still. */
+export const SLOP = { mouse: 4, pen: 8, touch: 10 } as const;
+
+/** Where the pointer is in the window, and how far it has come since the press. In pixels. */
+export type Step = { readonly x: number; readonly y: number; readonly dx: number; readonly dy: number };
+
+/** What becomes of a press that moves. Without a move nothing of it is called, and the press stays a click. */
+export type Movement = {
+  onStart?(): void;
+  onStep(step: Step): void;
+  /** Comes once. `isDone` is false after Escape, a lost pointer or the removal of the element. */
+  onEnd(isDone: boolean): void;
+};
+
+type Options = {
+  /** A finger that goes up or down scrolls, and only one that goes sideways moves. */
+  isInList?: boolean;
+  signal?: AbortSignal;
+};
+
+/** Presses that an element has taken, so that those around it leave them alone. */
+const taken = new WeakSet<PointerEvent>();
+
+/**
+ * Follows every press on an element that moves, by mouse, pen or finger. `begin` may decline a press by giving nothing;
+ * then an element around this one may take it. An abort of the signal also ends a movement.
+ */
+export function onPress(
+  element: HTMLElement,
+  begin: (press: PointerEvent) => Movement | undefined,
+  { isInList = false, signal }: Options = {},
+): void {
+  element.style.touchAction = isInList ? 'pan-y' : 'none';
+  element.addEventListener(
+    'pointerdown',
+    (press) => {
+      if (press.button !== 0 || !press.isPrimary || taken.has(press) || isInField(press)) return;
+      const movement = begin(press);
+      if (!movement) return;
+      taken.add(press);
+      const isWelcome = ({ dx, dy }: Step) =>
+        !isInList || press.pointerType === 'mouse' || Math.abs(dx) > Math.abs(dy);
+      follow(press, movement, isWelcome, signal);
+    },
+    { signal },
+  );
+}
+
+/** There a press chooses text, or moves what the browser itself has drawn. */
+const isInField = ({ target }: Event): boolean =>
+  target instanceof Element && target.closest('input, select, textarea, [contenteditable]') !== null;
+
+/** @param isWelcome whether the first step that is more than a click may begin the movement */
+function follow(
+  press: PointerEvent,
+  movement: Movement,
+  isWelcome: (step: Step) => boolean,
+  signal?: AbortSignal,
+): void {
+  const { pointerId, pointerType } = press;
+  const source = press.target as Element;
+  const root = document.documentElement;
+  const slop = SLOP[pointerType as keyof typeof SLOP] ?? SLOP.mouse;
+  const over = new AbortController();
+  let leaveEscape: (() => void) | undefined;
+
+  const end = (isDone: boolean, isReleased = isDone) => {
+    if (over.signal.aborted) return;
+    over.abort();
+    if (!leaveEscape) return;
+    leaveEscape();
+    removal.disconnect();
+    if (root.hasPointerCapture(pointerId)) root.releasePointerCapture(pointerId);
+    swallowClick(isReleased);
+    movement.onEnd(isDone);
+  };
+
+  // A list that is drawn anew may move the pressed element: only one that is gone ends the movement.
+  const removal = new MutationObserver(() => {
+    if (!source.isConnected) end(false);
+  });
+
+  const start = () => {
+    leaveEscape = endWithEscape('drag', () => end(false));
+    removal.observe(document, { childList: true, subtree: true });
+    // The root takes the pointer, since an element would lose it with every move inside the page.
+    root.setPointerCapture(pointerId);
+    movement.onStart?.();
+  };
+
+  const onMove = (event: PointerEvent) => {
+    if (event.pointerId !== pointerId) return;
+    // The button was released where the page could not see it.
+    if (event.buttons === 0) return end(false, true);
+    const { clientX: x, clientY: y } = event;
+    const step = { x, y, dx: x - press.clientX, dy: y - press.clientY };
+    if (!leaveEscape) {
+      if (Math.hypot(step.dx, step.dy) < slop) return;
+      if (!isWelcome(step)) return end(false);
+      start();
+    }
+    if (!over.signal.aborted) movement.onStep(step);
+  };
+
+  const endWith = (isDone: boolean) => (event: PointerEvent) => {
+    if (event.pointerId === pointerId) end(isDone);
+  };
+  const options = { capture: true, signal: over.signal };
+  addEventListener('pointermove', onMove, options);
+  addEventListener('pointerup', endWith(true), options);
+  addEventListener('pointercancel', endWith(false), options);
+  // A finger first belongs to what it touches, and that loses it to the root.
+  addEventListener('lostpointercapture', ({ target }) => target === root && end(false), options);
+  // Else the browser would choose text on the way, or drag a picture or a link by itself.
+  addEventListener('selectstart', (event) => event.preventDefault(), options);
+  addEventListener('dragstart', (event) => event.preventDefault(), options);
+  signal?.addEventListener('abort', () => end(false), { signal: over.signal });
+}
