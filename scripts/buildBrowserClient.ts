@@ -1,9 +1,33 @@
 import { resolve } from 'node:path';
-import { build, type Plugin, type PluginOption } from 'vite';
+import { type BuildOptions, build, type InlineConfig, type Plugin, type PluginOption } from 'vite';
 
 /**
- * Builds the browser client, which web services serve from any of their directories, into the web root: its page beside
- * the others, and all else into `advanced/`. As one more page of the application's build, both would share files, and
+ * How the browser client is built, which web services serve from any of their directories: its page goes to the top of the
+ * folder, and all else into `advanced/`.
+ */
+export const browserClientBuild = (
+  dir: string,
+  options: Pick<BuildOptions, 'target' | 'sourcemap' | 'minify'>,
+): InlineConfig => ({
+  configFile: false,
+  root: resolve('www'),
+  base: './',
+  publicDir: false,
+  build: {
+    ...options,
+    outDir: dir,
+    emptyOutDir: false,
+    assetsDir: 'advanced',
+    rollupOptions: {
+      // What the client library merely offers in its index must not come along for that.
+      treeshake: { moduleSideEffects: (id) => !id.includes('/api-v2/') },
+      input: resolve('www/advanced.html'),
+    },
+  },
+});
+
+/**
+ * Builds the browser client into the web root. As one more page of the application's build, both would share files, and
  * neither could be weighed by itself.
  *
  * @param plugins of this build
@@ -14,26 +38,8 @@ export function buildBrowserClient(plugins: PluginOption[]): Plugin {
     apply: 'build',
     async writeBundle({ dir }) {
       const { logLevel, build: options } = this.environment.config;
-      await build({
-        configFile: false,
-        root: resolve('www'),
-        base: './',
-        publicDir: false,
-        logLevel,
-        plugins,
-        build: {
-          target: options.target,
-          sourcemap: options.sourcemap,
-          outDir: dir,
-          emptyOutDir: false,
-          assetsDir: 'advanced',
-          rollupOptions: {
-            // What the client library merely offers in its index must not come along for that.
-            treeshake: { moduleSideEffects: (id) => !id.includes('/api-v2/') },
-            input: resolve('www/advanced.html'),
-          },
-        },
-      });
+      const { target, sourcemap } = options;
+      await build({ ...browserClientBuild(dir ?? options.outDir, { target, sourcemap }), logLevel, plugins });
     },
   };
 }

@@ -26,7 +26,7 @@ const entries = readdirSync(CLIENT, { withFileTypes: true });
 const BROWSER_CLIENT = 'www/scripts/advanced';
 
 /** The folders of the browser client, and those that each may use besides itself. */
-const USES = new Map([
+const USES = new Map<string, readonly string[]>([
   ['core', []],
   ['state', ['core']],
   ['kit', ['core']],

@@ -1,0 +1,93 @@
+import { cp, mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+} from 'playwright';
+import { build } from 'vite';
+import { afterAll, expect, onTestFinished } from 'vitest';
+import type { DemoService } from '../../../demo/DemoService';
+import type { DemoOptions } from '../../../demo/steering';
+import { startService } from '../../../demo/testing/startService';
+import { browserClientBuild } from '../../../scripts/buildBrowserClient';
+import { findChromium } from '../../../scripts/chromium.mjs';
+
+/** The client as it stands, built anew for the tests of one file, and a browser for all of them. */
+const prepare = (() => {
+  let prepared: Promise<{ folder: string; browser: Browser }> | undefined;
+  afterAll(async () => {
+    const { folder, browser } = (await prepared) ?? {};
+    await browser?.close();
+    if (folder) await rm(folder, { recursive: true });
+  });
+  return () => {
+    prepared ??= (async () => {
+      const folder = await mkdtemp(join(tmpdir(), 'advanced-'));
+      const [browser] = await Promise.all([
+        chromium.launch({ executablePath: findChromium() }),
+        build({ ...browserClientBuild(folder, { minify: false, sourcemap: 'inline' }), logLevel: 'warn' }),
+        cp(resolve('www/partials'), join(folder, 'partials'), { recursive: true }),
+      ]);
+      return { folder, browser };
+    })();
+    return prepared;
+  };
+})();
+
+export type Client = {
+  demo: DemoService;
+  page: Page;
+  /** Opens the client in another tab of the same browser. */
+  openTab(address?: string): Promise<Page>;
+  /** Opens it in a browser that has never seen it. */
+  openElsewhere(address?: string): Promise<Page>;
+};
+
+export type ClientOptions = DemoOptions & {
+  /** What stands behind the page's path, such as "#eyJ…" or "?a=b". */
+  address?: string;
+  browser?: BrowserContextOptions;
+  /** Does something to the demo web service before the page asks it for anything. */
+  prepare?: (demo: DemoService) => void;
+};
+
+/**
+ * Opens the browser client, which a demo web service of the running test serves from a directory. Whatever goes wrong in a
+ * page without being caught fails the test, and so does a message handler that fails.
+ */
+export async function openClient(options: ClientOptions = {}): Promise<Client> {
+  const { address = '', browser: contextOptions, prepare: prepareDemo, ...demoOptions } = options;
+  const { folder, browser } = await prepare();
+  const { service: demo } = await startService({ directory: 'video/', ...demoOptions });
+  demo.setWebRoot(folder);
+  demo.setNaturalEvents(false);
+  prepareDemo?.(demo);
+
+  const errors: string[] = [];
+  const open = async (behind: string, context: BrowserContext) => {
+    const page = await context.newPage();
+    page.on('pageerror', ({ stack, message }) => errors.push(stack ?? message));
+    await page.goto(`${demo.url}advanced.web${behind}`);
+    return page;
+  };
+  const context = await browser.newContext(contextOptions);
+  const contexts = [context];
+  onTestFinished(async () => {
+    await Promise.all(contexts.map((opened) => opened.close()));
+    expect(errors).toEqual([]);
+  });
+  return {
+    demo,
+    page: await open(address, context),
+    openTab: (behind = '') => open(behind, context),
+    async openElsewhere(behind = '') {
+      const other = await browser.newContext(contextOptions);
+      contexts.push(other);
+      return open(behind, other);
+    },
+  };
+}
