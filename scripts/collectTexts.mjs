@@ -1,45 +1,76 @@
 /**
- * Brings the catalogues up to date with the texts of the application: `node scripts/collectTexts.mjs`.
- * Translate in `www/locale/<language>/mobile.po`, then run it again. An entry that names no file is not in use.
+ * Brings the catalogues up to date with the texts of both clients: `node scripts/collectTexts.mjs`. Translate in
+ * `www/locale/<language>/mobile.po` and `advanced.po`, then run it again. An entry that names no file is not in use.
  */
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { findTexts, hasSamePlaceholders, readPo, writeJson, writePo } from './gettext.mjs';
+import { findTexts, hasSamePlaceholders, readPo, writeJson, writeMessages, writePo } from './gettext.mjs';
 
 process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
-const SOURCES = 'www/scripts/ovra.app.bundle';
 const CATALOGUES = 'www/locale';
 
-const texts = collectTexts();
-const template = new Map([...texts.keys()].map((text) => [text, '']));
-writeFileSync(join(CATALOGUES, 'mobile.pot'), writePo('', template, texts));
-console.log(`The application has ${texts.size} texts.`);
+collect({
+  name: 'mobile',
+  sources: 'www/scripts/ovra.app.bundle',
+  fetched: 'mobile.jed.json',
+  write: writeJson,
+});
+// What the mobile client says too, it says in the same words.
+collect({
+  name: 'advanced',
+  sources: 'www/scripts/advanced',
+  fetched: 'advanced.json',
+  write: writeMessages,
+  model: 'mobile',
+});
 
-const languages = readdirSync(CATALOGUES, { withFileTypes: true }).filter(isFolder);
-for (const { name: language } of languages) {
-  const po = join(CATALOGUES, language, 'mobile.po');
-  const made = existsSync(po) ? readPo(readFileSync(po, 'utf8')) : new Map();
-  // A region has only the texts in which it differs from the whole language: fr_CA from fr.
-  const isWhole = !languages.some(({ name }) => language.startsWith(`${name}_`));
-  const translations = new Map([...(isWhole ? template : []), ...made]);
-  writeFileSync(po, writePo(language, translations, texts));
-  writeFileSync(join(CATALOGUES, language, 'mobile.jed.json'), writeJson(language, translations));
+/**
+ * @param {object} client
+ * @param {string} client.name of its catalogues
+ * @param {string} client.sources
+ * @param {string} client.fetched the file that it is given
+ * @param {(language: string, translations: ReadonlyMap<string, string>) => string} client.write
+ * @param {string} [client.model] the catalogues from which new texts are taken over
+ */
+function collect({ name, sources, fetched, write, model }) {
+  const texts = collectTexts(sources);
+  const template = new Map([...texts.keys()].map((text) => [text, '']));
+  writeFileSync(join(CATALOGUES, `${name}.pot`), writePo('', template, texts));
+  console.log(`${name} has ${texts.size} texts.`);
 
-  for (const [text, translation] of translations) {
-    if (!translation) console.log(`${language}: "${text}" has no translation.`);
-    else if (!hasSamePlaceholders(text, translation)) {
-      console.log(`${language}: "${translation}" has other placeholders than "${text}".`);
+  const languages = readdirSync(CATALOGUES, { withFileTypes: true }).filter(isFolder);
+  for (const { name: language } of languages) {
+    const read = (/** @type {string} */ catalogue) => readCatalogue(language, catalogue);
+    const known = [...(model ? read(model) : [])].filter(([text]) => texts.has(text));
+    const made = [...read(name)].filter(([, translation]) => translation);
+    // A region has only the texts in which it differs from the whole language: fr_CA from fr.
+    const isWhole = !languages.some((other) => language.startsWith(`${other.name}_`));
+    const translations = new Map([...(isWhole ? template : []), ...known, ...made]);
+    writeFileSync(join(CATALOGUES, language, `${name}.po`), writePo(language, translations, texts));
+    writeFileSync(join(CATALOGUES, language, fetched), write(language, translations));
+
+    for (const [text, translation] of translations) {
+      if (!translation) console.log(`${language}: "${text}" has no translation.`);
+      else if (!hasSamePlaceholders(text, translation)) {
+        console.log(`${language}: "${translation}" has other placeholders than "${text}".`);
+      }
     }
   }
 }
 
+/** @returns {Map<string, string>} */
+function readCatalogue(/** @type {string} */ language, /** @type {string} */ name) {
+  const po = join(CATALOGUES, language, `${name}.po`);
+  return existsSync(po) ? readPo(readFileSync(po, 'utf8')) : new Map();
+}
+
 /** Every text, with the files that it stands in. */
-function collectTexts() {
+function collectTexts(/** @type {string} */ sources) {
   /** @type {Map<string, string[]>} */
   const found = new Map();
-  const files = readdirSync(SOURCES, { recursive: true, encoding: 'utf8' }).filter(isSource).sort();
-  for (const file of files.map((name) => `${SOURCES}/${name.replaceAll('\\', '/')}`)) {
+  const files = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter(isSource).sort();
+  for (const file of files.map((name) => `${sources}/${name.replaceAll('\\', '/')}`)) {
     for (const text of new Set(findTexts(readFileSync(file, 'utf8')))) {
       found.set(text, [...(found.get(text) ?? []), file]);
     }
@@ -48,7 +79,7 @@ function collectTexts() {
 }
 
 function isSource(/** @type {string} */ file) {
-  return /\.tsx?$/.test(file) && !/\.test\.tsx?$/.test(file);
+  return /\.tsx?$/.test(file) && !/\.test\.tsx?$/.test(file) && !file.startsWith('kitPage');
 }
 
 function isFolder(/** @type {import('node:fs').Dirent} */ entry) {

@@ -2,10 +2,10 @@
 
 /** A text in the source: one plain literal, which is all that can be found without running the code. */
 const CALL =
-  /\bKZ\.(?:_|N_)\(\s*(?<literal>(?<quote>['"`])(?:\\.|(?!\k<quote>)[^\\])*\k<quote>)(?<rest>\s*,?\s*\))?/gs;
+  /(?<![\w$.])(?:KZ\.)?(?:_|N_)\(\s*(?<literal>(?<quote>['"`])(?:\\.|(?!\k<quote>)[^\\])*\k<quote>)(?<rest>\s*,?\s*\))?/gs;
 
 /**
- * The texts that a source file passes through `KZ._` or marks with `KZ.N_`.
+ * The texts that a source file passes through `_` or marks with `N_`, be they imported or members of `KZ`.
  * @param {string} source
  * @returns {string[]}
  */
@@ -64,6 +64,17 @@ export function writeJson(language, translations) {
   const made = [...translations].filter(([, translation]) => translation).sort(byText);
   const messages = Object.fromEntries(made.map(([text, translation]) => [text, [translation]]));
   return `${JSON.stringify({ locale_data: { mobile: { '': { lang: language }, ...messages } } }, null, 1)}\n`;
+}
+
+/**
+ * The same for the browser client, as web services put it on its page.
+ * @param {string} language
+ * @param {ReadonlyMap<string, string>} translations
+ */
+export function writeMessages(language, translations) {
+  const made = [...translations].filter(([, translation]) => translation).sort(byText);
+  const messages = made.map(([key, value]) => ({ key, value }));
+  return `${JSON.stringify({ lang: language, messages }, null, 1)}\n`;
 }
 
 /** In the order of the characters, so that every machine writes the same file. */
