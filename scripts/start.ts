@@ -2,6 +2,7 @@
 import { createServer } from 'vite';
 import { startOutages } from '../demo/outages';
 import { startOnFreePort } from '../demo/startOnFreePort';
+import { pages } from '../www/scripts/api-v2/head/pages';
 
 const host = process.env.HOST ?? '127.0.0.1';
 
@@ -49,6 +50,10 @@ if (local.length > 0) {
   console.log(`As a second device, which keeps data of its own: ${toOtherOrigin(address)}`);
 }
 if (demos) {
+  demos.small.setWebRoot(address);
+  demos.larger.setWebRoot(address);
+  console.log(`\nThe browser client is at ${demos.small.url}${pages.advanced}`);
+  console.log(`With nine systems: ${demos.larger.url}${pages.advanced}`);
   console.log(`\nThe demo web service runs at ${demos.small.url}`);
   console.log('It needs no log-in. To try one all the same: admin, with the password harbour');
   console.log(

@@ -17,7 +17,8 @@ const types: Readonly<Record<string, string>> = {
   '.woff2': 'font/woff2',
 };
 
-export type WebFile = { content: Buffer; type: string };
+/** A development server's word on why it can't make a module is one, too. */
+export type WebFile = { status: number; content: Buffer; type: string };
 
 /**
  * The files that browsers get from the web service: what was built, or what is being worked on. Of the latter, pages and
@@ -37,8 +38,10 @@ export class WebRoot {
 
   /** A text as it was written, by its path from the root. */
   async readText(path: string): Promise<string | undefined> {
-    const content = (await this.#read(path)) ?? (await this.#fetch(path))?.content;
-    return content?.toString();
+    const content = await this.#read(path);
+    if (content) return content.toString();
+    const made = await this.#fetch(path);
+    return made?.status === 200 ? made.content.toString() : undefined;
   }
 
   /** When a file was written, in milliseconds since 1970. */
@@ -60,7 +63,7 @@ export class WebRoot {
   async find(path: string, query = '', accept = '*/*'): Promise<WebFile | undefined> {
     if (this.#server) return this.#fetch(path, query, accept);
     const content = await this.#read(path);
-    return content && { content, type: types[extname(path)] ?? 'application/octet-stream' };
+    return content && { status: 200, content, type: types[extname(path)] ?? 'application/octet-stream' };
   }
 
   /** Nothing outside the folder is there, in whatever way the path leads to it. */
@@ -73,11 +76,12 @@ export class WebRoot {
   async #fetch(path: string, query = '', accept = '*/*'): Promise<WebFile | undefined> {
     if (!this.#server) return undefined;
     const response = await fetch(this.#server + path + query, { headers: { accept } });
-    const type = response.headers.get('Content-Type') ?? '';
+    const { status, headers } = response;
+    const type = headers.get('Content-Type') ?? '';
     // Where it has nothing, a development server answers with its start page.
-    const isStandIn = type.startsWith('text/html') && !(await this.#read(path));
-    if (!response.ok || isStandIn) return undefined;
-    return { content: Buffer.from(await response.arrayBuffer()), type };
+    const isStandIn = response.ok && type.startsWith('text/html') && !(await this.#read(path));
+    if (status === 404 || isStandIn) return undefined;
+    return { status, content: Buffer.from(await response.arrayBuffer()), type };
   }
 }
 

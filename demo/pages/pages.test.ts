@@ -1,5 +1,7 @@
+import { once } from 'node:events';
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { get } from 'node:http';
+import { createServer, get } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { runInNewContext } from 'node:vm';
@@ -122,4 +124,27 @@ test('the notices name every library, and show its text as text', async () => {
   const { body } = await ask('license.web');
   expect(body).toContain('lit-html, lit');
   expect(body).toContain('Copyright &lt;lit@example.test&gt;');
+});
+
+test('a development server gives the modules, and what it lacks is missing', async () => {
+  const { service, ask } = await startPages({ directory: 'video/' });
+  const asked: string[] = [];
+  const server = createServer(({ url = '', headers: { accept } }, response) => {
+    asked.push(`${url} ${accept}`);
+    const isBroken = url.startsWith('/broken');
+    const type = url.startsWith('/scripts/') ? 'text/javascript' : 'text/html';
+    response.writeHead(isBroken ? 500 : 200, { 'Content-Type': type }).end('made');
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  onTestFinished(() => void server.close());
+  service.setWebRoot(`http://127.0.0.1:${(server.address() as AddressInfo).port}`);
+
+  const made = await ask('scripts/main.ts?import&t=1;2', { headers: { Accept: 'text/css' } });
+  expect([made.body, made.headers.get('Content-Type')]).toEqual(['made', 'text/javascript']);
+  expect(asked).toEqual(['/scripts/main.ts?import&t=1;2 text/css']);
+  expect((await ask('broken.ts')).status).toBe(500);
+  expect((await ask('unknown.web')).status).toBe(404);
+  // Modules name each other from the root of their server, wherever the page is.
+  expect((await fetch(new URL('/scripts/main.ts', service.url))).status).toBe(200);
+  expect((await ask('advanced.web')).body).toContain('id="settings-default"');
 });

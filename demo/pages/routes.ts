@@ -29,5 +29,5 @@ export async function sendFile(root: WebRoot, { path, method, incoming }: DemoRe
   const query = incoming.url?.match(/\?.*/)?.[0];
   const file = method === 'GET' ? await root.find(path, query, incoming.headers.accept) : undefined;
   if (!file) throw noSuchPath(path);
-  return { body: file.content, headers: { 'Content-Type': file.type } };
+  return { status: file.status, body: file.content, headers: { 'Content-Type': file.type } };
 }
