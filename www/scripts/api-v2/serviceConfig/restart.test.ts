@@ -61,7 +61,7 @@ test('a restart ends all log-ins, and is over when the web service answers at it
   ]);
 
   expect(service.url()).toBe(free);
-  const [refused] = await answerOf((callback) => config.getBasicSettings(callback));
+  const [refused] = await answerOf<[KZWEB2.ResponseStatus]>((callback) => config.getBasicSettings(callback));
   expect(refused.success).toBe(false);
   await logIn();
   const [log] = await resultsOf<[string]>((callback) => config.getLog(callback));
