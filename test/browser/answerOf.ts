@@ -1,7 +1,7 @@
 import type { ResponseStatus } from '../../www/scripts/api-v2';
 
 /** Everything that an operation of the client library hands to its callback, the status first. */
-export function answerOf<Answer extends unknown[]>(
+export function answerOf<Answer extends unknown[] = [status: ResponseStatus, ...results: unknown[]]>(
   ask: (callback: (...answer: Answer) => void) => void,
 ): Promise<Answer> {
   return new Promise((resolve) => ask((...answer) => resolve(answer)));

@@ -5,7 +5,10 @@ import * as KZWEB2 from '.';
 
 const { urls } = KZWEB2;
 
-type Call = (callback: (...answer: unknown[]) => void, gate: KZWEB2.Server) => void;
+type Call = (
+  callback: (status: KZWEB2.ResponseStatus, ...results: unknown[]) => void,
+  gate: KZWEB2.Server,
+) => void;
 
 const told = 'Session expired';
 const general = 'An error occurred.';
