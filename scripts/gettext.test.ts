@@ -10,7 +10,7 @@ test('the texts of a source file are found however they are written', () => {
       'A text that is so long that it stands on a line of its own: \\'{0}\\'.',
     );
     KZ._(filter.name);
-    const row = html`<b title=${_('Imported')}>${N_('Marked')}</b>`;
+    const row = [_('Imported'), N_('Marked')];
     items.map((_) => other_('Not this one'));
   `;
 
