@@ -2,6 +2,7 @@ import { publish, subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
 import { type Modal, openModal } from '../kit/modal/openModal';
+import { showAlert } from '../kit/modal/showAlert';
 
 /** Shows the notices about the open-source libraries in the client, which the web service keeps. */
 export class LicenseDialog {
@@ -15,7 +16,7 @@ export class LicenseDialog {
 
   async #open(): Promise<void> {
     const notices = await fetchMarkup('license.web').catch(() => undefined);
-    if (notices === undefined) return;
+    if (notices === undefined) return showAlert(_('The notices could not be loaded.'));
     const container = this.#content.querySelector('.licensesContainer');
     if (container) container.innerHTML = notices;
     this.#dialog ??= openModal({

@@ -1,0 +1,214 @@
+import { render } from 'lit-html';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import * as KZWEB2 from '../../api-v2';
+import { publish, subscribe } from '../core/bus';
+import { layouts } from '../core/layouts';
+import { type MessageArguments, type MessageName, messages } from '../core/messages';
+import type { SystemRecord } from '../core/records';
+import { mode, type Sidebar, sidebar } from '../core/types';
+import { frame } from '../frame';
+import { state } from '../state/state';
+import { wireUp } from '../wireUp';
+
+// The widgets live as long as the page, so all tests share them, and each begins on the list of systems.
+const place = document.createElement('div');
+place.id = 'client';
+document.body.append(place);
+render(frame(), place);
+wireUp();
+
+beforeEach(() => {
+  state.serversInfo.length = 0;
+  publish('modeChange', mode.configuration);
+  publish('changeSideBar', sidebar.cameras);
+});
+
+const get = <Kind extends HTMLElement>(id: string) => document.getElementById(id) as Kind;
+const isSeen = (id: string) => get(id).checkVisibility();
+
+/** Notes what is published from now on, for the running test. */
+function note<Name extends MessageName>(...names: Name[]) {
+  const noted: [Name, ...MessageArguments<Name>][] = [];
+  const controller = new AbortController();
+  onTestFinished(() => controller.abort());
+  for (const name of names) subscribe(name, (...args) => noted.push([name, ...args]), controller.signal);
+  return noted;
+}
+
+/** A loaded system whose user may see these sections in live mode, and search or not. */
+function addSystem(live: readonly Sidebar[] | undefined, maySearch = false): SystemRecord {
+  const server = new KZWEB2.Server(new KZWEB2.Service(''), 'Depot', `${state.serversInfo.length + 1}`);
+  if (live) {
+    const livePermissions = Object.assign(new KZWEB2.LiveUserPermissions(), { base: true });
+    for (const section of live) livePermissions[section] = true;
+    const searchPermissions = Object.assign(new KZWEB2.SearchUserPermissions(), {
+      base: maySearch,
+      cameras: maySearch,
+    });
+    server.userPermissions = new KZWEB2.UserPermissions(livePermissions, searchPermissions);
+    server.username = 'admin';
+    server.sessionId = 'session';
+  }
+  const instance = { server, cameras: [], devices: [], audio: [], triggers: [], loaded: true };
+  const flags = { loginFailed: false, loginError: false, loginCanceled: false, configError: false };
+  state.serversInfo.push({ instance, ...flags });
+  return instance;
+}
+
+test.each([
+  { typed: 'abc', value: 7 },
+  { typed: '12', value: 10 },
+  { typed: '0', value: 1 },
+  { typed: ' 5 or so', value: 5 },
+])('a quality of $typed is taken as $value', async ({ typed, value }) => {
+  publish('modeChange', mode.live);
+  const changes = note('rangeSelectorChanged');
+  await userEvent.fill(get('Quality'), typed);
+  await userEvent.tab();
+  expect(changes).toEqual([['rangeSelectorChanged', 'quality', value]]);
+  expect(get<HTMLInputElement>('Quality').value).toBe(`${value}`);
+});
+
+test('the size goes down in steps, never past a bound, also from a value between the steps', async () => {
+  publish('modeChange', mode.live);
+  publish('setRangeSelector', 'size', 95);
+  const changes = note('rangeSelectorChanged', 'rangeSelectorValue');
+  await userEvent.click(get('SizeInc'));
+  await userEvent.click(get('SizeDec'));
+  publish('getRangeSelectorValue', 'size');
+  expect(changes).toEqual([
+    ['rangeSelectorChanged', 'size', 85],
+    ['rangeSelectorValue', 'size', 85],
+  ]);
+});
+
+test.each([
+  {
+    to: () => publish('changeSideBar', sidebar.maps),
+    shown: ['SpecButtons', 'softTriggers'],
+    hidden: ['SearchButtons'],
+  },
+  {
+    to: () => publish('changeSideBar', sidebar.views),
+    shown: ['softTriggers', 'SizeSpan'],
+    hidden: ['SpecButtons'],
+  },
+  {
+    to: () => publish('modeChange', mode.search),
+    shown: ['SearchButtons', 'SearchModeButtons'],
+    hidden: ['softTriggers', 'SpecButtons', 'ThumbnailSpecButtons'],
+  },
+  {
+    to: () => {
+      publish('searchModeChange', 'thumbnail'); // only remembered, outside of a search
+      expect(isSeen('softTriggers')).toBe(true);
+      publish('modeChange', mode.search);
+    },
+    shown: ['SearchModeButtons'],
+    hidden: ['SearchButtons'],
+  },
+  {
+    to: () => publish('modeChange', mode.configuration),
+    shown: ['ModeButtons', 'Logo', 'hideShowNav'],
+    hidden: ['SizeSpan', 'ptzControls'],
+  },
+])('the tool bar shows $shown and hides $hidden', ({ to, shown, hidden }) => {
+  onTestFinished(() => publish('searchModeChange', 'timeline'));
+  publish('modeChange', mode.live);
+  to();
+  expect([...shown, 'ModeButtons'].filter((id) => !isSeen(id))).toEqual([]);
+  expect(hidden.filter(isSeen)).toEqual([]);
+});
+
+test('what one system does not say of permissions takes nothing from the others', () => {
+  addSystem(undefined);
+  addSystem(['groups', 'views']);
+  addSystem([], true);
+  publish('serverLoaded', '2', true);
+  expect(['live', 'search', 'configuration'].filter(isSeen)).toEqual(['live', 'search', 'configuration']);
+
+  state.serversInfo.pop();
+  publish('serverLoaded', '2', true);
+  expect(isSeen('search')).toBe(false);
+});
+
+test('live mode begins with a section that the user may see, and each mode comes back with its own', () => {
+  const system = addSystem(['groups', 'views'], true);
+  publish('modeChange', mode.live);
+  expect(['sideBar1', 'sideBar2', 'sideBar3', 'sideBar4'].filter(isSeen)).toEqual(['sideBar2', 'sideBar4']);
+  expect(get('leftNavBanner').textContent).toContain('Live Groups');
+
+  get('sideBar4').click();
+  publish('modeChange', mode.search);
+  expect(get('leftNavBanner').textContent).toContain('Search Cameras');
+  publish('modeChange', mode.live);
+  expect(get('leftNavBanner').textContent).toContain('Live Views');
+
+  // Who logs in while the page is in live mode gets the buttons at once.
+  system.loaded = false;
+  publish('serverLoggedOut', system);
+  expect(isSeen('sideBar4')).toBe(false);
+  system.loaded = true;
+  publish('serverLoaded', system.server.id, true);
+  expect(isSeen('sideBar4')).toBe(true);
+});
+
+test('a section asks for the next order only once it has taken the last one', () => {
+  addSystem(['cameras', 'views']);
+  publish('modeChange', mode.live);
+  publish('changeSideBar', sidebar.views);
+  const asked = note('sortSidebarSection');
+  const click = () => get('leftNavBanner').click();
+  click();
+  click();
+  publish('sidebarSectionSorted', mode.live, sidebar.views, 1);
+  click();
+  expect(asked.map(([, , , order]) => order)).toEqual([1, 1, 2]);
+});
+
+test('a change to live pauses what is shown, plays it on, and writes the texts of all panels anew', () => {
+  publish('panelLayoutChanged', layouts[1] as KZWEB2.Layout);
+  const noted = note('changePlayState', 'modeChange', 'showOsd');
+  publish('modeChange', mode.live);
+  expect(noted).toEqual([
+    ['changePlayState', 'pause'],
+    ['modeChange', 'live'],
+    ['changePlayState', 'play'],
+    ...[0, 1, 2, 3].map((panel) => ['showOsd', panel]),
+    ['modeChange', 'live'], // the one that has set this going reaches who subscribed later
+  ]);
+});
+
+test('the column comes back as wide as it was, and the configuration can not do without it', async () => {
+  publish('modeChange', mode.live);
+  publish('changeLeftNavSize', 300);
+  const noted = note('leftNavSizeChange');
+
+  publish('toggleLeftNav', false, false);
+  await expect.poll(() => noted).toEqual([['leftNavSizeChange', 0, false]]);
+  expect(isSeen('Left')).toBe(false);
+  get('hideShowNav').click();
+  await expect.poll(() => noted.at(-1)).toEqual(['leftNavSizeChange', 300, undefined]);
+
+  get('hideShowNav').click();
+  await expect.poll(() => noted.at(-1)?.[1]).toBe(0);
+  publish('modeChange', mode.configuration);
+  expect(isSeen('Left')).toBe(true);
+  expect(get<HTMLButtonElement>('hideShowNav').disabled).toBe(true);
+});
+
+test('a window that is being resized announces its size on the way, and once it has come to rest', async () => {
+  const noted = note('windowResized');
+  for (let event = 0; event < 11; event++) window.dispatchEvent(new Event('resize'));
+  expect(noted).toEqual([]);
+  window.dispatchEvent(new Event('resize'));
+  expect(noted).toHaveLength(1);
+  window.dispatchEvent(new Event('resize'));
+  await expect.poll(() => noted).toHaveLength(2);
+});
+
+test('every message bears its own name', () => {
+  expect(Object.entries(messages).filter(([name, value]) => name !== value)).toEqual([]);
+  expect(Object.keys(messages)).toHaveLength(192);
+});
