@@ -560,6 +560,8 @@ export class DemoService implements Steering {
   }
 
   #route(request: DemoRequest): DemoReply | Promise<DemoReply> {
+    const elsewhere = this.#site.configuration.ports.redirect(request);
+    if (elsewhere) return { status: 307, headers: { Location: elsewhere } };
     const own = this.#routes.get(request.path);
     if (own) return own(request);
     const cut = request.path.lastIndexOf('/');

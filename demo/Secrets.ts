@@ -4,7 +4,7 @@ import type { DemoRequest } from './http';
 import { deviceTypes } from './site/deviceTypes';
 
 /** The parameters in which clients send passwords, right and wrong ones. Access codes are like ordinary numbers. */
-const PASSWORDS = ['p', 'password', 'rvwPassword', 'powerUserPassword'];
+const PASSWORDS = ['p', 'password', 'rvwPassword', 'powerUserPassword', 'privateKey'];
 
 /** All that clients prove themselves with, and should tell nobody else. */
 export class Secrets {

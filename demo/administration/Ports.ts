@@ -1,4 +1,6 @@
+import { httpPolicy } from '../../www/scripts/api-v2/head/serviceConfigTypes';
 import type { Entrances } from '../Entrances';
+import { type DemoRequest, originOf } from '../http';
 import type { Protocol } from '../steering';
 
 const protocols = { http: 'http', https: 'https', ws: 'http', wss: 'https' } as const;
@@ -21,8 +23,11 @@ export class Ports {
   /** Where it will from its next restart on, as far as that is elsewhere. */
   readonly #next = new Map<PortName, string>();
   #atStart: PortNumbers | undefined;
+  #redirectsTo: number | undefined;
   /** Where clients find the web service. */
   address = '';
+  /** By which protocols it answers there. */
+  isOpen: Readonly<Record<Protocol, boolean>> = { http: false, https: false };
 
   /**
    * @param pages where the web service itself is asked
@@ -38,6 +43,7 @@ export class Ports {
     this.#host = host;
     this.address = await this.pages.open(protocol, port, host);
     this.#current.set(protocol, Promise.resolve(this.address));
+    this.isOpen = { http: protocol === 'http', https: protocol === 'https' };
   }
 
   /** All of them, as they are from the next restart on. */
@@ -83,17 +89,29 @@ export class Ports {
     return this.change(this.#atStart ?? numbers);
   }
 
-  /** Moves to the ports that were chosen, and answers by these protocols. */
-  async move(isOpen: Record<Protocol, boolean>): Promise<void> {
+  /**
+   * Moves to the ports that were chosen.
+   * @param policy what becomes of plain HTTP beside HTTPS, as `httpPolicy` has it; missing without HTTPS
+   */
+  async move(policy?: string): Promise<void> {
     for (const [name, address] of this.#next) {
       await this.#entrancesOf(name).close(await this.#currentAddress(name));
       this.#current.set(name, Promise.resolve(address));
     }
     this.#next.clear();
     const [http, https] = [await this.#currentAddress('http'), await this.#currentAddress('https')];
-    this.pages.shut(http, !isOpen.http);
-    this.pages.shut(https, !isOpen.https);
-    this.address = isOpen.http ? http : https;
+    this.isOpen = { http: policy !== httpPolicy.disabled, https: policy !== undefined };
+    this.pages.shut(http, !this.isOpen.http);
+    this.pages.shut(https, !this.isOpen.https);
+    this.address = this.isOpen.http ? http : https;
+    this.#redirectsTo = policy === httpPolicy.redirect ? portOf(https) : undefined;
+  }
+
+  /** Where a client has to ask again because it came by plain HTTP, if it has to. */
+  redirect(request: DemoRequest): string | undefined {
+    const { protocol, hostname } = new URL(originOf(request));
+    if (!this.#redirectsTo || protocol === 'https:') return undefined;
+    return `https://${hostname}:${this.#redirectsTo}${request.incoming.url}`;
   }
 
   #currentAddress(name: PortName): Promise<string> {

@@ -1,4 +1,3 @@
-import { httpPolicy } from '../../www/scripts/api-v2/head/serviceConfigTypes';
 import type { Site } from '../Site';
 
 /** Milliseconds for which a restart keeps the web service away. */
@@ -33,10 +32,7 @@ export class Restarts {
     this.site.serviceLogin = settings.externalAuth.type;
     const certificate = certificates.current;
     if (certificate) this.site.entrances.setCertificate(certificate);
-    await ports.move({
-      http: !certificate || settings.httpPolicy !== httpPolicy.disabled,
-      https: certificate !== undefined,
-    });
+    await ports.move(certificate && settings.httpPolicy);
     this.site.startedAt = new Date();
     this.site.setOffline(false);
     log.note('INFO', `The web service has started in version ${this.site.version}.`);

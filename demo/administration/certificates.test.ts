@@ -14,33 +14,36 @@ const fingerprintAt = (port: number) =>
     socket.once('error', reject);
   });
 
-test('with plain HTTP disabled, a restart leaves HTTPS alone, with the certificate that was imported', async () => {
-  const { service, get, post } = await startService();
-  service.setMaintenance({ restartTime: 1 });
-  const { body } = await post('serviceConfigToken', { u: 'admin', p: 'service' });
-  const { auth } = body as { auth: string };
-  const basic = (await get('serviceConfigBasic', { auth })).body as { ports: Record<string, number> };
-  const { key, cert } = createCertificate('gate.test');
-  const [privateKey, certificate] = [key, cert].map((text) => Buffer.from(text).toString('base64'));
-  const settings = { auth, ...basic, ...basic.ports, ports: '', httpPolicy: 'disabled' };
-  expect((await post('serviceConfigBasic', settings)).body).toEqual({ success: true, restart: true });
-  expect(
-    (
-      await post('serviceSSLExternalConfig', {
-        auth,
-        privateKey: `${privateKey}`,
-        certificate: `${certificate}`,
-      })
-    ).body,
-  ).toEqual({ success: true, restart: true });
-  expect((await get('serviceSSLExternalConfig', { auth })).body).toMatchObject({
-    sslConfig: { enabled: true, commonName: 'gate.test', domains: ['gate.test'], valid: true },
-  });
+test.each([
+  { httpPolicy: 'none', plainReply: 200 },
+  { httpPolicy: 'redirect', plainReply: 307 },
+  { httpPolicy: 'disabled', plainReply: undefined },
+])(
+  'with the policy $httpPolicy, an imported certificate is shown from the next restart on',
+  async (given) => {
+    const { service, get, post } = await startService();
+    service.setMaintenance({ restartTime: 1 });
+    const { auth } = (await post('serviceConfigToken', { u: 'admin', p: 'service' })).body as {
+      auth: string;
+    };
+    const basic = (await get('serviceConfigBasic', { auth })).body as { ports: Record<string, number> };
+    const settings = { auth, ...basic, ...basic.ports, ports: '', httpPolicy: given.httpPolicy };
+    expect((await post('serviceConfigBasic', settings)).body).toMatchObject({ success: true });
 
-  const plainAddress = service.url;
-  await post('service', { auth, action: 'restart' });
-  await expect.poll(() => service.url).toBe(`https://127.0.0.1:${basic.ports.https}/`);
-  await expect(fetch(plainAddress)).rejects.toThrow();
-  const { fingerprint256 } = new X509Certificate(cert);
-  await expect.poll(() => fingerprintAt(Number(basic.ports.https))).toBe(fingerprint256);
-});
+    const { key, cert } = createCertificate('gate.test');
+    const toBase64 = (text: string) => Buffer.from(text).toString('base64');
+    const files = { auth, privateKey: toBase64(key), certificate: toBase64(cert) };
+    expect((await post('serviceSSLExternalConfig', files)).body).toEqual({ success: true, restart: true });
+    expect((await get('serviceSSLExternalConfig', { auth })).body).toMatchObject({
+      sslConfig: { enabled: true, commonName: 'gate.test', domains: ['gate.test'], valid: true },
+    });
+
+    const plainAddress = service.url;
+    await post('service', { auth, action: 'restart' });
+    const { fingerprint256 } = new X509Certificate(cert);
+    await expect.poll(() => fingerprintAt(Number(basic.ports.https))).toBe(fingerprint256);
+    const askPlainly = () => fetch(`${plainAddress}version.web`, { redirect: 'manual' });
+    const reply = await askPlainly().catch(() => undefined);
+    expect(reply?.status).toBe(given.plainReply);
+  },
+);

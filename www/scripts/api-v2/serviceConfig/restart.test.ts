@@ -53,6 +53,8 @@ test('a restart ends all log-ins, and is over when the web service answers at it
     true,
     settings,
   ]);
+  const login = new KZWEB2.ServiceExternalAuthConfiguration('qdm', { url: 'https://manager.test' });
+  await resultsOf((callback) => config.setExternalAuthSettings(callback, login));
   Object.assign(settings.ports ?? {}, { http: 1 }); // never sent, so it doesn't count
   expect(await answerOf((callback) => config.restart(callback))).toEqual([
     new ResponseStatus(true),
@@ -63,6 +65,10 @@ test('a restart ends all log-ins, and is over when the web service answers at it
   expect(service.url()).toBe(free);
   const [refused] = await answerOf<[KZWEB2.ResponseStatus]>((callback) => config.getBasicSettings(callback));
   expect(refused.success).toBe(false);
+  expect(await resultsOf((callback) => service.auth.getType(callback))).toEqual([
+    'qdm',
+    { url: 'https://manager.test' },
+  ]);
   await logIn();
   const [log] = await resultsOf<[string]>((callback) => config.getLog(callback));
   expect(log).toContain('has started in version');
