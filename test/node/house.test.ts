@@ -31,7 +31,7 @@ const USES = new Map<string, readonly string[]>([
   ['state', ['core']],
   ['kit', ['core']],
   ['systems', ['core', 'state', 'kit']],
-  ...'address administration panels search shell sidebars'
+  ...'address administration kitPage panels search shell sidebars'
     .split(' ')
     .map((widgets) => [widgets, ['core', 'state', 'kit', 'systems']] as const),
 ]);
