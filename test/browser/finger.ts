@@ -74,18 +74,32 @@ export const finger = {
   },
 };
 
+const sendMouse = (...moves: [type: MouseMove['type'], place: Place][]) =>
+  sendAll(
+    moves.map(([type, place]) => ({
+      type,
+      ...toWindowOfBrowser(place),
+      button: 'left' as const,
+      clickCount: 1 as const,
+    })),
+    (input) => cdp().send('Input.dispatchMouseEvent', input),
+  );
+
+/** The mouse with its main button held, step by step. */
+export const mouse = {
+  down: (place: Place) => sendMouse(['mousePressed', place]),
+  move: (place: Place) => sendMouse(['mouseMoved', place]),
+  up: (place: Place) => sendMouse(['mouseReleased', place]),
+};
+
 /** Ends in a click where the mouse is still on the element. */
 export function dragWithMouse(element: Element, by: Place): Promise<void> {
-  const move = (type: MouseMove['type'], place: Place): MouseMove => {
-    return { type, ...toWindowOfBrowser(place), button: 'left', clickCount: 1 };
-  };
   const [start, ...others] = pathOf(element, by);
-  const moves = [
-    move('mousePressed', start),
-    ...others.map((place) => move('mouseMoved', place)),
-    move('mouseReleased', others.at(-1) ?? start),
-  ];
-  return sendAll(moves, (input) => cdp().send('Input.dispatchMouseEvent', input));
+  return sendMouse(
+    ['mousePressed', start],
+    ...others.map((place): [MouseMove['type'], Place] => ['mouseMoved', place]),
+    ['mouseReleased', others.at(-1) ?? start],
+  );
 }
 
 /** The test's window is a frame in the window of the browser, at times a smaller one. */

@@ -1,14 +1,16 @@
 import { endWithEscape } from '../escape';
 import { swallowClick } from './swallowClick';
 
-/** How far a press may wander and still be a click, in pixels: no hand is quite still. */
-export const SLOP = { mouse: 4, pen: 8, touch: 10 } as const;
+/** How far a press may wander and still be a click, in pixels: no hand is quite still, and a finger is broad. */
+export const slopOf = ({ pointerType }: PointerEvent): number => (pointerType === 'mouse' ? 4 : 10);
 
 /** Where the pointer is in the window, and how far it has come since the press. In pixels. */
 export type Step = { readonly x: number; readonly y: number; readonly dx: number; readonly dy: number };
 
 /** What becomes of a press that moves. Without a move nothing of it is called, and the press stays a click. */
 export type Movement = {
+  /** Whose removal from the page ends the movement. Without it, that is the element that was asked. */
+  source?: Element;
   onStart?(): void;
   onStep(step: Step): void;
   /** Comes once. `isDone` is false after Escape, a lost pointer or the removal of the element. */
@@ -43,7 +45,7 @@ export function onPress(
       taken.add(press);
       const isWelcome = ({ dx, dy }: Step) =>
         !isInList || press.pointerType === 'mouse' || Math.abs(dx) > Math.abs(dy);
-      follow(press, movement, isWelcome, signal);
+      follow(press, { source: element, ...movement }, isWelcome, signal);
     },
     { signal },
   );
@@ -56,14 +58,12 @@ const isInField = ({ target }: Event): boolean =>
 /** @param isWelcome whether the first step that is more than a click may begin the movement */
 function follow(
   press: PointerEvent,
-  movement: Movement,
+  movement: Movement & { source: Element },
   isWelcome: (step: Step) => boolean,
   signal?: AbortSignal,
 ): void {
-  const { pointerId, pointerType } = press;
-  const source = press.target as Element;
+  const { pointerId } = press;
   const root = document.documentElement;
-  const slop = SLOP[pointerType as keyof typeof SLOP] ?? SLOP.mouse;
   const over = new AbortController();
   let leaveEscape: (() => void) | undefined;
 
@@ -78,9 +78,9 @@ function follow(
     movement.onEnd(isDone);
   };
 
-  // A list that is drawn anew may move the pressed element: only one that is gone ends the movement.
+  // A list that is drawn anew may only have moved it.
   const removal = new MutationObserver(() => {
-    if (!source.isConnected) end(false);
+    if (!movement.source.isConnected) end(false);
   });
 
   const start = () => {
@@ -98,7 +98,7 @@ function follow(
     const { clientX: x, clientY: y } = event;
     const step = { x, y, dx: x - press.clientX, dy: y - press.clientY };
     if (!leaveEscape) {
-      if (Math.hypot(step.dx, step.dy) < slop) return;
+      if (Math.hypot(step.dx, step.dy) < slopOf(press)) return;
       if (!isWelcome(step)) return end(false);
       start();
     }
@@ -117,5 +117,8 @@ function follow(
   // Else the browser would choose text on the way, or drag a picture or a link by itself.
   addEventListener('selectstart', (event) => event.preventDefault(), options);
   addEventListener('dragstart', (event) => event.preventDefault(), options);
+  // A hold that somebody has answered, as with a menu, was all of the press.
+  const onHold = (event: PointerEvent) => event.defaultPrevented && endWith(false)(event);
+  addEventListener('hold', onHold, { signal: over.signal });
   signal?.addEventListener('abort', () => end(false), { signal: over.signal });
 }

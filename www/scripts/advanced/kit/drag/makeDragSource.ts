@@ -1,0 +1,72 @@
+import { type Movement, onPress } from '../pointer/onPress';
+import type { Cargo } from './Cargo';
+import { createDragImage, type DragImage } from './createDragImage';
+import { type DropTarget, findDropTarget } from './dropTargets';
+
+/** What a press takes along. */
+export type Load = {
+  cargo: Cargo;
+  /** What is dragged: its copy follows the pointer. When it leaves the page, the drag ends. */
+  element: HTMLElement;
+  /** Makes the image that follows the pointer in place of the copy. One that is on the page already stays where it is. */
+  createImage?: () => HTMLElement;
+  onStart?: () => void;
+  /** Comes once, after the drop if there was one. */
+  onEnd?: () => void;
+};
+
+type Options = {
+  /** Fingers that go up or down scroll the element, and those that go sideways drag. */
+  isInList?: boolean;
+  signal?: AbortSignal;
+};
+
+/**
+ * Lets the user drag what is in an element. `load` gets the pressed element and may find nothing to drag there; then what is
+ * around may be dragged. The cargo goes to the drop target under the pointer.
+ */
+export function makeDragSource(
+  element: HTMLElement,
+  load: (pressed: Element) => Load | undefined,
+  options: Options = {},
+): void {
+  const begin = (press: PointerEvent) => {
+    const loaded = press.target instanceof Element ? load(press.target) : undefined;
+    return loaded && drag(loaded, press);
+  };
+  onPress(element, begin, options);
+}
+
+function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: PointerEvent): Movement {
+  const page = document.documentElement.classList;
+  let image: DragImage | undefined;
+  let aim: [Element, DropTarget] | undefined;
+
+  const aimAt = (next: typeof aim) => {
+    aim?.[0].classList.remove('dropTarget');
+    next?.[0].classList.add('dropTarget');
+    page.toggle('canDrop', next !== undefined);
+    aim = next;
+  };
+
+  return {
+    source: element,
+    onStart: () => {
+      image = createDragImage(element, press, createImage);
+      page.add('dragging');
+      onStart?.();
+    },
+    onStep: ({ x, y }) => {
+      image?.moveTo(x, y);
+      aimAt(findDropTarget(x, y, cargo));
+    },
+    onEnd: (isDone) => {
+      const target = aim?.[1];
+      image?.remove();
+      aimAt(undefined);
+      page.remove('dragging');
+      if (isDone) target?.onDrop(cargo);
+      onEnd?.();
+    },
+  };
+}

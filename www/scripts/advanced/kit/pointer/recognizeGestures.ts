@@ -1,0 +1,111 @@
+import { slopOf } from './onPress';
+import { swallowClick } from './swallowClick';
+
+/** How long a press rests before it is a hold, in milliseconds: as long as phones take it. */
+const HOLD_TIME = 500;
+/** How much later the second tap of a double tap may come, in milliseconds. */
+const DOUBLE_TAP_TIME = 350;
+/** How far from the first one it may be, in pixels: two taps of a finger are never at one place. */
+const DOUBLE_TAP_REACH = 30;
+
+declare global {
+  interface GlobalEventHandlersEventMap {
+    /** A short press that stays where it is. */
+    tap: PointerEvent;
+    /** Comes in place of the second `tap`. */
+    doubletap: PointerEvent;
+    /**
+     * A long press, while it still lasts. Whoever answers it calls `preventDefault()`, and then the press does nothing else.
+     * A mouse can also be held: where only a finger should, look at `pointerType`.
+     */
+    hold: PointerEvent;
+  }
+}
+
+/** Presses that a recognizer has seen, so that those around it don't tell of them once more. */
+const seen = new WeakSet<PointerEvent>();
+
+/**
+ * Tells of taps, double taps and holds inside of an element, by mouse, pen and finger. Each comes once, as an event `tap`,
+ * `doubletap` or `hold` that has its place and rises from what was pressed, as a click does. Where a finger is held, the
+ * browser's own `contextmenu` doesn't come; that of the secondary button and of the menu key does.
+ */
+export function recognizeGestures(element: HTMLElement, signal?: AbortSignal): void {
+  // Else the browser waits after each tap for a second one, with which it would zoom the page.
+  element.style.touchAction ||= 'manipulation';
+  let lastTap: PointerEvent | undefined;
+  let hold: (() => void) | undefined;
+
+  const onRelease = (release: PointerEvent, press: PointerEvent) => {
+    const isSecond =
+      lastTap !== undefined &&
+      release.timeStamp - lastTap.timeStamp < DOUBLE_TAP_TIME &&
+      distance(lastTap, release) < DOUBLE_TAP_REACH;
+    lastTap = isSecond ? undefined : release;
+    tell(isSecond ? 'doubletap' : 'tap', press);
+  };
+
+  const onPointerDown = (press: PointerEvent) => {
+    if (press.button !== 0 || !press.isPrimary || seen.has(press)) return;
+    seen.add(press);
+    hold = followRest(press, (release) => onRelease(release, press), signal);
+  };
+
+  // Some browsers send it during the hold, some after it and some never.
+  const onContextMenu = (event: PointerEvent) => {
+    if (event.pointerType !== 'touch') return;
+    event.preventDefault();
+    event.stopPropagation();
+    hold?.();
+  };
+  element.addEventListener('pointerdown', onPointerDown, { signal });
+  element.addEventListener('contextmenu', onContextMenu, { signal, capture: true });
+}
+
+const distance = (one: PointerEvent, other: PointerEvent): number =>
+  Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY);
+
+/**
+ * Waits for what becomes of a press that rests.
+ * @returns makes it a hold at once, where it isn't over yet
+ */
+function followRest(
+  press: PointerEvent,
+  onRelease: (release: PointerEvent) => void,
+  signal?: AbortSignal,
+): () => void {
+  const over = new AbortController();
+  const hold = () => {
+    if (over.signal.aborted) return;
+    over.abort();
+    if (tell('hold', press)) swallowClick(false);
+  };
+  const rest = setTimeout(hold, HOLD_TIME);
+  over.signal.addEventListener('abort', () => clearTimeout(rest));
+
+  /** Listens to this pointer alone, also where it has left the element. */
+  const listen = (
+    name: 'pointermove' | 'pointerup' | 'pointercancel',
+    handler: (event: PointerEvent) => void,
+  ) =>
+    addEventListener(name, (event) => event.pointerId === press.pointerId && handler(event), {
+      capture: true,
+      signal: over.signal,
+    });
+  listen('pointermove', (event) => distance(press, event) >= slopOf(press) && over.abort());
+  listen('pointercancel', () => over.abort());
+  listen('pointerup', (release) => {
+    over.abort();
+    onRelease(release);
+  });
+  signal?.addEventListener('abort', () => over.abort(), { signal: over.signal });
+  return hold;
+}
+
+/** Tells whoever listens, and gives whether somebody has answered. */
+function tell(name: 'tap' | 'doubletap' | 'hold', press: PointerEvent): boolean {
+  const { clientX, clientY, pointerId, pointerType, ctrlKey, altKey, shiftKey, metaKey } = press;
+  const place = { clientX, clientY, pointerId, pointerType, ctrlKey, altKey, shiftKey, metaKey };
+  const event = new PointerEvent(name, { ...place, bubbles: true, cancelable: true });
+  return press.target?.dispatchEvent(event) === false;
+}
