@@ -2,9 +2,11 @@ import '../../css/advanced.css';
 import { render } from 'lit-html';
 import { frame } from './frame';
 import { publishNamespace } from './KZ';
+import { readTokens } from './systems/tokenVault';
 import { wireUp } from './wireUp';
 
 publishNamespace();
 const place = document.getElementById('client');
 if (place) render(frame(), place);
-wireUp();
+// What was stored is restored while everything is wired up, in one go, and that can't wait for the vault.
+void readTokens().then(wireUp);

@@ -89,7 +89,9 @@ export const catalogue = {
   restoreSavedUiState: message<[]>(),
   uiSavedStateRestored: message<[]>(),
   updateLocalStorage: message<[choices: StoredChoices]>(),
-  retrieveLocalStorage: message<[choices: Partial<StoredChoices>]>(),
+  /** The settings are as they were stored, and so may be anything. */
+  retrieveLocalStorage:
+    message<[choices: Partial<Omit<StoredChoices, 'settings'>> & { settings?: unknown }]>(),
   clearLocalStorage: message<[]>(),
   updatePageDataState: message<[pageData: PageData]>(),
   pageDataStateUpdated: message<[pageData: PageData]>(),

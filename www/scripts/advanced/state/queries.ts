@@ -20,6 +20,12 @@ export const serverInfoForSessionId = (
 export const findServerFromId = (id: string | number): KZWEB2.Server | undefined =>
   getServersList().find((server) => isSame(server.id, id));
 
+export const getSystem = (id: string | number): SystemRecord | undefined =>
+  state.serversInfo.find(({ instance }) => isSame(instance.server.id, id))?.instance;
+
+export const getLoadedSystems = (): SystemRecord[] =>
+  state.serversInfo.map(({ instance }) => instance).filter(({ loaded }) => loaded);
+
 /** The place of a system by its id or by its session; -1 when there is none. */
 export const getServerIndex = (id: string | number): number =>
   state.serversInfo.findIndex(
@@ -41,7 +47,9 @@ export const checkForToken = (id: string | number): boolean =>
 /** Whether no more systems may be logged in without somebody who types a password. */
 export function reachedMaxEnabledServers(): boolean {
   const { autoLogin } = state.localStorageInfo;
-  const isAutomatic = ({ id }: KZWEB2.Server) =>
-    checkForToken(id) || autoLogin.some((other) => isSame(other, id));
+  /** A log-in with what the web service keeps has no user name. */
+  const usesKept = (server: KZWEB2.Server) => server.isLoggedIn() && server.username === '';
+  const isAutomatic = (server: KZWEB2.Server) =>
+    checkForToken(server.id) || autoLogin.some((id) => isSame(id, server.id)) || usesKept(server);
   return getLoadedServers().filter(isAutomatic).length >= maximumEnabledServers;
 }

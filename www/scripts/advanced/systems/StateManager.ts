@@ -1,2 +1,143 @@
+import type { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
+import type { Trigger } from '../../api-v2/events/Trigger';
+import { pubSubTopic } from '../../api-v2/head/channelTypes';
+import { errors } from '../../api-v2/head/errors';
+import type { Server } from '../../api-v2/Server';
+import { subscribe } from '../core/bus';
+import type { MessageArguments } from '../core/messages';
+import type { LoginOutcome } from '../core/records';
+import { getServerIndex, getSystem } from '../state/queries';
+import { state } from '../state/state';
+import { SubscriptionManager } from './SubscriptionManager';
+import { applyDefault, applySettings } from './settings';
+
+/** How a log-in has ended, by what the web service says of it. Any other text tells nothing. */
+const outcomes: Readonly<Record<string, LoginOutcome>> = {
+  [errors.jsonLoginFailed]: 'loginFailed',
+  'Incorrect Username/Password.': 'loginError',
+  'Internal Server Error.': 'configError',
+};
+
 /** Keeps the shared state true. */
-export class StateManager {}
+export class StateManager {
+  readonly #subscriptions = new SubscriptionManager();
+
+  constructor() {
+    for (const { name, value } of document.querySelectorAll<HTMLInputElement>('#settings-default input')) {
+      applyDefault(state.localStorageInfo.settings, name, value);
+    }
+    this.#followSystems();
+    subscribe('setStateControllerService', (service) => {
+      state.service = service;
+    });
+    subscribe('modeChange', (mode) => {
+      state.modes.main = mode;
+    });
+    subscribe('searchModeChange', (mode) => {
+      state.modes.search = mode;
+    });
+    subscribe('retrieveLocalStorage', takeChoices);
+    subscribe('pageDataStateUpdated', (pageData) => {
+      state.pageData = pageData;
+    });
+    subscribe('serverMapsLoaded', (_loaded, maps) => {
+      state.maps = maps;
+    });
+    subscribe('serverGroupsLoaded', (_loaded, groups) => {
+      state.groups = groups;
+    });
+    subscribe('userActivatedTriggers', (triggers) => {
+      state.userActivatedTriggers = triggers;
+    });
+  }
+
+  #followSystems(): void {
+    subscribe('serverListRetrieved', (systems) => {
+      const flags = { loginFailed: false, loginError: false, loginCanceled: false, configError: false };
+      state.serversInfo.push(...systems.map((instance) => ({ instance, ...flags })));
+    });
+    subscribe('loadMultipleServers', () => {
+      state.WSConnecting = true;
+    });
+    subscribe('multipleServersLoaded', () => {
+      state.WSConnecting = false;
+    });
+    subscribe('loginServerResponse', ({ errorText }, id) => {
+      const outcome = Object.hasOwn(outcomes, errorText) && outcomes[errorText];
+      if (outcome) setOutcome(id, outcome);
+    });
+    subscribe('loginCanceled', (id) => setOutcome(id, 'loginCanceled'));
+    subscribe('serverLoaded', (id, isLoaded) => {
+      setOutcome(id, isLoaded ? undefined : 'loginFailed');
+      const system = isLoaded && getSystem(id);
+      if (system) this.#followChanges(system.server);
+    });
+  }
+
+  /** The list of systems is asked for as well: that alone brings the names of the systems up to date. */
+  #followChanges(server: Server): void {
+    const { server: name, devices, triggers } = pubSubTopic;
+    const handlers = [
+      [name, () => {}],
+      [devices, (_subscription: unknown, listed: DeviceConfig[]) => mergeDevices(server, listed)],
+      [triggers, (_subscription: unknown, changed: Trigger) => mergeTrigger(server, changed)],
+    ] as const;
+    for (const [topic, handler] of handlers) {
+      if (!this.#subscriptions.hasSubscriptions(server, topic)) {
+        this.#subscriptions.subscribeFn(topic, server, handler);
+      }
+    }
+  }
+}
+
+/** Sets one of a system's flags, and takes back the others. */
+function setOutcome(id: string, outcome?: LoginOutcome): void {
+  const entry = state.serversInfo[getServerIndex(id)];
+  if (!entry) return;
+  for (const flag of ['loginFailed', 'loginError', 'loginCanceled', 'configError'] as const) {
+    entry[flag] = flag === outcome;
+  }
+}
+
+/** Changes the lists in place, since others hold them. */
+function takeChoices(...[{ settings, ...lists }]: MessageArguments<'retrieveLocalStorage'>): void {
+  const { localStorageInfo } = state;
+  const replace = <Item>(list: Item[], items: readonly Item[] = list) =>
+    list.splice(0, list.length, ...items);
+  replace(localStorageInfo.enabled, lists.enabled);
+  replace(localStorageInfo.prompt, lists.prompt);
+  replace(localStorageInfo.passthrough, lists.passthrough);
+  replace(localStorageInfo.autoLogin, lists.autoLogin);
+  replace(localStorageInfo.token, lists.token);
+  applySettings(localStorageInfo.settings, settings);
+}
+
+/** The new list, in which a known device stays the same object, and keeps its name. */
+function mergeDevices({ id }: Server, listed: readonly DeviceConfig[]): void {
+  const system = getSystem(id);
+  if (!system?.loaded) return;
+  system.devices = listed.map((device) => {
+    const known = system.devices.find((other) => other.id === device.id);
+    if (!known) return device;
+    const { hostName, port, username, type, enabled, model, macAddress, firmware, connectionStatus } = device;
+    return Object.assign(known, {
+      hostName,
+      port,
+      username,
+      type,
+      enabled,
+      model,
+      macAddress,
+      firmware,
+      connectionStatus,
+    });
+  });
+}
+
+function mergeTrigger({ id }: Server, changed: Trigger): void {
+  const system = getSystem(id);
+  if (!system?.loaded) return;
+  const known = system.triggers.find((trigger) => `${trigger.id}` === `${changed.id}`);
+  if (known) Object.assign(known, { name: changed.name, state: changed.state });
+  else system.triggers.push(changed);
+}

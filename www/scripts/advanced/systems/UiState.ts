@@ -1,2 +1,165 @@
-/** Keeps in local storage what the user has arranged, and plays it back at the next start. */
-export class UiState {}
+import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
+import { publish, subscribe } from '../core/bus';
+import type { PageData, StoredChoices, TokenEntry } from '../core/records';
+import { getServersList } from '../state/queries';
+import { state } from '../state/state';
+import { restoreArrangement, storeSorting } from './arrangement';
+import { isStorageUsable, readList, writeList } from './localStore';
+import { isRecord } from './settings';
+import { readChoices, type StoredDocument, type StoredEntry } from './storedChoices';
+import { findToken, isVaultRead, keepOnlyTokensOf, keepToken, readTokens } from './tokenVault';
+
+const CHOICES = 'updateLocalStorage';
+
+/**
+ * Keeps in local storage what the user has arranged and chosen, each under the message that told of it, and plays it back
+ * at the next start.
+ */
+export class UiState {
+  /** Holds once everything has been removed: what is still said afterwards is of no interest to the next visit. */
+  #isCleared = false;
+  #isArranged = false;
+  /** Whether storage has refused the latest choices, so that those in memory are newer. */
+  #isBehind = false;
+  /** Tokens that an earlier version has left in the document, until they are in the vault. */
+  #plainEntries: readonly StoredEntry[] = [];
+  #authType: string | undefined;
+  #areSystemsKnown = false;
+
+  constructor() {
+    subscribe('leftNavSizeChange', (width, isStored) => {
+      if (isStored === undefined) this.#store('leftNavSizeChange', [width]);
+    });
+    subscribe('triggerDialogSizeChange', (...size) => this.#store('triggerDialogSizeChange', size));
+    subscribe('rangeSelectorChanged', (...selection) => this.#store('rangeSelectorChanged', selection));
+    subscribe('updatePageDataState', (pageData) => this.#store('updatePageDataState', [pageData]));
+    subscribe('sidebarSectionSorted', (...sorting) => {
+      if (!this.#isCleared) storeSorting(...sorting);
+    });
+    subscribe('updateLocalStorage', (choices) => this.#storeChoices(choices));
+    subscribe('restoreSavedUiState', () => this.#restore());
+    subscribe('clearLocalStorage', () => this.#clear());
+    this.#followSystems();
+    addEventListener('storage', ({ key }) => {
+      if (key === null) this.#isCleared = true; // another window has removed everything
+      if (key === CHOICES) void readTokens().then(() => this.#restoreChoices());
+    });
+  }
+
+  #followSystems(): void {
+    subscribe('serverLoaded', (id) => this.#enable(id, true));
+    subscribe('serverLoggedOut', ({ server }) => this.#enable(server.id, false));
+    subscribe('serverListRetrieved', () => {
+      this.#areSystemsKnown = true;
+    });
+    subscribe('authTypeRetrieved', (type) => {
+      this.#authType = type;
+      if (!this.#areSystemsKnown || !readDocument()?.loggedOut) return;
+      this.#restoreChoices();
+      for (const id of state.localStorageInfo.enabled) publish('loadServer', id); // the start has passed them over
+    });
+  }
+
+  #enable(id: string, isEnabled: boolean): void {
+    const { enabled } = state.localStorageInfo;
+    const index = enabled.indexOf(id);
+    if (isEnabled === index >= 0) return;
+    if (isEnabled) enabled.push(id);
+    else enabled.splice(index, 1);
+    publish('updateLocalStorage', state.localStorageInfo);
+  }
+
+  #store(key: string, list: readonly unknown[]): boolean {
+    return !this.#isCleared && writeList(key, list);
+  }
+
+  #clear(): void {
+    this.#isCleared = true;
+    if (isStorageUsable()) localStorage.clear();
+  }
+
+  #restore(): void {
+    if (!isStorageUsable()) return;
+    if (!this.#isArranged) restoreArrangement();
+    this.#isArranged = true; // later, the page may have been arranged anew
+    this.#restoreChoices();
+    const [pageData] = readList('updatePageDataState');
+    if (isRecord(pageData)) publish('pageDataStateUpdated', readPageData(pageData));
+    publish('uiSavedStateRestored');
+  }
+
+  #restoreChoices(): void {
+    const document = readDocument();
+    if (!document || this.#isBehind) return;
+    const { loggedOut, enabled, ...choices } = document;
+    this.#moveTokens(document.token);
+    publish('retrieveLocalStorage', {
+      ...choices,
+      enabled: [...new Set([...enabled, ...this.#migrate(loggedOut)])],
+      token: document.token.flatMap(withToken),
+    });
+  }
+
+  /** Earlier versions connected all systems that need no log-in, but for those that were logged out. */
+  #migrate(loggedOut: readonly string[] | undefined): string[] {
+    if (!loggedOut || !this.#canMigrate() || this.#authType !== serviceAuthTypes.none) return [];
+    const open = getServersList().filter((server) => server.isPassthroughServer());
+    return open.map(({ id }) => id).filter((id) => !loggedOut.includes(id));
+  }
+
+  #canMigrate = () => this.#areSystemsKnown && this.#authType !== undefined;
+
+  /** Puts tokens into the vault that lie in the document, and only then stores it without them. */
+  #moveTokens(entries: readonly StoredEntry[]): void {
+    const plain = entries.filter((entry): entry is TokenEntry => entry.token !== undefined);
+    if (plain.length === 0 || this.#plainEntries.length > 0) return;
+    this.#plainEntries = plain;
+    void Promise.all(plain.map(keepToken)).then(
+      () => {
+        this.#plainEntries = [];
+        this.#storeChoices(state.localStorageInfo);
+      },
+      () => {}, // they stay where they are until the next start
+    );
+  }
+
+  #storeChoices({ token: entries, ...choices }: StoredChoices): void {
+    if (this.#isCleared) return;
+    const owners = entries.filter(({ serverId }) => serverId);
+    const isListed = ({ serverId }: StoredEntry) => owners.some((owner) => owner.serverId === serverId);
+    const document = readDocument();
+    const unread = isVaultRead() ? [] : (document?.token ?? []).filter((entry) => !isListed(entry));
+    const token = owners.map(({ serverId, username }) => {
+      const plain = this.#plainEntries.find((entry) => entry.serverId === serverId);
+      return plain?.username === username ? plain : { serverId, username };
+    });
+    const loggedOut = this.#canMigrate() ? undefined : document?.loggedOut;
+    this.#isBehind = !this.#store(CHOICES, [{ ...choices, token: [...token, ...unread], loggedOut }]);
+    void storeTokens(owners);
+  }
+}
+
+const readDocument = (): StoredDocument | undefined => readChoices(readList(CHOICES)[0]);
+
+/** An entry whose token is gone is worth nothing. */
+function withToken({ serverId, username, token }: StoredEntry): TokenEntry[] {
+  const known = token ?? findToken({ serverId, username });
+  return known ? [{ serverId, username, token: known }] : [];
+}
+
+async function storeTokens(entries: readonly TokenEntry[]): Promise<void> {
+  try {
+    await Promise.all([...entries.map(keepToken), keepOnlyTokensOf(entries)]);
+  } catch {
+    // The tokens last as long as the page then, as where there is no vault.
+  }
+}
+
+function readPageData(stored: Record<string, unknown>): PageData {
+  const pages = Object.entries(stored).flatMap(([name, page]) => {
+    const columns = isRecord(page) && Array.isArray(page.hiddenColumns) ? page.hiddenColumns : [];
+    const hiddenColumns = columns.filter((column): column is number => Number.isInteger(column));
+    return [[name, { hiddenColumns }] as const];
+  });
+  return Object.fromEntries(pages);
+}

@@ -1,15 +1,21 @@
 import type { SystemRecord } from '../core/records';
+import { reachedMaxEnabledServers } from '../state/queries';
+import { state } from '../state/state';
+import { loadSystem } from './loadSystem';
+import { askForPassword, logIn } from './logIn';
+import { beginStep, isUnderWay } from './progress';
 
-/**
- * How far a system is on the way to its cameras. `asking`: it wants a password that nobody has typed yet, also after the
- * user has closed the question. `failed`: the last attempt has ended without cameras, and nobody tries again by itself.
- */
-export type Progress = 'idle' | 'asking' | 'loggingIn' | 'loading' | 'loaded' | 'failed';
+export { followProgress, type Progress, progressOf } from './progress';
 
 /** Has a system loaded, after a log-in where one is needed. One that is already on the way goes on as it is. */
-export function connectSystem(_system: SystemRecord): void {}
-
-export const progressOf = ({ loaded }: SystemRecord): Progress => (loaded ? 'loaded' : 'idle');
-
-/** Calls back whenever the progress of a system has changed, until the signal is aborted. */
-export function followProgress(_handler: (system: SystemRecord) => void, _signal?: AbortSignal): void {}
+export function connectSystem(system: SystemRecord): void {
+  if (system.loaded || isUnderWay(system)) return;
+  const { id, loginRequired, canAutoLogin } = system.server;
+  const { prompt, token } = state.localStorageInfo;
+  const entry = token.find(({ serverId }) => serverId === id);
+  if (prompt.includes(id) || (loginRequired && !entry && !canAutoLogin)) askForPassword(system);
+  else if (entry) void logIn(system, { by: 'token', ...entry });
+  else if (!canAutoLogin) void loadSystem(system);
+  else if (reachedMaxEnabledServers()) beginStep(system, 'failed');
+  else void logIn(system, { by: 'kept' });
+}

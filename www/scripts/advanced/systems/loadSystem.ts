@@ -1,0 +1,103 @@
+import { formatString } from '@brinmoor/localization/formatString';
+import type { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
+import type { Trigger } from '../../api-v2/events/Trigger';
+import type { ItemId } from '../../api-v2/ItemId';
+import type { Server } from '../../api-v2/Server';
+import { getTriggers } from '../../api-v2/server/triggers';
+import type { Camera } from '../../api-v2/video/Camera';
+import { publish } from '../core/bus';
+import { tellOutside } from '../core/outside';
+import type { SystemRecord } from '../core/records';
+import { _ } from '../core/texts';
+import { showAlert } from '../kit/modal/showAlert';
+import { getLoadedSystems } from '../state/queries';
+import { ask } from './ask';
+import { endLogin } from './endLogin';
+import { beginStep, isCurrent } from './progress';
+
+/** Fetches the cameras and soft triggers of a system, under the log-in that it has. */
+export async function loadSystem(system: SystemRecord): Promise<void> {
+  const { server } = system;
+  const step = beginStep(system, 'loading');
+  const isWanted = () => isCurrent(system, step);
+  const parts = await Promise.all([loadCameras(system, isWanted), loadTriggers(system, isWanted)]);
+  if (!isWanted()) return;
+
+  system.loaded = parts.every((isLoaded) => isLoaded);
+  beginStep(system, system.loaded ? 'loaded' : 'failed');
+  publish('loadedServersChanged', getLoadedSystems());
+  publish('serverLoaded', server.id, system.loaded);
+  tellOutside(({ Actions }) => Actions.ServerActions.serverLoaded(server));
+  if (system.loaded) void loadDevices(system);
+  else if (server.isPassthroughServer()) tellOfNoAccess(server);
+}
+
+export const tellOfNoAccess = ({ name }: Server): void =>
+  showAlert(formatString(_('You cannot access {0} right now.'), [name]));
+
+async function loadCameras(system: SystemRecord, isWanted: () => boolean): Promise<boolean> {
+  const { server } = system;
+  if (server.sessionId === '-1') server.sessionId = server.id; // how some web services name a system without a log-in
+  const answer = await ask<[Camera[], Server]>('load', isWanted, (callback) => server.getCameras(callback));
+  if (!answer || !isWanted()) return false;
+  const [status, cameras = []] = answer;
+  if (!status.success) {
+    endLogin(system);
+    return false;
+  }
+  if (!server.osd) for (const camera of cameras) camera.osd = noText();
+  system.cameras = keepKnown(system.cameras, cameras, (known, listed) => {
+    const { config, sourceCamera } = known;
+    Object.assign(known, listed, { config, sourceCamera });
+  });
+  publish('serverCamerasLoaded', system);
+  tellOutside(({ Actions }) => {
+    Actions.CameraActions.camerasLoaded({ server, cameras: system.cameras });
+    Actions.CameraActions.subscribeToUpdates(server);
+  });
+  return true;
+}
+
+const noText = () => ({ position: 'none', name: false, time: false, date: false, timezone: false });
+
+async function loadTriggers(system: SystemRecord, isWanted: () => boolean): Promise<boolean> {
+  const answer = await ask<[Trigger[], Server]>('load', isWanted, (callback) =>
+    getTriggers(callback, system.server),
+  );
+  if (!answer?.[0].success || !isWanted()) return false;
+  const [, triggers = []] = answer;
+  system.triggers = keepKnown(system.triggers, triggers, (known, { name, state }) => {
+    Object.assign(known, { name, state });
+  });
+  publish('serverTriggersLoaded', system);
+  tellOutside(({ Actions }) => Actions.SoftTriggerActions.softTriggersLoaded(triggers));
+  return true;
+}
+
+/** The new list, in which everything that is known already is the same object as before, brought up to date. */
+function keepKnown<Item extends { id: ItemId }>(
+  known: readonly Item[],
+  listed: readonly Item[],
+  update: (known: Item, listed: Item) => void,
+): Item[] {
+  const byId = new Map(known.map((item) => [`${item.id}`, item]));
+  return listed.map((item) => {
+    const same = byId.get(`${item.id}`);
+    if (same) update(same, item);
+    return same ?? item;
+  });
+}
+
+/** What panels don't need, and so asked for last. Without an answer the devices stay as they were. */
+async function loadDevices(system: SystemRecord): Promise<void> {
+  const { server } = system;
+  const { sessionId } = server;
+  const isWanted = () => system.loaded && server.sessionId === sessionId;
+  const answer = await ask<[DeviceConfig[], Server]>('detail', isWanted, (callback) =>
+    server.configuration.getDevicesConfiguration(callback),
+  );
+  if (!answer?.[0].success || !isWanted()) return;
+  const [, devices = []] = answer;
+  system.devices = devices;
+  publish('deviceListRetrieved', devices, server);
+}

@@ -1,0 +1,53 @@
+import { publish } from '../core/bus';
+import type { SystemRecord } from '../core/records';
+import { getSystem } from '../state/queries';
+import { state } from '../state/state';
+import { loadSystem } from './loadSystem';
+import { askForPassword, logIn, type Proof } from './logIn';
+import { countSystem, isUnderWay, waitForEnd } from './progress';
+
+/** What a system does at the start: a log-in that needs nobody, or one of these. */
+type Start = Proof | { by: 'load' | 'question' | 'nothing' | 'logOut' };
+
+/** Brings up the systems that the user keeps connected, all side by side, and tells when the last one has ended. */
+export async function startSystems(ids: readonly string[]): Promise<void> {
+  publish('restoreSavedUiState');
+  if (ids.length === 0) {
+    publish('multipleServersLoaded', []);
+    return;
+  }
+  const systems = ids.flatMap((id) => getSystem(id) ?? []);
+  const starts = systems.map((system) => ({ system, start: startOf(system) }));
+  const startingBy = (by: Start['by']) => starts.filter(({ start }) => start.by === by);
+
+  for (const { system } of startingBy('logOut')) publish('logoutServer', system.server.id);
+  // The latest question is on top, and so they come in the order of the systems.
+  for (const { system } of startingBy('question').reverse()) askForPassword(system);
+  await Promise.resolve(); // the address is read meanwhile, and the systems that it names go first
+  for (const { system, start } of starts) {
+    if (!isUnderWay(system)) bringUp(system, start);
+    if (!isUnderWay(system)) countSystem();
+  }
+
+  await Promise.all(startingBy('token').map(({ system }) => waitForEnd(system)));
+  publish('tokenServersLoaded');
+  await Promise.all(systems.map(waitForEnd));
+  publish('multipleServersLoaded');
+}
+
+function startOf({ server: { id, loginRequired } }: SystemRecord): Start {
+  const { enabled, prompt, autoLogin, token } = state.localStorageInfo;
+  const isEnabled = enabled.includes(id);
+  const isAskedFor = prompt.includes(id);
+  const entry = token.find(({ serverId }) => serverId === id);
+  if (entry && isEnabled && !isAskedFor) return { by: 'token', ...entry };
+  if (autoLogin.includes(id)) return { by: 'kept' };
+  if (isAskedFor) return { by: 'question' };
+  if (!isEnabled) return { by: 'logOut' };
+  return { by: loginRequired ? 'nothing' : 'load' };
+}
+
+function bringUp(system: SystemRecord, start: Start): void {
+  if (start.by === 'load') void loadSystem(system);
+  else if (start.by === 'token' || start.by === 'kept') void logIn(system, start);
+}

@@ -1,0 +1,77 @@
+import {
+  type CredentialStorage,
+  emptyBrowserCredentials,
+  openBrowserCredentials,
+} from '@brinmoor/credentials';
+import { Logger } from '../core/log';
+import type { TokenEntry } from '../core/records';
+
+const logger = Logger.getLogger('Log-in tokens');
+
+/** Its own, since the mobile client may lie at the same origin. */
+const DATABASE = 'systemTokens';
+/** Milliseconds that the start waits for a browser that doesn't answer. */
+const PATIENCE = 2000;
+
+type Owner = Pick<TokenEntry, 'serverId' | 'username'>;
+
+/**
+ * `opening`: nobody can say yet which tokens there are. `missing`: a page over plain HTTP has no vault, and the tokens last as
+ * long as it does.
+ */
+let vault: { is: 'opening' } | { is: 'missing' } | { is: 'open'; storage: CredentialStorage } = {
+  is: 'opening',
+};
+
+/** What the vault holds, as far as this page knows, and what it would hold if there were one. */
+const tokens = new Map<string, string>();
+
+const keyOf = ({ serverId, username }: Owner) => JSON.stringify([serverId, username]);
+
+let reading: Promise<void> = Promise.resolve();
+
+/** Reads the tokens, also those that another window has put there since. Waits for no more than a moment. */
+export async function readTokens(): Promise<void> {
+  reading = openVault().catch((error: unknown) => {
+    vault = { is: 'missing' };
+    logger.warn('The tokens could not be read:', error instanceof Error ? error.name : typeof error);
+  });
+  await Promise.race([reading, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+}
+
+async function openVault(): Promise<void> {
+  const storage = vault.is === 'open' ? vault.storage : await openBrowserCredentials(DATABASE);
+  const stored = Object.entries((await storage?.readAll()) ?? {});
+  for (const [key, token] of stored) if (token) tokens.set(key, token);
+  vault = storage ? { is: 'open', storage } : { is: 'missing' };
+}
+
+/** Whether a token that isn't found is really gone. */
+export const isVaultRead = (): boolean => vault.is !== 'opening';
+
+export const findToken = (owner: Owner): string | undefined => tokens.get(keyOf(owner));
+
+/** Puts a token away, unless it came from there. Fails when the vault doesn't take it. */
+export async function keepToken({ token, ...owner }: TokenEntry): Promise<void> {
+  const key = keyOf(owner);
+  if (tokens.get(key) === token) return;
+  tokens.set(key, token);
+  await reading;
+  if (vault.is === 'open') await vault.storage.put(key, token);
+}
+
+/** Removes the tokens of all others. */
+export async function keepOnlyTokensOf(owners: readonly Owner[]): Promise<void> {
+  const keys = new Set(owners.map(keyOf));
+  const gone = [...tokens.keys()].filter((key) => !keys.has(key));
+  for (const key of gone) tokens.delete(key);
+  if (vault.is !== 'open') return;
+  const { storage } = vault;
+  await Promise.all(gone.map((key) => storage.remove(key)));
+}
+
+/** Removes every token, for good. */
+export async function deleteTokens(): Promise<void> {
+  tokens.clear();
+  if (vault.is !== 'missing') await emptyBrowserCredentials(DATABASE);
+}
