@@ -1,0 +1,58 @@
+import { formatString } from '@brinmoor/localization/formatString';
+import type { Layout } from '../../api-v2/video/Layout';
+import { _ } from './texts';
+
+/** Dates and times as the client shows them, in the browser's time zone. */
+
+const twoDigits = (value: number): string => `${value}`.padStart(2, '0');
+
+/** The hour as a 12-hour clock shows it: midnight and noon are 12. */
+const hourOf = (hours: number): number => hours % 12 || 12;
+const meridiemOf = (hours: number): string => (hours < 12 ? 'AM' : 'PM');
+
+/** Such as 03/07/2024. A translation may change the order of the fields. */
+export const dateString = (date: Date): string =>
+  formatString(_('{0}/{1}/{2}'), [
+    twoDigits(date.getMonth() + 1),
+    twoDigits(date.getDate()),
+    `${date.getFullYear()}`.padStart(4, '0'),
+  ]);
+
+/** Such as 09:05:07 PM. */
+export function timeString(date: Date): string {
+  const fields = [hourOf(date.getHours()), date.getMinutes(), date.getSeconds()];
+  return `${fields.map(twoDigits).join(':')} ${meridiemOf(date.getHours())}`;
+}
+
+/** A mark of the timeline: 3:05, or 3PM Mon 12 where a day begins, whose name and date are given. */
+export function timeValuesToTimeString(
+  hours: number,
+  minutes: number,
+  day?: string,
+  date?: string | number,
+): string {
+  const beginning = day ? `${hourOf(hours)}${meridiemOf(hours)} ${day}` : `${hourOf(hours)}`;
+  return date ? `${beginning} ${date}` : `${beginning}:${twoDigits(minutes)}`;
+}
+
+let timeZoneOffset: number | undefined;
+
+/**
+ * How far the browser is from UTC, in hours, east of it positive. It stays as it was at the first call, so that all times of
+ * a page agree. That call also hides the choice of a time zone, which the search shows again once a system lies in another.
+ */
+export function userTimeZoneOffset(): number {
+  if (timeZoneOffset !== undefined) return timeZoneOffset;
+  for (const choice of document.querySelectorAll<HTMLElement>('.timezoneContainer')) {
+    choice.style.visibility = 'hidden';
+  }
+  timeZoneOffset = 0 - new Date().getTimezoneOffset() / 60;
+  return timeZoneOffset;
+}
+
+/**
+ * The seconds between two thumbnails when a search spreads them over all panels of a layout. Whole ones, and rather a little
+ * less, since a panel without a picture would look like a gap in the recording.
+ */
+export const getInterval = (start: Date, end: Date, { length }: Pick<Layout, 'length'>): number =>
+  Math.max(1, Math.floor((end.getTime() - start.getTime()) / 1000 / length));
