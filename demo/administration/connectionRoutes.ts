@@ -1,15 +1,4 @@
-import { credStatus } from '../../www/scripts/api-v2/head/credStatus';
-import { relayErrors } from '../../www/scripts/api-v2/head/relayErrors';
-import { toUtcText } from '../dates';
-import {
-  asDownload,
-  byMethod,
-  type DemoReply,
-  type DemoRequest,
-  originOf,
-  type RouteTable,
-  succeed,
-} from '../http';
+import { asDownload, byMethod, type DemoReply, type RouteTable, succeed } from '../http';
 import { Refusal } from '../Refusal';
 import { readWholeNumber } from '../readWholeNumber';
 import type { Site } from '../Site';
@@ -17,7 +6,7 @@ import { accountStatus, readDealings } from './accounts';
 import type { Connection } from './Connections';
 import { describeConnection, readConnection, readServerList, writeServerList } from './serverListFile';
 
-/** The connections between a web service and its recorders, and how all of them are doing. */
+/** The connections between a web service and its recorders. */
 export function connectionRoutes(site: Site): RouteTable {
   const { connections, remoteServers } = site.configuration;
 
@@ -86,8 +75,6 @@ export function connectionRoutes(site: Site): RouteTable {
           serial: system.serial,
         })),
       }),
-
-    ...diagnosisRoutes(site),
   };
 }
 
@@ -105,56 +92,4 @@ function confirm(connection: Connection): DemoReply {
     passthroughStatus: passthrough,
     powerUserStatus: powerUser,
   });
-}
-
-/** What a web service finds out about itself. */
-function diagnosisRoutes(site: Site): RouteTable {
-  const { connections, remoteServers } = site.configuration;
-  let lastTest = site.startedAt;
-
-  return {
-    serviceConnectivityStatus: (request) => {
-      if (request.data.get('force') === 'true') lastTest = new Date();
-      return succeed({ ...describeNetwork(site, request), lastUpdated: toUtcText(lastTest) });
-    },
-
-    serviceConfigStatus: (request) => {
-      const isSecure = speaksHttps(request);
-      return succeed({
-        ssl: { http: isSecure, ws: isSecure },
-        pushNotifications: { certificates: site.hasFcm },
-        updates: true,
-      });
-    },
-
-    serviceServerStatus: () =>
-      succeed({
-        servers: connections.list().map((connection) => {
-          const { passthrough, powerUser } = accountStatus(connection, connection.recorder);
-          return {
-            id: connection.id,
-            reachable: connection.recorder !== undefined,
-            passthrough: passthrough === credStatus.valid,
-            poweruser: powerUser === credStatus.valid,
-          };
-        }),
-        remoteServers: remoteServers
-          .list()
-          .map(({ id }) => ({ id, connected: false, passthrough: false, poweruser: false })),
-      }),
-  };
-}
-
-const speaksHttps = (request: DemoRequest): boolean => originOf(request).startsWith('https:');
-
-/** It lies behind a router that lets its ports through. */
-function describeNetwork({ throughRelay }: Site, request: DemoRequest) {
-  const isSecure = speaksHttps(request);
-  const { hostname } = new URL(originOf(request));
-  return {
-    internalIp: [{ address: hostname, mac: '00-16-3E-00-00-01' }],
-    externalIp: '203.0.113.7',
-    ...(throughRelay && { relay: { error: relayErrors.none, address: hostname } }),
-    connectivity: { outbound: true, http: !isSecure, https: isSecure, ws: !isSecure, wss: isSecure },
-  };
 }

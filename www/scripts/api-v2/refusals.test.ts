@@ -119,8 +119,7 @@ test.each(calls)('a refused %s (%s) is reported as %j', async (path, list, repor
   await demo.answer(path, { body: refusal }, { status: 403, body: refusal }, { body: withList });
 
   const report = async () => {
-    const [status] = await answerOf((callback) => call(callback, gate));
-    const { success, errorText } = status as KZWEB2.ResponseStatus;
+    const [{ success, errorText }] = await answerOf((callback) => call(callback, gate));
     return success ? read : errorText;
   };
 
