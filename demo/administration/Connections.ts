@@ -59,8 +59,10 @@ export class Connections {
   add(settings: ConnectionSettings): Connection {
     this.#requireFreeAddress(settings);
     const recorder = this.#findRecorder(settings);
-    const ids = this.#list.map(({ id }) => id);
-    const id = recorder && !ids.includes(recorder.id) ? recorder.id : Math.max(0, ...ids) + 1;
+    const known = this.#list.map(({ id }) => id);
+    // Clients know a recorder by its id, so it keeps the one that it had, and no other gets that.
+    const unused = Math.max(0, ...known, ...this.#network.map(({ id }) => id)) + 1;
+    const id = recorder && !known.includes(recorder.id) ? recorder.id : unused;
     const connection: Connection = { ...settings, id };
     this.#list.push(connection);
     this.#connect(connection, recorder);
@@ -105,7 +107,6 @@ export class Connections {
   }
 
   #requireFreeAddress(settings: ConnectionSettings, own?: Connection): void {
-    if (!settings.address) throw new Refusal('A connection needs an address');
     const isTaken = this.#list.some((other) => other !== own && isAt(settings)(other));
     if (isTaken) throw new Refusal('There is a connection to this address already');
   }

@@ -5,11 +5,11 @@ import type { Connection, ConnectionSettings } from './Connections';
 
 const SECTION = '[server]';
 
-export const readConnection = (data: URLSearchParams): ConnectionSettings => ({
-  address: data.get('address')?.trim() ?? '',
-  port: readWholeNumber(data.get('port') ?? ''),
-  ...readDealings(data),
-});
+export function readConnection(data: URLSearchParams): ConnectionSettings {
+  const address = data.get('address')?.trim();
+  if (!address) throw new Refusal('A connection needs an address');
+  return { address, port: readWholeNumber(data.get('port') ?? ''), ...readDealings(data) };
+}
 
 /** What the web service tells of a connection to those who may change it. */
 export const describeConnection = ({ id, recorder: _recorder, ...settings }: Connection) => ({

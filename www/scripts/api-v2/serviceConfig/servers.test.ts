@@ -221,3 +221,33 @@ test.each([
   await expect.poll(() => demo.requests(urls.serviceConfigServersWfx)).toHaveLength(1);
   expect(await demo.requests(urls.serviceConfigServers)).toEqual([]);
 });
+
+test('a file field comes back to the page also when an old web service never answers the upload', async () => {
+  const demo = await startDemo({ version: '7.5.0.0' });
+  const service = new KZWEB2.Service(demo.url);
+  await resultsOf((callback) => service.config.getAuthorization(callback, 'admin', 'service'));
+  await demo.answer(urls.serviceConfigServersWfx, { fault: 'silence' });
+  const { requestTimeout } = KZWEB2.config;
+  onTestFinished(() => {
+    KZWEB2.config.requestTimeout = requestTimeout;
+  });
+  KZWEB2.config.requestTimeout = 100;
+
+  const field = chooseFile('[server]');
+  const page = document.body.innerHTML;
+  const [status] = await answerOf((callback) => service.config.importWfx(callback, field));
+  expect(status.success).toBe(true); // the upload itself stays unseen, but the list is there
+  expect(document.body.innerHTML).toBe(page);
+});
+
+test('the browser saves an exported list under any name, and the page stays', async () => {
+  const { demo, config } = await startAdministration();
+  const name = 'Süd & Nord=1.ini';
+  expect(await answerOf((callback) => config.exportWfx(callback, name))).toEqual([new ResponseStatus(true)]);
+  await expect.poll(() => demo.requests(urls.serviceConfigServersWfx)).toHaveLength(1);
+  const [request] = await demo.requests(urls.serviceConfigServersWfx);
+  expect(request?.query).toEqual([
+    ['auth', config.authToken],
+    ['filename', name],
+  ]);
+});
