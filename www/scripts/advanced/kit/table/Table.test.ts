@@ -1,0 +1,143 @@
+import { html } from 'lit-html';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { Table, type TableOptions } from './Table';
+
+type Trigger = { id: number; system: string; name: string; days: number };
+
+const triggers: readonly Trigger[] = [
+  { id: 1, system: 'Old Mill', name: 'gate', days: 9 },
+  { id: 2, system: 'harbour Depot', name: 'Light 10', days: 10 },
+  { id: 3, system: 'Harbour Depot', name: 'Light 9', days: 100 },
+  { id: 4, system: 'Old Mill', name: 'Fan <b>', days: 2 },
+];
+
+function showTable(rows: Iterable<Trigger>, options: Partial<TableOptions<Trigger>> = {}) {
+  const area = document.createElement('div');
+  area.innerHTML = '<table></table>';
+  area.style.cssText = 'height: 300px; overflow: auto';
+  document.body.append(area);
+  onTestFinished(() => area.remove());
+  const element = area.querySelector('table') as HTMLTableElement;
+  const table = new Table<Trigger>(element, {
+    columns: [
+      { name: 'position', title: '', isPosition: true },
+      { name: 'tick', title: 'On', cell: ({ name }) => html`<input type="checkbox" aria-label=${name} />` },
+      { name: 'system', title: 'System', text: ({ system }) => system },
+      { name: 'name', title: 'Name', text: ({ name }) => name },
+      { name: 'days', title: 'Days', text: ({ days }) => `${days} days`, sortValue: ({ days }) => days },
+    ],
+    keyOf: ({ id }) => `${id}`,
+    order: [
+      ['system', 'ascending'],
+      ['name', 'ascending'],
+    ],
+    ...options,
+  });
+  table.setRows(rows);
+  const body = element.tBodies[0] as HTMLTableSectionElement;
+  const ids = () => table.shownRows.map(({ id }) => id);
+  const seen = () =>
+    [...body.rows].filter(({ offsetHeight }) => offsetHeight > 0).map(({ cells }) => cells[3]?.textContent);
+  return { area, element, body, table, ids, seen };
+}
+
+test('rows are ordered by two columns at first, and by any other after a click on its head', async () => {
+  const { element, ids, seen } = showTable(triggers);
+  expect(ids()).toEqual([3, 2, 4, 1]);
+  expect(seen()).toEqual(['Light 9', 'Light 10', 'Fan <b>', 'gate']);
+
+  const days = element.querySelector('th.days') as HTMLElement;
+  await userEvent.click(days.querySelector('button') as Element);
+  expect(ids()).toEqual([4, 1, 2, 3]);
+  expect(days.ariaSort).toBe('ascending');
+  await userEvent.click(days.querySelector('button') as Element);
+  expect(ids()).toEqual([3, 2, 1, 4]);
+  expect(seen()).toEqual(['Light 9', 'Light 10', 'gate', 'Fan <b>']);
+  expect(element.querySelectorAll('[aria-sort]')).toHaveLength(1);
+  expect([...element.querySelectorAll('th:has(button)')].map(({ className }) => className)).toEqual([
+    'system',
+    'name',
+    'days',
+  ]);
+});
+
+test('the filter keeps rows that have every word in a column that is shown', () => {
+  const { table, ids, seen } = showTable(triggers);
+  table.filter('  LIGHT  depot');
+  expect(ids()).toEqual([3, 2]);
+  expect(seen()).toEqual(['Light 9', 'Light 10']);
+  expect(table.rows).toHaveLength(4);
+
+  table.showColumn('system', false);
+  expect(ids()).toEqual([]);
+  table.filter('light');
+  table.setRow({ id: 5, system: '', name: 'Flood light', days: 1 });
+  table.setRow({ id: 6, system: '', name: 'Door', days: 1 });
+  expect(ids()).toEqual([5, 3, 2]);
+  expect(table.hiddenColumns).toEqual(['system']);
+});
+
+test('a row is chosen by a click or the keyboard, but not by what can be pressed in it', async () => {
+  const onChoose = vi.fn(({ id }: Trigger) => table.select(`${id}`));
+  const { body, table } = showTable(triggers, { onChoose });
+  const selected = () =>
+    [...body.querySelectorAll('[aria-selected=true]')].map((row) =>
+      [...body.rows].indexOf(row as HTMLTableRowElement),
+    );
+
+  await userEvent.click(body.rows[1]?.cells[2] as Element);
+  expect(selected()).toEqual([1]);
+  await userEvent.click(body.querySelector('input') as Element);
+  expect(onChoose).toHaveBeenCalledOnce();
+
+  table.filter('mill');
+  (document.activeElement as HTMLElement).blur();
+  body.focus();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  expect(selected()).toEqual([3]);
+  table.setRows(triggers.filter(({ id }) => id !== 1));
+  expect(selected()).toEqual([]);
+});
+
+test('of 2,000 rows one that changes touches only itself, and the others keep focus, ticks and place', async () => {
+  const many = Array.from({ length: 2000 }, (_, id) => ({
+    id,
+    system: 'Depot',
+    name: `Input ${id}`,
+    days: 1,
+  }));
+  const { area, body, table } = showTable(many);
+  const row = (index: number) => body.rows[index] as HTMLTableRowElement;
+  row(1000).scrollIntoView({ block: 'center' });
+  const box = row(1000).querySelector('input') as HTMLInputElement;
+  await userEvent.click(box);
+  const { scrollTop } = area;
+  const observer = new MutationObserver(() => undefined);
+  observer.observe(area, { childList: true, subtree: true, characterData: true, attributes: true });
+
+  const changed = row(998);
+  table.setRow({ ...(many[998] as Trigger), days: 5 });
+  const touched = observer.takeRecords().map(({ target }) => target);
+  expect(touched.length).toBeGreaterThan(0);
+  expect(touched.filter((target) => !changed.contains(target))).toEqual([]);
+
+  // One that goes to another place moves alone, and takes its focus and its tick along.
+  table.setRow({ ...(many[1000] as Trigger), name: 'Input 1003a' });
+  const moved = observer.takeRecords().flatMap(({ removedNodes }) => [...removedNodes]);
+  expect(moved.filter((node) => node instanceof HTMLTableRowElement)).toEqual([box.closest('tr')]);
+  expect(box.closest('tr')).toBe(row(1003));
+  expect(box.checked).toBe(true);
+  expect(document.activeElement).toBe(box);
+  expect(area.scrollTop).toBe(scrollTop);
+});
+
+test('the head stays in sight, and the rows are counted as they are shown', () => {
+  const { area, element, table } = showTable(
+    Array.from({ length: 50 }, (_, id) => ({ ...(triggers[0] as Trigger), id, name: `${id}` })),
+  );
+  area.scrollTop = 500;
+  expect(element.querySelector('th')?.getBoundingClientRect().top).toBe(area.getBoundingClientRect().top);
+  table.filter('4');
+  expect(table.shownRows).toHaveLength(14);
+});

@@ -1,0 +1,201 @@
+import { html, render } from 'lit-html';
+import { ifDefined } from 'lit-html/directives/if-defined.js';
+import { type Column, canSort, type Order } from './Column';
+import { chooseRows } from './chooseRows';
+import { compare, orderAfterClick, type SortValues, sortValuesOf } from './ordering';
+import { placeInOrder } from './placeInOrder';
+
+export type TableOptions<Row> = {
+  columns: readonly Column<Row>[];
+  /** Tells rows apart: a row with a known key takes the place of the former one. */
+  keyOf: (row: Row) => string;
+  order?: Order;
+  /** The names of the columns that are hidden at first. */
+  hidden?: Iterable<string>;
+  /** Gives the element of a row its id, classes or tool tip, each time that the row is drawn. */
+  decorate?: (element: HTMLTableRowElement, row: Row) => void;
+  /** The user wants a row, by a click or the keyboard. The page answers with `select`, or doesn't. */
+  onChoose?: (row: Row) => void;
+};
+
+type Entry<Row> = { row: Row; readonly element: HTMLTableRowElement; sortValues: SortValues };
+
+/**
+ * A table that is sorted by its head and filtered by words. Its element stands in one that scrolls, where the head stays in
+ * sight. Drawing a row anew touches that row alone: all others keep their focus, their ticks and their place.
+ */
+export class Table<Row> {
+  readonly #body: HTMLTableSectionElement;
+  readonly #hidden: Set<string>;
+  #order: Order;
+  #words: readonly string[] = [];
+  #selected: string | undefined;
+  readonly #entries = new Map<string, Entry<Row>>();
+  /** The same entries in their order, also those that the filter hides. */
+  #sorted: Entry<Row>[] = [];
+
+  constructor(
+    readonly element: HTMLTableElement,
+    readonly options: TableOptions<Row>,
+  ) {
+    this.#order = options.order ?? [];
+    this.#hidden = new Set(options.hidden);
+    element.classList.add('table');
+    this.#drawHead();
+    this.#body = element.tBodies[0] ?? element.createTBody();
+    if (options.onChoose) chooseRows(element, (chosen) => this.#onChoose(chosen));
+  }
+
+  /** All rows, also those that the filter hides, in their order. */
+  get rows(): Row[] {
+    return this.#sorted.map(({ row }) => row);
+  }
+
+  /** The rows that the filter leaves, in their order. */
+  get shownRows(): Row[] {
+    return this.#sorted.filter(({ element }) => !element.hidden).map(({ row }) => row);
+  }
+
+  get hiddenColumns(): string[] {
+    return [...this.#hidden];
+  }
+
+  /** Shows these rows and no others. */
+  setRows(rows: Iterable<Row>): void {
+    const gone = new Set(this.#entries.keys());
+    for (const row of rows) {
+      gone.delete(this.options.keyOf(row));
+      this.#draw(row);
+    }
+    this.#remove(gone);
+    this.#arrange();
+  }
+
+  /** Draws one row anew, or adds it. */
+  setRow(row: Row): void {
+    if (this.#draw(row)) this.#arrange();
+  }
+
+  removeRow(key: string): void {
+    this.#remove(new Set([key]));
+  }
+
+  /** Marks one row and no other. Without a key, or with that of no row, none is marked. */
+  select(key: string | undefined): void {
+    if (this.#selected !== undefined) this.#markSelected(this.#selected, false);
+    this.#selected = key;
+    if (key !== undefined) this.#markSelected(key, true);
+  }
+
+  /** Leaves the rows whose texts hold every word, in whatever case. Columns that are hidden don't count. */
+  filter(text: string): void {
+    this.#words = text.toLocaleLowerCase().split(/\s+/).filter(Boolean);
+    for (const { row, element } of this.#sorted) element.hidden = !this.#passes(row);
+  }
+
+  sort(order: Order): void {
+    this.#order = order;
+    this.#drawHead();
+    for (const entry of this.#sorted) {
+      entry.sortValues = sortValuesOf(entry.row, this.options.columns, order);
+    }
+    this.#arrange();
+  }
+
+  showColumn(name: string, isShown: boolean): void {
+    if (isShown) this.#hidden.delete(name);
+    else this.#hidden.add(name);
+    this.#drawHead();
+    for (const { row } of this.#sorted) this.#draw(row);
+  }
+
+  /** @returns whether the row may now belong elsewhere */
+  #draw(row: Row): boolean {
+    const { columns, keyOf, decorate } = this.options;
+    const key = keyOf(row);
+    const known = this.#entries.get(key);
+    const element = known?.element ?? this.#createRow(key);
+    const cells = columns.map((column) => {
+      const content = column.cell ? column.cell(row) : column.text?.(row);
+      return html`<td class=${classOf(column)} ?hidden=${this.#hidden.has(column.name)}>${content}</td>`;
+    });
+    render(cells, element);
+    decorate?.(element, row);
+    element.hidden = !this.#passes(row);
+
+    const sortValues = sortValuesOf(row, columns, this.#order);
+    const isMoved = !known || compare(known.sortValues, sortValues, this.#order) !== 0;
+    if (known) Object.assign(known, { row, sortValues });
+    else {
+      const entry = { row, element, sortValues };
+      this.#entries.set(key, entry);
+      this.#sorted.push(entry);
+    }
+    return isMoved;
+  }
+
+  #createRow(key: string): HTMLTableRowElement {
+    const element = document.createElement('tr');
+    if (this.options.onChoose) {
+      element.tabIndex = -1;
+      element.ariaSelected = `${key === this.#selected}`;
+    }
+    return element;
+  }
+
+  #remove(keys: ReadonlySet<string>): void {
+    for (const key of keys) {
+      this.#entries.get(key)?.element.remove();
+      this.#entries.delete(key);
+    }
+    this.#sorted = this.#sorted.filter(({ row }) => !keys.has(this.options.keyOf(row)));
+  }
+
+  #arrange(): void {
+    this.#sorted.sort((one, other) => compare(one.sortValues, other.sortValues, this.#order));
+    placeInOrder(
+      this.#body,
+      this.#sorted.map(({ element }) => element),
+    );
+  }
+
+  #passes(row: Row): boolean {
+    if (this.#words.length === 0) return true;
+    const shown = this.options.columns.filter(({ name }) => !this.#hidden.has(name));
+    const text = shown
+      .map(({ text }) => text?.(row) ?? '')
+      .join('\n')
+      .toLocaleLowerCase();
+    return this.#words.every((word) => text.includes(word));
+  }
+
+  #drawHead(): void {
+    const [first] = this.#order;
+    const heads = this.options.columns.map((column) => {
+      const { name, title } = column;
+      const onClick = () => this.sort(orderAfterClick(this.#order, name));
+      return html`<th
+        class=${classOf(column)}
+        scope="col"
+        aria-sort=${ifDefined(first?.[0] === name ? first[1] : undefined)}
+        ?hidden=${this.#hidden.has(name)}
+      >
+        ${canSort(column) ? html`<button type="button" @click=${onClick}>${title}</button>` : title}
+      </th>`;
+    });
+    render(html`<tr>${heads}</tr>`, this.element.tHead ?? this.element.createTHead());
+  }
+
+  #markSelected(key: string, isSelected: boolean): void {
+    const element = this.#entries.get(key)?.element;
+    if (element) element.ariaSelected = `${isSelected}`;
+  }
+
+  #onChoose(chosen: Element): void {
+    const entry = this.#sorted.find(({ element }) => element === chosen);
+    if (entry) this.options.onChoose?.(entry.row);
+  }
+}
+
+const classOf = <Row>({ name, isPosition }: Column<Row>): string =>
+  isPosition ? `${name} rowPosition` : name;
