@@ -1,4 +1,4 @@
-import { html, render } from 'lit-html';
+import { html, nothing, render } from 'lit-html';
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
@@ -61,7 +61,7 @@ export class LeftNavTitle {
     this.#node.title = hasOrder ? _('Click here to sort tree') : '';
     const order = this.#order();
     render(
-      html`<span>${nameOf(this.#mode, this.#section)}</span>${order !== undefined && glyph(PICTURES[order])}`,
+      html`<span>${nameOf(this.#mode, this.#section)}</span>${order === undefined ? nothing : glyph(PICTURES[order])}`,
       this.#node,
     );
   }
