@@ -1,3 +1,5 @@
+import { topModal } from './topModal';
+
 /** For each open dialog, where the focus goes when it is closed: the nearest of these that can still take it. */
 const places = new WeakMap<Element, readonly HTMLElement[]>();
 
@@ -6,7 +8,7 @@ const places = new WeakMap<Element, readonly HTMLElement[]>();
  * very element is there: a dialog that was opened from another one may be closed after it.
  */
 export function noteFocus(dialog: HTMLDialogElement): () => void {
-  const beneath = [...document.querySelectorAll<HTMLDialogElement>('dialog:modal')].at(-1);
+  const beneath = topModal();
   const { activeElement } = document;
   const own = activeElement instanceof HTMLElement && activeElement !== document.body ? [activeElement] : [];
   const all = [...own, ...(beneath ? [beneath, ...(places.get(beneath) ?? [])] : [])];
