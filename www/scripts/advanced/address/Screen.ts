@@ -1,0 +1,66 @@
+import type { ItemId } from '../../api-v2/ItemId';
+import type { Layout } from '../../api-v2/video/Layout';
+import type { panelItem } from '../core/addressCodes';
+import type { SearchMode, Sidebar } from '../core/types';
+
+/** Something of a system, by the ids under which the web service lists both. */
+export type ItemReference = { systemId: string; itemId: ItemId };
+
+/** What a panel shows. */
+export type PanelEntry = ItemReference & {
+  panel: number;
+  kind: typeof panelItem.camera | typeof panelItem.map;
+};
+
+/** The systems are those of all that the view shows. */
+export type ViewReference = { name: string; systemIds: string[] };
+
+/** A span of time in milliseconds since 1970. */
+export type Span = { start: number; end: number };
+
+/** What the export dialog was opened with. A missing time is that of the search. */
+export type ExportReference = {
+  systemId: string;
+  cameraIds: ItemId[];
+  start?: number;
+  end?: number;
+  format?: string;
+};
+
+type Common = {
+  /** Makes it a replay in a window of its own. */
+  isQuickReplay?: boolean;
+  /** Of the tool bar's selectors. Only addresses of earlier versions have them. */
+  quality?: number;
+  size?: number;
+};
+
+/** Nothing but the selectors, as some addresses of earlier versions have it. */
+export type NoScreen = Common & { mode?: undefined };
+
+export type LiveScreen = Common & {
+  mode: 'live';
+  sidebar: Sidebar;
+  /** Where it is missing, the layout stays. */
+  layout?: Layout;
+  items: PanelEntry[];
+  zoomedPanel?: number;
+  audioInput?: ItemReference;
+  view?: ViewReference;
+};
+
+export type SearchScreen = Common & {
+  mode: 'search';
+  layout?: Layout;
+  /** The cameras that are searched, by the panels that show them. */
+  items: PanelEntry[];
+  audioInputs: ItemReference[];
+  span?: Span;
+  searchMode: SearchMode;
+  videoExport?: ExportReference;
+};
+
+export type ConfigurationScreen = Common & { mode: 'configuration'; sidebar: Sidebar };
+
+/** What an address can bring back. Whoever holds one may rely on every field of it. */
+export type Screen = LiveScreen | SearchScreen | ConfigurationScreen;

@@ -1,0 +1,123 @@
+import type { ItemId } from '../../api-v2/ItemId';
+import { modeMap, panelItem, searchModeMap, sidebarMap } from '../core/addressCodes';
+import {
+  defaultSearchTime,
+  maximumInputsAllowed,
+  maximumSearchTimeMs,
+  minimumSearchTimeMs,
+  panelCount,
+} from '../core/limits';
+import {
+  type Fields,
+  fieldsOf,
+  idOf,
+  indexOf,
+  isRecord,
+  listOf,
+  meaningOf,
+  selectionOf,
+  systemIdOf,
+  textOf,
+  timeOf,
+} from './fields';
+import { readLayout } from './readLayout';
+import type {
+  ExportReference,
+  ItemReference,
+  NoScreen,
+  PanelEntry,
+  Screen,
+  SearchScreen,
+  Span,
+  ViewReference,
+} from './Screen';
+
+/**
+ * Makes a screen of what stands in an address, which may be anything. Each field is looked at by itself: a bad one is left
+ * out, and the others count all the same.
+ */
+export function checkHash(hash: Fields): Screen | NoScreen | undefined {
+  const quality = selectionOf('quality', hash.quality);
+  const size = selectionOf('size', hash.size);
+  const screen = readScreen(hash);
+  if (screen) return { ...screen, quality, size, isQuickReplay: hash.er === 1 };
+  return quality === undefined && size === undefined ? undefined : { quality, size };
+}
+
+function readScreen(hash: Fields): Screen | undefined {
+  const mode = meaningOf(modeMap, hash.m);
+  const sidebar = meaningOf(sidebarMap, hash.sb) ?? 'cameras';
+  if (!mode) return undefined;
+  if (mode === 'configuration') return { mode, sidebar };
+  const layout = readLayout(hash.l);
+  const panels = layout?.length ?? panelCount;
+  const items = readPanels(hash.items, panels);
+  if (mode === 'search') return readSearch(hash, layout, items);
+  const zoomedPanel = indexOf(hash.z, panels);
+  return { mode, sidebar, layout, items, zoomedPanel, audioInput: readItem(hash.a), view: readView(hash.v) };
+}
+
+function readSearch(hash: Fields, layout: SearchScreen['layout'], items: PanelEntry[]): SearchScreen {
+  const cameras = items.filter(({ kind }) => kind === panelItem.camera).slice(0, maximumInputsAllowed);
+  const microphones = listOf(hash.a).flatMap((input) => readItem(input) ?? []);
+  return {
+    mode: 'search',
+    layout,
+    items: cameras,
+    audioInputs: microphones.slice(0, maximumInputsAllowed - cameras.length),
+    span: readSpan(hash.st, hash.et),
+    searchMode: meaningOf(searchModeMap, hash.sm) ?? 'timeline',
+    videoExport: readExport(hash.ve),
+  };
+}
+
+/** Of several entries for one panel, the last one counts. */
+function readPanels(value: unknown, panels: number): PanelEntry[] {
+  const entries = new Map<number, PanelEntry>();
+  for (const entry of listOf(value)) {
+    const { p, t } = fieldsOf(entry);
+    const panel = indexOf(p, panels);
+    const item = readItem(entry);
+    if (panel === undefined || !item || (t !== panelItem.camera && t !== panelItem.map)) continue;
+    entries.set(panel, { panel, ...item, kind: t });
+  }
+  return [...entries.values()];
+}
+
+function readItem(value: unknown): ItemReference | undefined {
+  const { s, i } = fieldsOf(value);
+  const systemId = systemIdOf(s);
+  const itemId = idOf(i);
+  return systemId === undefined || itemId === undefined ? undefined : { systemId, itemId };
+}
+
+function readView(value: unknown): ViewReference | undefined {
+  const { n, s } = fieldsOf(value);
+  const name = textOf(n);
+  const systemIds = listOf(s).flatMap((id) => systemIdOf(id) ?? []);
+  return name ? { name, systemIds: [...new Set(systemIds)] } : undefined;
+}
+
+/** A span without a usable end is as long as one that nobody has chosen. */
+function readSpan(from: unknown, to: unknown): Span | undefined {
+  const start = timeOf(from);
+  const end = timeOf(to);
+  if (start === undefined) return undefined;
+  const length = end === undefined || end < start ? defaultSearchTime : end - start;
+  return { start, end: start + Math.min(maximumSearchTimeMs, Math.max(minimumSearchTimeMs, length)) };
+}
+
+function readExport(value: unknown): ExportReference | undefined {
+  if (!isRecord(value)) return undefined;
+  const { s, i, st, et, f } = value;
+  const systemId = systemIdOf(s);
+  const cameraIds: ItemId[] = listOf(i).flatMap((id) => idOf(id) ?? []);
+  if (systemId === undefined || cameraIds.length === 0) return undefined;
+  return {
+    systemId,
+    cameraIds: cameraIds.slice(0, maximumInputsAllowed),
+    start: timeOf(st),
+    end: timeOf(et),
+    format: textOf(f),
+  };
+}

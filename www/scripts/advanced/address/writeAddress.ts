@@ -1,0 +1,70 @@
+import { modeMap, panelItem, searchModeMap, sidebarMap } from '../core/addressCodes';
+import { layouts } from '../core/layouts';
+import { encodeHash } from './encoding';
+import type { ItemReference, LiveScreen, PanelEntry, Screen, SearchScreen } from './Screen';
+
+/**
+ * What stands behind the "#" of a screen's address. Nothing here needs a browser, so scripts and tests can make addresses
+ * too. The keys and their order are those of the addresses that people keep; JSON leaves out the keys without a value.
+ */
+export const writeAddress = (screen: Screen): string => encodeHash(generateHash(screen));
+
+/** An address that opens cameras of one system: each in a panel, in the smallest layout that has room for them. */
+export function writeCameraAddress(systemId: string, cameraIds: readonly (string | number)[]): string {
+  return writeAddress({
+    mode: 'live',
+    sidebar: 'cameras',
+    layout: layouts.find(({ length }) => length >= cameraIds.length),
+    items: cameraIds.map((itemId, panel) => ({ panel, systemId, itemId, kind: panelItem.camera })),
+  });
+}
+
+function generateHash(screen: Screen): object {
+  const sidebar = screen.mode === 'search' ? 'cameras' : screen.sidebar;
+  return {
+    ...(screen.mode === 'live' && generateLiveHash(screen)),
+    ...(screen.mode === 'search' && generateSearchHash(screen)),
+    sb: sidebarMap[sidebar],
+    m: modeMap[screen.mode],
+    er: screen.isQuickReplay ? 1 : undefined,
+  };
+}
+
+function generateLiveHash({ layout, zoomedPanel, items, audioInput, view }: LiveScreen): object {
+  const index = layout ? layouts.indexOf(layout) : -1;
+  return {
+    l: index === -1 && layout ? layout : index,
+    z: zoomedPanel,
+    items: items.map(describePanel),
+    a: audioInput && describeItem(audioInput),
+    v: view && { n: view.name, s: view.systemIds },
+  };
+}
+
+function generateSearchHash(screen: SearchScreen): object {
+  const { layout, items, audioInputs, span, videoExport, searchMode } = screen;
+  return {
+    l: layout ? layouts.indexOf(layout) : -1,
+    items: items.map(describePanel),
+    a: audioInputs.length > 0 ? audioInputs.map(describeItem) : undefined,
+    st: span?.start,
+    et: span?.end,
+    ve: videoExport && {
+      st: videoExport.start && new Date(videoExport.start),
+      et: videoExport.end && new Date(videoExport.end),
+      f: videoExport.format,
+      s: videoExport.systemId,
+      i: videoExport.cameraIds,
+    },
+    sm: searchModeMap[searchMode],
+  };
+}
+
+export const describePanel = ({ panel, systemId, itemId, kind }: PanelEntry) => ({
+  p: panel,
+  s: systemId,
+  i: itemId,
+  t: kind,
+});
+
+const describeItem = ({ systemId, itemId }: ItemReference) => ({ s: systemId, i: itemId });
