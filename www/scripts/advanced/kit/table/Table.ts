@@ -43,7 +43,13 @@ export class Table<Row> {
     element.classList.add('table');
     this.#drawHead();
     this.#body = element.tBodies[0] ?? element.createTBody();
-    if (options.onChoose) chooseRows(element, (chosen) => this.#onChoose(chosen));
+    const { onChoose } = options;
+    if (onChoose) {
+      chooseRows(element, (chosen) => {
+        const row = this.rowAt(chosen);
+        if (row) onChoose(row);
+      });
+    }
   }
 
   /** All rows, also those that the filter hides, in their order. */
@@ -54,6 +60,12 @@ export class Table<Row> {
   /** The rows that the filter leaves, in their order. */
   get shownRows(): Row[] {
     return this.#sorted.filter(({ element }) => !element.hidden).map(({ row }) => row);
+  }
+
+  /** The row that an element of the table belongs to, such as that over which a menu opens. */
+  rowAt(element: Element): Row | undefined {
+    const asked = element.closest('tr');
+    return this.#sorted.find(({ element }) => element === asked)?.row;
   }
 
   get hiddenColumns(): string[] {
@@ -189,11 +201,6 @@ export class Table<Row> {
   #markSelected(key: string, isSelected: boolean): void {
     const element = this.#entries.get(key)?.element;
     if (element) element.ariaSelected = `${isSelected}`;
-  }
-
-  #onChoose(chosen: Element): void {
-    const entry = this.#sorted.find(({ element }) => element === chosen);
-    if (entry) this.options.onChoose?.(entry.row);
   }
 }
 
