@@ -1,0 +1,170 @@
+import { expect, test } from 'vitest';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { findSecrets } from '../../findSecrets';
+import { openClient } from './openClient';
+import { askForPassword, listIds, listLoaded, publish, typeLogin } from './systems';
+
+const PASSWORD = 'pä ss&1';
+
+/** All that the page has stored in the open, as one text: local storage, and every database but the encrypted one. */
+const STORED = `(async () => {
+  const read = (request) => new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = reject;
+  });
+  const texts = [JSON.stringify(localStorage), location.href];
+  for (const { name } of await indexedDB.databases()) {
+    if (name === 'systemTokens') continue;
+    const database = await read(indexedDB.open(name));
+    for (const store of database.objectStoreNames) {
+      texts.push(JSON.stringify(await read(database.transaction(store).objectStore(store).getAll())));
+    }
+    database.close();
+  }
+  return texts.join('\\n');
+})()`;
+
+test('systems come back at the next start without a password, and a silent one holds up nobody', async () => {
+  const { page, demo } = await openClient({
+    recorders: ['depot', 'northGate', 'warehouse'],
+    longSessionIds: true,
+  });
+  const ids = await listIds(page);
+  await page.locator('#configuration[aria-pressed=true]').waitFor();
+  await publish(page, 'loadServer', ids['Harbour Depot']);
+  await publish(page, 'loadServer', ids.Warehouse);
+  await askForPassword(page, ids['North Gate'] ?? '');
+  await typeLogin(page, 'operator', PASSWORD);
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'North Gate', 'Warehouse']);
+
+  demo.hold({ path: urls.getCameraList, recorder: ids['Harbour Depot'] ?? '' });
+  await page.reload();
+  await page.locator('#live[aria-pressed=true]').waitFor();
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate', 'Warehouse']);
+  demo.release(urls.getCameraList);
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'North Gate', 'Warehouse']);
+
+  const secrets = demo.secrets().filter((secret) => secret.length > 6);
+  expect(secrets.length).toBeGreaterThan(3);
+  expect(findSecrets(await page.evaluate<string>(STORED), secrets)).toEqual([]);
+});
+
+test('a wrong password is told, and the right one connects', async () => {
+  const { page } = await openClient({ recorders: ['northGate'] });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', 'wrong');
+  await page.getByText('Login failed. Invalid username/password.').waitFor();
+  expect(await page.locator('#usernamePrompt').inputValue()).toBe('');
+  await typeLogin(page, 'operator', PASSWORD);
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});
+
+test('every system that asks for a password gets its turn, and none takes the place of one that is answered', async () => {
+  const { page, demo } = await openClient({ recorders: ['northGate', 'boathouse', 'fieldStation'] });
+  const ids = await listIds(page);
+  await page.evaluate((prompt) => {
+    localStorage.setItem('updateLocalStorage', JSON.stringify([{ prompt }]));
+  }, Object.values(ids));
+  await page.reload();
+  const dialog = page.getByRole('dialog', { name: 'Log In' });
+  const addressOf = async () => (await dialog.locator('p span').last().textContent()) ?? '';
+  await dialog.waitFor();
+  const first = await addressOf();
+  await dialog.getByLabel('Username').fill('somebody');
+  await askForPassword(page, ids['North Gate'] ?? '');
+  expect(await addressOf()).toBe(first);
+
+  await page.keyboard.press('Escape');
+  const seen = [first];
+  for (const button of ['Cancel', 'Close']) {
+    expect(await dialog.getByLabel('Username').inputValue()).toBe('');
+    seen.push(await addressOf());
+    await dialog.getByRole('button', { name: button }).click();
+  }
+  await dialog.waitFor({ state: 'detached' });
+  expect(new Set(seen).size).toBe(3);
+  expect(demo.requests(urls.login).filter(({ method }) => method === 'POST')).toEqual([]);
+});
+
+test('a system that does not answer a typed password is told to be out of reach', async () => {
+  const { page, demo } = await openClient({ recorders: ['northGate'] });
+  const { 'North Gate': id = '' } = await listIds(page);
+  demo.refuseLogins(id, 500);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', PASSWORD);
+  await page.getByText('You cannot access North Gate right now.').waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});
+
+test('no session is left when the page is left, or when a system is logged in to again and again', async () => {
+  const { page, demo } = await openClient({ recorders: ['northGate'] });
+  const { 'North Gate': id = '' } = await listIds(page);
+  for (const username of ['operator', 'keeper']) {
+    await askForPassword(page, id);
+    await typeLogin(page, username, username === 'operator' ? PASSWORD : 'läns "2" \\');
+    await expect
+      .poll(() => page.evaluate(`KZ.controller.state.serversInfo[0].instance.server.username`))
+      .toBe(username);
+    await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  }
+  await expect.poll(() => demo.openLogins().recorder).toBe(1);
+  await page.goto('about:blank');
+  await expect.poll(() => demo.openLogins().recorder).toBe(0);
+});
+
+test('a soft trigger is switched off before its session ends, and the next log-in holds', async () => {
+  const { page, demo } = await openClient({ recorders: ['northGate'] });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', PASSWORD);
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  demo.forgetRequests();
+  demo.delay({ path: urls.trigger, method: 'POST' }, 200);
+  await page.evaluate(`(() => {
+    KZ.subscribe('deactivateTrigger', (trigger) => trigger.toggle(0));
+    const [trigger] = KZ.controller.state.serversInfo[0].instance.triggers;
+    trigger.toggle(1);
+    KZ.publish('logoutServer', '${id}');
+    KZ.publish('loginWithCredentials', '${id}', 'operator', '${PASSWORD}');
+  })()`);
+  await expect.poll(() => demo.requests(urls.logout).length).toBe(1);
+  const sent = demo.requests(urls.trigger).filter(({ method }) => method === 'POST');
+  const [logout] = demo.requests(urls.logout);
+  const session = logout?.query.find(([name]) => name === 's')?.[1];
+  expect(sent.map(({ form }) => Object.fromEntries(form))).toMatchObject([
+    { state: 'on', s: session },
+    { state: 'off', s: session },
+  ]);
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  expect(demo.openLogins().recorder).toBe(1);
+});
+
+test('a session that has ended is replaced with the next sign of life', async () => {
+  const { page, demo } = await openClient({ recorders: ['northGate'] });
+  await page.clock.install();
+  await page.reload();
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', PASSWORD);
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  demo.endSessions();
+  await page.clock.runFor(60_000);
+  await expect.poll(() => demo.openLogins().recorder).toBe(1);
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+});
+
+test('a list of systems that could not be had is asked for again', async () => {
+  const { page, demo } = await openClient({
+    recorders: ['depot'],
+    prepare: (service) => service.answer(urls.getServerList, { status: 500 }),
+  });
+  await page.getByText('The list of systems could not be loaded.').waitFor();
+  await page.locator('#configuration').click();
+  demo.release(urls.getServerList);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByText('The list of systems could not be loaded.').waitFor({ state: 'detached' });
+  expect(await listIds(page)).toEqual({ 'Harbour Depot': expect.any(String) });
+});

@@ -1,0 +1,122 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { publish, subscribe } from '../core/bus';
+import { state } from '../state/state';
+import { StateManager } from './StateManager';
+import { readTokens } from './tokenVault';
+import { UiState } from './UiState';
+
+/** One of each, as on the page: neither ever ends. */
+new UiState();
+new StateManager();
+await readTokens();
+
+const KEY = 'updateLocalStorage';
+const readStored = () => JSON.parse(localStorage.getItem(KEY) ?? 'null');
+
+beforeEach(() => {
+  localStorage.clear();
+  publish('retrieveLocalStorage', { enabled: [], prompt: [], passthrough: [], autoLogin: [], token: [] });
+});
+
+const none = { enabled: [], prompt: [], passthrough: [], autoLogin: [], token: [] };
+
+test.each([
+  { stored: 'no JSON', text: '[{"enabled":["1"', choices: none },
+  { stored: 'no list', text: '{"0":{"enabled":["1"]}}', choices: none },
+  { stored: 'nothing', text: '[null]', choices: none },
+  {
+    stored: 'a list that is missing, one of the wrong kind, and ids as numbers',
+    text: JSON.stringify([
+      { enabled: ['1', 2, null, {}, '1'], prompt: 'all', token: [{ serverId: 3 }, 'x'] },
+    ]),
+    choices: { ...none, enabled: ['1', '2'] },
+  },
+  {
+    stored: 'an entry whose token the vault lacks',
+    text: JSON.stringify([{ enabled: ['1'], token: [{ serverId: '1', username: 'guard' }] }]),
+    choices: { ...none, enabled: ['1'] },
+  },
+])('of stored choices that hold $stored, the rest counts', ({ text, choices }) => {
+  localStorage.setItem(KEY, text);
+  publish('restoreSavedUiState');
+  expect(state.localStorageInfo).toMatchObject(choices);
+});
+
+test('settings take over what has their type, and names that lead out of them do nothing', () => {
+  const settings = `{"videoPanel":{"useSoftwareDecoding":true},"quickReplay":{"newTab":"yes","__proto__":{"isBad":1}},
+    "__proto__":{"isBad":1},"constructor":{"prototype":{"isBad":1}}}`;
+  localStorage.setItem(KEY, `[{"settings":${settings}}]`);
+  publish('restoreSavedUiState');
+  expect(state.localStorageInfo.settings).toMatchObject({
+    videoPanel: { useSoftwareDecoding: true },
+    quickReplay: { newTab: false, newWindow: true },
+  });
+  expect('isBad' in {}).toBe(false);
+  expect('isBad' in state.localStorageInfo.settings.quickReplay).toBe(false);
+});
+
+test('a removed id stays removed, and a list keeps its place', () => {
+  const { enabled } = state.localStorageInfo;
+  localStorage.setItem(KEY, '[{"enabled":["1","2","3"]}]');
+  publish('restoreSavedUiState');
+  expect(enabled).toEqual(['1', '2', '3']);
+  localStorage.setItem(KEY, '[{"enabled":["3"]}]');
+  publish('restoreSavedUiState');
+  expect(enabled).toEqual(['3']);
+});
+
+test('a token that lies in the open moves to the vault, and goes from there with its entry', async () => {
+  const plain = { serverId: '1', username: 'guard', token: 'from-an-earlier-version' };
+  localStorage.setItem(KEY, JSON.stringify([{ enabled: ['1'], token: [plain] }]));
+  publish('restoreSavedUiState');
+  expect(state.localStorageInfo.token).toEqual([plain]);
+  await vi.waitFor(() => expect(readStored()[0].token).toEqual([{ serverId: '1', username: 'guard' }]));
+
+  publish('restoreSavedUiState');
+  expect(state.localStorageInfo.token).toEqual([plain]);
+
+  state.localStorageInfo.token.splice(0);
+  publish('updateLocalStorage', state.localStorageInfo);
+  localStorage.setItem(KEY, JSON.stringify([{ token: [{ serverId: '1', username: 'guard' }] }]));
+  publish('restoreSavedUiState');
+  expect(state.localStorageInfo.token).toEqual([]);
+});
+
+test('while storage takes nothing, a restore leaves what was chosen since', () => {
+  localStorage.setItem(KEY, '[{"enabled":["1"]}]');
+  publish('restoreSavedUiState');
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  onTestFinished(() => full.mockRestore());
+  publish('serverLoaded', '2', true);
+  publish('restoreSavedUiState');
+  expect(state.localStorageInfo.enabled).toEqual(['1', '2']);
+  full.mockRestore();
+  publish('serverLoaded', '3', true);
+  expect(readStored()[0].enabled).toEqual(['1', '2', '3']);
+});
+
+test('the page is arranged once, and each section is sorted as it was last', () => {
+  const seen: unknown[] = [];
+  const following = new AbortController();
+  onTestFinished(() => following.abort());
+  subscribe('sortSidebarSection', (...sorting) => seen.push(sorting), following.signal);
+  publish('sidebarSectionSorted', 'live', 'cameras', 1);
+  publish('sidebarSectionSorted', 'live', 'views', 1);
+  publish('sidebarSectionSorted', 'live', 'cameras', 2);
+  publish('leftNavSizeChange', 300);
+  publish('leftNavSizeChange', 0, false);
+  publish('restoreSavedUiState');
+  expect(seen).toEqual([]);
+  expect(localStorage.getItem('leftNavSizeChange')).toBe('[300]');
+  expect(localStorage.getItem('sidebarSectionSorted')).toBe('[["live","cameras",2],["live","views",1]]');
+});
+
+test('nothing is stored any more once everything was removed', () => {
+  publish('leftNavSizeChange', 300);
+  publish('clearLocalStorage');
+  publish('leftNavSizeChange', 310);
+  publish('serverLoaded', '9', true);
+  expect(localStorage).toHaveLength(0);
+});
