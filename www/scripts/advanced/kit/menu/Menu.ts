@@ -29,6 +29,7 @@ export class Menu {
   readonly #leaveEscape: () => void;
   #pointed: readonly MenuEntry[] = [];
   #wasEntered = false;
+  #underPointer: HTMLElement | undefined;
   #rest: ReturnType<typeof setTimeout> | undefined;
 
   constructor(entries: MenuEntries, place: MenuPlace, options: MenuOptions, host: HTMLElement) {
@@ -98,7 +99,7 @@ export class Menu {
       this.#closeFrom(depth);
     } else if (event.key === 'ArrowRight') {
       const entry = document.activeElement;
-      if (entry?.ariaHasPopup !== 'menu') return;
+      if (!entry?.matches('[aria-haspopup]')) return;
       if (entry instanceof HTMLElement) entry.click();
     } else {
       const next = findByKey(event, [...level.element.querySelectorAll<HTMLElement>('button')]);
@@ -145,14 +146,17 @@ export class Menu {
         aria-disabled=${disabled ? 'true' : nothing}
         aria-haspopup=${entries ? 'menu' : nothing}
         aria-expanded=${entries ? 'false' : nothing}
-        @pointerenter=${(event: Event) => this.#onEnter(buttonOf(event), entry, depth)}
+        @pointermove=${(event: Event) => this.#onPointer(buttonOf(event), entry, depth)}
         @focus=${() => this.#tellPointed([...this.#openersTo(depth), entry])}
         @click=${(event: MouseEvent) => this.#onClick(event, buttonOf(event), entry, depth)}
       >${checked ? glyph('check') : nothing}<span>${text}</span></button>
     `;
   }
 
-  #onEnter(button: HTMLElement, entry: MenuEntry, depth: number) {
+  /** Only a pointer that moves chooses: a list that the keys scroll beneath it would bring other entries there. */
+  #onPointer(button: HTMLElement, entry: MenuEntry, depth: number) {
+    if (this.#underPointer === button) return;
+    this.#underPointer = button;
     button.focus({ preventScroll: true });
     clearTimeout(this.#rest);
     this.#rest = setTimeout(() => this.#expand(button, entry, depth), REST_TIME);
