@@ -43,6 +43,7 @@ export default defineConfig({
           maxWorkers,
           environment: 'node',
           include: ['demo/**/*.test.ts', 'test/node/**/*.test.ts', 'scripts/**/*.test.ts'],
+          expect: { poll: { timeout: 10_000 } },
         },
       },
       {

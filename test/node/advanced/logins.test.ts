@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { findSecrets } from '../../findSecrets';
 import { openClient } from './openClient';
-import { askForPassword, listIds, listLoaded, publish, typeLogin } from './systems';
+import { askForPassword, listIds, listLoaded, publish, storeChoices, typeLogin } from './systems';
 
 const PASSWORD = 'pä ss&1';
 
@@ -25,7 +25,7 @@ const STORED = `(async () => {
 })()`;
 
 test('systems come back at the next start without a password, and a silent one holds up nobody', async () => {
-  const { page, demo } = await openClient({
+  const { page, demo, openTab } = await openClient({
     recorders: ['depot', 'northGate', 'warehouse'],
     longSessionIds: true,
   });
@@ -38,15 +38,15 @@ test('systems come back at the next start without a password, and a silent one h
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'North Gate', 'Warehouse']);
 
   demo.hold({ path: urls.getCameraList, recorder: ids['Harbour Depot'] ?? '' });
-  await page.reload();
-  await page.locator('#live[aria-pressed=true]').waitFor();
-  await expect.poll(() => listLoaded(page)).toEqual(['North Gate', 'Warehouse']);
+  const next = await openTab();
+  await next.locator('#live[aria-pressed=true]').waitFor();
+  await expect.poll(() => listLoaded(next)).toEqual(['North Gate', 'Warehouse']);
   demo.release(urls.getCameraList);
-  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'North Gate', 'Warehouse']);
+  await expect.poll(() => listLoaded(next)).toEqual(['Harbour Depot', 'North Gate', 'Warehouse']);
 
   const secrets = demo.secrets().filter((secret) => secret.length > 6);
   expect(secrets.length).toBeGreaterThan(3);
-  expect(findSecrets(await page.evaluate<string>(STORED), secrets)).toEqual([]);
+  expect(findSecrets(await next.evaluate<string>(STORED), secrets)).toEqual([]);
 });
 
 test('a wrong password is told, and the right one connects', async () => {
@@ -64,9 +64,7 @@ test('a wrong password is told, and the right one connects', async () => {
 test('every system that asks for a password gets its turn, and none takes the place of one that is answered', async () => {
   const { page, demo } = await openClient({ recorders: ['northGate', 'boathouse', 'fieldStation'] });
   const ids = await listIds(page);
-  await page.evaluate((prompt) => {
-    localStorage.setItem('updateLocalStorage', JSON.stringify([{ prompt }]));
-  }, Object.values(ids));
+  await storeChoices(page, { prompt: Object.values(ids) });
   await page.reload();
   const dialog = page.getByRole('dialog', { name: 'Log In' });
   const addressOf = async () => (await dialog.locator('p span').last().textContent()) ?? '';

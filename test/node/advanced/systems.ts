@@ -23,6 +23,10 @@ export async function listIds(page: Page): Promise<Record<string, string>> {
 export const publish = (page: Page, name: string, ...args: unknown[]): Promise<unknown> =>
   page.evaluate(`globalThis.KZ.publish(...${JSON.stringify([name, ...args])})`);
 
+/** Leaves choices for the next start, as an earlier visit does. */
+export const storeChoices = (page: Page, choices: object): Promise<unknown> =>
+  page.evaluate(`localStorage.setItem('updateLocalStorage', ${JSON.stringify(JSON.stringify([choices]))})`);
+
 export const askForPassword = (page: Page, id: string): Promise<unknown> =>
   publish(page, 'displayLoginCredentialsDialog', '10.0.0.7', 80, id);
 

@@ -47,7 +47,7 @@ async function openVault(): Promise<void> {
 }
 
 /** Whether a token that isn't found is really gone. */
-export const isVaultRead = (): boolean => vault.is !== 'opening';
+export const isVaultRead = (): boolean => vault.is === 'open';
 
 export const findToken = (owner: Owner): string | undefined => tokens.get(keyOf(owner));
 

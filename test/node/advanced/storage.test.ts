@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { openClient } from './openClient';
+import { askForPassword, listIds, listLoaded, publish, storeChoices, typeLogin } from './systems';
+
+const CHOICES = 'KZ.controller.state.localStorageInfo';
+
+test('a page that may store nothing works until it is left', async () => {
+  const { page } = await openClient({ recorders: ['depot'] });
+  await page.addInitScript(`
+    for (const name of ['localStorage', 'indexedDB']) {
+      Object.defineProperty(window, name, {
+        get() {
+          throw new DOMException('forbidden', 'SecurityError');
+        },
+      });
+    }
+  `);
+  await page.reload();
+  const { 'Harbour Depot': id } = await listIds(page);
+  await page.locator('#configuration[aria-pressed=true]').waitFor();
+  await publish(page, 'loadServer', id);
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
+  await page.locator('#live').click();
+  await page.locator('#live[aria-pressed=true]').waitFor();
+});
+
+test('two windows keep what each of them has chosen', async () => {
+  const { page, openTab } = await openClient({ recorders: ['depot', 'warehouse', 'northGate'] });
+  const ids = await listIds(page);
+  const other = await openTab();
+  await listIds(other);
+  await publish(page, 'loadServer', ids['Harbour Depot']);
+  await expect.poll(() => other.evaluate(`${CHOICES}.enabled`)).toEqual([ids['Harbour Depot']]);
+  await askForPassword(other, ids['North Gate'] ?? '');
+  await typeLogin(other, 'operator', 'pä ss&1');
+  await expect
+    .poll(() => page.evaluate(`${CHOICES}.token.map((entry) => entry.username)`))
+    .toEqual(['operator']);
+  await publish(page, 'loadServer', ids.Warehouse);
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'Warehouse']);
+
+  await page.reload();
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'North Gate', 'Warehouse']);
+});
+
+test('a vault that is silent costs a moment, and no log-in', async () => {
+  const { page } = await openClient({ recorders: ['northGate'] });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', 'pä ss&1');
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+
+  const silent = await page.context().newPage();
+  await silent.addInitScript(`
+    const open = indexedDB.open.bind(indexedDB);
+    const silence = Object.create(IDBOpenDBRequest.prototype, { addEventListener: { value() {} } });
+    indexedDB.open = (name, ...others) => (name === 'systemTokens' ? silence : open(name, ...others));
+  `);
+  await silent.goto(page.url());
+  await listIds(silent);
+  await silent.locator('#configuration[aria-pressed=true]').waitFor();
+  await publish(silent, 'updateLocalStorage', await silent.evaluate(CHOICES));
+
+  await page.reload();
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+});
+
+test('the choices of an earlier version connect what had not been logged out', async () => {
+  const { page } = await openClient({ recorders: ['depot', 'warehouse', 'northGate'] });
+  const ids = await listIds(page);
+  await storeChoices(page, { loggedOut: [ids.Warehouse], token: [] });
+  await page.reload();
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
+  expect(await page.evaluate(`${CHOICES}.enabled`)).toEqual([ids['Harbour Depot']]);
+});
