@@ -1,8 +1,122 @@
 import { publish, subscribe } from '../core/bus';
+import { panelCount } from '../core/limits';
+import type { SystemRecord } from '../core/records';
+import { panelItem } from '../core/types';
+import { isModeAllowed } from '../state/permissions';
+import { getSystem } from '../state/queries';
+import { state } from '../state/state';
+import { followProgress } from '../systems/connectSystem';
+import { CurrentScreen } from './CurrentScreen';
+import { LiveRestore } from './LiveRestore';
+import { openQuickReplay } from './openQuickReplay';
+import type { Restore } from './Restore';
+import { readAddress } from './readAddress';
+import type { ConfigurationScreen, LiveScreen, Screen, SearchScreen } from './Screen';
+import { SearchRestore } from './SearchRestore';
+import { ServiceLists } from './ServiceLists';
+import { followThumbnailSearches } from './thumbnails';
+import { writeAddress } from './writeAddress';
 
 /** Keeps what the user is looking at in the page's address, and brings it back from there. Published as `hash`. */
 export class HashController {
+  readonly #screen = new CurrentScreen(() => this.#writeSoon());
+  readonly #lists = new ServiceLists(() => this.#review());
+  /** What stands in the address, as far as we know: anything else there is the user's. */
+  #hash = location.hash;
+  /** Nothing is written before the address has been read. */
+  #urlHashParsed = false;
+  #isQuickReplay = false;
+  #timer: number | undefined;
+  #restore: Restore | undefined;
+  /** Whether the systems have had their chance to allow the mode that the address has named. */
+  #isStartOver = false;
+
   constructor() {
-    subscribe('parseUrlHash', () => publish('hashDataParsed', false)); // no address is read yet
+    const { currentHashInfo } = this.#screen;
+    subscribe('parseUrlHash', () => this.#onParseUrlHash());
+    subscribe('quickReplayHash', (...wanted) => openQuickReplay(currentHashInfo, ...wanted));
+    followThumbnailSearches(currentHashInfo);
+    // Whoever comes after us in this delivery has yet to change to the mode.
+    subscribe('modeChange', () => queueMicrotask(() => this.#review()));
+    subscribe('serverAudioInputsLoaded', (system) => this.#review(system));
+    followProgress((system) => this.#review(system));
+    subscribe('multipleServersLoaded', () => {
+      this.#isStartOver = true;
+      this.#review();
+    });
+    addEventListener('hashchange', () => location.reload());
   }
+
+  #onParseUrlHash(): void {
+    if (this.#urlHashParsed) return;
+    this.#urlHashParsed = true;
+    const screen = readAddress(this.#hash.slice(1));
+    if (screen?.quality !== undefined) publish('setRangeSelector', 'quality', screen.quality);
+    if (screen?.size !== undefined) publish('setRangeSelector', 'size', screen.size);
+    if (screen?.mode) this.#restoreScreen(screen);
+    else publish('hashDataParsed', false);
+  }
+
+  #restoreScreen(screen: Screen): void {
+    publish('modeChange', screen.mode);
+    this.#restore = this.#createRestore(screen);
+    this.#restore?.start();
+    publish('hashDataParsed', true);
+    publish('changeSideBar', screen.mode === 'search' ? 'cameras' : screen.sidebar);
+    this.#isQuickReplay = screen.mode !== 'configuration' && isReplay(screen);
+    if (this.#isQuickReplay && state.localStorageInfo.settings.quickReplay.newWindow) clearReplayWindow();
+    this.#review();
+  }
+
+  #createRestore(screen: LiveScreen | SearchScreen | ConfigurationScreen): Restore | undefined {
+    const { layout } = this.#screen.currentHashInfo;
+    if (screen.mode === 'live') return new LiveRestore(screen, this.#lists, layout?.length ?? panelCount);
+    return screen.mode === 'search' ? new SearchRestore(screen, this.#lists) : undefined;
+  }
+
+  #review(changed?: SystemRecord): void {
+    const restore = this.#restore;
+    if (!restore || this.#screen.currentHashInfo.mode !== restore.mode) return;
+    restore.review(changed);
+    this.#writeSoon();
+    if (!this.#isStartOver || restore.isWaiting || isModeAllowed(restore.mode)) return;
+    this.#restore = undefined;
+    restore.end();
+    publish('hashDataParsed', false); // another mode is chosen, as without an address
+  }
+
+  /** Writes once for all that one task changes: a view alone fills a dozen panels. */
+  #writeSoon(): void {
+    this.#timer ??= window.setTimeout(() => {
+      this.#timer = undefined;
+      this.#updateHash();
+    });
+  }
+
+  #updateHash(): void {
+    const shown = this.#screen.describe();
+    if (!this.#urlHashParsed || !shown || location.hash !== this.#hash) return;
+    const screen = this.#restore?.complete(shown) ?? shown;
+    try {
+      history.replaceState(
+        history.state,
+        '',
+        `#${writeAddress({ ...screen, isQuickReplay: this.#isQuickReplay })}`,
+      );
+    } catch {
+      // Browsers refuse addresses that are too long or change too often: the one before stays.
+    }
+    this.#hash = location.hash;
+  }
+}
+
+const isReplay = ({ isQuickReplay, items }: LiveScreen | SearchScreen): boolean =>
+  isQuickReplay === true &&
+  items.some(({ kind, systemId }) => kind === panelItem.camera && getSystem(systemId) !== undefined);
+
+/** Leaves nothing but the video in a window that was opened for a replay. */
+function clearReplayWindow(): void {
+  publish('toggleLeftNav', false, false);
+  publish('quickReplayHashParsed');
+  document.getElementById('Toolbar')?.classList.add('quickReplay');
 }

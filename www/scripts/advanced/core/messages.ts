@@ -217,6 +217,9 @@ export const catalogue = {
   setVideoExportStartTime: message<[time: Date | null]>(),
   setVideoExportEndTime: message<[time: Date | null]>(),
   showVideoExportDialog: message<[format?: string]>(),
+  /** Its start and end are the times that were sent to the web service. */
+  videoExportStarted: message<[videoExport: KZWEB2.VideoExport]>(),
+  videoExportEnded: message<[]>(),
   searchBarResized: later,
   searchCreated: later,
   searchDestroyed: later,
@@ -249,11 +252,9 @@ export const catalogue = {
   updateSearchInputsSelections: later,
   updateSliderPosition: later,
   videoExportComplete: later,
-  videoExportEnded: later,
   videoExportEndTimeSet: later,
   videoExportFailed: later,
   videoExportProgress: later,
-  videoExportStarted: later,
   videoExportStartTimeSet: later,
   zoomSearch: later,
 

@@ -1,0 +1,164 @@
+import type { AudioDevice } from '../../api-v2/video/AudioDevice';
+import { Camera } from '../../api-v2/video/Camera';
+import type { Layout } from '../../api-v2/video/Layout';
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import type { VideoExport } from '../../api-v2/video/VideoExport';
+import type { View } from '../../api-v2/video/View';
+import { subscribe } from '../core/bus';
+import { userTimeZoneOffset } from '../core/dates';
+import type { PanelItem } from '../core/records';
+import { type Mode, mode, panelItem, type SearchMode, type Sidebar, searchMode } from '../core/types';
+import { ownMapId } from './ownMapId';
+import type { ExportReference, ItemReference, PanelEntry, Screen, ViewReference } from './Screen';
+
+/** What the bus has told so far of what the user is looking at. */
+type HashInfo = {
+  /** Missing until somebody has chosen one. */
+  mode?: Mode;
+  sidebar: Sidebar;
+  layout?: Layout;
+  panels: Map<number, PanelItem>;
+  zoomedPanel?: number;
+  audioInput?: AudioDevice;
+  view?: View;
+  searchMode: SearchMode;
+  searchCameras: readonly Camera[];
+  searchAudioInputs: readonly AudioDevice[];
+  /** Real instants, whatever time zone the user has chosen them in. */
+  searchStart?: Date;
+  searchEnd?: Date;
+  videoExport?: VideoExport;
+};
+
+/** Follows what the user is looking at. */
+export class CurrentScreen {
+  readonly currentHashInfo: Readonly<HashInfo>;
+  readonly #info: HashInfo = {
+    sidebar: 'cameras',
+    panels: new Map(),
+    searchMode: searchMode.timeline,
+    searchCameras: [],
+    searchAudioInputs: [],
+  };
+
+  /** @param onChange is called after each change, of which one step of the user can bring many */
+  constructor(private readonly onChange: () => void) {
+    this.currentHashInfo = this.#info;
+    subscribe('modeChange', (mode) => this.#change({ mode }));
+    subscribe('sideBarChange', (sidebar) => this.#change({ sidebar }));
+    this.#followPanels();
+    this.#followSearch();
+    subscribe('attachAudioInput', (audioInput) => {
+      if (this.#info.mode === mode.live) this.#change({ audioInput });
+    });
+    subscribe('detachAudioInput', () => {
+      if (this.#info.mode === mode.live) this.#change({ audioInput: undefined });
+    });
+    subscribe('viewSet', (view) => this.#change({ view }));
+    subscribe('viewRemoved', () => this.#change({ view: undefined }));
+  }
+
+  /** In the words of an address; nothing while no mode is chosen. */
+  describe(): Screen | undefined {
+    const { mode, sidebar, layout, zoomedPanel, audioInput, view } = this.#info;
+    if (mode === undefined) return undefined;
+    if (mode === 'configuration') return { mode, sidebar };
+    if (mode === 'search') return this.#describeSearch();
+    return {
+      mode,
+      sidebar,
+      layout,
+      zoomedPanel,
+      items: this.#describePanels(),
+      audioInput: audioInput && referTo(audioInput),
+      view: view && sidebar === 'views' ? describeView(view) : undefined,
+    };
+  }
+
+  #followPanels(): void {
+    const { panels } = this.#info;
+    subscribe('panelLayoutChanged', (layout) => this.#change({ layout }));
+    subscribe('panelAttachedItem', (panel, item) => {
+      if (typeof panel !== 'number') return; // one of an administration page
+      panels.set(panel, item);
+      this.onChange();
+    });
+    subscribe('panelDetachedItem', (panel) => {
+      if (typeof panel === 'number' && panels.delete(panel)) this.onChange();
+    });
+    subscribe('panelZoomed', (panel, isZoomed) => {
+      this.#change({ zoomedPanel: isZoomed && typeof panel === 'number' ? panel : undefined });
+    });
+  }
+
+  #followSearch(): void {
+    subscribe('searchModeChange', (searchMode) => this.#change({ searchMode }));
+    subscribe('searchInputsSet', (searchCameras, searchAudioInputs) => {
+      this.#change({ searchCameras, searchAudioInputs });
+    });
+    subscribe('searchMetadataRetrieved', (_metadata, start, end, isServerTime = false, offset = 0) => {
+      const difference = isServerTime ? (offset - userTimeZoneOffset()) * 3_600_000 : 0;
+      this.#change({
+        searchStart: new Date(start.getTime() - difference),
+        searchEnd: new Date(end.getTime() - difference),
+      });
+    });
+    subscribe('videoExportStarted', (videoExport) => this.#change({ videoExport }));
+    subscribe('videoExportEnded', () => this.#change({ videoExport: undefined }));
+  }
+
+  #change(changed: Partial<HashInfo>): void {
+    Object.assign(this.#info, changed);
+    this.onChange();
+  }
+
+  #describePanels(): PanelEntry[] {
+    const { panels, layout } = this.#info;
+    return [...panels]
+      .filter(([panel]) => !layout || panel < layout.length)
+      .sort(([one], [other]) => one - other)
+      .flatMap(([panel, item]) => describePanel(panel, item));
+  }
+
+  #describeSearch(): Screen {
+    const { layout, searchMode, searchCameras, searchAudioInputs, searchStart, searchEnd, videoExport } =
+      this.#info;
+    // The panels of a thumbnail search show pictures of one camera.
+    const items =
+      searchMode === 'thumbnail'
+        ? searchCameras.slice(0, 1).flatMap((camera) => describePanel(0, camera))
+        : this.#describePanels();
+    return {
+      mode: 'search',
+      layout,
+      searchMode,
+      items,
+      audioInputs: searchAudioInputs.map(referTo),
+      span: searchStart && searchEnd && { start: searchStart.getTime(), end: searchEnd.getTime() },
+      videoExport: videoExport && describeExport(videoExport),
+    };
+  }
+}
+
+const referTo = ({ server, id }: Camera | AudioDevice): ItemReference => ({
+  systemId: server.id,
+  itemId: id,
+});
+
+function describePanel(panel: number, item: PanelItem): PanelEntry[] {
+  if (item instanceof Camera) return [{ panel, ...referTo(item.sourceCamera), kind: panelItem.camera }];
+  if (!(item instanceof RecorderMap) || !item.server) return [];
+  return [{ panel, systemId: item.server.id, itemId: ownMapId(item.id), kind: panelItem.map }];
+}
+
+function describeView({ name, items }: View): ViewReference {
+  const systemIds = items.map(({ server }) => server).filter((id) => id !== '');
+  return { name, systemIds: [...new Set(systemIds)] };
+}
+
+function describeExport({ cameras, start, end, format }: VideoExport): ExportReference | undefined {
+  const [first] = cameras;
+  if (!first) return undefined;
+  const cameraIds = cameras.map(({ id }) => id);
+  return { systemId: first.server.id, cameraIds, start: start?.getTime(), end: end?.getTime(), format };
+}

@@ -1,0 +1,214 @@
+import type { Camera } from '../../api-v2/video/Camera';
+import type { Layout } from '../../api-v2/video/Layout';
+import type { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { publish, subscribe } from '../core/bus';
+import type { PanelIndex } from '../core/messages';
+import type { SystemRecord } from '../core/records';
+import { mode, panelItem } from '../core/types';
+import { getSystem } from '../state/queries';
+import { state } from '../state/state';
+import { connectSystem, progressOf } from '../systems/connectSystem';
+import { OwnWork } from './OwnWork';
+import { PanelNotices } from './PanelNotices';
+import type { Restore } from './Restore';
+import type { LiveScreen, PanelEntry, Screen } from './Screen';
+import type { ServiceLists } from './ServiceLists';
+
+const isLoaded = (system: SystemRecord): boolean => progressOf(system) === 'loaded';
+
+/** Fills the panels of live mode. Whatever the user does there meanwhile wins. */
+export class LiveRestore implements Restore {
+  readonly mode = mode.live;
+  readonly #screen: LiveScreen;
+  /** What still waits, by panel. */
+  readonly #items: Map<number, PanelEntry>;
+  #audioInput: LiveScreen['audioInput'];
+  #view: LiveScreen['view'];
+  /** Waits for the view, whose layout would undo it. */
+  #zoomedPanel: number | undefined;
+  readonly #notices = new PanelNotices();
+  readonly #own = new OwnWork();
+  readonly #ending = new AbortController();
+
+  /** @param panels how many there are where the screen brings no layout */
+  constructor(
+    screen: LiveScreen,
+    private readonly lists: ServiceLists,
+    panels: number,
+  ) {
+    const { layout, items, audioInput, view, zoomedPanel } = screen;
+    const isListed = ({ systemId }: { systemId: string }) => getSystem(systemId) !== undefined;
+    const isThere = ({ panel }: PanelEntry) => panel < (layout?.length ?? panels);
+    this.#screen = screen;
+    this.#items = new Map(
+      items.filter((entry) => isListed(entry) && isThere(entry)).map((entry) => [entry.panel, entry]),
+    );
+    this.#audioInput = audioInput && isListed(audioInput) ? audioInput : undefined;
+    this.#view = view;
+    this.#zoomedPanel = zoomedPanel;
+  }
+
+  get isWaiting(): boolean {
+    return this.#items.size > 0 || this.#view !== undefined;
+  }
+
+  start(): void {
+    const { layout } = this.#screen;
+    this.#own.do(() => {
+      if (!layout) return;
+      publish('changePanelLayout', layout);
+      for (let panel = 0; panel < layout.length; panel++) publish('detachItemPanel', panel);
+    });
+    this.#followUser();
+    const { items, audioInput, view } = this.#screen;
+    const named = [...items, ...(audioInput ? [audioInput] : [])].map(({ systemId }) => systemId);
+    for (const id of new Set([...named, ...(view?.systemIds ?? [])])) {
+      const system = getSystem(id);
+      if (system && !isLoaded(system)) connectSystem(system);
+    }
+    this.review();
+  }
+
+  review(changed?: SystemRecord): void {
+    if (this.#ending.signal.aborted) return;
+    this.#own.do(() => {
+      for (const entry of [...this.#items.values()]) {
+        const system = getSystem(entry.systemId);
+        if (system && (!changed || changed === system)) this.#fill(entry, system);
+      }
+      this.#attachAudioInput();
+      this.#applyView();
+      if (this.#view || this.#zoomedPanel === undefined) return;
+      publish('zoomPanel', this.#zoomedPanel);
+      this.#zoomedPanel = undefined;
+    });
+  }
+
+  complete(shown: Screen): Screen {
+    if (shown.mode !== 'live') return shown;
+    const items = [...shown.items.filter(({ panel }) => !this.#items.has(panel)), ...this.#items.values()];
+    return {
+      ...shown,
+      items: items.sort((one, other) => one.panel - other.panel),
+      audioInput: this.#audioInput ?? shown.audioInput,
+      view: this.#view ?? shown.view,
+      zoomedPanel: this.#zoomedPanel ?? shown.zoomedPanel,
+    };
+  }
+
+  end(): void {
+    this.#ending.abort();
+    this.#giveUpItems();
+    this.#audioInput = undefined;
+    this.#forgetView();
+  }
+
+  #fill(entry: PanelEntry, system: SystemRecord): void {
+    const { panel } = entry;
+    const item = isLoaded(system) ? this.#find(entry, system) : undefined;
+    if (item === undefined) {
+      this.#notices.showProgress(panel, system);
+      return;
+    }
+    if (item === 'missing') {
+      this.#notices.showMissing(panel, system);
+      if (system.server.isLoggedIn()) this.#items.delete(panel);
+      return;
+    }
+    this.#items.delete(panel);
+    this.#notices.clear(panel);
+    publish('attachItemPanel', panel, item);
+  }
+
+  /** Gives nothing while the item may still come. */
+  #find({ kind, itemId }: PanelEntry, system: SystemRecord): Camera | RecorderMap | 'missing' | undefined {
+    if (kind === panelItem.camera)
+      return system.cameras.find(({ id }) => `${id}` === `${itemId}`) ?? 'missing';
+    return this.lists.findMap(system, itemId) ?? (this.lists.hasAllMapsOf(system) ? 'missing' : undefined);
+  }
+
+  /** Microphones come some time after the cameras, if at all. */
+  #attachAudioInput(): void {
+    const wanted = this.#audioInput;
+    const inputs = wanted && getSystem(wanted.systemId)?.audio;
+    if (!inputs?.length) return;
+    this.#audioInput = undefined;
+    const input = inputs.find(({ id }) => `${id}` === `${wanted?.itemId}`);
+    if (input) publish('attachAudioInput', input);
+  }
+
+  #applyView(): void {
+    const view = this.#view;
+    if (!view) return;
+    const systems = view.systemIds.flatMap((id) => getSystem(id) ?? []);
+    const missing = systems.find((system) => !isLoaded(system) || !this.lists.hasAllViewsOf(system));
+    const isAlone = this.#screen.items.length === 0; // then no panel says what the user is waiting for
+    if (missing) {
+      if (isAlone) this.#notices.showProgress(0, missing);
+      return;
+    }
+    this.#view = undefined;
+    const [first] = systems;
+    if (this.lists.hasView(view.name)) {
+      this.#giveUpItems();
+      if (isAlone) this.#notices.clear(0);
+      publish('setView', view.name);
+    } else if (isAlone && first) {
+      this.#notices.showMissing(0, first);
+    }
+  }
+
+  #followUser(): void {
+    const { signal } = this.#ending;
+    /** In other modes, the panels tell of what is shown there. */
+    const byUser = <Args extends readonly unknown[]>(handler: (...args: Args) => void) =>
+      this.#own.byOthers((...args: Args) => {
+        if (state.modes.main === this.mode) handler(...args);
+      });
+    const onAttached = byUser((panel: PanelIndex) => {
+      if (typeof panel !== 'number') return;
+      this.#items.delete(panel);
+      this.#forgetView();
+    });
+    const onLayout = byUser((layout: Layout) => {
+      if (layout !== this.#screen.layout) this.#forgetView();
+      for (const panel of [...this.#items.keys()]) if (panel >= layout.length) this.#items.delete(panel);
+    });
+    const onView = byUser(() => {
+      this.#giveUpItems();
+      this.#forgetView();
+    });
+    const onSound = byUser(() => {
+      this.#audioInput = undefined;
+    });
+    subscribe('panelAttachedItem', onAttached, signal);
+    subscribe('panelLayoutChanged', onLayout, signal);
+    subscribe('panelLayoutChanged', () => this.#redraw(), signal);
+    subscribe('viewSet', onView, signal);
+    subscribe(
+      'panelZoomed',
+      byUser(() => this.#forgetView()),
+      signal,
+    );
+    subscribe('attachAudioInput', onSound, signal);
+    subscribe('detachAudioInput', onSound, signal);
+  }
+
+  /** The panels are being drawn anew, without what they said. */
+  #redraw(): void {
+    this.#notices.forget();
+    queueMicrotask(() => {
+      if (state.modes.main === this.mode) this.review();
+    });
+  }
+
+  #giveUpItems(): void {
+    for (const panel of this.#items.keys()) this.#notices.clear(panel);
+    this.#items.clear();
+  }
+
+  #forgetView(): void {
+    this.#view = undefined;
+    this.#zoomedPanel = undefined;
+  }
+}

@@ -1,0 +1,70 @@
+import { formatString } from '@brinmoor/localization/formatString';
+import { html, nothing, render } from 'lit-html';
+import { publish } from '../core/bus';
+import type { SystemRecord } from '../core/records';
+import { _ } from '../core/texts';
+import { connectSystem, progressOf } from '../systems/connectSystem';
+import { askForPassword } from '../systems/logIn';
+
+type Notice = { text?: string; offer?: { name: string; accept: () => void } };
+
+/** Has panels say what they wait for, and offer what the user can do about it. */
+export class PanelNotices {
+  /** A notice that has not changed stays the same element, which may have the focus. */
+  readonly #shown = new Map<number, string>();
+
+  /** Tells how far the panel's system is. */
+  showProgress(panel: number, system: SystemRecord): void {
+    const { name } = system.server;
+    const accept = () => connectSystem(system);
+    const progress = progressOf(system);
+    if (progress === 'failed') {
+      const text = formatString(_('You cannot access {0} right now.'), [name]);
+      this.#show(panel, { text, offer: { name: _('Try again'), accept } });
+    } else if (progress === 'asking' || progress === 'idle') {
+      this.#show(panel, { offer: { name: formatString(_('Log in to {0}'), [name]), accept } });
+    } else {
+      this.#show(panel, { text: formatString(_('Connecting to {0}…'), [name]) });
+    }
+  }
+
+  /** Tells that a loaded system lacks the panel's item. Whoever has no log-in there may see less than others. */
+  showMissing(panel: number, system: SystemRecord): void {
+    const { server } = system;
+    const text = formatString(_('Not available on {0}.'), [server.name]);
+    const name = formatString(_('Log in to {0}'), [server.name]);
+    this.#show(panel, {
+      text,
+      offer: server.isLoggedIn() ? undefined : { name, accept: () => askForPassword(system) },
+    });
+  }
+
+  clear(panel: number): void {
+    if (this.#shown.delete(panel)) publish('setTextOsd', panel, '');
+  }
+
+  /** Shows each notice anew when its turn comes, since the panels have been drawn without them. */
+  forget(): void {
+    this.#shown.clear();
+  }
+
+  #show(panel: number, { text, offer }: Notice): void {
+    const said = JSON.stringify([text, offer?.name]);
+    if (this.#shown.get(panel) === said) return;
+    this.#shown.set(panel, said);
+    if (text && !offer) {
+      publish('setTextOsd', panel, text);
+      return;
+    }
+    const notice = document.createElement('div');
+    notice.className = 'panelNotice';
+    render(
+      html`
+        ${text ? html`<p>${text}</p>` : nothing}
+        <button class="fill" type="button" @click=${offer?.accept}>${offer?.name}</button>
+      `,
+      notice,
+    );
+    publish('setTextOsd', panel, notice);
+  }
+}

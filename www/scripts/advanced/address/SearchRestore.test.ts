@@ -1,0 +1,118 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { Metadata } from '../../api-v2/video/Metadata';
+import { publish } from '../core/bus';
+import { layouts } from '../core/layouts';
+import { mode, panelItem, playState } from '../core/types';
+import { state } from '../state/state';
+import { beginStep } from '../systems/progress';
+import type { SearchScreen } from './Screen';
+import { SearchRestore } from './SearchRestore';
+import { ServiceLists } from './ServiceLists';
+import { addSystem } from './testing/addSystem';
+import { record } from './testing/record';
+
+const start = Date.UTC(2026, 4, 12, 12);
+const span = { start, end: start + 3_600_000 };
+
+beforeEach(() => {
+  state.modes.main = mode.search;
+});
+
+const inPanel = (panel: number, systemId: string, itemId: number) => ({
+  panel,
+  systemId,
+  itemId,
+  kind: panelItem.camera,
+});
+
+function restore(screen: Partial<SearchScreen>) {
+  const wanted: SearchScreen = {
+    mode: 'search',
+    items: [],
+    audioInputs: [],
+    searchMode: 'timeline',
+    span,
+    ...screen,
+  };
+  const restoring = new SearchRestore(wanted, new ServiceLists(() => {}));
+  onTestFinished(() => restoring.end());
+  restoring.start();
+  return { restoring, complete: () => restoring.complete({ ...wanted, items: [], span: undefined }) };
+}
+
+test('one system is searched once its page and its cameras are there, and the others are told of', async () => {
+  const [one, other] = [addSystem('1', { progress: 'loading' }), addSystem('2', { cameras: [5] })];
+  const seen = record('changePlayState', 'searchModeChange', 'changePanelLayout', 'retrieveSearchMetadata');
+  const items = [inPanel(0, '1', 5), inPanel(1, '2', 5)];
+  const { restoring, complete } = restore({ items, layout: layouts[1], searchMode: 'thumbnail' });
+  expect(seen.splice(0)).toEqual([
+    ['changePlayState', 'pause'],
+    ['searchModeChange', 'thumbnail'],
+    ['changePanelLayout', layouts[1]],
+  ]);
+  one.cameras = other.cameras.map((camera) => camera.cloneCamera());
+  beginStep(one, 'loaded');
+  one.loaded = true;
+  restoring.review(one);
+  expect(seen).toEqual([]);
+
+  publish('searchModeChanged', 'thumbnail');
+  restoring.review();
+  expect(seen).toEqual([
+    ['retrieveSearchMetadata', one.server, one.cameras, [], new Date(span.start), new Date(span.end), false],
+  ]);
+  expect(complete()).toMatchObject({ items, span });
+  publish('searchMetadataRetrieved', new Metadata(), new Date(span.start), new Date(span.end));
+  expect(complete()).toMatchObject({ items: [], span: undefined });
+
+  await expect.element(page.getByText('Some sources were left out of this search.')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+});
+
+test('the export dialog opens as it was, once, after the search has been told of', async () => {
+  const { cameras } = addSystem('3', { cameras: [5, 6] });
+  const seen = record(
+    'searchMetadataRetrieved',
+    'setVideoExportStartTime',
+    'setVideoExportEndTime',
+    'setSearchInputs',
+    'showVideoExportDialog',
+    'videoExportStarted',
+  );
+  const videoExport = { systemId: '3', cameraIds: [6, 99], start: span.start, format: 'mp4' };
+  restore({ items: [inPanel(0, '3', 5)], videoExport });
+  publish('videoExportFormatsRetrieved', ['ps', 'mp4']);
+  publish('searchModeChanged', 'timeline');
+  const found = [new Metadata(), new Date(span.start), new Date(span.end)] as const;
+  publish('searchMetadataRetrieved', ...found);
+  publish('searchMetadataRetrieved', ...found);
+  await Promise.resolve();
+  expect(seen.slice(2)).toEqual([
+    ['setVideoExportStartTime', new Date(span.start)],
+    ['setVideoExportEndTime', null],
+    ['setSearchInputs', [cameras[1]], []],
+    ['showVideoExportDialog', 'mp4'],
+  ]);
+});
+
+test('a replay plays at once, and can be paused after that', () => {
+  addSystem('4', { cameras: [5] });
+  const seen = record('playStateChange');
+  restore({ items: [inPanel(0, '4', 5)], isQuickReplay: true });
+  publish('searchModeChanged', 'timeline');
+  publish('changePlayState', playState.pause);
+  publish('changePlayState', playState.pause);
+  expect(seen).toEqual([['playStateChange', 'play']]);
+});
+
+test('a search of the user takes the place of one that waits', () => {
+  const system = addSystem('5', { cameras: [5], progress: 'loading' });
+  const { restoring } = restore({ items: [inPanel(0, '5', 5)] });
+  publish('searchModeChanged', 'timeline');
+  publish('retrieveSearchMetadata', system.server, [], [], new Date(span.start), new Date(span.end), false);
+  const seen = record('retrieveSearchMetadata');
+  beginStep(system, 'loaded');
+  restoring.review();
+  expect(seen).toEqual([]);
+});

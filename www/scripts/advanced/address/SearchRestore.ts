@@ -1,0 +1,160 @@
+import type { ItemId } from '../../api-v2/ItemId';
+import { publish, subscribe } from '../core/bus';
+import type { SystemRecord } from '../core/records';
+import { _ } from '../core/texts';
+import { mode, playState } from '../core/types';
+import { showAlert } from '../kit/modal/showAlert';
+import { isModeAllowed } from '../state/permissions';
+import { getSystem } from '../state/queries';
+import { connectSystem, progressOf } from '../systems/connectSystem';
+import { OwnWork } from './OwnWork';
+import { PanelNotices } from './PanelNotices';
+import type { Restore } from './Restore';
+import type { ExportReference, ItemReference, Screen, SearchScreen } from './Screen';
+import type { ServiceLists } from './ServiceLists';
+
+/**
+ * `waiting`: for the search page, the system or its microphones. `searching`: for what the system has recorded. `done`: the
+ * rest is up to the user.
+ */
+type Step = 'waiting' | 'searching' | 'done';
+
+/** Searches once more what an address has searched. One search is always of one system. */
+export class SearchRestore implements Restore {
+  readonly mode = mode.search;
+  readonly #screen: SearchScreen;
+  readonly #system: SystemRecord | undefined;
+  #step: Step = 'waiting';
+  #isPageReady = false;
+  readonly #notices = new PanelNotices();
+  readonly #own = new OwnWork();
+  readonly #ending = new AbortController();
+
+  constructor(
+    screen: SearchScreen,
+    private readonly lists: ServiceLists,
+  ) {
+    this.#screen = screen;
+    const [system] = this.#inputs.flatMap(({ systemId }) => getSystem(systemId) ?? []);
+    this.#system = system;
+  }
+
+  get isWaiting(): boolean {
+    return this.#step === 'waiting' && this.#system !== undefined && progressOf(this.#system) !== 'loaded';
+  }
+
+  get #inputs(): readonly ItemReference[] {
+    return [...this.#screen.items, ...this.#screen.audioInputs];
+  }
+
+  start(): void {
+    const { layout, searchMode } = this.#screen;
+    const { signal } = this.#ending;
+    subscribe('searchModeChanged', () => this.#onPageReady(), signal);
+    subscribe(
+      'retrieveSearchMetadata',
+      this.#own.byOthers(() => this.end()), // the user searches something else
+      signal,
+    );
+    subscribe('searchMetadataRetrieved', () => this.#onFound(), signal);
+    this.#own.do(() => {
+      publish('changePlayState', playState.pause);
+      publish('searchModeChange', searchMode);
+      if (layout) publish('changePanelLayout', layout);
+    });
+    if (!this.#system) this.end();
+    else if (progressOf(this.#system) !== 'loaded') connectSystem(this.#system);
+  }
+
+  review(changed?: SystemRecord): void {
+    const system = this.#system;
+    if (this.#step !== 'waiting' || !this.#isPageReady || !system || (changed && changed !== system)) return;
+    if (progressOf(system) !== 'loaded') {
+      for (const { panel } of this.#screen.items) this.#notices.showProgress(panel, system);
+    } else if (isModeAllowed(this.mode)) {
+      this.#own.do(() => this.#search(system));
+    }
+  }
+
+  complete(shown: Screen): Screen {
+    return shown.mode === 'search' && this.#step !== 'done' ? { ...this.#screen } : shown;
+  }
+
+  end(): void {
+    this.#step = 'done';
+    this.#ending.abort();
+  }
+
+  /** Entering the search lays out the panels, which must be over before anything is put into them. */
+  #onPageReady(): void {
+    this.#isPageReady = true;
+    this.#notices.forget();
+    this.review();
+  }
+
+  #search(system: SystemRecord): void {
+    const { items, audioInputs, span, isQuickReplay } = this.#screen;
+    const cameras = findAll(system, items, system.cameras);
+    const microphones = findAll(system, audioInputs, system.audio);
+    if (cameras.length + microphones.length === 0) {
+      for (const { panel } of items) this.#notices.showMissing(panel, system);
+      return; // a log-in may bring them, and microphones may come later
+    }
+    for (const { panel } of items) this.#notices.clear(panel);
+    if (!span) return;
+    this.#step = 'searching';
+    if (cameras.length + microphones.length < this.#inputs.length) {
+      showAlert(_('Some sources were left out of this search.'));
+    }
+    const { start, end } = span;
+    publish(
+      'retrieveSearchMetadata',
+      system.server,
+      cameras,
+      microphones,
+      new Date(start),
+      new Date(end),
+      false,
+    );
+    if (isQuickReplay) playAtOnce();
+  }
+
+  #onFound(): void {
+    const { videoExport } = this.#screen;
+    if (this.#step !== 'searching') return;
+    this.end();
+    // Whoever else hears of it takes back the marks of earlier exports first.
+    if (videoExport) queueMicrotask(() => this.#openExport(videoExport));
+  }
+
+  /** Opens the dialog as it was. Only the user starts an export. */
+  #openExport({ systemId, cameraIds, start, end, format }: ExportReference): void {
+    const system = this.#system;
+    const references = cameraIds.map((itemId) => ({ systemId, itemId }));
+    const cameras = system ? findAll(system, references, system.cameras) : [];
+    if (cameras.length === 0) return;
+    publish('setVideoExportStartTime', start === undefined ? null : new Date(start));
+    publish('setVideoExportEndTime', end === undefined ? null : new Date(end));
+    publish('setSearchInputs', cameras, []);
+    publish('showVideoExportDialog', format && this.lists.offersFormat(format) ? format : undefined);
+  }
+}
+
+function findAll<Item extends { id: ItemId }>(
+  { server }: SystemRecord,
+  references: readonly ItemReference[],
+  items: readonly Item[],
+): Item[] {
+  const own = references.filter(({ systemId }) => systemId === server.id);
+  return own.flatMap(({ itemId }) => items.find(({ id }) => `${id}` === `${itemId}`) ?? []);
+}
+
+/** A search begins paused, and a replay is opened to be watched: the first pause is taken back. */
+function playAtOnce(): void {
+  const ending = new AbortController();
+  const onFirst = (state: string) => {
+    ending.abort();
+    if (state === playState.pause) publish('playStateChange', playState.play);
+  };
+  subscribe('changePlayState', onFirst, ending.signal);
+}

@@ -1,0 +1,53 @@
+import { videoExportFormatTypes } from '../../api-v2/head/mediaTypes';
+import type { ItemId } from '../../api-v2/ItemId';
+import type { RecorderMap } from '../../api-v2/video/RecorderMap';
+import type { View } from '../../api-v2/video/View';
+import { subscribe } from '../core/bus';
+import type { SystemRecord } from '../core/records';
+import { state } from '../state/state';
+import { ownMapId } from './ownMapId';
+
+/** What the web service has listed of all systems together. It listens from the start, since an address can be late. */
+export class ServiceLists {
+  #views: readonly View[] = [];
+  #maps: readonly RecorderMap[] = [];
+  #viewedSystems: readonly SystemRecord[] = [];
+  #mappedSystems: readonly SystemRecord[] = [];
+  #exportFormats: readonly string[] = [];
+
+  /** @param onChange is called when there are other views or maps */
+  constructor(onChange: () => void) {
+    subscribe('serversViewsLoaded', (systems, views) => {
+      this.#viewedSystems = systems;
+      this.#views = views;
+      onChange();
+    });
+    subscribe('serverMapsLoaded', (systems, maps) => {
+      this.#mappedSystems = systems;
+      this.#maps = maps;
+      onChange();
+    });
+    subscribe('videoExportFormatsRetrieved', (formats) => {
+      this.#exportFormats = formats;
+    });
+  }
+
+  hasView = (name: string): boolean => this.#views.some((view) => view.name === name);
+
+  /** Older addresses have the session id in the map's id, too. */
+  findMap(system: SystemRecord, id: ItemId): RecorderMap | undefined {
+    const ids = [`${id}`, ownMapId(id)];
+    return this.#maps.find((map) => map.server === system.server && ids.includes(ownMapId(map.id)));
+  }
+
+  /** Whether a view or map of the system that isn't listed doesn't exist, either. */
+  hasAllViewsOf = (system: SystemRecord): boolean =>
+    this.#viewedSystems.includes(system) && !state.failedLists.has('views');
+
+  hasAllMapsOf = (system: SystemRecord): boolean =>
+    this.#mappedSystems.includes(system) && !state.failedLists.has('maps');
+
+  /** The export dialog offers all formats of the web service but the raw one. */
+  offersFormat = (format: string): boolean =>
+    format !== videoExportFormatTypes.ps && this.#exportFormats.includes(format);
+}
