@@ -1,0 +1,11 @@
+import type { Layout } from '../../api-v2/video/Layout';
+import type { PanelItem } from '../core/records';
+
+/** What one mode shows, also while another one does. */
+export type Wall = {
+  layout: Layout;
+  /** By panel index; -1 is an empty panel. */
+  items: (PanelItem | -1)[];
+  /** The panel that fills the whole room, if one does. */
+  zoomed: number | undefined;
+};
