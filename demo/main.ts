@@ -18,6 +18,7 @@ const HELP = `npm run demo -- [switches]
   --recorders <names>  ${everyRecorder.join(',')}, "all" or "none"
                        only the depot unless told otherwise; a name followed by ":50" gives fifty of its kind
                        northGate, boathouse and fieldStation want a log-in: operator, "pä ss&1"
+                       who changes them logs in as admin, "gate"; for oldMill it is "grindstone"
   --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
   --service-login      the web service itself wants one: the same
   --relay              can be reached through its relay alone, which slows down the video of the depot

@@ -1,9 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import {
-  accessLevelType,
-  accountTypes,
-  groupPriorityTypes,
-} from '../../www/scripts/api-v2/head/permissionTables';
+import { accessLevelType, groupPriorityTypes } from '../../www/scripts/api-v2/head/permissionTables';
 import { changePassword } from '../changePassword';
 import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
@@ -77,14 +73,14 @@ function addUser(recorder: Recorder, data: URLSearchParams): void {
     name,
     password: data.get('password') ?? '',
     groupName: keepGroup(recorder, readGroup(data)),
-    accountType:
-      Number(data.get('accountType')) === accountTypes.ldap ? accountTypes.ldap : accountTypes.local,
+    accountType: Number(data.get('accountType')),
   });
 }
 
 function updateUser(recorder: Recorder, user: User, data: URLSearchParams): void {
-  user.name = readName(recorder, data, user);
+  const name = readName(recorder, data, user);
   if (data.has('grpName')) user.groupName = keepGroup(recorder, readGroup(data));
+  user.name = name;
 }
 
 function readName({ users }: Recorder, data: URLSearchParams, owner?: User): string {
@@ -101,6 +97,9 @@ function keepGroup(recorder: Recorder, group: UserGroup): string {
   const known =
     recorder.userGroups.find(({ guid }) => guid !== null && guid === group.guid) ??
     recorder.userGroups.find(({ name }) => name === group.name);
+  if (recorder.userGroups.some(({ name }) => name === group.name && name !== known?.name)) {
+    throw new Refusal('There is a group of this name already');
+  }
   if (!known) recorder.userGroups.push(group);
   else if (known.guid !== null) {
     for (const user of recorder.users) if (user.groupName === known.name) user.groupName = group.name;
@@ -110,6 +109,7 @@ function keepGroup(recorder: Recorder, group: UserGroup): string {
   }
   return group.name;
 }
+
 function readGroup(data: URLSearchParams): UserGroup {
   const number = (name: string) => Number(data.get(name));
   const ids = (name: string) => (data.get(name) || undefined)?.split(',').map(Number) ?? [];

@@ -215,7 +215,7 @@ export class Server {
     callback: Callback<[user: User, group: UserGroup, password: string]>,
     userGroup: UserGroup,
     user: User,
-    password: string,
+    password = '',
   ): void {
     administer(callback, (calls) => calls.addUser(this, callback, userGroup, user, password));
   }
