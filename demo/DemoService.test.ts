@@ -36,7 +36,7 @@ test.each([
   },
   {
     version: '8.2.0.0',
-    view: { items: [{ id: '771' }, { id: '1027' }, { id: '10' }], audioInput: { server: 1 } },
+    view: { items: [{ id: '771' }, { id: '1027' }, { id: '0x1f_10' }], audioInput: { server: 1 } },
   },
 ])('a view of version $version is $view', async ({ version, view }) => {
   const { get, logIn } = await startService({ version, recorders: ['northGate'] });

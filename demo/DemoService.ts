@@ -4,7 +4,7 @@ import { VideoPushCapabilities } from '../www/scripts/api-v2/head/mediaTypes';
 import { securityIntegrationsDeviceConnectionStatus } from '../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { triggerState } from '../www/scripts/api-v2/head/states';
 import { allowOrigin } from './allowOrigin';
-import { changePassword } from './changePassword';
+import { changePassword, revokeLoginTokens } from './changePassword';
 import { stateOf } from './conditions';
 import { viewsOn } from './digitalViews';
 import { Entrances } from './Entrances';
@@ -154,6 +154,10 @@ export class DemoService implements Steering {
     changePassword(this.#site, user, password);
   }
 
+  revokeLoginTokens(recorder: Id): void {
+    revokeLoginTokens(this.#site, this.#site.findRecorder(recorder).users);
+  }
+
   setCameraStatus(recorder: Id, id: Id, { motion, loss }: CameraStatus): void {
     const camera = this.#findCamera(recorder, id);
     const { VideoMotion, VideoLoss } = EventMonitorLinkSourceTypes;
@@ -228,6 +232,10 @@ export class DemoService implements Steering {
 
   endSessions(): void {
     this.#site.endSessions();
+  }
+
+  openSessions(recorder: Id): number {
+    return this.#site.sessions.on(this.#site.findRecorder(recorder)).length;
   }
 
   openLogins(): Record<LoginKind, number> {

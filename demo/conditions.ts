@@ -1,6 +1,7 @@
 import { mapItemTypes } from '../www/scripts/api-v2/head/itemTypes';
 import { triggerState } from '../www/scripts/api-v2/head/states';
 import { CLIP_HOUR } from './clips/clips';
+import { mapIdOf } from './mapIdOf';
 import { headOf } from './ptzHeads';
 import { hasTrigger } from './rights';
 import type { Camera, Trigger } from './site/records';
@@ -13,7 +14,7 @@ export type Conditions = {
   cameras: ReadonlyMap<number, CameraCondition>;
   triggers: ReadonlyMap<number, { state: number }>;
   /** A map has what any of its cameras has. */
-  maps: ReadonlyMap<number, CameraCondition>;
+  maps: ReadonlyMap<string, CameraCondition>;
 };
 
 /** A soft trigger goes off by itself after so many milliseconds, unless it is switched on again. */
@@ -31,7 +32,7 @@ export const shownAt = ({ clip }: Camera, time: number) =>
 
 /** Looks at everything that a visitor may see. */
 export async function watch(visitor: Visitor): Promise<Conditions> {
-  const { recorder, group } = visitor;
+  const { recorder, group, s } = visitor;
   const now = new Date();
   const { motionAt } = await import('./pictures/motion');
   const look = (camera: Camera): [number, CameraCondition] => {
@@ -55,7 +56,10 @@ export async function watch(visitor: Visitor): Promise<Conditions> {
         const onMap = items.flatMap(
           (item) => (item.type === mapItemTypes.camera && cameras.get(item.id)) || [],
         );
-        return [id, { motion: onMap.some(({ motion }) => motion), loss: onMap.some(({ loss }) => loss) }];
+        return [
+          mapIdOf(s, id),
+          { motion: onMap.some(({ motion }) => motion), loss: onMap.some(({ loss }) => loss) },
+        ];
       }),
     ),
   };

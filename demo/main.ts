@@ -1,5 +1,6 @@
 /** Runs the demo web service by itself, until Ctrl-C. */
 import { parseArgs } from 'node:util';
+import { pages } from '../www/scripts/api-v2/head/pages';
 import { type H264Trait, h264Traits } from './clips/h264Traits';
 import { startOutages } from './outages';
 import { recorders } from './site/recorders';
@@ -27,6 +28,7 @@ const HELP = `npm run demo -- [switches]
   --idle <seconds>     ends a session after so long without a request; 300 unless told otherwise
   --help
 
+It also serves the browser client, at advanced.web, as "npm run build" has written it.
 PORT and HOST are read from the environment: 8081 and 127.0.0.1 unless told otherwise.`;
 
 /** Reads one name, such as "depot", or several recorders of it, such as "campus:50". */
@@ -77,6 +79,7 @@ async function main(): Promise<void> {
   const service = await startOnFreePort({ ...options, host, port: Number(port) });
   if (options.recorders?.includes('depot')) startOutages(service);
   console.log(`The demo web service runs at ${service.url}`);
+  console.log(`The browser client, once "npm run build" has run: ${service.url}${pages.advanced}`);
   if (options.throughRelay)
     console.log('Add it by this address, that of its relay: panels of the depot get a mark.');
   console.log('Ctrl-C ends it.');

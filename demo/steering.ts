@@ -292,6 +292,8 @@ export type Steering = {
   refuseLogins(recorder: Id, status?: number): void;
   /** Changes a user's password on a recorder. Sessions that are open stay so. */
   setPassword(recorder: Id, username: string, password: string): void;
+  /** Lets nobody log in to a recorder any more with a token of an earlier log-in. Sessions that are open stay so. */
+  revokeLoginTokens(recorder: Id): void;
   /** While a camera has lost its video, its streams stall and its still pictures stay the last one. */
   setCameraStatus(recorder: Id, camera: Id, status: CameraStatus): void;
   /** From now on, all cameras are listed with those of their formats that are named here: H.264 always wins otherwise. */
@@ -324,6 +326,8 @@ export type Steering = {
   endSession(sessionId: string): void;
   /** Ends every log-in, also those to the web service itself and to the cloud archive, as its restart does. */
   endSessions(): void;
+  /** How many log-ins are open to one recorder. */
+  openSessions(recorder: Id): number;
   /** How many log-ins are open to recorders, to the web service itself and to the cloud archive. */
   openLogins(): Record<LoginKind, number>;
   /**

@@ -21,12 +21,23 @@ test.each<{ who: string; data: Record<string, string | number>; reply: object }>
   expect((await post('login', data)).body).toMatchObject(reply);
 });
 
-test('the token of a log-in opens the next one, for its own user only', async () => {
-  const { post } = await startService({ recorders: ['northGate'] });
-  const { body } = await post('login', { s: 1, u: 'guard', p: 'door' });
-  const { token } = body as { token: string };
-  expect((await post('login', { s: 1, u: 'guard', token })).body).toMatchObject({ success: true });
-  expect((await post('login', { s: 1, u: 'admin', token })).body).toEqual(refused);
+test('each log-in brings a token that opens the next one, for its own user and until it is revoked', async () => {
+  const { service, post } = await startService({ recorders: ['northGate'] });
+  const logIn = async (data: Record<string, string>) => {
+    const { status, body } = await post('login', { s: 1, u: 'guard', ...data });
+    return { status, body: body as { success: boolean; token: string } };
+  };
+  const first = await logIn({ p: 'door' });
+  const second = await logIn({ token: first.body.token });
+  expect(second.body.token).not.toBe(first.body.token);
+  expect((await logIn({ token: second.body.token })).body.success).toBe(true);
+  expect(await logIn({ u: 'admin', token: second.body.token })).toEqual({ status: 200, body: refused });
+  expect(service.openSessions(1)).toBe(3);
+
+  service.revokeLoginTokens(1);
+  expect(await logIn({ token: second.body.token })).toEqual({ status: 200, body: refused });
+  expect((await logIn({ p: 'wrong' })).status).toBe(403);
+  expect(service.openSessions(1)).toBe(3);
 });
 
 test('credentials that were left with the web service open the recorder from then on', async () => {

@@ -1,5 +1,10 @@
-import { mapItemCaptionPositionTypes, mapItemShapeTypes } from '../../www/scripts/api-v2/head/itemTypes';
+import {
+  mapItemCaptionPositionTypes,
+  mapItemShapeTypes,
+  mapItemTypes,
+} from '../../www/scripts/api-v2/head/itemTypes';
 import { type DemoReply, type RouteTable, succeed } from '../http';
+import { mapIdOf } from '../mapIdOf';
 import { Refusal } from '../Refusal';
 import { mayLive, maySearch } from '../rights';
 import type { Site } from '../Site';
@@ -41,19 +46,21 @@ export const mapRoutes = (site: Site): RouteTable => ({
 });
 
 async function sendImage(visitors: readonly Visitor[], id: string | null): Promise<DemoReply> {
-  const map = visitors.flatMap(({ recorder }) => recorder.maps).find((one) => `${one.id}` === id);
+  const [map] = visitors.flatMap(({ recorder, s }) =>
+    recorder.maps.filter((listed) => mapIdOf(s, listed.id) === id),
+  );
   if (!map) throw new Refusal('Unknown map', 404);
   const { drawPlan } = await import('../pictures/plan'); // too much to load for tests that never look
   return { body: await drawPlan(map), headers: { 'Content-Type': 'image/png' } };
 }
 
-const describeMap = ({ id, parent = 0, name, description, items }: FloorPlan, { s }: Visitor) => ({
-  id: `${id}`,
-  parent: `${parent}`,
+const describeMap = ({ id, parent, name, description, items }: FloorPlan, { s }: Visitor) => ({
+  id: mapIdOf(s, id),
+  parent: parent === undefined ? '0' : mapIdOf(s, parent),
   name,
   description,
   items: items.map(({ id, type, x, y, rotation = 0 }) => ({
-    id: `${id}`,
+    id: type === mapItemTypes.group ? mapIdOf(s, id) : `${id}`,
     server: s,
     type,
     shape: mapItemShapeTypes.balloon,

@@ -156,7 +156,7 @@ test.each<Reply>([
   },
   {
     name: 'status',
-    query: { camera: '771', trigger: '3', map: '10', s },
+    query: { camera: '771', trigger: '3', map: `${s}_10`, s },
     members: {
       'camera.0': 'id status.motion status.loss',
       'trigger.0': 'id status.state',

@@ -13,16 +13,12 @@ export const statusRoutes = (site: Site): RouteTable => ({
   status: async (request) => {
     const visitors = visitorsOf(site, request);
     const conditions = await Promise.all(visitors.map(watch));
-    const pick = (kind: string, from: keyof Conditions) =>
-      request.data.getAll(kind).flatMap((text) => {
-        const id = Number(text);
-        const status = conditions[0]?.[from].get(id);
-        return status ? [{ id, status }] : [];
-      });
+    const [first] = conditions;
+    const asked = (kind: string) => request.data.getAll(kind);
     return succeed({
-      camera: pick('camera', 'cameras'),
-      trigger: pick('trigger', 'triggers'),
-      map: pick('map', 'maps'),
+      camera: pick(first?.cameras, asked('camera').map(Number)),
+      trigger: pick(first?.triggers, asked('trigger').map(Number)),
+      map: pick(first?.maps, asked('map')),
       statuses: conditions.map((condition, index) => ({
         sessionId: visitors[index]?.s,
         ...summarise(condition),
@@ -73,6 +69,12 @@ export const statusRoutes = (site: Site): RouteTable => ({
     });
   },
 });
+
+const pick = <Id, Condition>(conditions: ReadonlyMap<Id, Condition> | undefined, ids: readonly Id[]) =>
+  ids.flatMap((id) => {
+    const status = conditions?.get(id);
+    return status ? [{ id, status }] : [];
+  });
 
 function summarise({ cameras, triggers }: Conditions) {
   const motion = idsOf(cameras, (camera) => camera.motion);

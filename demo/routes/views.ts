@@ -1,6 +1,7 @@
 import { ViewSlotItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { type Folder, FolderTree } from '../folders';
 import { type RouteTable, succeed } from '../http';
+import { mapIdOf } from '../mapIdOf';
 import { mayLive, maySearch } from '../rights';
 import type { Site } from '../Site';
 import { type DigitalPanel, isDigital, type Layout, type Panel, type View } from '../site/arrangements';
@@ -70,12 +71,14 @@ const describeCamera = (panel: number | DigitalPanel) =>
     ? { camera: `${panel.camera}`, digitalPtzType: panel.digitalPtz }
     : { camera: `${panel}`, digitalPtzType: null };
 
-function describeView({ id, panels, microphone }: View, { recorder }: Visitor) {
+function describeView({ id, panels, microphone }: View, { recorder, s }: Visitor) {
   const server = recorder.id;
   const describePanel = (panel: Panel, slot: number): object[] => {
     if (panel === null) return [];
     if (typeof panel === 'object' && 'map' in panel) {
-      return [{ id: `${panel.map}`, type: ViewSlotItemTypes.group, server, slot, digitalPtzType: null }];
+      return [
+        { id: mapIdOf(s, panel.map), type: ViewSlotItemTypes.group, server, slot, digitalPtzType: null },
+      ];
     }
     const { camera: id, digitalPtzType } = describeCamera(panel);
     return [{ id, type: ViewSlotItemTypes.camera, server, slot, digitalPtzType }];

@@ -35,7 +35,7 @@ test('a map has a picture, whose address names all its recorders', async () => {
   if (!map) throw new Error('The depot has no map.');
   map.servers = [...map.servers, new KZWEB2.Server(service, 'Warehouse', '12', false)];
 
-  expect(map.getImageUrl()).toBe(`${service.url()}${urls.map}?map=1&legacy=false&s=2&s=12`);
+  expect(map.getImageUrl()).toBe(`${service.url()}${urls.map}?map=2_1&legacy=false&s=2&s=12`);
   expect(await loadPicture(map.getImageUrl())).toMatchObject({ width: 1000, height: 600 });
 });
 
