@@ -51,6 +51,9 @@ export function onPress(
   );
 }
 
+/** How a press comes to its end. After Escape, the pointer is still down, and its release means nothing any more. */
+type End = 'released' | 'lost' | 'ended before its release';
+
 /** There a press chooses text, or moves what the browser itself has drawn. */
 const isInField = ({ target }: Event): boolean =>
   target instanceof Element && target.closest('input, select, textarea, [contenteditable]') !== null;
@@ -67,24 +70,25 @@ function follow(
   const over = new AbortController();
   let leaveEscape: (() => void) | undefined;
 
-  const end = (isDone: boolean, isReleased = isDone) => {
+  const end = (how: End) => {
     if (over.signal.aborted) return;
     over.abort();
     if (!leaveEscape) return;
     leaveEscape();
     removal.disconnect();
     if (root.hasPointerCapture(pointerId)) root.releasePointerCapture(pointerId);
-    swallowClick(isReleased);
-    movement.onEnd(isDone);
+    if (how !== 'lost') swallowClick(how === 'released');
+    movement.onEnd(how === 'released');
   };
+  const endEarly = () => end('ended before its release');
 
   // A list that is drawn anew may only have moved it.
   const removal = new MutationObserver(() => {
-    if (!movement.source.isConnected) end(false);
+    if (!movement.source.isConnected) endEarly();
   });
 
   const start = () => {
-    leaveEscape = endWithEscape('drag', () => end(false));
+    leaveEscape = endWithEscape('drag', endEarly);
     removal.observe(document, { childList: true, subtree: true });
     // The root takes the pointer, since an element would lose it with every move inside the page.
     root.setPointerCapture(pointerId);
@@ -94,31 +98,31 @@ function follow(
   const onMove = (event: PointerEvent) => {
     if (event.pointerId !== pointerId) return;
     // The button was released where the page could not see it.
-    if (event.buttons === 0) return end(false, true);
+    if (event.buttons === 0) return end('lost');
     const { clientX: x, clientY: y } = event;
     const step = { x, y, dx: x - press.clientX, dy: y - press.clientY };
     if (!leaveEscape) {
       if (Math.hypot(step.dx, step.dy) < slopOf(press)) return;
-      if (!isWelcome(step)) return end(false);
+      if (!isWelcome(step)) return endEarly();
       start();
     }
     if (!over.signal.aborted) movement.onStep(step);
   };
 
-  const endWith = (isDone: boolean) => (event: PointerEvent) => {
-    if (event.pointerId === pointerId) end(isDone);
+  const endWith = (how: End) => (event: PointerEvent) => {
+    if (event.pointerId === pointerId) end(how);
   };
   const options = { capture: true, signal: over.signal };
   addEventListener('pointermove', onMove, options);
-  addEventListener('pointerup', endWith(true), options);
-  addEventListener('pointercancel', endWith(false), options);
+  addEventListener('pointerup', endWith('released'), options);
+  addEventListener('pointercancel', endWith('lost'), options);
   // A finger first belongs to what it touches, and that loses it to the root.
-  addEventListener('lostpointercapture', ({ target }) => target === root && end(false), options);
+  addEventListener('lostpointercapture', ({ target }) => target === root && end('lost'), options);
   // Else the browser would choose text on the way, or drag a picture or a link by itself.
   addEventListener('selectstart', (event) => event.preventDefault(), options);
   addEventListener('dragstart', (event) => event.preventDefault(), options);
   // A hold that somebody has answered, as with a menu, was all of the press.
-  const onHold = (event: PointerEvent) => event.defaultPrevented && endWith(false)(event);
+  const onHold = (event: PointerEvent) => event.defaultPrevented && endEarly();
   addEventListener('hold', onHold, { signal: over.signal });
-  signal?.addEventListener('abort', () => end(false), { signal: over.signal });
+  signal?.addEventListener('abort', endEarly, { signal: over.signal });
 }

@@ -68,6 +68,10 @@ test.each([
 
   expect(place()).toEqual([50, 50, 200, 100]);
   expect(onEnd).toHaveBeenCalledOnce();
+  const onClick = vi.fn();
+  title.addEventListener('click', onClick);
+  await userEvent.click(title);
+  expect(onClick).toHaveBeenCalledOnce();
 });
 
 const edgesOf = (): Resizing['edges'] => ({
