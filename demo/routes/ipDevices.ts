@@ -1,3 +1,4 @@
+import { deleteView, viewsOn } from '../digitalViews';
 import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
 import { addDevice, camerasFrom, deleteDevice, devicesOf, type IpDevice, switchDevice } from '../ipDevices';
 import { readNumber } from '../ptzCommands';
@@ -33,18 +34,20 @@ export const ipDeviceRoutes = (site: Site): RouteTable => {
         return succeed();
       },
       PUT: (request) => {
-        const { recorder } = keeperOf(request);
+        const keeper = keeperOf(request);
+        const { recorder } = keeper;
         const device = findDevice(request, devicesOf(recorder));
         const { enabled, ...settings } = readSettings(request.data);
         Object.assign(device, settings);
         switchDevice(recorder, device, enabled);
-        if (!enabled) endStreams(site, camerasFrom(recorder, device.id));
+        if (!enabled) endVideo(site, keeper, camerasFrom(recorder, device.id));
         recorder.lastChange = new Date();
         return succeed();
       },
       DELETE: (request) => {
-        const { recorder } = keeperOf(request);
-        endStreams(site, deleteDevice(recorder, findDevice(request, devicesOf(recorder))));
+        const keeper = keeperOf(request);
+        const { recorder } = keeper;
+        endVideo(site, keeper, deleteDevice(recorder, findDevice(request, devicesOf(recorder))));
         recorder.lastChange = new Date();
         return succeed();
       },
@@ -52,8 +55,11 @@ export const ipDeviceRoutes = (site: Site): RouteTable => {
   };
 };
 
-function endStreams({ streams }: Site, cameras: readonly Camera[]): void {
-  for (const camera of cameras) streams.closeThose(camera);
+/** Ends what shows the cameras, and the digital-PTZ views that were made of them. */
+function endVideo({ streams }: Site, visitor: Visitor, cameras: readonly Camera[]): void {
+  const views = viewsOn(visitor.recorder).filter(({ source }) => cameras.includes(source));
+  for (const view of views) deleteView(visitor, view);
+  for (const camera of [...cameras, ...views.map((view) => view.camera)]) streams.closeThose(camera);
 }
 
 function findDevice({ data }: DemoRequest, devices: readonly IpDevice[]): IpDevice {
