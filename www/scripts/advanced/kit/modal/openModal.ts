@@ -132,6 +132,7 @@ export function openModal<Name extends string = never>(config: ModalConfig<Name>
   draw();
   document.body.append(element);
   element.showModal();
+  letKeysScroll(element);
 
   return {
     element,
@@ -146,9 +147,16 @@ export function openModal<Name extends string = never>(config: ModalConfig<Name>
     changeContent(template) {
       content = template;
       draw();
+      letKeysScroll(element);
     },
     close: () => finish('code'),
   };
+}
+
+/** Lets the focus reach a content that is too long for the dialog: not every browser scrolls it with the keys otherwise. */
+function letKeysScroll(element: HTMLDialogElement): void {
+  const content = element.querySelector<HTMLElement>('.content');
+  if (content) content.tabIndex = content.scrollHeight > content.clientHeight ? 0 : -1;
 }
 
 function setSize(
