@@ -100,7 +100,7 @@ test('a row is chosen by a click or the keyboard, but not by what can be pressed
   expect(selected()).toEqual([]);
 });
 
-test('of 2,000 rows one that changes touches only itself, and the others keep focus, ticks and place', async () => {
+test('of 2,000 rows one that changes touches only itself, and the others keep focus, ticks and place', () => {
   const many = Array.from({ length: 2000 }, (_, id) => ({
     id,
     system: 'Depot',
@@ -111,7 +111,8 @@ test('of 2,000 rows one that changes touches only itself, and the others keep fo
   const row = (index: number) => body.rows[index] as HTMLTableRowElement;
   row(1000).scrollIntoView({ block: 'center' });
   const box = row(1000).querySelector('input') as HTMLInputElement;
-  await userEvent.click(box);
+  box.click();
+  box.focus();
   const { scrollTop } = area;
   const observer = new MutationObserver(() => undefined);
   observer.observe(area, { childList: true, subtree: true, characterData: true, attributes: true });
