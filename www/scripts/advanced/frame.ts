@@ -67,7 +67,7 @@ export const frame = (): TemplateResult => html`
   <div id="softTriggersDialog" class="pageDialog" hidden></div>
   <div id="aboutDialog" hidden>
     <span class="mark" aria-hidden="true"></span>
-    <p>${_(PRODUCT_NAME)}</p>
+    <p class="name">${_(PRODUCT_NAME)}</p>
     <p class="note">${_('Version of')} <span class="buildDate"></span></p>
     <button id="licenseInfo" class="text" type="button">${_('Open-source notices')}</button>
     <button class="dismissButton fill" type="button">${_('Close')}</button>

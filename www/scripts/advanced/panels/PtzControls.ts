@@ -1,6 +1,8 @@
-import type { Place } from '../core/elements';
+import { elementOf, type Place } from '../core/elements';
 
-/** Shows and hides the dialog that steers a camera, from the tool bar. */
+/** Shows and hides the dialog that steers a camera, from the tool bar. There is nothing to steer yet. */
 export class PtzControls {
-  constructor(readonly config: { ptzControls: Place }) {}
+  constructor({ ptzControls }: { ptzControls: Place }) {
+    elementOf(ptzControls).toggleAttribute('disabled', true);
+  }
 }

@@ -1,6 +1,10 @@
-import type { Place } from '../core/elements';
+import { elementOf, type Place } from '../core/elements';
 
-/** Exports what a search has found, and saves the picture that is shown, from the tool bar. */
+type SearchButtonsConfig = { container: Place; downloadAndExport: Place; saveImage: Place };
+
+/** Exports what a search has found, and saves the picture that is shown, from the tool bar. Nothing is found yet. */
 export class SearchButtons {
-  constructor(readonly config: { container: Place; downloadAndExport: Place; saveImage: Place }) {}
+  constructor({ downloadAndExport, saveImage }: SearchButtonsConfig) {
+    for (const button of [downloadAndExport, saveImage]) elementOf(button).toggleAttribute('disabled', true);
+  }
 }

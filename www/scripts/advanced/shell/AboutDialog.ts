@@ -1,4 +1,3 @@
-import { PRODUCT_NAME } from '../core/brand';
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
@@ -22,7 +21,7 @@ export class AboutDialog {
 
     subscribe('displayAboutDialog', () => {
       this.#dialog ??= openModal({
-        title: _(PRODUCT_NAME),
+        title: _('About'),
         size: SIZE,
         content,
         onClosed: () => {

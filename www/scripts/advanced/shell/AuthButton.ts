@@ -1,6 +1,51 @@
-import type { NodeConfig } from '../core/elements';
+import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
+import { publish, subscribe } from '../core/bus';
+import { elementOf, type NodeConfig } from '../core/elements';
+import { _ } from '../core/texts';
+import type { MenuEntry } from '../kit/menu/entries';
+import { showMenu } from '../kit/menu/showMenu';
+import { state } from '../state/state';
+import { deleteTokens } from '../systems/tokenVault';
 
 /** Leads to the Tessaly Manager, and out of its log-in, where the web service stands behind one. */
 export class AuthButton {
-  constructor(readonly config: NodeConfig) {}
+  constructor({ node }: NodeConfig) {
+    const button = elementOf(node);
+    let options: readonly MenuEntry[] = [];
+    button.hidden = true;
+    subscribe('authTypeRetrieved', (type, { url }) => {
+      options =
+        type === serviceAuthTypes.qdm ? [...toManager(url), { text: _('Logout'), onChoose: logOut }] : [];
+      button.hidden = options.length === 0;
+      const [only] = options;
+      button.title = only && options.length === 1 ? only.text : _('Authentication options');
+    });
+    button.addEventListener('click', ({ detail }) => {
+      const [only] = options;
+      if (options.length === 1) return only?.onChoose?.();
+      button.classList.add('selected');
+      showMenu(options, button, {
+        className: 'authButtonMenu',
+        isByKeyboard: detail === 0,
+        onHidden: () => button.classList.remove('selected'),
+      });
+    });
+  }
+}
+
+/** An address that is none would be run as a script, or lead nowhere. */
+const toManager = (url = ''): MenuEntry[] =>
+  /^https?:/.test(url)
+    ? [{ text: _('Go to Tessaly Manager'), onChoose: () => window.location.assign(url) }]
+    : [];
+
+/** Leaves nothing of this user behind, also where the web service doesn't answer. */
+async function logOut(): Promise<void> {
+  publish('clearLocalStorage');
+  const ended = new Promise<void>((resolve) => {
+    if (state.service) state.service.auth.logout(() => resolve());
+    else resolve();
+  });
+  await Promise.allSettled([deleteTokens(), ended]);
+  window.location.reload();
 }

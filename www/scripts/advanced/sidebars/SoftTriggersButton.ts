@@ -1,6 +1,8 @@
-import type { Place } from '../core/elements';
+import { elementOf, type Place } from '../core/elements';
 
-/** Shows and hides the table of soft triggers, from the tool bar. */
+/** Shows and hides the table of soft triggers, from the tool bar. There is no table yet. */
 export class SoftTriggersButton {
-  constructor(readonly config: { softTriggers: Place }) {}
+  constructor({ softTriggers }: { softTriggers: Place }) {
+    elementOf(softTriggers).toggleAttribute('disabled', true);
+  }
 }
