@@ -169,6 +169,7 @@ export class Menu {
       entry.onChoose?.();
       return;
     }
+    button.focus({ preventScroll: true }); // a finger brings no focus
     this.#expand(button, entry, depth);
     const isByKeyboard = detail === 0;
     if (isByKeyboard) focusFirst(this.#levels[depth + 1]?.element);
