@@ -1,7 +1,9 @@
 /** Starts the demo web services and the client, and prints the addresses to open. */
 import { createServer } from 'vite';
 import { startOutages } from '../demo/outages';
+import { cameraIds } from '../demo/site/depot/cameras';
 import { startOnFreePort } from '../demo/startOnFreePort';
+import { writeCameraAddress } from '../www/scripts/advanced/address/writeAddress';
 import { pages } from '../www/scripts/api-v2/head/pages';
 
 const host = process.env.HOST ?? '127.0.0.1';
@@ -52,8 +54,11 @@ if (local.length > 0) {
 if (demos) {
   demos.small.setWebRoot(address);
   demos.larger.setWebRoot(address);
-  console.log(`\nThe browser client is at ${demos.small.url}${pages.advanced}`);
-  console.log(`With nine systems: ${demos.larger.url}${pages.advanced}`);
+  const { frontDoor, loadingDock, mainGate, yard } = cameraIds;
+  const fourCameras = writeCameraAddress('2', [frontDoor, loadingDock, mainGate, yard]);
+  console.log(`\nThe browser client, for a desktop: ${demos.small.url}${pages.advanced}`);
+  console.log(`With four cameras open: ${demos.small.url}${pages.advanced}#${fourCameras}`);
+  console.log(`With nine recorders, its systems: ${demos.larger.url}${pages.advanced}`);
   console.log(`\nThe demo web service runs at ${demos.small.url}`);
   console.log('It needs no log-in. To try one all the same: admin, with the password harbour');
   console.log(
