@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { runInNewContext } from 'node:vm';
 import { expect, onTestFinished, test } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
 import type { DemoOptions } from '../steering';
 import { startService } from '../testing/startService';
 
@@ -131,20 +132,30 @@ test('a development server gives the modules, and what it lacks is missing', asy
   const asked: string[] = [];
   const server = createServer(({ url = '', headers: { accept } }, response) => {
     asked.push(`${url} ${accept}`);
-    const isBroken = url.startsWith('/broken');
+    const status = url.startsWith('/broken') ? 500 : 200;
     const type = url.startsWith('/scripts/') ? 'text/javascript' : 'text/html';
-    response.writeHead(isBroken ? 500 : 200, { 'Content-Type': type }).end('made');
+    response.writeHead(status, { 'Content-Type': type, ETag: '"1"' }).end('made');
   });
+  new WebSocketServer({ server }).on('connection', (socket, { url }) => socket.send(`changed ${url}`));
   await once(server.listen(0, '127.0.0.1'), 'listening');
   onTestFinished(() => void server.close());
   service.setWebRoot(`http://127.0.0.1:${(server.address() as AddressInfo).port}`);
 
   const made = await ask('scripts/main.ts?import&t=1;2', { headers: { Accept: 'text/css' } });
-  expect([made.body, made.headers.get('Content-Type')]).toEqual(['made', 'text/javascript']);
+  expect([made.body, made.headers.get('Content-Type'), made.headers.get('ETag')]).toEqual([
+    'made',
+    'text/javascript',
+    '"1"',
+  ]);
   expect(asked).toEqual(['/scripts/main.ts?import&t=1;2 text/css']);
   expect((await ask('broken.ts')).status).toBe(500);
   expect((await ask('unknown.web')).status).toBe(404);
   // Modules name each other from the root of their server, wherever the page is.
   expect((await fetch(new URL('/scripts/main.ts', service.url))).status).toBe(200);
   expect((await ask('advanced.web')).body).toContain('id="settings-default"');
+
+  const socket = new WebSocket(`${service.url.replace('http', 'ws')}?token=1`);
+  onTestFinished(() => socket.terminate());
+  const [message] = await once(socket, 'message');
+  expect(`${message}`).toBe('changed /?token=1');
 });

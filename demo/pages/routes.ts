@@ -25,9 +25,8 @@ async function sendPartial(root: WebRoot, { path, data }: DemoRequest): Promise<
 }
 
 /** Everything else that a browser asks for is a file. */
-export async function sendFile(root: WebRoot, { path, method, incoming }: DemoRequest): Promise<DemoReply> {
-  const query = incoming.url?.match(/\?.*/)?.[0];
-  const file = method === 'GET' ? await root.find(path, query, incoming.headers.accept) : undefined;
-  if (!file) throw noSuchPath(path);
-  return { status: file.status, body: file.content, headers: { 'Content-Type': file.type } };
+export async function sendFile(root: WebRoot, request: DemoRequest): Promise<DemoReply> {
+  const answer = request.method === 'GET' ? await root.answer(request) : undefined;
+  if (!answer) throw noSuchPath(request.path);
+  return answer;
 }

@@ -3,9 +3,9 @@ import { urls } from '../../www/scripts/api-v2/head/urls';
 import { serviceAdministrationRoutes } from '../administration/routes';
 import { archiveRoutes } from '../archive/routes';
 import { channelRoutes } from '../channel/routes';
-import type { Route, RouteTable } from '../http';
+import { isUpgrade, type Route, type RouteTable } from '../http';
 import { asPage } from '../pages/asPage';
-import { pageRoutes } from '../pages/routes';
+import { pageRoutes, sendFile } from '../pages/routes';
 import { pushNetworkRoutes } from '../pushNetwork/routes';
 import type { Site } from '../Site';
 import { administrationRoutes } from './administration';
@@ -72,8 +72,7 @@ const areas = [
 ];
 
 /** What stands at the address itself: clients look whether anything answers there. */
-const startPage: Route = () =>
-  asPage(`<!doctype html>
+const startPage = asPage(`<!doctype html>
 <html lang="en">
 <title>Demo web service</title>
 <a href="${pages.advanced}">Open the browser client</a>
@@ -90,7 +89,8 @@ export function createRoutes(site: Site): ReadonlyMap<string, Route> {
     };
   const administration = Object.entries(serviceAdministrationRoutes(site));
   return new Map([
-    ['', startPage],
+    // Pages that are being worked on are told of changes over a WebSocket, which they open there.
+    ['', (request) => (isUpgrade(request) ? sendFile(site.webRoot, request) : startPage)],
     ...pageRoutes(site),
     ...archiveRoutes(site),
     ...pushNetworkRoutes(),

@@ -12,7 +12,7 @@ test.each([{ by: 'its id' }, { by: 'a session' }])(
     const s = by === 'its id' ? '2' : await logIn(2, 'admin', 'harbour');
     const { maps } = (await get('map', { s })).body as { maps: Listed[] };
     const { Views } = (await get('getViewList', { s })).body as { Views: { items: Item[] }[] };
-    const [ground, yard] = maps.map(({ id }) => id);
+    const [ground = '', yard = ''] = maps.map(({ id }) => id);
     expect([ground, yard]).toEqual([`${s}_1`, `${s}_2`]);
     expect(maps.map(({ parent }) => parent)).toEqual(['0', ground]);
 
