@@ -5,21 +5,29 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { findTexts, hasSamePlaceholders, readPo, writeJson, writeMessages, writePo } from './gettext.mjs';
+import {
+  findMarkupTexts,
+  findTexts,
+  hasSamePlaceholders,
+  readPo,
+  writeJson,
+  writeMessages,
+  writePo,
+} from './gettext.mjs';
 
 process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
 const CATALOGUES = 'www/locale';
 
 collect({
   name: 'mobile',
-  sources: 'www/scripts/ovra.app.bundle',
+  sources: ['www/scripts/ovra.app.bundle'],
   fetched: 'mobile.jed.json',
   write: writeJson,
 });
 // What the mobile client says too, it says in the same words.
 collect({
   name: 'advanced',
-  sources: 'www/scripts/advanced',
+  sources: ['www/scripts/advanced', 'www/partials'],
   fetched: 'advanced.json',
   write: writeMessages,
   model: 'mobile',
@@ -28,7 +36,7 @@ collect({
 /**
  * @param {object} client
  * @param {string} client.name of its catalogues
- * @param {string} client.sources
+ * @param {string[]} client.sources
  * @param {string} client.fetched the file that it is given
  * @param {(language: string, translations: ReadonlyMap<string, string>) => string} client.write
  * @param {string} [client.model] the catalogues from which new texts are taken over
@@ -66,20 +74,25 @@ function readCatalogue(/** @type {string} */ language, /** @type {string} */ nam
 }
 
 /** Every text, with the files that it stands in. */
-function collectTexts(/** @type {string} */ sources) {
+function collectTexts(/** @type {string[]} */ sources) {
   /** @type {Map<string, string[]>} */
   const found = new Map();
-  const files = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter(isSource).sort();
-  for (const file of files.map((name) => `${sources}/${name.replaceAll('\\', '/')}`)) {
-    for (const text of new Set(findTexts(readFileSync(file, 'utf8')))) {
+  for (const file of sources.flatMap(listFiles)) {
+    const find = file.endsWith('.html') ? findMarkupTexts : findTexts;
+    for (const text of new Set(find(readFileSync(file, 'utf8')))) {
       found.set(text, [...(found.get(text) ?? []), file]);
     }
   }
   return found;
 }
 
+function listFiles(/** @type {string} */ folder) {
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(isSource).sort();
+  return files.map((name) => `${folder}/${name.replaceAll('\\', '/')}`);
+}
+
 function isSource(/** @type {string} */ file) {
-  return /\.tsx?$/.test(file) && !/\.test\.tsx?$/.test(file) && !file.startsWith('kitPage');
+  return /\.(tsx?|html)$/.test(file) && !/\.test\.tsx?$/.test(file) && !file.startsWith('kitPage');
 }
 
 function isFolder(/** @type {import('node:fs').Dirent} */ entry) {

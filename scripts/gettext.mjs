@@ -17,6 +17,16 @@ export function findTexts(source) {
   });
 }
 
+/**
+ * The texts in the markup of a page, and in those of its attributes that hold words.
+ * @param {string} markup
+ * @returns {string[]}
+ */
+export function findMarkupTexts(markup) {
+  const texts = markup.matchAll(/>(?<text>[^<]+)<|\b(?:title|placeholder|aria-label)="(?<words>[^"]+)"/g);
+  return [...texts].map(({ groups }) => (groups?.text ?? groups?.words ?? '').trim()).filter(Boolean);
+}
+
 const unescapeLiteral = (/** @type {string} */ text) =>
   text.replace(/\\(.)/gs, (_, character) => ({ n: '\n', t: '\t' })[character] ?? character);
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { supportedLanguages } from '../www/scripts/supportedLanguages';
-import { findTexts, hasSamePlaceholders, readPo, writeJson, writePo } from './gettext.mjs';
+import { findMarkupTexts, findTexts, hasSamePlaceholders, readPo, writeJson, writePo } from './gettext.mjs';
 
 test('the texts of a source file are found however they are written', () => {
   const source = `
@@ -21,6 +21,12 @@ test('the texts of a source file are found however they are written', () => {
     'Imported',
     'Marked',
   ]);
+});
+
+test('the texts of a page are found between its elements, and in attributes that hold words', () => {
+  const markup =
+    '<h1 class="a">\n  Systems\n</h1><input placeholder="Filter" id="b"><p title="Edit Systems"></p>';
+  expect(findMarkupTexts(markup)).toEqual(['Systems', 'Filter', 'Edit Systems']);
 });
 
 test('a text that is put together is refused, since no catalogue could have it', () => {
