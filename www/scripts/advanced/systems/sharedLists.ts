@@ -46,7 +46,8 @@ function follow<List>({ name, none, fetch, keep, tell }: Feed<List>) {
     const systems = getLoadedSystems();
     if (systems.length === 0) return;
     const sessions = systems.map(({ server }) => server.sessionId);
-    const list = await fetch(systems.map(({ server }) => server));
+    const asked = fetch(systems.map(({ server }) => server));
+    const list = await asked.catch(() => undefined); // nothing is sent where the web service misses its resource key
     // A log-out or another log-in meanwhile has asked for the next round.
     if (systems.some(({ loaded, server }, index) => !loaded || server.sessionId !== sessions[index])) return;
     const servers = getLoadedSystems().map(({ server }) => server);

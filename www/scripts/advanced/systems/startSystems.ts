@@ -24,8 +24,11 @@ export async function startSystems(ids: readonly string[]): Promise<void> {
   // The latest question is on top, and so they come in the order of the systems.
   for (const { system } of startingBy('question').reverse()) askForPassword(system);
   await Promise.resolve(); // the address is read meanwhile, and the systems that it names go first
+  // Loads come before log-ins: each of them brings cameras, and perhaps the first picture.
+  for (const { system } of startingBy('load')) if (!isUnderWay(system)) void loadSystem(system);
   for (const { system, start } of starts) {
-    if (!isUnderWay(system)) bringUp(system, start);
+    const isLogin = start.by === 'token' || start.by === 'kept';
+    if (isLogin && !isUnderWay(system)) void logIn(system, start);
     if (!isUnderWay(system)) countSystem();
   }
 
@@ -45,9 +48,4 @@ function startOf({ server: { id, loginRequired } }: SystemRecord): Start {
   if (isAskedFor) return { by: 'question' };
   if (!isEnabled) return { by: 'logOut' };
   return { by: loginRequired ? 'nothing' : 'load' };
-}
-
-function bringUp(system: SystemRecord, start: Start): void {
-  if (start.by === 'load') void loadSystem(system);
-  else if (start.by === 'token' || start.by === 'kept') void logIn(system, start);
 }

@@ -1,0 +1,113 @@
+import { afterEach, expect, test } from 'vitest';
+import type { DemoOptions } from '../../../../demo/steering';
+import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import { startDemo } from '../../../../test/browser/demo';
+import * as KZWEB2 from '../../api-v2';
+import { publish, subscribe } from '../core/bus';
+import { state } from '../state/state';
+import { loadSystem } from './loadSystem';
+import { logOut } from './logOut';
+import { sortMaps } from './order';
+import { progressOf } from './progress';
+import { StateManager } from './StateManager';
+import { keepSharedLists } from './sharedLists';
+
+const { urls } = KZWEB2;
+
+new StateManager();
+afterEach(() => {
+  state.serversInfo.length = 0;
+});
+
+/** The systems of a demo web service, which nobody has loaded yet. */
+async function startSystems(recorders: DemoOptions['recorders']) {
+  const demo = await startDemo({ recorders, anyOrigin: true });
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  await answerOf((callback) => service.getResourceKey(callback));
+  const [servers] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
+  const systems = servers.map((server) => ({
+    server,
+    cameras: [] as KZWEB2.Camera[],
+    devices: [],
+    audio: [],
+    triggers: [] as KZWEB2.Trigger[],
+    loaded: false,
+  }));
+  publish('serverListRetrieved', systems);
+  const [first, second] = systems;
+  if (!first) throw new Error('The web service has no systems.');
+  return { demo, service, first, second: second ?? first };
+}
+
+test('a second load keeps the cameras and soft triggers that are known, and drops those that are gone', async () => {
+  const { demo, first } = await startSystems(['warehouse']);
+  await loadSystem(first);
+  const [camera, gone] = first.cameras;
+  const [trigger] = first.triggers;
+  if (!camera || !gone || !trigger) throw new Error('The warehouse lacks cameras or soft triggers.');
+  const listed = { id: camera.id, name: 'Renamed', disabled: 0 };
+  await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [listed] } });
+  await demo.setTrigger(first.server.id, trigger.id, true);
+  await loadSystem(first);
+  expect(first.cameras).toEqual([camera]);
+  expect(first.cameras[0]).toBe(camera);
+  expect(camera.name).toBe('Renamed');
+  expect(camera.config.camera).toBe(camera);
+  expect(first.triggers.find(({ id }) => id === trigger.id)).toBe(trigger);
+  expect(trigger.state).toBe(KZWEB2.triggerState.on);
+});
+
+test('cameras of a system that tells no time zone have no text', async () => {
+  const { demo, first } = await startSystems(['warehouse']);
+  await demo.answer(urls.getCameraList, {
+    body: { Cameras: [{ id: 7, OSD: { position: 'top', name: true } }] },
+  });
+  await loadSystem(first);
+  expect(first.cameras[0]?.osd).toMatchObject({ position: 'none', name: false });
+});
+
+test('what is answered after a log-out is dropped', async () => {
+  const { demo, first } = await startSystems(['warehouse']);
+  await demo.hold(urls.getCameraList);
+  const loading = loadSystem(first);
+  await expect.poll(() => demo.requests(urls.getCameraList)).toHaveLength(1);
+  logOut(first);
+  await demo.release(urls.getCameraList);
+  await loading;
+  expect(first).toMatchObject({ loaded: false, cameras: [], triggers: [] });
+  expect(progressOf(first)).toBe('idle');
+});
+
+test('a list that could not be had keeps what belongs to loaded systems, and is asked for again', async () => {
+  const { demo, service, first, second } = await startSystems(['depot', 'warehouse']);
+  const askForFailed = keepSharedLists(service);
+  const names: string[][] = [];
+  subscribe('serverMapsLoaded', (_loaded, maps) => names.push(maps.map(({ name }) => name)));
+  await Promise.all([loadSystem(first), loadSystem(second)]);
+  await expect.poll(() => names.at(-1)).toEqual(expect.arrayContaining(['Ground floor']));
+  const all = names.at(-1);
+
+  await demo.answer(urls.map, { status: 500 });
+  logOut(second);
+  await expect.poll(() => state.failedLists).toEqual(new Set(['maps']));
+  expect(names.at(-1)?.length).toBeLessThan(all?.length ?? 0);
+  expect(names.at(-1)).not.toEqual([]);
+
+  await demo.release(urls.map);
+  askForFailed();
+  await expect.poll(() => state.failedLists).toEqual(new Set());
+  logOut(first);
+  expect(names.at(-1)).toEqual([]);
+});
+
+test('maps follow the map that they belong to', () => {
+  const create = (id: string, name: string, parent?: string) => new KZWEB2.Map(null, id, null, parent, name);
+  const maps = [
+    create('1', 'Lobby', '2'),
+    create('2', 'Building'),
+    create('3', 'annex'),
+    create('4', 'Cellar', 'gone'),
+  ];
+  expect(sortMaps(maps).map(({ name }) => name)).toEqual(['annex', 'Building', 'Lobby', 'Cellar']);
+});
