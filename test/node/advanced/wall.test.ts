@@ -1,5 +1,6 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
+import { checkAccessibility } from '../built/checkAccessibility';
 import { openClient } from './openClient';
 import { listIds, publish } from './systems';
 
@@ -22,7 +23,6 @@ test('cameras go into panels by mouse and keyboard, change places there and fill
   await cameraRow(page, 'Main Gate').press('Enter');
   const empty = 'drag camera here';
   await expect.poll(() => seen(page)).toEqual(['Main Gate', 'Loading Dock', empty, empty]);
-  await page.screenshot({ path: '/tmp/k2-wall1.png' });
   expect(await page.locator('.Camera.selected').allInnerTexts()).toHaveLength(2);
 
   await panel(page, 2).dragTo(panel(page, 1));
@@ -36,7 +36,8 @@ test('cameras go into panels by mouse and keyboard, change places there and fill
   await panel(page, 4).press('Enter');
   await expect.poll(() => seen(page)).toEqual(['Loading Dock', empty, empty, 'Reception']);
 
+  await checkAccessibility(page);
+
   await publish(page, 'logoutServer', id);
   await expect.poll(() => seen(page)).toEqual([empty, empty, empty, empty]);
-  await page.screenshot({ path: '/tmp/k2-wall2.png' });
 });
