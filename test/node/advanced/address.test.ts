@@ -1,0 +1,127 @@
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import { cameraIds } from '../../../demo/site/depot/cameras';
+import { readAddress } from '../../../www/scripts/advanced/address/readAddress';
+import { writeAddress, writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
+import { panelItem } from '../../../www/scripts/advanced/core/addressCodes';
+import { layouts } from '../../../www/scripts/advanced/core/layouts';
+import { createDamagedAddress } from '../../addresses';
+import { openClient } from './openClient';
+import { publish, typeLogin } from './systems';
+
+const DEPOT = '2';
+const NORTH_GATE = '1';
+const FRONT_DOOR = 771;
+
+const fourCameras = `#${writeCameraAddress(DEPOT, [cameraIds.loadingDock, cameraIds.mainGate, cameraIds.reception, cameraIds.yard])}`;
+const fourNames = ['Loading Dock', 'Main Gate', 'Reception', 'Container Yard'];
+
+/** What the panels say, from the first to the last that is seen. Glyphs are characters of their own. */
+async function seen(page: Page): Promise<string[]> {
+  const texts = await page.locator('.VideoPanel:visible').allTextContents();
+  return texts.map((text) =>
+    text
+      .replace(/\p{Co}/gu, '')
+      .replace(/\s+/g, ' ')
+      .trim(),
+  );
+}
+
+/** The screen that the page's address would bring back. */
+const addressed = async (page: Page) => readAddress(new URL(page.url()).hash.slice(1));
+
+test('an address opens its cameras with no question, in any browser, and keeps up with the user', async () => {
+  const { page, openElsewhere } = await openClient({
+    recorders: ['depot', 'northGate'],
+    address: fourCameras,
+  });
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+  expect(await page.getByRole('dialog').count()).toBe(0);
+
+  await page.evaluate('writes = []; history.replaceState = (...args) => writes.push(args[2])');
+  const pages = await page.evaluate('history.length');
+  await publish(page, 'changePanelLayout', layouts[9]);
+  await expect.poll(() => page.evaluate('writes.length')).toBe(1);
+  await page.evaluate('delete history.replaceState');
+  await publish(page, 'changePanelLayout', layouts[2]);
+  await page.getByRole('button', { name: 'Aisle 3', exact: true }).press('Enter');
+  await expect.poll(() => seen(page)).toContain('Aisle 3');
+  await publish(page, 'zoomPanel', 1);
+  await expect.poll(() => addressed(page)).toMatchObject({ zoomedPanel: 1 });
+  expect(await page.evaluate('history.length')).toBe(pages);
+
+  const zoomed = await seen(page);
+  await page.reload();
+  await expect.poll(() => seen(page)).toEqual(zoomed);
+  const elsewhere = await openElsewhere(new URL(page.url()).hash);
+  await expect.poll(() => seen(elsewhere)).toEqual(zoomed);
+  expect(await addressed(elsewhere)).toEqual(await addressed(page));
+});
+
+test('an address that the user changes loads the page anew', async () => {
+  const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+  await page.evaluate(`location.hash = '${writeCameraAddress(DEPOT, [cameraIds.garage])}'`);
+  await expect.poll(() => seen(page)).toEqual(['Underground Garage']);
+});
+
+test('a system that wants a log-in gets its cameras back after it, and loses nothing until then', async () => {
+  const items = [
+    { panel: 0, systemId: NORTH_GATE, itemId: `${FRONT_DOOR}`, kind: panelItem.camera },
+    { panel: 1, systemId: DEPOT, itemId: `${cameraIds.mainGate}`, kind: panelItem.camera },
+    { panel: 3, systemId: DEPOT, itemId: 99_999, kind: panelItem.camera },
+  ];
+  const address = writeAddress({ mode: 'live', sidebar: 'cameras', layout: layouts[1], items });
+  const { page } = await openClient({ recorders: ['depot', 'northGate'], address: `#${address}` });
+  await page.getByRole('dialog', { name: 'Log In' }).waitFor();
+  await page.keyboard.press('Escape');
+  const missing = 'Not available on Harbour Depot. Log in to Harbour Depot';
+  await expect
+    .poll(() => seen(page))
+    .toEqual(['Log in to North Gate', 'Main Gate', 'drag camera here', missing]);
+  expect(await addressed(page)).toMatchObject({ items });
+
+  await page.getByRole('button', { name: 'Log in to North Gate' }).click();
+  await typeLogin(page, 'admin', 'gate');
+  await expect.poll(() => seen(page)).toEqual(['Front door', 'Main Gate', 'drag camera here', missing]);
+  await page.getByRole('button', { name: 'Log in to Harbour Depot' }).click();
+  await typeLogin(page, 'admin', 'harbour');
+  await expect.poll(async () => (await seen(page))[3]).toBe('Not available on Harbour Depot.');
+  await expect.poll(() => addressed(page)).toMatchObject({ items: items.slice(0, 2) });
+});
+
+const seed = `${Date.now()}`;
+const named = { systemId: DEPOT, cameraIds: Object.values(cameraIds) };
+
+test(`a damaged address leaves a page that answers the next click (seed ${seed})`, async () => {
+  const { openTab } = await openClient({ recorders: ['depot'] });
+  const open = async (number: number) => {
+    const tab = await openTab(`#${createDamagedAddress(named, seed, number)}`);
+    await tab.locator('#ModeButtons [aria-pressed=true]').waitFor();
+    await tab.getByRole('button', { name: 'Configuration' }).first().click();
+    await tab.locator('#configuration[aria-pressed=true]').waitFor();
+    await tab.close();
+  };
+  const numbers = Array.from({ length: 8 }, (_, number) => number);
+  const results = await Promise.allSettled(numbers.map(open));
+  expect(results.flatMap(({ status }, number) => (status === 'rejected' ? number : []))).toEqual([]);
+});
+
+test('an address for a mode that nobody may use leads to the list of systems', async () => {
+  const { page } = await openClient({ recorders: [], address: fourCameras });
+  await page.locator('#configuration[aria-pressed=true]').waitFor();
+});
+
+test('a replay opens in a window of its own, with nothing but the video', async () => {
+  const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+  const opening = page.waitForEvent('popup');
+  await publish(page, 'quickReplayHash', 'layout', 'live', null, DEPOT);
+  const replay = await opening;
+  await expect.poll(() => seen(replay)).toEqual(fourNames);
+  expect(await replay.title()).toBe('brinmoorReplay');
+  expect(await replay.locator('#Toolbar').isVisible()).toBe(false);
+  await replay.reload();
+  await expect.poll(() => seen(replay)).toEqual(fourNames);
+  expect(await replay.locator('#Toolbar').isVisible()).toBe(false);
+});
