@@ -12,6 +12,7 @@ export function showLoginForm({ data }: DemoRequest, failure = ''): DemoReply {
 <html lang="en">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
+<link rel="icon" href="data:,">
 <title>Log In</title>
 <h1>Log In</h1>
 <form method="post">

@@ -74,6 +74,7 @@ const areas = [
 /** What stands at the address itself: clients look whether anything answers there. */
 const startPage = asPage(`<!doctype html>
 <html lang="en">
+<link rel="icon" href="data:,">
 <title>Demo web service</title>
 <a href="${pages.advanced}">Open the browser client</a>
 </html>`);
