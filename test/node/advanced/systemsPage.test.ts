@@ -1,0 +1,58 @@
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import { openClient } from './openClient';
+
+const rowOf = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name });
+
+/** The texts of the rows that are seen, without their positions. */
+const rowsOf = async (page: Page) => {
+  const rows = await page.locator('.systemsTable tbody tr:visible').allInnerTexts();
+  return rows.map((row) => row.split(/\s*\t\s*/).slice(1));
+};
+
+test('systems are listed by name, and "Connect All" takes those that the filter leaves', async () => {
+  const { page, demo } = await openClient({ recorders: ['warehouse', 'depot', 'northGate'] });
+  await rowOf(page, 'Warehouse').waitFor();
+  expect(await rowsOf(page)).toEqual([
+    ['Harbour Depot', expect.any(String), 'Disconnected by user.'],
+    ['North Gate', expect.any(String), 'Disconnected by user.'],
+    ['Warehouse', expect.any(String), 'Disconnected by user.'],
+  ]);
+
+  await page.getByPlaceholder('Filter').fill('WARE');
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  await rowOf(page, 'Warehouse').getByText('Connected', { exact: true }).waitFor();
+  await page.getByPlaceholder('Filter').fill('');
+  expect((await rowsOf(page)).map(([name, , status]) => [name, status])).toEqual([
+    ['Harbour Depot', 'Disconnected by user.'],
+    ['North Gate', 'Disconnected by user.'],
+    ['Warehouse', 'Connected'],
+  ]);
+  await page.getByText('1 of 3 connected').waitFor();
+  expect(demo.requests('cameralist.web')).toHaveLength(1);
+});
+
+test('the menu of a connection connects and disconnects, with the keyboard too', async () => {
+  const { page } = await openClient({ recorders: ['warehouse'] });
+  const row = rowOf(page, 'Warehouse');
+  await row.getByRole('button').focus();
+  await page.keyboard.press('Enter');
+  await page.getByRole('menuitem', { name: 'Connect', exact: true }).waitFor();
+  await page.keyboard.press('Enter');
+  await row.getByText('Connected', { exact: true }).waitFor();
+
+  await row.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Disconnect' }).click();
+  await row.getByText('Disconnected by user.').waitFor();
+});
+
+test('a page that could not be loaded says so, and comes with another try', async () => {
+  const { page, demo } = await openClient({
+    recorders: ['warehouse'],
+    prepare: (service) => service.answer('partial.web', { status: 500 }),
+  });
+  await page.getByText('The page could not be loaded.').waitFor();
+  demo.answer('partial.web');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await rowOf(page, 'Warehouse').waitFor();
+});
