@@ -54,7 +54,7 @@ test('a wrong password is told, and the right one connects', async () => {
   const { 'North Gate': id = '' } = await listIds(page);
   await askForPassword(page, id);
   await typeLogin(page, 'operator', 'wrong');
-  await page.getByText('Login failed. Invalid username/password.').waitFor();
+  await page.getByRole('alert').getByText('Login failed. Invalid username/password.').waitFor();
   expect(await page.locator('#usernamePrompt').inputValue()).toBe('');
   await typeLogin(page, 'operator', PASSWORD);
   await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
@@ -165,4 +165,39 @@ test('a list of systems that could not be had is asked for again', async () => {
   await page.getByRole('button', { name: 'Try again' }).click();
   await page.getByText('The list of systems could not be loaded.').waitFor({ state: 'detached' });
   expect(await listIds(page)).toEqual({ 'Harbour Depot': expect.any(String) });
+});
+
+test('each system starts as the user has chosen', async () => {
+  const { page, openTab } = await openClient({
+    recorders: ['depot', 'warehouse', 'northGate', 'oldMill', 'boathouse'],
+  });
+  const ids = await listIds(page);
+  const idsOf = (...names: string[]) => names.map((name) => ids[name]);
+  await storeChoices(page, {
+    enabled: idsOf('Warehouse', 'Boathouse', 'North Gate'),
+    autoLogin: idsOf('Old Mill'),
+    prompt: idsOf('North Gate'),
+  });
+  const next = await openTab();
+  await expect.poll(() => listLoaded(next)).toEqual(['Old Mill', 'Warehouse']);
+  await typeLogin(next, 'operator', PASSWORD);
+  await expect.poll(() => listLoaded(next)).toEqual(['North Gate', 'Old Mill', 'Warehouse']);
+  expect(await next.getByRole('dialog').count()).toBe(0);
+  expect(await next.evaluate('KZ.controller.state.localStorageInfo.token')).toEqual([]);
+});
+
+test('a token that is refused leads to the question for a password, and only to that', async () => {
+  const { page, demo, openTab } = await openClient({ recorders: ['northGate'] });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', PASSWORD);
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  const refusal = { body: { success: false, errorText: 'Login failed.' } };
+  demo.answer({ path: urls.login, method: 'POST' }, refusal);
+  const next = await openTab();
+  await next.getByRole('dialog', { name: 'Log In' }).waitFor();
+  expect(await next.getByText('Invalid username/password').count()).toBe(0);
+  demo.release({ path: urls.login, method: 'POST' });
+  await typeLogin(next, 'operator', PASSWORD);
+  await expect.poll(() => listLoaded(next)).toEqual(['North Gate']);
 });

@@ -73,3 +73,16 @@ test('the choices of an earlier version connect what had not been logged out', a
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
   expect(await page.evaluate(`${CHOICES}.enabled`)).toEqual([ids['Harbour Depot']]);
 });
+
+test("the web service's defaults hold until the user has settings of his own", async () => {
+  const { page } = await openClient({
+    recorders: [],
+    prepare: (demo) => demo.setPageDefaults({ 'quickReplay.newTab': '1', 'videoPanel.__proto__.x': '1' }),
+  });
+  const readNewTab = () => page.evaluate(`KZ.controller?.state.localStorageInfo.settings.quickReplay.newTab`);
+  await expect.poll(readNewTab).toBe(true);
+  await storeChoices(page, { settings: { quickReplay: { newTab: false } } });
+  await page.reload();
+  await page.locator('#configuration[aria-pressed=true]').waitFor();
+  expect(await readNewTab()).toBe(false);
+});

@@ -45,11 +45,11 @@ export const checkForToken = (id: string | number): boolean =>
   state.localStorageInfo.token.some(({ serverId }) => isSame(serverId, id));
 
 /** Whether no more systems may be logged in without somebody who types a password. */
-export function reachedMaxEnabledServers(): boolean {
-  const { autoLogin } = state.localStorageInfo;
-  /** A log-in with what the web service keeps has no user name. */
-  const usesKept = (server: KZWEB2.Server) => server.isLoggedIn() && server.username === '';
-  const isAutomatic = (server: KZWEB2.Server) =>
-    checkForToken(server.id) || autoLogin.some((id) => isSame(id, server.id)) || usesKept(server);
-  return getLoadedServers().filter(isAutomatic).length >= maximumEnabledServers;
+export const reachedMaxEnabledServers = (): boolean =>
+  getLoadedServers().filter(isAutomatic).length >= maximumEnabledServers;
+
+/** Whether a system logs in with a token, or with what the web service keeps: then the log-in has no user name. */
+export function isAutomatic(server: KZWEB2.Server): boolean {
+  const isKept = state.localStorageInfo.autoLogin.some((id) => isSame(id, server.id));
+  return isKept || checkForToken(server.id) || (server.isLoggedIn() && server.username === '');
 }

@@ -10,6 +10,7 @@ export function chooseMode(): void {
   let isOver = false;
   let isChosen = false;
   let isAddressRead = false;
+  let hasAddress = false;
   const choose = () => {
     if (isChosen || !isAddressRead) return;
     if (isModeAllowed(mode.live)) publish('modeChange', mode.live);
@@ -20,7 +21,8 @@ export function chooseMode(): void {
   });
   subscribe('hashDataParsed', (isPresent) => {
     isAddressRead = true;
-    if (!isPresent) isChosen = false; // also when the address has named a mode that nobody may use
+    if (hasAddress && !isPresent) isChosen = false; // it has turned out to name a mode that nobody may use
+    hasAddress = isPresent;
     choose();
   });
   subscribe('serverLoaded', choose);

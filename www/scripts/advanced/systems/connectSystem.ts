@@ -1,5 +1,6 @@
-import type { SystemRecord } from '../core/records';
-import { reachedMaxEnabledServers } from '../state/queries';
+import { maximumEnabledServers } from '../core/limits';
+import type { SystemEntry, SystemRecord } from '../core/records';
+import { isAutomatic } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
 import { askForPassword, logIn } from './logIn';
@@ -16,6 +17,15 @@ export function connectSystem(system: SystemRecord): void {
   if (prompt.includes(id) || (loginRequired && !entry && !canAutoLogin)) askForPassword(system);
   else if (entry) void logIn(system, { by: 'token', ...entry });
   else if (!canAutoLogin) void loadSystem(system);
-  else if (reachedMaxEnabledServers()) beginStep(system, 'failed');
+  else if (isFull()) beginStep(system, 'failed');
   else void logIn(system, { by: 'kept' });
+}
+
+/** Whether no more systems may be logged in by themselves, counting those that are about to be. */
+function isFull(): boolean {
+  const counts = ({ instance }: SystemEntry) =>
+    instance.loaded
+      ? isAutomatic(instance.server)
+      : isUnderWay(instance) && (instance.server.canAutoLogin || isAutomatic(instance.server));
+  return state.serversInfo.filter(counts).length >= maximumEnabledServers;
 }
