@@ -109,9 +109,10 @@ export class Ports {
 
   /** Where a client has to ask again because it came by plain HTTP, if it has to. */
   redirect(request: DemoRequest): string | undefined {
+    if (!this.#redirectsTo) return undefined;
     const { protocol, hostname } = new URL(originOf(request));
-    if (!this.#redirectsTo || protocol === 'https:') return undefined;
-    return `https://${hostname}:${this.#redirectsTo}${request.incoming.url}`;
+    const isSecure = protocol === 'https:';
+    return isSecure ? undefined : `https://${hostname}:${this.#redirectsTo}${request.incoming.url}`;
   }
 
   #currentAddress(name: PortName): Promise<string> {

@@ -21,6 +21,12 @@ test.each([
     updatedProtocol: 'https',
     to: 'http://gate.test:8080/',
   },
+  {
+    address: 'http://gate.test/',
+    updatedPorts: { ...ports, httpPolicy: 'disabled' },
+    updatedProtocol: 'https',
+    to: 'https://gate.test:8443/',
+  },
   { address: 'https://gate.test:444/', updatedProtocol: 'http', to: 'http://gate.test:444/' },
   {
     address: 'https://gate.test:444/',
