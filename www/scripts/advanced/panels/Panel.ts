@@ -17,6 +17,8 @@ export class Panel {
   readonly #index: PanelIndex;
   #item: PanelItem | undefined;
   #previous: PanelItem | undefined;
+  /** Whether it says only that it is empty, in words that depend on the mode. */
+  #isPlain = true;
 
   constructor({ node, index }: { node: HTMLElement; index: PanelIndex }) {
     this.#node = node;
@@ -43,6 +45,7 @@ export class Panel {
   /** Shows the panel at a place, or hides it. It keeps its item in any case. */
   place(place: Dimensions | undefined): void {
     this.#node.hidden = !place;
+    if (this.#isPlain) this.#tell(emptyText());
     if (!place) return;
     const { height, width, top, left } = place;
     // The last pixel is the gap to the next panel.
@@ -89,6 +92,7 @@ export class Panel {
 
   /** Without a text the panel says what it shows. */
   #tell(text: string | HTMLElement): void {
+    this.#isPlain = text === emptyText();
     const content = text || nameOf(this.#item);
     const picture = typeof content === 'string' ? glyph('videocam') : nothing;
     const look = text ? 'panelText' : 'panelText itemName';

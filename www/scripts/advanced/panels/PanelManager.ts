@@ -14,17 +14,18 @@ import { Panel } from './Panel';
 import { placePanels } from './placePanels';
 import type { Wall } from './Wall';
 
-const [singlePanel, , , , , thumbnails] = layouts as readonly Layout[] as readonly [Layout, ...Layout[]];
-const createWall = (layout = singlePanel): Wall => ({ layout, items: [], zoomed: undefined });
+const singlePanel = layouts[0] as Layout;
+const thumbnailPanels = layouts[5] as Layout;
+const createWall = (layout: Layout): Wall => ({ layout, items: [], zoomed: undefined });
 
 /** Lays out the panels, and remembers for live video and for each kind of search what they show. */
 export class PanelManager {
   readonly #container: HTMLElement;
   readonly #panels: readonly Panel[];
   readonly #walls = {
-    live: createWall(),
-    [searchMode.timeline]: createWall(),
-    [searchMode.thumbnail]: createWall(thumbnails),
+    live: createWall(singlePanel),
+    [searchMode.timeline]: createWall(singlePanel),
+    [searchMode.thumbnail]: createWall(thumbnailPanels),
   };
   /** The one that is shown, or was before the configuration. */
   #wall: Wall = this.#walls.live;
@@ -89,6 +90,10 @@ export class PanelManager {
   }
 
   #changeLayout(layout: Layout): void {
+    // Also the empty ones: somebody may still wait for what belongs there.
+    for (let panel = layout.length; panel < this.#wall.layout.length; panel++) {
+      publish('detachItemPanel', panel);
+    }
     this.#wall.layout = layout;
     this.#show(this.#wall);
   }
@@ -145,10 +150,9 @@ export class PanelManager {
       { width: room.clientWidth, height: room.clientHeight },
       { width: offsetWidth, height: offsetHeight },
     );
+    const places = zoomed === undefined ? panels : Object.assign([], { [zoomed]: panels[0] });
     this.#container.style.width = `${width}px`;
-    state.currentPanelItems.dimensions = panels;
-    for (const [index, panel] of this.#panels.entries()) {
-      panel.place(zoomed === undefined ? panels[index] : index === zoomed ? panels[0] : undefined);
-    }
+    state.currentPanelItems.dimensions = places;
+    for (const [index, panel] of this.#panels.entries()) panel.place(places[index]);
   }
 }
