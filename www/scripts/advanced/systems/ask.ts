@@ -8,7 +8,7 @@ type Rank = (typeof ranks)[number];
 /** How many of these requests are under way: a browser has six connections to a web service, and pictures need some. */
 const PLACES = 4;
 /** Milliseconds after which a request gives its place to the next one: a silent system must not hold up the others. */
-const PATIENCE = 2000;
+const PATIENCE = 1000;
 
 const waiting: Record<Rank, (() => void)[]> = { load: [], logIn: [], detail: [] };
 let free = PLACES;

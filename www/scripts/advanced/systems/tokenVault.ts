@@ -10,7 +10,7 @@ const logger = Logger.getLogger('Log-in tokens');
 
 /** Its own, since the mobile client may lie at the same origin. */
 const DATABASE = 'systemTokens';
-/** Milliseconds that the start waits for a browser that doesn't answer. */
+/** Milliseconds. */
 const PATIENCE = 2000;
 
 type Owner = Pick<TokenEntry, 'serverId' | 'username'>;
@@ -36,8 +36,12 @@ export async function readTokens(): Promise<void> {
     vault = { is: 'missing' };
     logger.warn('The tokens could not be read:', error instanceof Error ? error.name : typeof error);
   });
-  await Promise.race([reading, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+  await waitBriefly(reading);
 }
+
+/** A browser may never answer, and nobody is to wait for that. */
+const waitBriefly = (work: Promise<unknown>): Promise<unknown> =>
+  Promise.race([work, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
 
 async function openVault(): Promise<void> {
   const storage = vault.is === 'open' ? vault.storage : await openBrowserCredentials(DATABASE);
@@ -70,8 +74,11 @@ export async function keepOnlyTokensOf(owners: readonly Owner[]): Promise<void> 
   await Promise.all(gone.map((key) => storage.remove(key)));
 }
 
-/** Removes every token, for good. */
+/** Removes every token, for good. Resolves in any case, since whoever logs out will not be held up by it. */
 export async function deleteTokens(): Promise<void> {
   tokens.clear();
-  if (vault.is !== 'missing') await emptyBrowserCredentials(DATABASE);
+  const deleting = emptyBrowserCredentials(DATABASE).catch((error: unknown) => {
+    logger.error('The tokens could not be deleted:', error instanceof Error ? error.name : typeof error);
+  });
+  await waitBriefly(deleting);
 }
