@@ -168,7 +168,7 @@ test('a section asks for the next order only once it has taken the last one', ()
 });
 
 test('a change to live pauses what is shown, plays it on, and writes the texts of all panels anew', () => {
-  publish('panelLayoutChanged', layouts[1] as KZWEB2.Layout);
+  publish('changePanelLayout', layouts[1] as KZWEB2.Layout);
   const noted = note('changePlayState', 'modeChange', 'showOsd');
   publish('modeChange', mode.live);
   expect(noted).toEqual([
