@@ -54,9 +54,10 @@ export class UiState {
     });
     subscribe('authTypeRetrieved', (type) => {
       this.#authType = type;
-      if (!this.#areSystemsKnown || !readDocument()?.loggedOut) return;
+      const passedOver = this.#migrate(readDocument()?.loggedOut);
+      if (passedOver.length === 0) return;
       this.#restoreChoices();
-      for (const id of state.localStorageInfo.enabled) publish('loadServer', id); // the start has passed them over
+      for (const id of passedOver) publish('loadServer', id); // the start didn't know yet that they are to be connected
     });
   }
 
