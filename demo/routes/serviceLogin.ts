@@ -95,6 +95,8 @@ const openWith = new Map<string, (data: URLSearchParams) => boolean>([
 /** Refuses those who would have to log in to the web service first. */
 export function requireServiceLogin(site: Site, name: string, request: DemoRequest): void {
   if (site.serviceLogin === 'none' || open.has(name) || openWith.get(name)?.(request.data)) return;
+  // Its administrators may ask for its health without a further log-in, as for all else that concerns them.
+  if (name === 'health' && site.administrationTokens.isValid(administrationToken(request))) return;
   if (!tokensOf(request).some((token) => site.serviceTokens.isValid(token))) {
     throw new Refusal('Log-in required', 401);
   }

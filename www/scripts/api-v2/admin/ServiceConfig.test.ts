@@ -94,7 +94,11 @@ test('a log-out that is answered late leaves a newer log-in alone', async () => 
 test('behind the Tessaly log-in, that to the administration suffices', async () => {
   const demo = await startDemo({ serviceLogin: 'qdm' });
   const { config } = Object.assign(new KZWEB2.Service(demo.url), { ignoreXss: true });
+  const isHealthTold = async () =>
+    (await answerOf((callback) => config.service.getHealth(callback)))[0].success;
+  expect(await isHealthTold()).toBe(false);
   await authorize(config);
+  expect(await isHealthTold()).toBe(true);
   const [status] = await answerOf((callback) => config.getDiscoveredServers(callback));
   expect(status).toEqual(new ResponseStatus(true));
   await demo.endSessions();
