@@ -1,4 +1,4 @@
-import type { SystemEntry } from '../core/records';
+import type { SystemEntry, SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
 import { state } from '../state/state';
 import { progressOf } from '../systems/connectSystem';
@@ -15,15 +15,16 @@ export function connectionStatusOf({ instance, ...flags }: SystemEntry): Connect
   if (progress === 'loggingIn' || progress === 'loading') return { is: 'connecting', text: _('Connecting…') };
   if (flags.loginCanceled) return { is: 'logincanceled', text: _('Login canceled by user.') };
   if (flags.loginError) return { is: 'loginfailed', text: _('Login failed. Invalid username/password.') };
-  const status = statusOfChoice(instance.server.id, instance.loaded, flags.loginFailed);
+  const status = statusOfChoice(instance);
   if (!flags.configError) return status;
   return { ...status, text: _('Server connection error. Check server configuration.') };
 }
 
-function statusOfChoice(id: string, isLoaded: boolean, hasFailed: boolean): ConnectionStatus {
-  if (!state.localStorageInfo.enabled.includes(id)) {
-    return { is: 'disconnectedbyuser', text: _('Disconnected by user.') };
+/** What another window has disconnected may still be loaded in this one. */
+function statusOfChoice({ server, loaded }: SystemRecord): ConnectionStatus {
+  if (loaded) return { is: 'connected', text: _('Connected') };
+  if (state.localStorageInfo.enabled.includes(server.id)) {
+    return { is: 'notconnected', text: _('Not Connected.') };
   }
-  if (hasFailed || !isLoaded) return { is: 'notconnected', text: _('Not Connected.') };
-  return { is: 'connected', text: _('Connected') };
+  return { is: 'disconnectedbyuser', text: _('Disconnected by user.') };
 }

@@ -1,9 +1,11 @@
+import { formatString } from '@brinmoor/localization/formatString';
 import { html, nothing, render } from 'lit-html';
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
 import { glyph } from '../kit/glyph';
 import { type Modal, openModal } from '../kit/modal/openModal';
+import { findServerFromId } from '../state/queries';
 import { state } from '../state/state';
 
 type Question = { host: string; port: number | string; systemId: string };
@@ -48,8 +50,9 @@ export class LoginCredentialsDialog {
 
   #show(question: Question): void {
     this.#draw(question);
+    const name = findServerFromId(question.systemId)?.name;
     const modal = openModal({
-      title: _('Log In'),
+      title: name ? formatString(_('Log in to {0}'), [name]) : _('Log In'),
       content: this.#content,
       buttons: {
         ok: { id: 'ok', text: _('OK'), disabled: true },

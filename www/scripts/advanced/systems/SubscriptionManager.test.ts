@@ -49,8 +49,10 @@ test('a topic is subscribed once, and a later handler takes the place of the fir
   expect(manager.hasSubscriptions(server, 'devices.0x1f')).toBe(true);
   manager.subscribeFn(pubSubTopic.devices, server, callback);
   expect(asked).toHaveLength(1);
+  expect(manager.subscriptions).toEqual({ [server.id]: {} });
   const subscription = asked[0]?.succeed();
   await settle();
+  expect(manager.subscriptions).toEqual({ [server.id]: { 'devices.0x1f': subscription } });
   subscription?.externalCallback(subscription, ...(['news'] as never[]));
   expect(callback).toHaveBeenCalledWith(subscription, 'news');
   expect(manager.hasSubscriptions(server, pubSubTopic.triggers)).toBe(false);

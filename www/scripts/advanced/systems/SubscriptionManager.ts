@@ -43,6 +43,15 @@ export class SubscriptionManager {
     });
   }
 
+  /** What the web service has confirmed: by the ids of systems, and then by topic and session. */
+  get subscriptions(): Record<string, Record<string, Subscription>> {
+    const confirmed = [...this.#interests].map(([id, interests]) => {
+      const held = [...interests].filter(([, { subscription }]) => subscription.subscriptionId);
+      return [id, Object.fromEntries(held.map(([key, { subscription }]) => [key, subscription]))] as const;
+    });
+    return Object.fromEntries(confirmed);
+  }
+
   /** @param ids fill the placeholders of the topic */
   subscribeFn(
     topic: Topic,
