@@ -1,11 +1,14 @@
 import { gzipSync } from 'node:zlib';
 import { sum } from 'es-toolkit';
-import type { Page } from 'playwright';
+import type { Locator, Page } from 'playwright';
 import { UxConstants } from '../../../www/scripts/ovra.app.bundle/libs/UxConstants';
 import { button, enterAddress, logIn, OPERATOR, title } from './user';
 
 /** The first screen's limit: kilobytes of compressed JavaScript, up to the first live picture. */
 export const FIRST_SCREEN_LIMIT = 280;
+
+/** What the first screen of the browser client may weigh, in percent of the mobile client's. */
+export const BROWSER_CLIENT_LIMIT = 40;
 
 /**
  * Comes to the time at which a page's first live picture was seen, on the page's own clock. The page tells of it at once:
@@ -27,8 +30,8 @@ export const FIRST_PICTURE = `new Promise((resolve) => {
 const PICTURE_PATIENCE = UxConstants.timeout.medium;
 const MAX_STARTS = 5;
 
-async function reachRest(page: Page, name: string): Promise<number> {
-  await title(page, name).waitFor();
+async function reachRest(page: Page, seen: Locator): Promise<number> {
+  await seen.waitFor();
   await page.waitForLoadState('networkidle');
   return page.evaluate('performance.now()');
 }
@@ -44,7 +47,7 @@ export type Weight = { scripts: string[]; kilobytes: number };
 export async function weighFirstScreens(page: Page, application: string, service: string) {
   await page.goto(application);
   await button(page, 'Decline').click();
-  const welcome = await weigh(page, await reachRest(page, 'Get Started'));
+  const welcome = await weigh(page, await reachRest(page, title(page, 'Get Started')));
 
   await enterAddress(page, service);
   await logIn(page, OPERATOR);
@@ -57,6 +60,23 @@ export async function weighFirstScreens(page: Page, application: string, service
     seenAt = await page.evaluate<number>('firstPicture');
   }
   return { welcome, live: await weigh(page, seenAt) };
+}
+
+/**
+ * Weighs the first screen of the browser client: the list of systems that a newcomer sees, and the live video of the next
+ * start, with all that either loads until it is at rest.
+ * @param page of a browser that has stored nothing
+ * @param address where a web service serves the client; one of its systems is open to all
+ */
+export async function weighBrowserClient(page: Page, address: string) {
+  await page.goto(address);
+  const systems = await weigh(page, await reachRest(page, title(page, 'Systems')));
+
+  await button(page, 'Connect All').click();
+  await page.getByRole('row').getByText('Connected', { exact: true }).first().waitFor();
+  await button(page, 'Live').click();
+  await page.reload();
+  return { systems, live: await weigh(page, await reachRest(page, button(page, '4 panels'))) };
 }
 
 async function weigh(page: Page, mark: number): Promise<Weight> {
