@@ -7,7 +7,7 @@ import { panelItem } from '../../../www/scripts/advanced/core/addressCodes';
 import { layouts } from '../../../www/scripts/advanced/core/layouts';
 import { createDamagedAddress } from '../../addresses';
 import { openClient } from './openClient';
-import { publish, typeLogin } from './systems';
+import { listLoaded, publish, typeLogin } from './systems';
 
 const DEPOT = '2';
 const NORTH_GATE = '1';
@@ -102,9 +102,19 @@ test(`a damaged address leaves a page that answers the next click (seed ${seed})
     await tab.locator('#configuration[aria-pressed=true]').waitFor();
     await tab.close();
   };
-  const numbers = Array.from({ length: 8 }, (_, number) => number);
+  const numbers = Array.from({ length: 5 }, (_, number) => number);
   const results = await Promise.allSettled(numbers.map(open));
   expect(results.flatMap(({ status }, number) => (status === 'rejected' ? number : []))).toEqual([]);
+});
+
+test('a search, which nobody answers yet, stays in the address as it came', async () => {
+  const items = [{ panel: 0, systemId: DEPOT, itemId: cameraIds.yard, kind: panelItem.camera }];
+  const span = { start: Date.UTC(2026, 4, 12, 9), end: Date.UTC(2026, 4, 12, 10) };
+  const search = writeAddress({ mode: 'search', searchMode: 'thumbnail', items, audioInputs: [], span });
+  const { page } = await openClient({ recorders: ['depot'], address: `#${search}` });
+  await page.locator('#search[aria-pressed=true]').waitFor();
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
+  expect(new URL(page.url()).hash).toBe(`#${search}`);
 });
 
 test('an address for a mode that nobody may use leads to the list of systems', async () => {

@@ -11,7 +11,7 @@ import { LiveRestore } from './LiveRestore';
 import { openQuickReplay } from './openQuickReplay';
 import type { Restore } from './Restore';
 import { readAddress } from './readAddress';
-import type { ConfigurationScreen, LiveScreen, Screen, SearchScreen } from './Screen';
+import type { LiveScreen, Screen, SearchScreen } from './Screen';
 import { SearchRestore } from './SearchRestore';
 import { ServiceLists } from './ServiceLists';
 import { followThumbnailSearches } from './thumbnails';
@@ -30,6 +30,8 @@ export class HashController {
   #restore: Restore | undefined;
   /** Whether the systems have had their chance to allow the mode that the address has named. */
   #isStartOver = false;
+  /** Whether one of them has allowed it. What they allow later on is no matter of the address. */
+  #isModeAllowed = false;
 
   constructor() {
     const { currentHashInfo } = this.#screen;
@@ -68,7 +70,7 @@ export class HashController {
     this.#review();
   }
 
-  #createRestore(screen: LiveScreen | SearchScreen | ConfigurationScreen): Restore | undefined {
+  #createRestore(screen: Screen): Restore | undefined {
     const { layout } = this.#screen.currentHashInfo;
     if (screen.mode === 'live') return new LiveRestore(screen, this.#lists, layout?.length ?? panelCount);
     return screen.mode === 'search' ? new SearchRestore(screen, this.#lists) : undefined;
@@ -79,7 +81,8 @@ export class HashController {
     if (!restore || this.#screen.currentHashInfo.mode !== restore.mode) return;
     restore.review(changed);
     this.#writeSoon();
-    if (!this.#isStartOver || restore.isWaiting || isModeAllowed(restore.mode)) return;
+    this.#isModeAllowed ||= isModeAllowed(restore.mode);
+    if (this.#isModeAllowed || !this.#isStartOver || restore.isWaiting) return;
     this.#restore = undefined;
     restore.end();
     publish('hashDataParsed', false); // another mode is chosen, as without an address
@@ -97,12 +100,10 @@ export class HashController {
     const shown = this.#screen.describe();
     if (!this.#urlHashParsed || !shown || location.hash !== this.#hash) return;
     const screen = this.#restore?.complete(shown) ?? shown;
+    const hash = `#${writeAddress({ ...screen, isQuickReplay: this.#isQuickReplay })}`;
+    if (hash === this.#hash) return;
     try {
-      history.replaceState(
-        history.state,
-        '',
-        `#${writeAddress({ ...screen, isQuickReplay: this.#isQuickReplay })}`,
-      );
+      history.replaceState(history.state, '', hash);
     } catch {
       // Browsers refuse addresses that are too long or change too often: the one before stays.
     }

@@ -159,6 +159,8 @@ test('a view comes with the views of all its systems, and the zoom after it', ()
     ['setView', 'Yard'],
     ['zoomPanel', 1],
   ]);
+  publish('viewSet', new View('Yard'));
+  expect(complete()).toMatchObject({ view: undefined });
 });
 
 test('a view that is gone leaves its cameras, or else a word', () => {

@@ -23,7 +23,9 @@ export class LiveRestore implements Restore {
   /** What still waits, by panel. */
   readonly #items: Map<number, PanelEntry>;
   #audioInput: LiveScreen['audioInput'];
+  /** Waits until it is on the screen. */
   #view: LiveScreen['view'];
+  #isViewAskedFor = false;
   /** Waits for the view, whose layout would undo it. */
   #zoomedPanel: number | undefined;
   readonly #notices = new PanelNotices();
@@ -49,7 +51,7 @@ export class LiveRestore implements Restore {
   }
 
   get isWaiting(): boolean {
-    return this.#items.size > 0 || this.#view !== undefined;
+    return this.#items.size > 0 || (this.#view !== undefined && !this.#isViewAskedFor);
   }
 
   start(): void {
@@ -78,7 +80,7 @@ export class LiveRestore implements Restore {
       }
       this.#attachAudioInput();
       this.#applyView();
-      if (this.#view || this.#zoomedPanel === undefined) return;
+      if ((this.#view && !this.#isViewAskedFor) || this.#zoomedPanel === undefined) return;
       publish('zoomPanel', this.#zoomedPanel);
       this.#zoomedPanel = undefined;
     });
@@ -139,7 +141,7 @@ export class LiveRestore implements Restore {
 
   #applyView(): void {
     const view = this.#view;
-    if (!view) return;
+    if (!view || this.#isViewAskedFor) return;
     const systems = view.systemIds.flatMap((id) => getSystem(id) ?? []);
     const missing = systems.find((system) => !isLoaded(system) || !this.lists.hasAllViewsOf(system));
     const isAlone = this.#screen.items.length === 0; // then no panel says what the user is waiting for
@@ -147,15 +149,15 @@ export class LiveRestore implements Restore {
       if (isAlone) this.#notices.showProgress(0, missing);
       return;
     }
-    this.#view = undefined;
-    const [first] = systems;
     if (this.lists.hasView(view.name)) {
-      this.#giveUpItems();
+      this.#isViewAskedFor = true;
       if (isAlone) this.#notices.clear(0);
       publish('setView', view.name);
-    } else if (isAlone && first) {
-      this.#notices.showMissing(0, first);
+      return;
     }
+    this.#view = undefined;
+    const [first] = systems;
+    if (isAlone && first) this.#notices.showMissing(0, first);
   }
 
   #followUser(): void {
@@ -174,10 +176,11 @@ export class LiveRestore implements Restore {
       if (layout !== this.#screen.layout) this.#forgetView();
       for (const panel of [...this.#items.keys()]) if (panel >= layout.length) this.#items.delete(panel);
     });
-    const onView = byUser(() => {
+    /** A view decides on all panels, whoever has chosen it. */
+    const onView = () => {
       this.#giveUpItems();
-      this.#forgetView();
-    });
+      this.#view = undefined;
+    };
     const onSound = byUser(() => {
       this.#audioInput = undefined;
     });
@@ -185,6 +188,11 @@ export class LiveRestore implements Restore {
     subscribe('panelLayoutChanged', onLayout, signal);
     subscribe('panelLayoutChanged', () => this.#redraw(), signal);
     subscribe('viewSet', onView, signal);
+    subscribe(
+      'viewSet',
+      byUser(() => this.#forgetView()),
+      signal,
+    );
     subscribe(
       'panelZoomed',
       byUser(() => this.#forgetView()),
