@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import { Camera } from '../../api-v2/video/Camera';
+import { Metadata } from '../../api-v2/video/Metadata';
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { View } from '../../api-v2/video/View';
+import { ViewSlotItem } from '../../api-v2/video/viewItems';
+import { publish } from '../core/bus';
+import { userTimeZoneOffset } from '../core/dates';
+import { layouts } from '../core/layouts';
+import { mode, searchMode, sidebar } from '../core/types';
+import { CurrentScreen } from './CurrentScreen';
+import { addSystem } from './testing/addSystem';
+
+const [, four] = layouts;
+
+test('a screen names what outlives a session: cameras by their source, maps by their own id, a view with its systems', () => {
+  const current = new CurrentScreen(() => {});
+  expect(current.describe()).toBeUndefined();
+  const { server, cameras } = addSystem('1', { cameras: [5] });
+  const other = addSystem('2', {}).server;
+  publish('modeChange', mode.live);
+  if (four) publish('panelLayoutChanged', four);
+  const digitalView = new Camera(server, 'cut-5');
+  digitalView.sourceCamera = cameras[0] ?? digitalView;
+  publish('panelAttachedItem', 2, digitalView);
+  publish('panelAttachedItem', 0, new RecorderMap(server.service, '0x2a_/Yard', other));
+  publish('panelAttachedItem', 4, digitalView); // a panel of the layout before
+  publish('panelAttachedItem', 'preview', digitalView);
+  const items = [new ViewSlotItem('5', server, Camera), new ViewSlotItem('/Yard', other, RecorderMap, 1)];
+  publish('viewSet', new View('Yard', null, items, 4));
+
+  const screen = {
+    mode: 'live',
+    layout: four,
+    items: [
+      { panel: 0, systemId: '2', itemId: '/Yard', kind: 2 },
+      { panel: 2, systemId: '1', itemId: 5, kind: 1 },
+    ],
+  };
+  expect(current.describe()).toEqual({ ...screen, sidebar: 'cameras' });
+  publish('sideBarChange', sidebar.views);
+  expect(current.describe()).toMatchObject({ ...screen, view: { name: 'Yard', systemIds: ['1', '2'] } });
+});
+
+test('a thumbnail search keeps its camera, and the instants that were searched in the time of the system', () => {
+  const current = new CurrentScreen(() => {});
+  const { cameras } = addSystem('1', { cameras: [5] });
+  publish('modeChange', mode.search);
+  publish('searchModeChange', searchMode.thumbnail);
+  publish('searchInputsSet', cameras, []);
+  const instant = Date.UTC(2026, 4, 12, 9);
+  const hour = 3_600_000;
+  const shown = new Date(instant + 3 * hour); // the system lies three hours east of the browser
+  const end = new Date(shown.getTime() + hour);
+  publish('searchMetadataRetrieved', new Metadata(), shown, end, true, userTimeZoneOffset() + 3);
+  expect(current.describe()).toMatchObject({
+    searchMode: 'thumbnail',
+    items: [{ panel: 0, systemId: '1', itemId: 5, kind: 1 }],
+    span: { start: instant, end: instant + hour },
+  });
+});
