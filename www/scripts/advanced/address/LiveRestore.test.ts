@@ -127,6 +127,20 @@ test('what the user does meanwhile wins', () => {
   expect(seen).toEqual([['attachItemPanel', 1, system.cameras[1]]]);
 });
 
+test('a view that the user chooses decides on all panels', () => {
+  addSystem('12', { progress: 'loading' });
+  const { restoring } = restore({
+    items: [inPanel(0, '12', 1)],
+    view: { name: 'Yard', systemIds: ['12'] },
+    zoomedPanel: 0,
+  });
+  const seen = record('setView', 'zoomPanel');
+  publish('viewSet', new View('Roof'));
+  restoring.review();
+  expect(restoring.isWaiting).toBe(false);
+  expect(seen).toEqual([]);
+});
+
 test('what panels show in another mode changes nothing about those that wait', () => {
   const system = addSystem('5', { progress: 'loading' });
   const { complete } = restore({ items: [inPanel(0, '5', 1)] });

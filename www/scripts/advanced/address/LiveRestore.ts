@@ -13,6 +13,7 @@ import { PanelNotices } from './PanelNotices';
 import type { Restore } from './Restore';
 import type { LiveScreen, PanelEntry, Screen } from './Screen';
 import type { ServiceLists } from './ServiceLists';
+import { WaitingView } from './WaitingView';
 
 const isLoaded = (system: SystemRecord): boolean => progressOf(system) === 'loaded';
 
@@ -23,11 +24,7 @@ export class LiveRestore implements Restore {
   /** What still waits, by panel. */
   readonly #items: Map<number, PanelEntry>;
   #audioInput: LiveScreen['audioInput'];
-  /** Waits until it is on the screen. */
-  #view: LiveScreen['view'];
-  #isViewAskedFor = false;
-  /** Waits for the view, whose layout would undo it. */
-  #zoomedPanel: number | undefined;
+  readonly #view: WaitingView;
   readonly #notices = new PanelNotices();
   readonly #own = new OwnWork();
   readonly #ending = new AbortController();
@@ -38,7 +35,7 @@ export class LiveRestore implements Restore {
     private readonly lists: ServiceLists,
     panels: number,
   ) {
-    const { layout, items, audioInput, view, zoomedPanel } = screen;
+    const { layout, items, audioInput } = screen;
     const isListed = ({ systemId }: { systemId: string }) => getSystem(systemId) !== undefined;
     const isThere = ({ panel }: PanelEntry) => panel < (layout?.length ?? panels);
     this.#screen = screen;
@@ -46,12 +43,11 @@ export class LiveRestore implements Restore {
       items.filter((entry) => isListed(entry) && isThere(entry)).map((entry) => [entry.panel, entry]),
     );
     this.#audioInput = audioInput && isListed(audioInput) ? audioInput : undefined;
-    this.#view = view;
-    this.#zoomedPanel = zoomedPanel;
+    this.#view = new WaitingView(screen, lists, this.#notices);
   }
 
   get isWaiting(): boolean {
-    return this.#items.size > 0 || (this.#view !== undefined && !this.#isViewAskedFor);
+    return this.#items.size > 0 || this.#view.isWaiting;
   }
 
   start(): void {
@@ -64,7 +60,8 @@ export class LiveRestore implements Restore {
     this.#followUser();
     const { items, audioInput, view } = this.#screen;
     const named = [...items, ...(audioInput ? [audioInput] : [])].map(({ systemId }) => systemId);
-    for (const id of new Set([...named, ...(view?.systemIds ?? [])])) {
+    // The latest question for a password is on top, and so the first panel's system is asked about first.
+    for (const id of [...new Set([...named, ...(view?.systemIds ?? [])])].reverse()) {
       const system = getSystem(id);
       if (system && !isLoaded(system)) connectSystem(system);
     }
@@ -79,30 +76,25 @@ export class LiveRestore implements Restore {
         if (system && (!changed || changed === system)) this.#fill(entry, system);
       }
       this.#attachAudioInput();
-      this.#applyView();
-      if ((this.#view && !this.#isViewAskedFor) || this.#zoomedPanel === undefined) return;
-      publish('zoomPanel', this.#zoomedPanel);
-      this.#zoomedPanel = undefined;
+      this.#view.proceed();
     });
   }
 
   complete(shown: Screen): Screen {
     if (shown.mode !== 'live') return shown;
     const items = [...shown.items.filter(({ panel }) => !this.#items.has(panel)), ...this.#items.values()];
-    return {
+    return this.#view.complete({
       ...shown,
       items: items.sort((one, other) => one.panel - other.panel),
       audioInput: this.#audioInput ?? shown.audioInput,
-      view: this.#view ?? shown.view,
-      zoomedPanel: this.#zoomedPanel ?? shown.zoomedPanel,
-    };
+    });
   }
 
   end(): void {
     this.#ending.abort();
     this.#giveUpItems();
     this.#audioInput = undefined;
-    this.#forgetView();
+    this.#view.forget();
   }
 
   #fill(entry: PanelEntry, system: SystemRecord): void {
@@ -139,27 +131,6 @@ export class LiveRestore implements Restore {
     if (input) publish('attachAudioInput', input);
   }
 
-  #applyView(): void {
-    const view = this.#view;
-    if (!view || this.#isViewAskedFor) return;
-    const systems = view.systemIds.flatMap((id) => getSystem(id) ?? []);
-    const missing = systems.find((system) => !isLoaded(system) || !this.lists.hasAllViewsOf(system));
-    const isAlone = this.#screen.items.length === 0; // then no panel says what the user is waiting for
-    if (missing) {
-      if (isAlone) this.#notices.showProgress(0, missing);
-      return;
-    }
-    if (this.lists.hasView(view.name)) {
-      this.#isViewAskedFor = true;
-      if (isAlone) this.#notices.clear(0);
-      publish('setView', view.name);
-      return;
-    }
-    this.#view = undefined;
-    const [first] = systems;
-    if (isAlone && first) this.#notices.showMissing(0, first);
-  }
-
   #followUser(): void {
     const { signal } = this.#ending;
     /** In other modes, the panels tell of what is shown there. */
@@ -170,36 +141,29 @@ export class LiveRestore implements Restore {
     const onAttached = byUser((panel: PanelIndex) => {
       if (typeof panel !== 'number') return;
       this.#items.delete(panel);
-      this.#forgetView();
+      this.#view.forget();
     });
     const onLayout = byUser((layout: Layout) => {
-      if (layout !== this.#screen.layout) this.#forgetView();
+      if (layout !== this.#screen.layout) this.#view.forget();
       for (const panel of [...this.#items.keys()]) if (panel >= layout.length) this.#items.delete(panel);
     });
-    /** A view decides on all panels, whoever has chosen it. */
-    const onView = () => {
-      this.#giveUpItems();
-      this.#view = undefined;
-    };
+    const onZoomed = byUser(() => this.#view.forget());
     const onSound = byUser(() => {
       this.#audioInput = undefined;
     });
     subscribe('panelAttachedItem', onAttached, signal);
     subscribe('panelLayoutChanged', onLayout, signal);
     subscribe('panelLayoutChanged', () => this.#redraw(), signal);
-    subscribe('viewSet', onView, signal);
-    subscribe(
-      'viewSet',
-      byUser(() => this.#forgetView()),
-      signal,
-    );
-    subscribe(
-      'panelZoomed',
-      byUser(() => this.#forgetView()),
-      signal,
-    );
+    subscribe('panelZoomed', onZoomed, signal);
+    subscribe('viewSet', () => this.#onView(), signal);
     subscribe('attachAudioInput', onSound, signal);
     subscribe('detachAudioInput', onSound, signal);
+  }
+
+  /** A view decides on all panels, whoever has chosen it. */
+  #onView(): void {
+    this.#giveUpItems();
+    this.#view.onSet();
   }
 
   /** The panels are being drawn anew, without what they said. */
@@ -213,10 +177,5 @@ export class LiveRestore implements Restore {
   #giveUpItems(): void {
     for (const panel of this.#items.keys()) this.#notices.clear(panel);
     this.#items.clear();
-  }
-
-  #forgetView(): void {
-    this.#view = undefined;
-    this.#zoomedPanel = undefined;
   }
 }
