@@ -52,7 +52,7 @@ test('the font shows every glyph as it was drawn, in the middle of its square', 
     const differing = drawn.filter((value, index) => Math.abs(value - (shown[index] ?? 0)) > 128);
     if (differing.length > 20) wrong.push(name); // a few edges may be softer in one of the two
   }
-  expect(Object.keys(drawings)).toHaveLength(117);
+  expect(Object.keys(drawings)).toHaveLength(Object.keys(glyphs).length);
   expect(wrong).toEqual([]);
 });
 
