@@ -9,7 +9,6 @@ import { mode, type Sidebar, type Sort, sidebar, sort } from '../core/types';
 import { makeDragSource } from '../kit/drag/makeDragSource';
 import { glyph } from '../kit/glyph';
 import { recognizeGestures } from '../kit/pointer/recognizeGestures';
-import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
 
 /** The element of a camera carries it. */
@@ -67,15 +66,13 @@ export class LiveInputsList {
       this.#isDrawing = false;
       this.#node.hidden = state.modes.main !== mode.live || this.#section !== sidebar.cameras;
       if (this.#node.hidden) return;
-      const systems = getLoadedSystems().filter(
-        ({ server }) => server.getCurrentPermissions()?.livePermissions?.cameras,
-      );
-      const sorted = this.#sort(systems, ({ server }) => server.name);
+      const systems = state.serversInfo.map(({ instance }) => instance);
       render(
         repeat(
-          sorted,
+          this.#sort(systems, ({ server }) => server.name),
           ({ server }) => server.id,
-          (system) => this.#drawSystem(system),
+          // One that isn't there keeps its empty place: `repeat` leaves a comment behind for all that it removes.
+          (system) => (hasCameras(system) ? this.#drawSystem(system) : nothing),
         ),
         this.#node,
       );
@@ -134,3 +131,6 @@ export class LiveInputsList {
     return items.toSorted((one, other) => direction * nameOf(one).localeCompare(nameOf(other)));
   }
 }
+
+const hasCameras = ({ loaded, server }: SystemRecord): boolean =>
+  loaded && server.getCurrentPermissions()?.livePermissions?.cameras === true;
