@@ -89,7 +89,7 @@ const wrongValues: readonly [() => unknown, ...(() => unknown)[]] = [
   () => '',
   () => '<img src=x onerror="reportError(Error())">',
   () => '__proto__',
-  () => 'x'.repeat(100_000),
+  () => 'x'.repeat(50_000),
   () => JSON.parse(nested(500)),
   () => Array.from({ length: 5000 }, (_, p) => ({ p, s: '2', i: p, t: 1 })),
   () => ({
@@ -130,7 +130,7 @@ function damageText(text: string, dice: Dice): string {
     () => `${text.slice(0, place)}%${text.slice(place)}`,
     () => `${text.slice(0, place)}<b>${text.slice(place)}`,
     () => text + text,
-    () => 'A'.repeat(1_000_000),
-    () => btoa(`{"m":1,"items":${nested(200_000)}}`),
+    () => 'A'.repeat(100_000),
+    () => btoa(`{"m":1,"items":${nested(30_000)}}`),
   ])();
 }

@@ -90,27 +90,34 @@ test('a system that wants a log-in gets its cameras back after it, and loses not
   await expect.poll(() => addressed(page)).toMatchObject({ items: items.slice(0, 2) });
 });
 
+const writeSearch = (...cameras: number[]) =>
+  writeAddress({
+    mode: 'search',
+    searchMode: 'thumbnail',
+    items: cameras.map((itemId, panel) => ({ panel, systemId: DEPOT, itemId, kind: panelItem.camera })),
+    audioInputs: [],
+    span: { start: Date.UTC(2026, 4, 12, 9), end: Date.UTC(2026, 4, 12, 10) },
+  });
+
 const seed = `${Date.now()}`;
 const named = { systemId: DEPOT, cameraIds: Object.values(cameraIds) };
 
 test(`a damaged address leaves a page that answers the next click (seed ${seed})`, async () => {
   const { openTab } = await openClient({ recorders: ['depot'] });
-  const open = async (number: number) => {
-    const tab = await openTab(`#${createDamagedAddress(named, seed, number)}`);
+  const damaged = Array.from({ length: 5 }, (_, number) => createDamagedAddress(named, seed, number));
+  for (const address of [writeSearch(cameraIds.yard, 99_999), ...damaged]) {
+    const tab = await openTab(`#${address}`);
+    // An alert may tell what could not be had, and wants to be closed first.
+    await tab.addLocatorHandler(tab.locator('dialog').last(), () => tab.keyboard.press('Escape'));
     await tab.locator('#ModeButtons [aria-pressed=true]').waitFor();
     await tab.getByRole('button', { name: 'Configuration' }).first().click();
     await tab.locator('#configuration[aria-pressed=true]').waitFor();
     await tab.close();
-  };
-  const numbers = Array.from({ length: 5 }, (_, number) => number);
-  const results = await Promise.allSettled(numbers.map(open));
-  expect(results.flatMap(({ status }, number) => (status === 'rejected' ? number : []))).toEqual([]);
+  }
 });
 
 test('a search, which nobody answers yet, stays in the address as it came', async () => {
-  const items = [{ panel: 0, systemId: DEPOT, itemId: cameraIds.yard, kind: panelItem.camera }];
-  const span = { start: Date.UTC(2026, 4, 12, 9), end: Date.UTC(2026, 4, 12, 10) };
-  const search = writeAddress({ mode: 'search', searchMode: 'thumbnail', items, audioInputs: [], span });
+  const search = writeSearch(cameraIds.yard);
   const { page } = await openClient({ recorders: ['depot'], address: `#${search}` });
   await page.locator('#search[aria-pressed=true]').waitFor();
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);

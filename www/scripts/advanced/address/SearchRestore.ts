@@ -62,8 +62,12 @@ export class SearchRestore implements Restore {
       publish('searchModeChange', searchMode);
       if (layout) publish('changePanelLayout', layout);
     });
-    if (!this.#system) this.end();
-    else if (progressOf(this.#system) !== 'loaded') connectSystem(this.#system);
+    if (!this.#system) {
+      if (this.#inputs.length > 0) tellOfGaps();
+      this.end();
+    } else if (progressOf(this.#system) !== 'loaded') {
+      connectSystem(this.#system);
+    }
   }
 
   review(changed?: SystemRecord): void {
@@ -103,9 +107,7 @@ export class SearchRestore implements Restore {
     for (const { panel } of items) this.#notices.clear(panel);
     if (!span) return;
     this.#step = 'searching';
-    if (cameras.length + microphones.length < this.#inputs.length) {
-      showAlert(_('Some sources were left out of this search.'));
-    }
+    if (cameras.length + microphones.length < this.#inputs.length) tellOfGaps();
     const { start, end } = span;
     publish(
       'retrieveSearchMetadata',
@@ -139,6 +141,8 @@ export class SearchRestore implements Restore {
     publish('showVideoExportDialog', format && this.lists.offersFormat(format) ? format : undefined);
   }
 }
+
+const tellOfGaps = () => showAlert(_('Some sources were left out of this search.'));
 
 function findAll<Item extends { id: ItemId }>(
   { server }: SystemRecord,

@@ -201,6 +201,12 @@ test('an address is read also where it was percent-encoded, or has lost its padd
   }
 });
 
+test('an address of a megabyte is read like any other, however deep it goes', () => {
+  const nested = `${'['.repeat(400_000)}${']'.repeat(400_000)}`;
+  expect(readAddress('A'.repeat(1_000_000))).toBeUndefined();
+  expect(readAddress(btoa(`{"items":${nested},"m":1}`))).toMatchObject({ mode: 'live', items: [] });
+});
+
 const named = { systemId: '2', cameraIds: [513, 769, 1025, 1281, 1537] };
 const seed = `${Date.now()}`;
 
