@@ -2,7 +2,7 @@ import { cp } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
-import { buildBrowserClient, removeInlineScripts } from './scripts/buildBrowserClient.ts';
+import { buildBrowserClient } from './scripts/buildBrowserClient.ts';
 import { buildClientLibrary } from './scripts/buildClientLibrary.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
 import { serveLicenses, writeLicenses } from './scripts/licenses/licenses.ts';
@@ -56,7 +56,6 @@ export default defineConfig({
     noteLibraries(libraries),
     buildClientLibrary([noteLibraries(libraries)]),
     buildBrowserClient([noteLibraries(libraries)]),
-    removeInlineScripts(),
     writeLicenses(libraries),
     serveLicenses(),
   ],

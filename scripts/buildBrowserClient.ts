@@ -43,19 +43,3 @@ export function buildBrowserClient(plugins: PluginOption[]): Plugin {
     },
   };
 }
-
-/**
- * While nothing is built, the tools of the other client put a script into every page. The browser client's has no use for
- * it, and allows no script that stands in the page itself.
- */
-export function removeInlineScripts(): Plugin {
-  return {
-    name: 'remove-inline-scripts',
-    apply: 'serve',
-    transformIndexHtml: {
-      order: 'post',
-      handler: (html, { path }) =>
-        path.startsWith('/advanced') ? html.replace(/<script type="module">[\s\S]*?<\/script>/g, '') : html,
-    },
-  };
-}
