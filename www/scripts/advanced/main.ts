@@ -6,6 +6,8 @@ import { readTokens } from './systems/tokenVault';
 import { wireUp } from './wireUp';
 
 publishNamespace();
+const language = globalThis.KZ?.localization?.lang;
+if (language) document.documentElement.lang = language.replace('_', '-'); // for screen readers and the choice of fonts
 const place = document.getElementById('client');
 if (place) render(frame(), place);
 // What was stored is restored while everything is wired up, in one go, and that can't wait for the vault.
