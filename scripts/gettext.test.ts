@@ -1,7 +1,15 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { supportedLanguages } from '../www/scripts/supportedLanguages';
-import { findMarkupTexts, findTexts, hasSamePlaceholders, readPo, writeJson, writePo } from './gettext.mjs';
+import {
+  findMarkupTexts,
+  findTexts,
+  hasSamePlaceholders,
+  readPo,
+  writeJson,
+  writeMessages,
+  writePo,
+} from './gettext.mjs';
 
 test('the texts of a source file are found however they are written', () => {
   const source = `
@@ -45,15 +53,27 @@ test('translations come back from a file as they were, also when an editor has w
   expect(readPo(wrapped)).toEqual(new Map([['A long text', 'Ein langer Text']]));
 });
 
-test.each(supportedLanguages.filter((language) => language !== 'en'))(
-  'the catalogue of %s holds what its source says, with every placeholder',
-  (language) => {
-    const read = (file: string) =>
-      readFileSync(new URL(`../www/locale/${language}/${file}`, import.meta.url), 'utf8');
-    const translations = readPo(read('mobile.po'));
+const translated = supportedLanguages.filter((language) => language !== 'en');
 
-    expect(read('mobile.jed.json')).toBe(writeJson(language, translations));
-    const made = [...translations].filter(([, translation]) => translation);
-    expect(made.filter(([text, translation]) => !hasSamePlaceholders(text, translation))).toEqual([]);
-  },
-);
+test.each(
+  translated.flatMap((language) => [
+    { language, source: 'mobile.po', fetched: 'mobile.jed.json', write: writeJson },
+    { language, source: 'advanced.po', fetched: 'advanced.json', write: writeMessages },
+  ]),
+)('$fetched of $language holds what its source says, with every placeholder', (catalogue) => {
+  const { language, source, fetched, write } = catalogue;
+  const translations = readPo(readCatalogue(language, source));
+
+  expect(readCatalogue(language, fetched)).toBe(write(language, translations));
+  const made = [...translations].filter(([, translation]) => translation);
+  expect(made.filter(([text, translation]) => !hasSamePlaceholders(text, translation))).toEqual([]);
+});
+
+test.each(translated)('the date format of %s keeps the letters that are replaced', (language) => {
+  const format = readPo(readCatalogue(language, 'advanced.po')).get('mm/dd/yy');
+  expect(format?.match(/\p{L}+/gu)?.sort()).toEqual(['dd', 'mm', 'yy']);
+});
+
+function readCatalogue(language: string, file: string) {
+  return readFileSync(new URL(`../www/locale/${language}/${file}`, import.meta.url), 'utf8');
+}
