@@ -1,4 +1,5 @@
 /** Measures what the application promises, and fails when a promise is not kept. Arguments choose what to measure. */
+import { measureClientFigures } from './advanced/clientFigures';
 import { measureBrowserFigures } from './browserFigures';
 import { measureDemoFigures } from './demoFigures';
 import { measureDoorFigures } from './doors/doorFigures';
@@ -18,6 +19,7 @@ import { measureVideoFigures } from './video/videoFigures';
 
 const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   client: measureBrowserFigures,
+  browser: measureClientFigures,
   start: measureStartFigures,
   lists: measureListFigures,
   live: measureLiveFigures,

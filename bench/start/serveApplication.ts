@@ -5,6 +5,8 @@ import { build, preview, type Rollup } from 'vite';
 
 export type Application = {
   url: string;
+  /** Where it lies, with the browser client beside it. */
+  folder: string;
   /** The source files of which each script was made, by its address. */
   sources: ReadonlyMap<string, readonly string[]>;
   close(): Promise<void>;
@@ -20,6 +22,7 @@ export async function serveApplication(): Promise<Application> {
   const scripts = output.filter((file) => file.type === 'chunk');
   return {
     url,
+    folder: outDir,
     sources: new Map(scripts.map(({ fileName, moduleIds }) => [url + fileName, moduleIds])),
     async close() {
       await server.close();
