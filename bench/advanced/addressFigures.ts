@@ -46,7 +46,7 @@ export async function measureAddresses(folder: string): Promise<Figure[]> {
   });
 }
 
-/** Several users share the numbers. An attempt fails when it throws, or when its page has thrown. */
+/** Several users, each of whom has connected the system before, share the numbers. An attempt fails when it throws, or when its page has thrown. */
 async function countFailures(
   site: ClientSite,
   attempt: (page: Page, number: number) => Promise<void>,
@@ -55,6 +55,7 @@ async function countFailures(
   let failures = 0;
   const work = async () => {
     const context = await site.openContext();
+    await site.connectAll(await context.newPage());
     for (const number of numbers) {
       const page = await context.newPage();
       const errors: unknown[] = [];
