@@ -86,3 +86,11 @@ test("the web service's defaults hold until the user has settings of his own", a
   await page.locator('#configuration[aria-pressed=true]').waitFor();
   expect(await readNewTab()).toBe(false);
 });
+
+test('a column that comes from a larger window takes no more than half of this one', async () => {
+  const { page } = await openClient({ browser: { viewport: { width: 1000, height: 700 } } });
+  await page.evaluate(`localStorage.setItem('leftNavSizeChange', '[900]')`);
+  await page.reload();
+  await page.locator('#configuration[aria-pressed=true]').waitFor();
+  expect((await page.locator('#Left').boundingBox())?.width).toBe(500);
+});

@@ -6,7 +6,7 @@ import { makeResizable } from '../kit/pointer/makeResizable';
 import { DynamicToolTips } from './DynamicToolTips';
 import { LeftNavTitle } from './LeftNavTitle';
 
-/** Pixels. Narrower, the section buttons would lie over each other. */
+/** Pixels, as in the style sheet. Narrower, the section buttons would lie over each other. */
 const MIN_WIDTH = 160;
 /** Milliseconds until a change of the column is announced: by then the page beside it has its new size. */
 const LAYOUT_TIME = 2;
@@ -46,7 +46,7 @@ export class LeftNav {
     if (startsHidden) return;
     if (width > 0) this.#root.style.width = `${width}px`;
     this.#toggle(width > 0);
-    publish('leftNavSizeChange', width);
+    publish('leftNavSizeChange', this.#root.offsetWidth); // the window may have no room for all of it
   }
 
   #onModeChange(changed: Mode): void {

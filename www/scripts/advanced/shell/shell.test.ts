@@ -182,14 +182,14 @@ test('a change to live pauses what is shown, plays it on, and writes the texts o
 
 test('the column comes back as wide as it was, and the configuration can not do without it', async () => {
   publish('modeChange', mode.live);
-  publish('changeLeftNavSize', 300);
+  publish('changeLeftNavSize', 200);
   const noted = note('leftNavSizeChange');
 
   publish('toggleLeftNav', false, false);
   await expect.poll(() => noted).toEqual([['leftNavSizeChange', 0, false]]);
   expect(isSeen('Left')).toBe(false);
   get('hideShowNav').click();
-  await expect.poll(() => noted.at(-1)).toEqual(['leftNavSizeChange', 300, undefined]);
+  await expect.poll(() => noted.at(-1)).toEqual(['leftNavSizeChange', 200, undefined]);
 
   get('hideShowNav').click();
   await expect.poll(() => noted.at(-1)?.[1]).toBe(0);
