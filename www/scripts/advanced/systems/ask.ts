@@ -1,16 +1,16 @@
 import type { ResponseStatus } from '../../api-v2/ResponseStatus';
 import type { Callback } from '../../api-v2/request/call';
 
-/** What goes first when many requests wait. */
-const ranks = ['load', 'logIn', 'detail'] as const;
-type Rank = (typeof ranks)[number];
+/** What goes first when many requests wait. `urgent` is what somebody waits for, and what a log-in was for. */
+const ranks = ['urgent', 'load', 'logIn', 'detail'] as const;
+export type Rank = (typeof ranks)[number];
 
 /** How many of these requests are under way: a browser has six connections to a web service, and pictures need some. */
 const PLACES = 4;
 /** Milliseconds after which a request gives its place to the next one: a silent system must not hold up the others. */
 const PATIENCE = 1000;
 
-const waiting: Record<Rank, (() => void)[]> = { load: [], logIn: [], detail: [] };
+const waiting: Record<Rank, (() => void)[]> = { urgent: [], load: [], logIn: [], detail: [] };
 let free = PLACES;
 
 /**

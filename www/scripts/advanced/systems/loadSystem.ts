@@ -11,16 +11,19 @@ import type { SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
 import { showAlert } from '../kit/modal/showAlert';
 import { getLoadedSystems } from '../state/queries';
-import { ask } from './ask';
+import { ask, type Rank } from './ask';
 import { endLogin } from './endLogin';
 import { beginStep, isCurrent } from './progress';
 
 /** Fetches the cameras and soft triggers of a system, under the log-in that it has. */
-export async function loadSystem(system: SystemRecord): Promise<void> {
+export async function loadSystem(system: SystemRecord, rank: Rank = 'load'): Promise<void> {
   const { server } = system;
   const step = beginStep(system, 'loading');
   const isWanted = () => isCurrent(system, step);
-  const parts = await Promise.all([loadCameras(system, isWanted), loadTriggers(system, isWanted)]);
+  const parts = await Promise.all([
+    loadCameras(system, rank, isWanted),
+    loadTriggers(system, rank, isWanted),
+  ]);
   if (!isWanted()) return;
 
   system.loaded = parts.every((isLoaded) => isLoaded);
@@ -35,10 +38,10 @@ export async function loadSystem(system: SystemRecord): Promise<void> {
 export const tellOfNoAccess = ({ name }: Server): void =>
   showAlert(formatString(_('You cannot access {0} right now.'), [name]));
 
-async function loadCameras(system: SystemRecord, isWanted: () => boolean): Promise<boolean> {
+async function loadCameras(system: SystemRecord, rank: Rank, isWanted: () => boolean): Promise<boolean> {
   const { server } = system;
   if (server.sessionId === '-1') server.sessionId = server.id; // how some web services name a system without a log-in
-  const answer = await ask<[Camera[], Server]>('load', isWanted, (callback) => server.getCameras(callback));
+  const answer = await ask<[Camera[], Server]>(rank, isWanted, (callback) => server.getCameras(callback));
   if (!answer || !isWanted()) return false;
   const [status, cameras = []] = answer;
   if (!status.success) {
@@ -60,8 +63,8 @@ async function loadCameras(system: SystemRecord, isWanted: () => boolean): Promi
 
 const noText = () => ({ position: 'none', name: false, time: false, date: false, timezone: false });
 
-async function loadTriggers(system: SystemRecord, isWanted: () => boolean): Promise<boolean> {
-  const answer = await ask<[Trigger[], Server]>('load', isWanted, (callback) =>
+async function loadTriggers(system: SystemRecord, rank: Rank, isWanted: () => boolean): Promise<boolean> {
+  const answer = await ask<[Trigger[], Server]>(rank, isWanted, (callback) =>
     getTriggers(callback, system.server),
   );
   if (!answer?.[0].success || !isWanted()) return false;

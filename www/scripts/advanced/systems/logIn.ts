@@ -25,7 +25,7 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   const step = beginStep(system, 'loggingIn');
   const isWanted = () => isCurrent(system, step);
   const isTyped = proof.by === 'password';
-  const answer = await ask<[Server, string]>(isTyped ? 'load' : 'logIn', isWanted, (callback) =>
+  const answer = await ask<[Server, string]>(isTyped ? 'urgent' : 'logIn', isWanted, (callback) =>
     send(server, proof, callback),
   );
   if (!answer || !isWanted()) return;
@@ -34,7 +34,7 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   if (status.success) {
     earlier?.endSession();
     if (token || isTyped) keepToken(server, token);
-    await loadSystem(system);
+    await loadSystem(system, 'urgent');
     if (isTyped && progressOf(system) === 'failed') tellOfNoAccess(server);
     return;
   }
