@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { cameraIds } from '../../../demo/site/depot/cameras';
+import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
 import { openClient } from './openClient';
 
 test('a page without systems ends on their empty list, and offers no mode that needs one', async () => {
@@ -7,4 +9,17 @@ test('a page without systems ends on their empty list, and offers no mode that n
   await page.locator('#search').waitFor({ state: 'hidden' });
   await page.locator('#configuration[aria-pressed=true]').waitFor();
   expect(await page.title()).toBe('Tandrel Web Client Advanced Interface -');
+});
+
+test('long words leave the whole tool bar in the window', async () => {
+  const { page } = await openClient({
+    address: `#${writeCameraAddress('2', [cameraIds.frontDoor])}`,
+    browser: { locale: 'ru', viewport: { width: 1440, height: 800 } },
+  });
+  for (const mode of ['live', 'search']) {
+    await page.locator(`#${mode}`).click();
+    await page.locator(`#${mode}[aria-pressed=true]`).waitFor();
+    const lastButton = await page.locator('#Toolbar button:visible').last().boundingBox();
+    expect((lastButton?.x ?? 0) + (lastButton?.width ?? 0)).toBeLessThanOrEqual(1440);
+  }
 });
