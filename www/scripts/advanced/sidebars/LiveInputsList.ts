@@ -109,7 +109,7 @@ export class LiveInputsList {
     return html`
       <button
         type="button"
-        class=${isShown ? 'Camera selected' : 'Camera'}
+        class=${`Camera ${isShown ? 'selected' : ''} ${camera.video ? '' : 'bad'}`}
         .camera=${camera}
         @click=${onClick}
         @doubletap=${show}

@@ -1,7 +1,6 @@
 import { html, render } from 'lit-html';
 import { publish, subscribe } from '../../core/bus';
 import { Dialog, dialogTitle } from '../../kit/Dialog';
-import { glyph } from '../../kit/glyph';
 import { Table } from '../../kit/table/Table';
 import type { Exhibit } from '../Exhibit';
 
@@ -25,7 +24,7 @@ const tableDialog = () => html`
     ${dialogTitle('toggle_on', 'Soft Triggers')}
     <p class="line" style="padding: 8px 16px">
       <span class="note">Tick a trigger to hold it on.</span>
-      <label class="filter end">${glyph('search')}<input type="search" placeholder="Filter" aria-label="Filter"></label>
+      <label class="filter end"><input type="search" placeholder="Filter" aria-label="Filter"></label>
     </p>
     <div style="flex: 1; min-height: 0; overflow: auto"><table></table></div>
   </div>
