@@ -18,19 +18,18 @@ async function startGate() {
     );
     return { success, server };
   };
-  const { server } = await logIn('admin', 'gate');
-  const listUsers = async () =>
-    (await resultsOf<[KZWEB2.User[]]>((callback) => server.getUsers(callback)))[0];
+  const { server: admin } = await logIn('admin', 'gate');
+  const listUsers = async () => (await resultsOf<[KZWEB2.User[]]>((callback) => admin.getUsers(callback)))[0];
   const findUser = async (name: string) => {
     const user = (await listUsers()).find(({ username }) => username === name);
     if (!user) throw new Error(`There is no user ${name}.`);
     return user;
   };
   const findGroup = async (name: string) => {
-    const [groups] = await resultsOf<[KZWEB2.UserGroup[]]>((callback) => server.getUserGroups(callback));
+    const [groups] = await resultsOf<[KZWEB2.UserGroup[]]>((callback) => admin.getUserGroups(callback));
     return groups.find((group) => group.name === name);
   };
-  return { demo, logIn, listUsers, findUser, findGroup };
+  return { admin, logIn, listUsers, findUser, findGroup };
 }
 
 test.each([
@@ -96,6 +95,23 @@ test('a user who was refused a name is deleted, and not the one who has it', asy
 
   await resultsOf((callback) => user.deleteUser(callback));
   expect((await listUsers()).map(({ username }) => username)).toEqual(['operator', 'admin', 'keeper']);
+});
+
+test('a new user who got another name than the first one that was tried is deleted by that name', async () => {
+  const { admin, listUsers, findGroup } = await startGate();
+  const group = (await findGroup('Guards')) ?? new KZWEB2.UserGroup();
+  const usersBefore = await listUsers();
+  const user = new User(admin, 'operator');
+  const add = () =>
+    answerOf<[KZWEB2.ResponseStatus, ...unknown[]]>((callback) =>
+      admin.addUser(callback, group, user, 'tide'),
+    );
+  expect((await add())[0].success).toBe(false);
+  user.username = 'pia';
+  expect((await add())[0].success).toBe(true);
+
+  await resultsOf((callback) => user.deleteUser(callback));
+  expect(await listUsers()).toEqual(usersBefore);
 });
 
 test('an account remembers the name that was sent, and not the one typed since', async () => {

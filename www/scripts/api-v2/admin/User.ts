@@ -2,14 +2,12 @@ import { accountTypes } from '../head/permissionTables';
 import type { UserGroup } from '../permissions/UserGroup';
 import { type Callback, requireCallback } from '../request/call';
 import type { Server } from '../Server';
-import { deleteUser, updateUser } from '../server/userChanges';
+import { deleteUser, rememberName, updateUser } from '../server/userChanges';
 
 /** A user account of a recorder. */
 export class User {
   /** Whether the account is gone from its directory. Only directory accounts have the field at all. */
   declare isOrphaned?: boolean;
-  /** The name under which the recorder has the account, while `username` may already hold a new one. */
-  #knownAs: string;
 
   /** @param isManaged whether the account is kept elsewhere, so that it can't be changed here */
   constructor(
@@ -20,7 +18,7 @@ export class User {
     isOrphaned?: boolean,
     public isManaged = false,
   ) {
-    this.#knownAs = username;
+    rememberName(this, username);
     if (accountType === accountTypes.ldap && isOrphaned !== undefined) this.isOrphaned = isOrphaned;
   }
 
@@ -31,17 +29,12 @@ export class User {
    */
   update(callback: Callback, group?: UserGroup, password?: string): void {
     requireCallback(callback);
-    const { username } = this; // by the time of the answer it may hold yet another one
-    const onAnswer: Callback = (status) => {
-      if (status.success) this.#knownAs = username;
-      callback(status);
-    };
-    updateUser(this, onAnswer, this.#knownAs, group, password);
+    updateUser(this, callback, group, password);
   }
 
   /** Deletes this account, and never the one whose name it was refused. */
   deleteUser(callback: Callback): void {
     requireCallback(callback);
-    deleteUser(this.server, callback, this.#knownAs || this.username);
+    deleteUser(this, callback);
   }
 }

@@ -8,6 +8,11 @@ import { callOwner } from '../request/callOwner';
 import type { Parameters } from '../request/Request';
 import type { Server } from '../Server';
 
+/** The name under which the recorder has each account. The record itself may already hold a new one. */
+const knownNames = new WeakMap<User, string>();
+
+export const rememberName = (user: User, name: string) => knownNames.set(user, name);
+
 export function addUser(
   server: Server,
   callback: Callback<[user: User, group: UserGroup, password: string]>,
@@ -15,29 +20,25 @@ export function addUser(
   user: User,
   password: string,
 ): void {
+  const { username: name } = user; // by the time of the answer it may hold another one
   const data = {
     s: server.sessionId,
-    name: user.username,
+    name,
     password,
     ...groupFields(group, user),
     ...priorityFields(group),
   };
-  const read = confirmed((): [User, UserGroup, string] => [user, group, password]);
+  const read = confirmed((): [User, UserGroup, string] => {
+    rememberName(user, name);
+    return [user, group, password];
+  });
   call(server.service, { path: urls.users, method: 'POST', data }, callback, read);
 }
 
-/**
- * Changes an account, and its group along with it.
- * @param knownAs the name under which the recorder has the account
- */
-export function updateUser(
-  user: User,
-  callback: Callback,
-  knownAs: string,
-  group?: UserGroup,
-  password?: string,
-): void {
+/** Changes an account, and its group along with it. */
+export function updateUser(user: User, callback: Callback, group?: UserGroup, password?: string): void {
   const { server, username: name, accountType } = user;
+  const knownAs = knownNames.get(user);
   const data = {
     s: server?.sessionId,
     name,
@@ -47,12 +48,17 @@ export function updateUser(
     ...(group && priorityFields(group)),
   };
   const request = { path: urls.users, method: 'PUT', data } as const;
-  callOwner(server?.service, request, callback, readConfirmation);
+  const read = confirmed((): [] => {
+    rememberName(user, name);
+    return [];
+  });
+  callOwner(server?.service, request, callback, read);
 }
 
-export function deleteUser(server: Server | null, callback: Callback, user: string): void {
-  const request = { path: urls.users, method: 'DELETE', data: { s: server?.sessionId, user } } as const;
-  callOwner(server?.service, request, callback, readConfirmation);
+export function deleteUser(user: User, callback: Callback): void {
+  const { server, username } = user;
+  const data = { s: server?.sessionId, user: knownNames.get(user) || username };
+  callOwner(server?.service, { path: urls.users, method: 'DELETE', data }, callback, readConfirmation);
 }
 
 /** A group as the form fields that carry it along with its user. */
