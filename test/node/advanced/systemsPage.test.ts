@@ -1,6 +1,7 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openClient } from './openClient';
+import { askForPassword, listIds } from './systems';
 
 const rowOf = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name });
 
@@ -42,6 +43,19 @@ test('the menu of a connection connects and disconnects, with the keyboard too',
   await row.getByText('Connected', { exact: true }).waitFor();
 
   await row.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Disconnect' }).click();
+  await row.getByText('Disconnected by user.').waitFor();
+});
+
+test('whoever gives up another log-in to a connected system can still disconnect it', async () => {
+  const { page } = await openClient({ recorders: ['warehouse'] });
+  const { Warehouse: id = '' } = await listIds(page);
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  const row = rowOf(page, 'Warehouse');
+  await row.getByText('Connected', { exact: true }).waitFor();
+  await askForPassword(page, id);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await row.getByRole('button').click();
   await page.getByRole('menuitem', { name: 'Disconnect' }).click();
   await row.getByText('Disconnected by user.').waitFor();
 });

@@ -9,10 +9,14 @@ export type ConnectionStatus = {
   text: string;
 };
 
-/** How a system's connection stands, and why. */
+/**
+ * How a system's connection stands, and why. One that is loaded stays connected, also when somebody gives up another log-in
+ * to it, or disconnects it in another window.
+ */
 export function connectionStatusOf({ instance, ...flags }: SystemEntry): ConnectionStatus {
   const progress = progressOf(instance);
   if (progress === 'loggingIn' || progress === 'loading') return { is: 'connecting', text: _('Connecting…') };
+  if (instance.loaded) return { is: 'connected', text: _('Connected') };
   if (flags.loginCanceled) return { is: 'logincanceled', text: _('Login canceled by user.') };
   if (flags.loginError) return { is: 'loginfailed', text: _('Login failed. Invalid username/password.') };
   const status = statusOfChoice(instance);
@@ -20,9 +24,7 @@ export function connectionStatusOf({ instance, ...flags }: SystemEntry): Connect
   return { ...status, text: _('Server connection error. Check server configuration.') };
 }
 
-/** What another window has disconnected may still be loaded in this one. */
-function statusOfChoice({ server, loaded }: SystemRecord): ConnectionStatus {
-  if (loaded) return { is: 'connected', text: _('Connected') };
+function statusOfChoice({ server }: SystemRecord): ConnectionStatus {
   if (state.localStorageInfo.enabled.includes(server.id)) {
     return { is: 'notconnected', text: _('Not Connected.') };
   }

@@ -67,6 +67,7 @@ export class StateManager {
       if (outcome) setOutcome(id, outcome);
     });
     subscribe('loginCanceled', (id) => setOutcome(id, 'loginCanceled'));
+    subscribe('serverLoggedOut', ({ server }) => setOutcome(server.id));
     subscribe('serverLoaded', (id, isLoaded) => {
       setOutcome(id, isLoaded ? undefined : 'loginFailed');
       const system = isLoaded && getSystem(id);
