@@ -160,6 +160,31 @@ test('a map is found again under another session, and only among those of its sy
   expect(seen).toEqual([['attachItemPanel', 0, map]]);
 });
 
+test('what a log-in may bring is looked for once more in the lists that follow it', () => {
+  const system = addSystem('13', {});
+  const map = new RecorderMap(system.server.service, '0x2f_/Vault', system.server);
+  const seen = record('attachItemPanel', 'setTextOsd', 'setView');
+  const missing = 'Not available on System 13. Log in to System 13';
+  const { restoring, complete } = restore({ items: [inPanel(1, '13', '/Vault', panelItem.map)] });
+  const ofView = restore({ view: { name: 'Yard', systemIds: ['13'] } });
+  publish('serverMapsLoaded', [system], []);
+  publish('serversViewsLoaded', [system], [], []);
+  expect(seen.slice(-2)).toEqual([
+    ['setTextOsd', 1, missing],
+    ['setTextOsd', 0, missing],
+  ]);
+
+  system.server.sessionId = 'session-13';
+  restoring.review(system);
+  ofView.restoring.review(system);
+  expect(complete()).toMatchObject({ items: [{ itemId: '/Vault' }] });
+  expect(ofView.complete()).toMatchObject({ view: { name: 'Yard' } });
+  publish('serverMapsLoaded', [system], [map]);
+  expect(seen).toContainEqual(['attachItemPanel', 1, map]);
+  publish('serversViewsLoaded', [system], [new View('Yard')], []);
+  expect(seen.at(-1)).toEqual(['setView', 'Yard']);
+});
+
 test('a view comes with the views of all its systems, and the zoom after it', () => {
   const [one, other] = [addSystem('8', { cameras: [1] }), addSystem('9', {})];
   const seen = record('setView', 'zoomPanel', 'attachItemPanel');

@@ -7,23 +7,32 @@ import type { SystemRecord } from '../core/records';
 import { state } from '../state/state';
 import { ownMapId } from './ownMapId';
 
+/** The sessions under which systems have been asked for a list. Another log-in may bring more. */
+type Sessions = ReadonlyMap<SystemRecord, string>;
+
+const sessionsOf = (systems: readonly SystemRecord[]): Sessions =>
+  new Map(systems.map((system) => [system, system.server.sessionId]));
+
+const isListed = (system: SystemRecord, sessions: Sessions): boolean =>
+  sessions.get(system) === system.server.sessionId;
+
 /** What the web service has listed of all systems together. It listens from the start, since an address can be late. */
 export class ServiceLists {
   #views: readonly View[] = [];
   #maps: readonly RecorderMap[] = [];
-  #viewedSystems: readonly SystemRecord[] = [];
-  #mappedSystems: readonly SystemRecord[] = [];
+  #viewSessions: Sessions = new Map();
+  #mapSessions: Sessions = new Map();
   #exportFormats: readonly string[] = [];
 
   /** @param onChange is called when there are other views or maps */
   constructor(onChange: () => void) {
     subscribe('serversViewsLoaded', (systems, views) => {
-      this.#viewedSystems = systems;
+      this.#viewSessions = sessionsOf(systems);
       this.#views = views;
       onChange();
     });
     subscribe('serverMapsLoaded', (systems, maps) => {
-      this.#mappedSystems = systems;
+      this.#mapSessions = sessionsOf(systems);
       this.#maps = maps;
       onChange();
     });
@@ -42,10 +51,10 @@ export class ServiceLists {
 
   /** Whether a view or map of the system that isn't listed doesn't exist, either. */
   hasAllViewsOf = (system: SystemRecord): boolean =>
-    this.#viewedSystems.includes(system) && !state.failedLists.has('views');
+    isListed(system, this.#viewSessions) && !state.failedLists.has('views');
 
   hasAllMapsOf = (system: SystemRecord): boolean =>
-    this.#mappedSystems.includes(system) && !state.failedLists.has('maps');
+    isListed(system, this.#mapSessions) && !state.failedLists.has('maps');
 
   /** The export dialog offers all formats of the web service but the raw one. */
   offersFormat = (format: string): boolean =>

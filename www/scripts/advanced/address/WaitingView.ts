@@ -64,9 +64,12 @@ export class WaitingView {
       if (this.#isAlone) this.notices.clear(0);
       publish('setView', name);
     } else {
-      this.#view = undefined;
       const [first] = systems;
-      if (this.#isAlone && first) this.notices.showMissing(0, first);
+      // Whoever has no log-in somewhere may see less than others, and is offered one.
+      const withoutLogin = systems.find(({ server }) => !server.isLoggedIn());
+      if (!this.#isAlone || !withoutLogin) this.#view = undefined;
+      const named = withoutLogin ?? first;
+      if (this.#isAlone && named) this.notices.showMissing(0, named);
     }
   }
 }

@@ -101,6 +101,19 @@ test('a list that could not be had keeps what belongs to loaded systems, and is 
   expect(names.at(-1)).toEqual([]);
 });
 
+test('a list tells which systems were asked for it, and not of one that has come up meanwhile', async () => {
+  const { demo, service, first, second } = await startSystems(['depot', 'warehouse']);
+  keepSharedLists(service);
+  const told: string[][] = [];
+  subscribe('serverMapsLoaded', (systems) => told.push(systems.map(({ server }) => server.name)));
+  await demo.hold(urls.map);
+  await loadSystem(first);
+  await expect.poll(() => demo.requests(urls.map)).toHaveLength(1);
+  await loadSystem(second);
+  await demo.release(urls.map);
+  await expect.poll(() => told).toEqual([[first.server.name], [first.server.name, second.server.name]]);
+});
+
 test('maps follow the map that they belong to', () => {
   const create = (id: string, name: string, parent?: string) => new KZWEB2.Map(null, id, null, parent, name);
   const maps = [

@@ -4,7 +4,8 @@ import type { Group } from '../../api-v2/video/Group';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { View, ViewFolder } from '../../api-v2/video/View';
 import { publish, subscribe } from '../core/bus';
-import { getLoadedSystems } from '../state/queries';
+import type { SystemRecord } from '../core/records';
+import { getLoadedServers, getLoadedSystems } from '../state/queries';
 import { type SharedList, state } from '../state/state';
 import { inRounds } from './inRounds';
 import { byName, sortMaps } from './order';
@@ -20,7 +21,8 @@ type Feed<List> = {
   fetch(servers: readonly Server[]): Promise<List | undefined>;
   /** What is left of an older list by the systems that are still loaded. */
   keep(list: List, servers: readonly Server[]): List;
-  tell(list: List): void;
+  /** @param systems those that were asked: of any other, the next round brings the items */
+  tell(list: List, systems: SystemRecord[]): void;
 };
 
 /**
@@ -36,11 +38,11 @@ export function keepSharedLists(service: Service): () => void {
 
 function follow<List>({ name, none, fetch, keep, tell }: Feed<List>) {
   let held = none;
-  const hold = (list: List, hasFailed: boolean) => {
+  const hold = (list: List, systems: SystemRecord[], hasFailed = false) => {
     held = list;
     if (hasFailed) state.failedLists.add(name);
     else state.failedLists.delete(name);
-    tell(list);
+    tell(list, systems);
   };
   const refresh = inRounds(PERIOD, async () => {
     const systems = getLoadedSystems();
@@ -50,12 +52,12 @@ function follow<List>({ name, none, fetch, keep, tell }: Feed<List>) {
     const list = await asked.catch(() => undefined); // nothing is sent where the web service misses its resource key
     // A log-out or another log-in meanwhile has asked for the next round.
     if (systems.some(({ loaded, server }, index) => !loaded || server.sessionId !== sessions[index])) return;
-    const servers = getLoadedSystems().map(({ server }) => server);
-    hold(list ?? keep(held, servers), list === undefined);
+    if (list) hold(list, systems);
+    else hold(keep(held, getLoadedServers()), getLoadedSystems(), true);
   });
   subscribe('loadedServersChanged', ({ length }) => {
     if (length > 0) refresh();
-    else hold(none, false);
+    else hold(none, []);
   });
   return { name, refresh };
 }
@@ -78,7 +80,7 @@ const viewsOf = (service: Service): Feed<{ views: View[]; folders: ViewFolder[] 
     ),
     folders,
   }),
-  tell: ({ views, folders }) => publish('serversViewsLoaded', getLoadedSystems(), views, folders),
+  tell: ({ views, folders }, systems) => publish('serversViewsLoaded', systems, views, folders),
 });
 
 const mapsOf = (service: Service): Feed<RecorderMap[]> => ({
@@ -93,7 +95,7 @@ const mapsOf = (service: Service): Feed<RecorderMap[]> => ({
       );
     }),
   keep: (maps, servers) => maps.filter((map) => map.servers.some((server) => servers.includes(server))),
-  tell: (maps) => publish('serverMapsLoaded', getLoadedSystems(), maps),
+  tell: (maps, systems) => publish('serverMapsLoaded', systems, maps),
 });
 
 const groupsOf = (service: Service): Feed<Group[]> => ({
@@ -107,7 +109,7 @@ const groupsOf = (service: Service): Feed<Group[]> => ({
     groups.filter(({ items }) =>
       isNoneOrSome(items, ({ serverId }) => servers.some(({ sessionId }) => sessionId === serverId)),
     ),
-  tell: (groups) => publish('serverGroupsLoaded', getLoadedSystems(), groups),
+  tell: (groups, systems) => publish('serverGroupsLoaded', systems, groups),
 });
 
 /** What is empty belongs to no system, and so to none that is gone. */
