@@ -87,6 +87,7 @@ export class SearchRestore implements Restore {
   end(): void {
     this.#step = 'done';
     this.#ending.abort();
+    this.#clearNotices();
   }
 
   /** Entering the search lays out the panels, which must be over before anything is put into them. */
@@ -104,7 +105,7 @@ export class SearchRestore implements Restore {
       for (const { panel } of items) this.#notices.showMissing(panel, system);
       return; // a log-in may bring them, and microphones may come later
     }
-    for (const { panel } of items) this.#notices.clear(panel);
+    this.#clearNotices();
     if (!span) return;
     this.#step = 'searching';
     if (cameras.length + microphones.length < this.#inputs.length) tellOfGaps();
@@ -119,6 +120,10 @@ export class SearchRestore implements Restore {
       false,
     );
     if (isQuickReplay) playAtOnce();
+  }
+
+  #clearNotices(): void {
+    for (const { panel } of this.#screen.items) this.#notices.clear(panel);
   }
 
   #onFound(): void {

@@ -57,6 +57,11 @@ export class Panel {
     });
   }
 
+  /** Takes back the text that the panel was given. */
+  clearText(): void {
+    this.#tell('');
+  }
+
   #attach(item: PanelItem, isForced = false): void {
     if (item === this.#item && !isForced) return;
     this.#detach();
@@ -90,8 +95,9 @@ export class Panel {
       publish('swapPanelItems', this.#index, this.#item, cargo.from, cargo.item);
   }
 
-  /** Without a text the panel says what it shows. */
-  #tell(text: string | HTMLElement): void {
+  /** Without a text the panel says what it shows, or that it is empty. */
+  #tell(given: string | HTMLElement): void {
+    const text = given || (this.#item ? '' : emptyText());
     this.#isPlain = text === emptyText();
     const content = text || nameOf(this.#item);
     const picture = typeof content === 'string' ? glyph('videocam') : nothing;

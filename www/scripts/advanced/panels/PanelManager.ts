@@ -100,6 +100,8 @@ export class PanelManager {
 
   /** Shows a wall with all its panels: whoever comes back to one, or changes it, wants to see the whole. */
   #show(wall: Wall): void {
+    // What a panel has said belongs to the wall before: perhaps that it waits for a system.
+    if (wall !== this.#wall) for (const panel of this.#panels) panel.clearText();
     this.#wall = wall;
     if (wall.zoomed !== undefined) this.#zoom(wall.zoomed);
     this.#fill();
