@@ -5,6 +5,7 @@ import { readAddress } from '../../../www/scripts/advanced/address/readAddress';
 import { writeAddress, writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
 import { panelItem } from '../../../www/scripts/advanced/core/addressCodes';
 import { layouts } from '../../../www/scripts/advanced/core/layouts';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { createDamagedAddress } from '../../addresses';
 import { openClient } from './openClient';
 import { listLoaded, publish, typeLogin } from './systems';
@@ -129,6 +130,21 @@ test('an address for a mode that nobody may use leads to the list of systems', a
   await page.locator('#configuration[aria-pressed=true]').waitFor();
 });
 
+test('a mode that the user has chosen stays, and the address waits until it is its turn', async () => {
+  const { demo, page } = await openClient({
+    recorders: ['depot'],
+    address: fourCameras,
+    prepare: (service) => service.hold(urls.getServerList),
+  });
+  await page.locator('#configuration').click();
+  demo.release(urls.getServerList);
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
+  expect(await page.locator('#configuration').getAttribute('aria-pressed')).toBe('true');
+  await page.locator('#live').click();
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+});
+
 test('a replay opens in a window of its own, with nothing but the video', async () => {
   const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
   await expect.poll(() => seen(page)).toEqual(fourNames);
@@ -141,4 +157,16 @@ test('a replay opens in a window of its own, with nothing but the video', async 
   await replay.reload();
   await expect.poll(() => seen(replay)).toEqual(fourNames);
   expect(await replay.locator('#Toolbar').isVisible()).toBe(false);
+});
+
+test('a replay of what the user may not search leaves a window that can be used', async () => {
+  const replay = { ...JSON.parse(atob(writeSearch(cameraIds.yard))), er: 1 };
+  const { page } = await openClient({
+    recorders: ['depot'],
+    address: `#${btoa(JSON.stringify(replay))}`,
+    prepare: (demo) => demo.takeRights(DEPOT, 'search'),
+  });
+  await page.locator('#live[aria-pressed=true]').waitFor();
+  expect(await seen(page)).toEqual(['drag camera here']);
+  expect(await addressed(page)).toMatchObject({ isQuickReplay: false });
 });

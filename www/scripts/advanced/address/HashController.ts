@@ -27,6 +27,8 @@ export class HashController {
   #urlHashParsed = false;
   #isQuickReplay = false;
   #timer: number | undefined;
+  /** What the address has named, while the user has chosen another mode before it could be read. */
+  #postponed: Screen | undefined;
   #restore: Restore | undefined;
   /** Whether the systems have had their chance to allow the mode that the address has named. */
   #isStartOver = false;
@@ -55,8 +57,15 @@ export class HashController {
     const screen = readAddress(this.#hash.slice(1));
     if (screen?.quality !== undefined) publish('setRangeSelector', 'quality', screen.quality);
     if (screen?.size !== undefined) publish('setRangeSelector', 'size', screen.size);
-    if (screen?.mode) this.#restoreScreen(screen);
-    else publish('hashDataParsed', false);
+    if (!screen?.mode) {
+      publish('hashDataParsed', false);
+    } else if ([undefined, screen.mode].includes(this.#screen.currentHashInfo.mode)) {
+      this.#restoreScreen(screen);
+    } else {
+      this.#postponed = screen;
+      publish('hashDataParsed', true);
+    }
+    this.#writeSoon(); // the user may have chosen a mode before
   }
 
   #restoreScreen(screen: Screen): void {
@@ -77,14 +86,23 @@ export class HashController {
   }
 
   #review(changed?: SystemRecord): void {
+    const { mode } = this.#screen.currentHashInfo;
+    const postponed = this.#postponed;
+    if (postponed && postponed.mode === mode) {
+      this.#postponed = undefined;
+      this.#restoreScreen(postponed);
+      return;
+    }
     const restore = this.#restore;
-    if (!restore || this.#screen.currentHashInfo.mode !== restore.mode) return;
+    if (!restore || mode !== restore.mode) return;
     restore.review(changed);
     this.#writeSoon();
     this.#isModeAllowed ||= isModeAllowed(restore.mode);
     if (this.#isModeAllowed || !this.#isStartOver || restore.isWaiting) return;
     this.#restore = undefined;
     restore.end();
+    if (this.#isQuickReplay) showWholeWindow();
+    this.#isQuickReplay = false;
     publish('hashDataParsed', false); // another mode is chosen, as without an address
   }
 
@@ -120,4 +138,10 @@ function clearReplayWindow(): void {
   publish('toggleLeftNav', false, false);
   publish('quickReplayHashParsed');
   document.getElementById('Toolbar')?.classList.add('quickReplay');
+}
+
+/** Takes that back, since the user needs the tool bar where there is nothing to replay. */
+function showWholeWindow(): void {
+  publish('toggleLeftNav', true, false);
+  document.getElementById('Toolbar')?.classList.remove('quickReplay');
 }

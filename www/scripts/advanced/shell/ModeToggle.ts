@@ -32,6 +32,7 @@ export class ModeToggle {
     for (const name of ['serverLoaded', 'serverLoggedOut', 'serverListRetrieved'] as const) {
       subscribe(name, () => this.#offer());
     }
+    this.#offer();
   }
 
   #change(changed: Mode): void {
