@@ -10,7 +10,7 @@ import { DESKTOP } from '../Chromium';
 /** Known to the recorders that want a log-in. */
 export const OPERATOR = { username: 'operator', password: 'pä ss&1' };
 
-/** Milliseconds in which the web service answers what a page has sent at its end. */
+/** Milliseconds in which the web service hears what a page sends at its end. */
 const RESTING_TIME = 300;
 
 /** What the page knows of a system. */
@@ -90,6 +90,7 @@ export class ClientSite {
   async leave(page: Page): Promise<void> {
     await page.goto('about:blank');
     await sleep(RESTING_TIME);
+    await waitFor('the last answers', () => this.demo.requests().every(({ endedAt }) => endedAt));
     this.demo.endSessions(); // nobody ends those whose log-in was answered too late
   }
 

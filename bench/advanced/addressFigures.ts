@@ -2,7 +2,7 @@ import { isEqual, range } from 'es-toolkit';
 import type { Page } from 'playwright';
 import { diceFor } from '../../demo/pictures/dice';
 import { createDamagedAddress, createLiveScreen, type Named } from '../../test/addresses';
-import { waitFor } from '../../test/node/engines/waitFor';
+import { PATIENCE, waitFor } from '../../test/node/engines/waitFor';
 import { readAddress } from '../../www/scripts/advanced/address/readAddress';
 import type { LiveScreen } from '../../www/scripts/advanced/address/Screen';
 import { writeAddress } from '../../www/scripts/advanced/address/writeAddress';
@@ -15,9 +15,6 @@ const SEED = process.env.SEED ?? `${Date.now() % 100_000}`;
 
 /** Users who open addresses side by side. */
 const USERS = 4;
-
-/** Milliseconds. */
-const PATIENCE = 10_000;
 
 const PANELS = 16;
 
@@ -64,7 +61,8 @@ async function countFailures(
       await page.close();
       if (errors.length === 0) continue;
       failures += 1;
-      console.log(`Address ${number} of ${SEED}:`, ...errors);
+      // Errors quote the address, which may have a million characters.
+      console.log(`Address ${number} of ${SEED}:`, ...errors.map((error) => `${error}`.slice(0, 300)));
     }
     await context.close();
   };
@@ -91,7 +89,7 @@ async function openScreen(
     const seen = await page.evaluate<{ hash: string; panels: string[] }>(SEEN);
     return isEqual(seen.panels, panels) && isEqual(read(seen.hash), read(address));
   };
-  await waitFor(`${panels} from #${address}`, isBack, PATIENCE);
+  await waitFor(`${panels} from #${address}`, isBack);
 }
 
 /** The cameras in the panels that are seen, and the address, which is written at the end of a task. */
