@@ -113,6 +113,23 @@ test('no session is left when the page is left, or when a system is logged in to
   await expect.poll(() => demo.openLogins().recorder).toBe(0);
 });
 
+test('who logs out of the web service leaves no session and no choice behind', async () => {
+  const { page, demo } = await openClient({ recorders: ['northGate'], serviceLogin: 'qdm' });
+  await page.getByLabel('User name').fill('operator');
+  await page.getByLabel('Password').fill(PASSWORD);
+  await page.getByRole('button', { name: 'Log In' }).click();
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', PASSWORD);
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+
+  await page.locator('#authButton').click();
+  await page.getByRole('menuitem', { name: 'Logout' }).click();
+  await page.getByLabel('User name').waitFor();
+  expect(demo.openLogins()).toMatchObject({ recorder: 0, service: 0 });
+  expect(await page.evaluate('localStorage.length')).toBe(0);
+});
+
 test('a soft trigger is switched off before its session ends, and the next log-in holds', async () => {
   const { page, demo } = await openClient({ recorders: ['northGate'] });
   const { 'North Gate': id = '' } = await listIds(page);

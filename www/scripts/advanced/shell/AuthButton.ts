@@ -5,6 +5,7 @@ import { _ } from '../core/texts';
 import type { MenuEntry } from '../kit/menu/entries';
 import { showMenu } from '../kit/menu/showMenu';
 import { state } from '../state/state';
+import { endAllSessions } from '../systems/endLogin';
 import { deleteTokens } from '../systems/tokenVault';
 
 /** Leads to the Tessaly Manager, and out of its log-in, where the web service stands behind one. */
@@ -42,10 +43,9 @@ const toManager = (url = ''): MenuEntry[] =>
 /** Leaves nothing of this user behind, also where the web service doesn't answer. */
 async function logOut(): Promise<void> {
   publish('clearLocalStorage');
-  const ended = new Promise<void>((resolve) => {
-    if (state.service) state.service.auth.logout(() => resolve());
-    else resolve();
-  });
-  await Promise.allSettled([deleteTokens(), ended]);
+  await Promise.all([deleteTokens(), endAllSessions()]);
+  const { service } = state;
+  // The web service listens to nobody without a log-in, and so this comes last.
+  if (service) await new Promise<void>((resolve) => service.auth.logout(() => resolve()));
   window.location.reload();
 }

@@ -35,7 +35,7 @@ export class MainController {
     this.#listSystems();
     this.#learnAboutService();
     keepAlive(keepSharedLists(this.service));
-    addEventListener('pagehide', () => endAllSessions(this.serversInformation));
+    addEventListener('pagehide', () => void endAllSessions());
     addEventListener('pageshow', ({ persisted }) => {
       if (persisted) location.reload(); // its sessions have ended
     });

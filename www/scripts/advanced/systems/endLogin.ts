@@ -1,8 +1,9 @@
 import { waitForTriggers } from '../../api-v2/events/TriggerSwitch';
 import type { Server } from '../../api-v2/Server';
 import type { SystemRecord } from '../core/records';
+import { getServersList } from '../state/queries';
 
-/** Milliseconds that a session stays open for its soft triggers to be switched off. */
+/** Milliseconds that a session stays open for its soft triggers to be switched off, and that its end is waited for. */
 const PATIENCE = 2000;
 
 /** The sessions that end as soon as their soft triggers are off, each under a copy of its system. */
@@ -26,9 +27,12 @@ export function endLogin({ server, triggers }: SystemRecord): void {
   void waitForTriggers(server).then(end);
 }
 
-/** Ends every session, in requests that outlive the page. */
-export function endAllSessions(systems: readonly SystemRecord[]): void {
-  const loggedIn = systems.map(({ server }) => server).filter((server) => server.isLoggedIn());
-  for (const server of [...loggedIn, ...ending]) server.endSession();
+/** Ends every session, in requests that outlive the page. Resolves when they have been answered, or after a moment. */
+export async function endAllSessions(): Promise<void> {
+  const loggedIn = getServersList().filter((server) => server.isLoggedIn());
+  const answers = [...loggedIn, ...ending].map(
+    (server) => new Promise<void>((resolve) => server.endSession(() => resolve())),
+  );
   ending.clear();
+  await Promise.race([Promise.all(answers), new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
 }
