@@ -81,7 +81,8 @@ export class SearchRestore implements Restore {
   }
 
   complete(shown: Screen): Screen {
-    return shown.mode === 'search' && this.#step !== 'done' ? { ...this.#screen } : shown;
+    if (shown.mode !== 'search' || this.#step === 'done') return shown;
+    return { ...this.#screen, searchMode: shown.searchMode }; // the user may have changed to the other kind
   }
 
   end(): void {
