@@ -5,6 +5,7 @@ import { defineConfig, type Plugin } from 'vite';
 import { buildBrowserClient } from './scripts/buildBrowserClient.ts';
 import { buildClientLibrary } from './scripts/buildClientLibrary.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
+import { leaveOutUnused } from './scripts/leaveOutUnused.ts';
 import { serveLicenses, writeLicenses } from './scripts/licenses/licenses.ts';
 import { noteLibraries } from './scripts/licenses/noteLibraries.ts';
 import { preloadApplication } from './scripts/preloadApplication.ts';
@@ -67,8 +68,7 @@ export default defineConfig({
     sourcemap: true,
     rollupOptions: {
       output: { codeSplitting: { groups: startChunks } },
-      // What the client library merely offers in its index must not come into the first screen for that.
-      treeshake: { moduleSideEffects: (id) => !id.includes('/api-v2/') },
+      ...leaveOutUnused,
       input: {
         main: resolve('www/index.html'),
         compatibilityError: resolve('www/compatibilityError.html'),

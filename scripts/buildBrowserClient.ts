@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import { type BuildOptions, build, type InlineConfig, type Plugin, type PluginOption } from 'vite';
+import { leaveOutUnused } from './leaveOutUnused.ts';
 
 /**
  * How the browser client is built, which web services serve from any of their directories: its page goes to the top of the
@@ -19,8 +20,7 @@ export const browserClientBuild = (
     emptyOutDir: false,
     assetsDir: 'advanced',
     rollupOptions: {
-      // What the client library merely offers in its index must not come along for that.
-      treeshake: { moduleSideEffects: (id) => !id.includes('/api-v2/') },
+      ...leaveOutUnused,
       input: resolve('www/advanced.html'),
     },
   },
