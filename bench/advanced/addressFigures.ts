@@ -2,7 +2,7 @@ import { isEqual, range } from 'es-toolkit';
 import type { Page } from 'playwright';
 import { diceFor } from '../../demo/pictures/dice';
 import { createDamagedAddress, createLiveScreen, type Named } from '../../test/addresses';
-import { PATIENCE, waitFor } from '../../test/node/engines/waitFor';
+import { waitFor } from '../../test/node/engines/waitFor';
 import { readAddress } from '../../www/scripts/advanced/address/readAddress';
 import type { LiveScreen } from '../../www/scripts/advanced/address/Screen';
 import { writeAddress } from '../../www/scripts/advanced/address/writeAddress';
@@ -109,7 +109,8 @@ function read(address: string): LiveScreen | undefined {
 }
 
 async function openDamaged(page: Page, client: string, named: Named, number: number): Promise<void> {
-  page.setDefaultTimeout(PATIENCE);
+  // An alert may tell what could not be had, and wants to be closed first.
+  await page.addLocatorHandler(page.locator('dialog').last(), () => page.keyboard.press('Escape'));
   await page.goto(`${client}#${createDamagedAddress(named, SEED, number)}`);
   await page.locator('#ModeButtons [aria-pressed=true]').waitFor();
   await page.locator('#configuration').click();
