@@ -46,6 +46,7 @@ const system = (page: Page, name: string) => page.getByRole('row').filter({ hasT
 const panel = (page: Page, number: number) =>
   page.getByRole('group', { name: `Panel ${number}`, exact: true });
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
+const loginDialog = (page: Page) => dialog(page, 'Log in to North Gate');
 
 async function connect(page: Page, name: string): Promise<void> {
   await system(page, name).getByRole('button').click();
@@ -56,9 +57,9 @@ const seeConnected = (page: Page, name: string) =>
   system(page, name).getByText('Connected', { exact: true }).waitFor();
 
 async function logIn(page: Page, { username, password }: Login): Promise<void> {
-  await dialog(page, 'Log In').getByLabel('Username').fill(username);
-  await dialog(page, 'Log In').getByLabel('Password').fill(password);
-  await dialog(page, 'Log In').getByRole('button', { name: 'OK' }).click();
+  await loginDialog(page).getByLabel('Username').fill(username);
+  await loginDialog(page).getByLabel('Password').fill(password);
+  await loginDialog(page).getByRole('button', { name: 'OK' }).click();
 }
 
 /** Waits for the cameras that the journey has put into panels of a layout of four. */
@@ -75,10 +76,10 @@ async function connectSystems(page: Page): Promise<void> {
   await seeConnected(page, 'Harbour Depot');
 
   await connect(page, 'North Gate');
-  await dialog(page, 'Log In').waitFor();
+  await loginDialog(page).waitFor();
   await checkAccessibility(page);
   await logIn(page, { ...OPERATOR, password: 'wrong' });
-  await dialog(page, 'Log In').getByRole('alert').waitFor();
+  await loginDialog(page).getByRole('alert').waitFor();
   await checkAccessibility(page);
   await logIn(page, OPERATOR);
   await seeConnected(page, 'North Gate');
