@@ -29,6 +29,7 @@ const HELP = `npm run demo -- [switches]
   --help
 
 It also serves the browser client, at advanced.web, as "npm run build" has written it.
+Who changes the configuration of the web service itself logs in as admin, "service".
 PORT and HOST are read from the environment: 8081 and 127.0.0.1 unless told otherwise.`;
 
 /** Reads one name, such as "depot", or several recorders of it, such as "campus:50". */

@@ -1,4 +1,5 @@
 import { serverPassthroughErrors } from '../head/states';
+
 /** How many streams of one recorder a web service is processing. */
 export class ServerHealthStreamInfo {
   constructor(

@@ -31,3 +31,9 @@ export function configChange<Reply extends object, Others extends readonly unkno
   ];
   configCall(config, request, callback, confirmed(readAll), options);
 }
+
+/** What a refused change of ports tells besides: the ports that others have. The reply may be anything. */
+export function readConflicts(reply: unknown): [restart?: boolean, conflicts?: number[]] {
+  const { restart, conflicts } = (reply as { restart?: boolean; conflicts?: number[] } | undefined) ?? {};
+  return [restart, conflicts];
+}

@@ -5,7 +5,7 @@ import { type Callback, confirmed, type PostReply } from '../request/call';
 import type { Service } from '../Service';
 import { notifyOnServiceRestart, type RestartCallback } from '../service/restart';
 import { addressAfterRestart } from './addressAfterRestart';
-import { configCall, configChange } from './configCall';
+import { configCall, configChange, readConflicts } from './configCall';
 
 export function restart(config: ServiceConfig, callback: RestartCallback, confirm: boolean): void {
   const { service } = config;
@@ -42,8 +42,6 @@ export function waitForReturn(service: Service, callback: RestartCallback): void
   notifyOnServiceRestart(callback, service, interval, retries, confirmations);
 }
 
-type Conflict = { restart?: boolean; conflicts?: number[] } | undefined;
-
 export function restoreDefaults(
   config: ServiceConfig,
   callback: Callback<[restart: boolean | undefined, conflicts?: number[]]>,
@@ -56,9 +54,6 @@ export function restoreDefaults(
   };
   configChange(config, request, callback, read, {
     explain: () => 'An error occured.', // pages around the library may compare it, spelt like this
-    readFailure: (reply) => {
-      const { restart, conflicts } = (reply as Conflict) ?? {};
-      return { results: [restart, conflicts] };
-    },
+    readFailure: (reply) => ({ results: readConflicts(reply) }),
   });
 }

@@ -11,7 +11,7 @@ import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Callback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
-import { configCall, configChange } from './configCall';
+import { configCall, configChange, readConflicts } from './configCall';
 
 type BasicReply = {
   name?: string;
@@ -47,8 +47,6 @@ export function getBasicSettings(
   });
 }
 
-type PortConflict = { restart?: boolean; conflicts?: number[] } | undefined;
-
 export function setBasicSettings(
   config: ServiceConfig,
   callback: Callback<
@@ -82,7 +80,7 @@ export function setBasicSettings(
   };
   configChange(config, request, callback, read, {
     readFailure: (reply, hasFailed) => {
-      const { restart, conflicts } = (reply as PortConflict) ?? {};
+      const [restart, conflicts] = readConflicts(reply);
       return hasFailed ? { results: [restart, settings, conflicts] } : {};
     },
   });
