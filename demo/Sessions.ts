@@ -99,6 +99,12 @@ export class Sessions {
   /** Ends all that goes on with a recorder, searches included. */
   endOn(recorder: Recorder): void {
     for (const session of this.#open.values()) if (session.recorder === recorder) this.end(session.id);
+    this.endWithoutLogin(recorder);
+  }
+
+  /** Ends what those use who need no log-in: they name the recorder itself, and not a session. */
+  endWithoutLogin({ id }: Recorder): void {
+    for (const { onEnd } of this.#keepersOf(`${id}`)) onEnd();
   }
 
   endAll(): void {

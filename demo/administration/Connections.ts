@@ -129,6 +129,7 @@ export class Connections {
       recorder.id = connection.id;
       recorder.needsLogin = group === undefined;
       recorder.passthrough = group ? { ...group, name: 'Passthrough' } : strangers();
+      if (recorder.needsLogin) this.site.sessions.endWithoutLogin(recorder);
     }
     this.#noteRecorders();
   }
