@@ -82,6 +82,14 @@ test('a token that lies in the open moves to the vault, and goes from there with
   expect(state.localStorageInfo.token).toEqual([]);
 });
 
+test('an entry whose token another window has yet to put into the vault stays stored', () => {
+  const token = [{ serverId: '1', username: 'guard' }];
+  localStorage.setItem(KEY, JSON.stringify([{ enabled: ['1'], token }]));
+  publish('restoreSavedUiState');
+  publish('serverLoaded', '2', true);
+  expect(readStored()[0]).toMatchObject({ enabled: ['1', '2'], token });
+});
+
 test('while storage takes nothing, a restore leaves what was chosen since', () => {
   localStorage.setItem(KEY, '[{"enabled":["1"]}]');
   publish('restoreSavedUiState');

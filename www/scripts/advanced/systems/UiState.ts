@@ -7,7 +7,7 @@ import { restoreArrangement, storeSorting } from './arrangement';
 import { isStorageUsable, readList, writeList } from './localStore';
 import { isRecord } from './settings';
 import { readChoices, type StoredDocument, type StoredEntry } from './storedChoices';
-import { findToken, isVaultRead, keepOnlyTokensOf, keepToken, readTokens } from './tokenVault';
+import { findToken, keepOnlyTokensOf, keepToken, readTokens } from './tokenVault';
 
 const CHOICES = 'updateLocalStorage';
 
@@ -42,7 +42,9 @@ export class UiState {
     this.#followSystems();
     addEventListener('storage', ({ key }) => {
       if (key === null) this.#isCleared = true; // another window has removed everything
-      if (key === CHOICES) void readTokens().then(() => this.#restoreChoices());
+      if (key !== CHOICES) return;
+      this.#restoreChoices(); // at once, since whatever this window stores next takes the place of it
+      void readTokens().then(() => this.#restoreChoices());
     });
   }
 
@@ -129,7 +131,8 @@ export class UiState {
     const owners = entries.filter(({ serverId }) => serverId);
     const isListed = ({ serverId }: StoredEntry) => owners.some((owner) => owner.serverId === serverId);
     const document = readDocument();
-    const unread = isVaultRead() ? [] : (document?.token ?? []).filter((entry) => !isListed(entry));
+    // The vault may be silent, or another window may not have got a token there yet.
+    const unread = document?.token.filter((entry) => !isListed(entry) && withToken(entry).length === 0) ?? [];
     const token = owners.map(({ serverId, username }) => {
       const plain = this.#plainEntries.find((entry) => entry.serverId === serverId);
       return plain?.username === username ? plain : { serverId, username };

@@ -15,13 +15,8 @@ const PATIENCE = 2000;
 
 type Owner = Pick<TokenEntry, 'serverId' | 'username'>;
 
-/**
- * `opening`: nobody can say yet which tokens there are. `missing`: a page over plain HTTP has no vault, and the tokens last as
- * long as it does.
- */
-let vault: { is: 'opening' } | { is: 'missing' } | { is: 'open'; storage: CredentialStorage } = {
-  is: 'opening',
-};
+/** Missing until it is open, and on a page over plain HTTP: there, the tokens last as long as the page does. */
+let vault: CredentialStorage | undefined;
 
 /** What the vault holds, as far as this page knows, and what it would hold if there were one. */
 const tokens = new Map<string, string>();
@@ -33,7 +28,7 @@ let reading: Promise<void> = Promise.resolve();
 /** Reads the tokens, also those that another window has put there since. Waits for no more than a moment. */
 export async function readTokens(): Promise<void> {
   reading = openVault().catch((error: unknown) => {
-    vault = { is: 'missing' };
+    vault = undefined;
     logger.warn('The tokens could not be read:', error instanceof Error ? error.name : typeof error);
   });
   await waitBriefly(reading);
@@ -44,14 +39,11 @@ const waitBriefly = (work: Promise<unknown>): Promise<unknown> =>
   Promise.race([work, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
 
 async function openVault(): Promise<void> {
-  const storage = vault.is === 'open' ? vault.storage : await openBrowserCredentials(DATABASE);
+  const storage = vault ?? (await openBrowserCredentials(DATABASE));
   const stored = Object.entries((await storage?.readAll()) ?? {});
   for (const [key, token] of stored) if (token) tokens.set(key, token);
-  vault = storage ? { is: 'open', storage } : { is: 'missing' };
+  vault = storage;
 }
-
-/** Whether a token that isn't found is really gone. */
-export const isVaultRead = (): boolean => vault.is === 'open';
 
 export const findToken = (owner: Owner): string | undefined => tokens.get(keyOf(owner));
 
@@ -61,7 +53,7 @@ export async function keepToken({ token, ...owner }: TokenEntry): Promise<void> 
   if (tokens.get(key) === token) return;
   tokens.set(key, token);
   await reading;
-  if (vault.is === 'open') await vault.storage.put(key, token);
+  await vault?.put(key, token);
 }
 
 /** Removes the tokens of all others. */
@@ -69,9 +61,7 @@ export async function keepOnlyTokensOf(owners: readonly Owner[]): Promise<void> 
   const keys = new Set(owners.map(keyOf));
   const gone = [...tokens.keys()].filter((key) => !keys.has(key));
   for (const key of gone) tokens.delete(key);
-  if (vault.is !== 'open') return;
-  const { storage } = vault;
-  await Promise.all(gone.map((key) => storage.remove(key)));
+  await Promise.all(gone.map((key) => vault?.remove(key)));
 }
 
 /** Removes every token, for good. Resolves in any case, since whoever logs out will not be held up by it. */
