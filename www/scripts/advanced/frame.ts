@@ -1,3 +1,4 @@
+import { formatString } from '@brinmoor/localization/formatString';
 import { html, svg, type TemplateResult } from 'lit-html';
 import type { Layout } from '../api-v2/video/Layout';
 import { COMPANY_NAME, PRODUCT_NAME } from './core/brand';
@@ -99,7 +100,7 @@ const layoutButton = (prefix: string, layout: Layout) => html`
     id=${`${prefix}${layout.length}`}
     class=${layout.ws ? 'ToolbarButton ws_layout' : 'ToolbarButton'}
     type="button"
-    title=${_('{0} panels').replace('{0}', `${layout.length}`)}
+    title=${layout.length === 1 ? _('1 panel') : formatString(_('{0} panels'), [`${layout.length}`])}
   >
     ${pictureOf(layout)}
   </button>
