@@ -9,7 +9,7 @@ let load: (() => Promise<Calls>) | undefined;
 /** There once they have been loaded. */
 let loaded: Calls | undefined;
 
-/** Says where the operations are. They know all records, which themselves offer operations, and so can't be named here. */
+/** Says where the operations are. They import the records, and the records import this file, which so can't import them. */
 export function provideCalls(loadCalls: () => Promise<Calls>): void {
   load = loadCalls;
 }

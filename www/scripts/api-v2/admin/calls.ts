@@ -1,4 +1,4 @@
-/** The operations that not every start needs. Nothing imports this file but `administer`. */
+/** The operations that not every start needs. `Service` says how they load, `administer` when: nothing else imports this file. */
 
 export * from '../events/eventMonitorCalls';
 export * from '../events/pushNotificationCalls';
