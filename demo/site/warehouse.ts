@@ -13,7 +13,7 @@ export const warehouse = (): Recorder => ({
   name: 'Warehouse',
   needsLogin: false,
   firstSession: 0x2f,
-  address: '10.0.0.12',
+  address: '10.10.0.11',
   macAddress: '00-16-3E-10-00-12',
   minutesEastOfGreenwich: 330,
   system: system('SN-1012'),
