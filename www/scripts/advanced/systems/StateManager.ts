@@ -62,7 +62,8 @@ export class StateManager {
     subscribe('multipleServersLoaded', () => {
       state.WSConnecting = false;
     });
-    subscribe('loginServerResponse', ({ errorText }, id) => {
+    subscribe('loginServerResponse', ({ errorText, isPresumed }, id) => {
+      if (isPresumed) return; // a web service that restarts knows no password
       const outcome = Object.hasOwn(outcomes, errorText) && outcomes[errorText];
       if (outcome) setOutcome(id, outcome);
     });

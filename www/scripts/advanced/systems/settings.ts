@@ -30,8 +30,9 @@ export function applyDefault(settings: object, path: string, text: string): void
   );
   if (!isRecord(group)) return;
   const current = memberOf(group, last);
+  if (isRecord(current)) return; // a text can't take the place of a whole group
   if (typeof current === 'boolean') put(group, last, text === '1');
-  else if (typeof current !== 'number') put(group, last, isRecord(current) ? current : text);
+  else if (typeof current !== 'number') put(group, last, text);
   else if (!Number.isNaN(Number.parseInt(text, 10))) put(group, last, Number.parseInt(text, 10));
 }
 
