@@ -16,6 +16,7 @@ test('long words leave the whole tool bar in the window', async () => {
     address: `#${writeCameraAddress('2', [cameraIds.frontDoor])}`,
     browser: { locale: 'ru', viewport: { width: 1440, height: 800 } },
   });
+  await page.getByRole('button', { name: 'Поиск' }).waitFor();
   for (const mode of ['live', 'search']) {
     await page.locator(`#${mode}`).click();
     await page.locator(`#${mode}[aria-pressed=true]`).waitFor();

@@ -30,7 +30,9 @@ const prepare = (() => {
       const [browser] = await Promise.all([
         chromium.launch({ executablePath: findChromium() }),
         build({ ...browserClientBuild(folder, { minify: false, sourcemap: 'inline' }), logLevel: 'warn' }),
-        cp(resolve('www/partials'), join(folder, 'partials'), { recursive: true }),
+        ...['partials', 'locale'].map((name) =>
+          cp(resolve('www', name), join(folder, name), { recursive: true }),
+        ),
       ]);
       return { folder, browser };
     })();
