@@ -82,7 +82,9 @@ const barButton = (id: string, name: string, picture: GlyphName, look = '') => h
 `;
 
 const sectionButton = (id: string, name: string, picture: GlyphName) => html`
-  <button id=${id} class="exchangeButton" type="button">${glyph(picture)}<span>${name}</span></button>
+  <button id=${id} class="exchangeButton" type="button">
+    ${glyph(picture)}<span data-dynamic-tooltips="true">${name}</span>
+  </button>
 `;
 
 const stepper = (id: string, name: string, lower: string, raise: string, value: number) => html`

@@ -1,6 +1,7 @@
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
 import type { SelectorName } from '../core/messages';
+import { clearTextSelection } from '../kit/measure';
 
 export type RangeSelectorConfig = {
   name: SelectorName;
@@ -60,7 +61,7 @@ export class RangeSelector {
     const { minValue, maxValue } = this.#config;
     const value = this.#value + amount;
     if (amount > 0 ? value > maxValue : value < minValue) return;
-    getSelection()?.removeAllRanges(); // fast clicks select words
+    clearTextSelection(); // fast clicks select words
     this.#apply(value);
   }
 
