@@ -11,6 +11,7 @@ function show(place: HTMLElement): void {
   render(
     html`
       <p class="note">Every fifth camera is disabled: there the whole list is dragged. A finger still scrolls the list.</p>
+      <p class="note">Camera 1 leaves the list two seconds after its drag has begun, and that ends the drag.</p>
       <div style="display: grid; grid-template: 400px / 200px 300px 300px; gap: 16px; margin-top: 16px">
         <ul style="overflow: auto; border: 1px solid var(--line)">
           ${cameras.map(
@@ -34,7 +35,8 @@ function show(place: HTMLElement): void {
       const element = pressed.closest<HTMLElement>('li');
       const camera = cameras[Number(element?.dataset.index)] as unknown as KZWEB2.Camera | undefined;
       if (!element || !camera || Number(element.dataset.index) % 5 === 4) return undefined;
-      return { element, cargo: { kind: 'camera', camera } };
+      const onStart = () => element === list.firstElementChild && setTimeout(() => element.remove(), 2000);
+      return { element, cargo: { kind: 'camera', camera }, onStart };
     },
     { isInList: true },
   );
