@@ -10,7 +10,7 @@ const panel = (page: Page, number: number) =>
   page.getByRole('group', { name: `Panel ${number}`, exact: true });
 const cameraRow = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const layoutButton = (page: Page, count: number) =>
-  page.getByRole('button', { name: `${count} panels`, exact: true });
+  page.getByRole('button', { name: count === 1 ? '1 panel' : `${count} panels`, exact: true });
 
 /** What the panels say, from the first to the last that is seen. */
 const seen = (page: Page) => page.locator('.VideoPanel:visible span:not(.glyph)').allTextContents();
