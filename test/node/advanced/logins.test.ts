@@ -178,9 +178,11 @@ test('a list of systems that could not be had is asked for again', async () => {
   });
   await page.getByText('The list of systems could not be loaded.').waitFor();
   await page.locator('#configuration').click();
-  demo.release(urls.getServerList);
+  demo.hold(urls.getServerList);
   await page.getByRole('button', { name: 'Try again' }).click();
-  await page.getByText('The list of systems could not be loaded.').waitFor({ state: 'detached' });
+  await page.getByText('Connecting to the systems…').waitFor();
+  demo.release(urls.getServerList);
+  await page.getByText('Connecting to the systems…').waitFor({ state: 'detached' });
   expect(await listIds(page)).toEqual({ 'Harbour Depot': expect.any(String) });
 });
 

@@ -2,13 +2,14 @@ import { html, nothing, render } from 'lit-html';
 import { subscribe } from '../core/bus';
 import { _ } from '../core/texts';
 
-type Notice = { is: 'connecting' } | { is: 'failed'; tryAgain: () => void } | { is: 'gone' };
+type Notice = { is: 'connecting' } | { is: 'failed'; tryAgain: () => void };
 
 /** Stands in the right area until the page knows what to show there, or tells why it never will. */
 export class StartNotice {
   readonly #place = document.createElement('div');
   #notice: Notice = { is: 'connecting' };
   #isModeChosen = false;
+  #areSystemsKnown = false;
 
   constructor(area: HTMLElement) {
     this.#place.className = 'startNotice';
@@ -18,10 +19,13 @@ export class StartNotice {
       this.#isModeChosen = true;
       this.#draw();
     });
+    subscribe('serverListRetrieved', () => {
+      this.#areSystemsKnown = true;
+      this.#draw();
+    });
     this.#draw();
   }
 
-  /** Stays until the systems are listed, whatever the user does meanwhile: nothing else works without them. */
   tellOfFailure(tryAgain: () => void): void {
     this.#notice = { is: 'failed', tryAgain };
     this.#draw();
@@ -32,16 +36,15 @@ export class StartNotice {
     this.#draw();
   }
 
+  /** Nothing works before the systems are listed, whatever mode the user has chosen meanwhile. */
   #draw(): void {
-    const notice: Notice =
-      this.#notice.is === 'connecting' && this.#isModeChosen ? { is: 'gone' } : this.#notice;
-    this.#place.hidden = notice.is === 'gone';
-    render(contentOf(notice), this.#place);
+    const isOver = this.#isModeChosen && this.#areSystemsKnown;
+    this.#place.hidden = isOver;
+    render(isOver ? nothing : contentOf(this.#notice), this.#place);
   }
 }
 
 function contentOf(notice: Notice) {
-  if (notice.is === 'gone') return nothing;
   if (notice.is === 'connecting') {
     return html`<span class="spinner" aria-hidden="true"></span><p>${_('Connecting to the systems…')}</p>`;
   }
