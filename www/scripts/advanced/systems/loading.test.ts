@@ -79,14 +79,24 @@ test('what is answered after a log-out is dropped', async () => {
   expect(progressOf(first)).toBe('idle');
 });
 
-test('a list that could not be had keeps what belongs to loaded systems, and is asked for again', async () => {
+// One test, since what keeps the lists never ends: a second one would tell of them too.
+test('a list tells which systems were asked for it, and one that could not be had keeps what belongs to loaded systems', async () => {
   const { demo, service, first, second } = await startSystems(['depot', 'warehouse']);
   const askForFailed = keepSharedLists(service);
+  const told: string[][] = [];
   const names: string[][] = [];
-  subscribe('serverMapsLoaded', (_loaded, maps) => names.push(maps.map(({ name }) => name)));
-  await Promise.all([loadSystem(first), loadSystem(second)]);
-  await expect.poll(() => names.at(-1)).toEqual(expect.arrayContaining(['Ground floor']));
+  subscribe('serverMapsLoaded', (systems, maps) => {
+    told.push(systems.map(({ server }) => server.name));
+    names.push(maps.map(({ name }) => name));
+  });
+  await demo.hold(urls.map);
+  await loadSystem(first);
+  await expect.poll(() => demo.requests(urls.map)).toHaveLength(1);
+  await loadSystem(second);
+  await demo.release(urls.map);
+  await expect.poll(() => told).toEqual([[first.server.name], [first.server.name, second.server.name]]);
   const all = names.at(-1);
+  expect(all).toContain('Ground floor');
 
   await demo.answer(urls.map, { status: 500 });
   logOut(second);
@@ -99,19 +109,6 @@ test('a list that could not be had keeps what belongs to loaded systems, and is 
   await expect.poll(() => state.failedLists).toEqual(new Set());
   logOut(first);
   expect(names.at(-1)).toEqual([]);
-});
-
-test('a list tells which systems were asked for it, and not of one that has come up meanwhile', async () => {
-  const { demo, service, first, second } = await startSystems(['depot', 'warehouse']);
-  keepSharedLists(service);
-  const told: string[][] = [];
-  subscribe('serverMapsLoaded', (systems) => told.push(systems.map(({ server }) => server.name)));
-  await demo.hold(urls.map);
-  await loadSystem(first);
-  await expect.poll(() => demo.requests(urls.map)).toHaveLength(1);
-  await loadSystem(second);
-  await demo.release(urls.map);
-  await expect.poll(() => told).toEqual([[first.server.name], [first.server.name, second.server.name]]);
 });
 
 test('maps follow the map that they belong to', () => {
