@@ -13,7 +13,7 @@ function show(place: HTMLElement): void {
       <p class="note">Every fifth camera is disabled: there the whole list is dragged. A finger still scrolls the list.</p>
       <p class="note">Camera 1 leaves the list two seconds after its drag has begun, and that ends the drag.</p>
       <div style="display: grid; grid-template: 400px / 200px 300px 300px; gap: 16px; margin-top: 16px">
-        <ul style="overflow: auto; border: 1px solid var(--line)">
+        <ul tabindex="0" style="overflow: auto; border: 1px solid var(--line)">
           ${cameras.map(
             ({ name }, index) =>
               html`<li class="line" style="height: var(--row); padding: 0 8px" data-index=${index}>${name}</li>`,
