@@ -1,6 +1,8 @@
 import { html, render } from 'lit-html';
+import { pages } from '../../api-v2/head/pages';
 import { publish, subscribe } from '../core/bus';
 import { type ContainerConfig, elementOf } from '../core/elements';
+import { fetchMarkup } from '../core/fetchMarkup';
 import { Logger } from '../core/log';
 import { tellOutside } from '../core/outside';
 import { _ } from '../core/texts';
@@ -46,7 +48,10 @@ export class SystemsPanel {
     if (known) return this.#show(name, known);
     this.#show();
     try {
-      const [markup, startPage] = await Promise.all([fetchMarkup(name), scripts[name]()]);
+      const [markup, startPage] = await Promise.all([
+        fetchMarkup(`${pages.partial}?file=${name}`),
+        scripts[name](),
+      ]);
       if (this.#pages.has(name)) return; // it was asked for twice
       const page = document.createElement('div');
       page.className = `pageContainer ${name}`;
@@ -90,9 +95,3 @@ export class SystemsPanel {
 }
 
 const isPageName = (name: string): name is PageName => Object.hasOwn(scripts, name);
-
-async function fetchMarkup(name: PageName): Promise<string> {
-  const reply = await fetch(`partial.web?file=${name}`);
-  if (!reply.ok) throw new Error(`The web service has no ${name}.`);
-  return reply.text();
-}

@@ -1,5 +1,7 @@
+import { pages } from '../../api-v2/head/pages';
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
+import { fetchMarkup } from '../core/fetchMarkup';
 import { _ } from '../core/texts';
 import { type Modal, openModal } from '../kit/modal/openModal';
 import { showAlert } from '../kit/modal/showAlert';
@@ -15,7 +17,7 @@ export class LicenseDialog {
   }
 
   async #open(): Promise<void> {
-    const notices = await fetchMarkup('license.web').catch(() => undefined);
+    const notices = await fetchMarkup(pages.license).catch(() => undefined);
     if (notices === undefined) return showAlert(_('The notices could not be loaded.'));
     const container = this.#content.querySelector('.licensesContainer');
     if (container) container.innerHTML = notices;
@@ -31,10 +33,4 @@ export class LicenseDialog {
     });
     publish('licenseDialogDisplayed');
   }
-}
-
-async function fetchMarkup(path: string): Promise<string> {
-  const reply = await fetch(path);
-  if (!reply.ok) throw new Error(`${path} answered with ${reply.status}.`);
-  return reply.text();
 }
