@@ -9,7 +9,8 @@ installPackages();
 const chromium = findChromium() ?? installChromium();
 
 const checks = [
-  ['types of the client', 'tsc', '-p', 'tsconfig.json'],
+  ['types of the mobile client', 'tsc', '-p', 'tsconfig.json'],
+  ['types of the browser client', 'tsc', '-p', 'tsconfig.advanced.json'],
   ['types of the tools', 'tsc', '-p', 'tsconfig.node.json'],
   ['format and lint', 'biome', 'ci', '--error-on-warnings', '.'],
   ['tests', 'vitest', 'run', ...process.argv.slice(2)],
