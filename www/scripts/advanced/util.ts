@@ -1,6 +1,7 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import * as capabilities from './core/capabilities';
 import * as dates from './core/dates';
+import { clearTextSelection } from './core/elements';
 import * as measure from './kit/measure';
 import { askToConfirm } from './kit/modal/askToConfirm';
 import { showAlert } from './kit/modal/showAlert';
@@ -31,6 +32,7 @@ export const util = {
   ...dates,
   ...capabilities,
   ...measure,
+  clearTextSelection,
   supportsWebSockets,
   alert: showAlert,
   confirm: askToConfirm,

@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit';
 import type { ItemId } from '../../api-v2/ItemId';
 import { modeMap, panelItem, searchModeMap, sidebarMap } from '../core/addressCodes';
 import {
@@ -7,19 +8,8 @@ import {
   minimumSearchTimeMs,
   panelCount,
 } from '../core/limits';
-import {
-  type Fields,
-  fieldsOf,
-  idOf,
-  indexOf,
-  isRecord,
-  listOf,
-  meaningOf,
-  selectionOf,
-  systemIdOf,
-  textOf,
-  timeOf,
-} from './fields';
+import { type Fields, isRecord, listOf } from '../core/values';
+import { fieldsOf, idOf, indexOf, meaningOf, selectionOf, systemIdOf, textOf, timeOf } from './fields';
 import { readLayout } from './readLayout';
 import type {
   ExportReference,
@@ -104,7 +94,7 @@ function readSpan(from: unknown, to: unknown): Span | undefined {
   const end = timeOf(to);
   if (start === undefined) return undefined;
   const length = end === undefined || end < start ? defaultSearchTime : end - start;
-  return { start, end: start + Math.min(maximumSearchTimeMs, Math.max(minimumSearchTimeMs, length)) };
+  return { start, end: start + clamp(length, minimumSearchTimeMs, maximumSearchTimeMs) };
 }
 
 function readExport(value: unknown): ExportReference | undefined {

@@ -1,16 +1,11 @@
+import { clamp } from 'es-toolkit';
 import type { ItemId } from '../../api-v2/ItemId';
 import { selectorBounds } from '../core/limits';
+import { type Fields, isRecord } from '../core/values';
 
 /** Reads single values that may be anything: each function gives the value when it is what it should be, or nothing. */
 
-export type Fields = Readonly<Record<string, unknown>>;
-
-export const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 export const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
-
-export const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 
 export const textOf = (value: unknown): string | undefined =>
   typeof value === 'string' && value !== '' ? value : undefined;
@@ -49,5 +44,5 @@ export function selectionOf(name: keyof typeof selectorBounds, value: unknown): 
   const { minValue, maxValue } = selectorBounds[name];
   const wanted = typeof value === 'string' ? Number.parseInt(value, 10) : value;
   if (typeof wanted !== 'number' || Number.isNaN(wanted)) return undefined;
-  return Math.round(Math.min(maxValue, Math.max(minValue, wanted)));
+  return Math.round(clamp(wanted, minValue, maxValue));
 }

@@ -1,6 +1,7 @@
 import { modeMap, panelItem, searchModeMap } from '../core/addressCodes';
 import { layouts } from '../core/layouts';
-import { type Fields, fieldsOf, listOf, textOf } from './fields';
+import { type Fields, listOf } from '../core/values';
+import { fieldsOf, textOf } from './fields';
 
 /**
  * Addresses of earlier versions, of which there are two forms. Each is only put into the words of the form that followed

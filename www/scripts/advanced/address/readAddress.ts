@@ -1,6 +1,6 @@
+import { isRecord } from '../core/values';
 import { checkHash } from './checkHash';
 import { decodeHash } from './encoding';
-import { isRecord } from './fields';
 import { parseLegacyHash1, parseLegacyHash2 } from './legacyHashes';
 import type { NoScreen, Screen } from './Screen';
 

@@ -1,7 +1,8 @@
 import { Layout, LayoutSlot } from '../../api-v2/video/Layout';
 import { layouts } from '../core/layouts';
 import { panelCount } from '../core/limits';
-import { fieldsOf, indexOf, isRecord, listOf, textOf } from './fields';
+import { isRecord, listOf } from '../core/values';
+import { fieldsOf, indexOf, textOf } from './fields';
 
 /** Finer grids would give panels of a few pixels. */
 const MOST_CELLS = 100;

@@ -10,6 +10,8 @@ export function elementOf(place: Place): HTMLElement {
   return document.getElementById(place) ?? document.createElement('div');
 }
 
+export const clearTextSelection = (): void => getSelection()?.removeAllRanges();
+
 /** How most widgets are told their place on the page. */
 export type NodeConfig = { node: Place };
 export type ContainerConfig = { container: Place };

@@ -20,5 +20,3 @@ export function calculateScrollWidth(): number {
   box.remove();
   return scrollWidth;
 }
-
-export const clearTextSelection = (): void => getSelection()?.removeAllRanges();

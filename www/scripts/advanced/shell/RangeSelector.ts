@@ -1,7 +1,7 @@
+import { clamp } from 'es-toolkit';
 import { publish, subscribe } from '../core/bus';
-import { elementOf, type Place } from '../core/elements';
+import { clearTextSelection, elementOf, type Place } from '../core/elements';
 import type { SelectorName } from '../core/messages';
-import { clearTextSelection } from '../kit/measure';
 
 export type RangeSelectorConfig = {
   name: SelectorName;
@@ -69,7 +69,7 @@ export class RangeSelector {
   #read(): number {
     const { initialValue, minValue, maxValue } = this.#config;
     const typed = Number.parseInt(this.#field.value, 10);
-    return Number.isNaN(typed) ? initialValue : Math.min(maxValue, Math.max(minValue, typed));
+    return Number.isNaN(typed) ? initialValue : clamp(typed, minValue, maxValue);
   }
 
   #apply(value: number): void {

@@ -10,6 +10,7 @@ import { makeDragSource } from '../kit/drag/makeDragSource';
 import { glyph } from '../kit/glyph';
 import { recognizeGestures } from '../kit/pointer/recognizeGestures';
 import { state } from '../state/state';
+import { byName } from '../systems/order';
 
 /** The element of a camera carries it. */
 type CameraRow = HTMLElement & { camera: Camera };
@@ -69,7 +70,7 @@ export class LiveInputsList {
       const systems = state.serversInfo.map(({ instance }) => instance);
       render(
         repeat(
-          this.#sort(systems, ({ server }) => server.name),
+          systems.toSorted((one, other) => this.#compare(one.server, other.server)),
           ({ server }) => server.id,
           // One that isn't there keeps its empty place: `repeat` leaves a comment behind for all that it removes.
           (system) => (hasCameras(system) ? this.#drawSystem(system) : nothing),
@@ -83,10 +84,9 @@ export class LiveInputsList {
     const shown = new Set(
       state.currentPanelItems.items.map((item) => (item instanceof Camera ? item.sourceCamera : undefined)),
     );
-    const listed = this.#sort(
-      cameras.filter(({ disabled }) => !disabled),
-      ({ name }) => name,
-    );
+    const listed = cameras
+      .filter(({ disabled }) => !disabled)
+      .toSorted((one, other) => this.#compare(one, other));
     return html`
       <details id=${`live-${server.id}`} class="LiveList" open>
         <summary data-dynamic-tooltips="true">${server.name}</summary>
@@ -125,10 +125,10 @@ export class LiveInputsList {
     return this.#zoomedPanel ?? Math.max(0, state.currentPanelItems.items.indexOf(-1));
   }
 
-  #sort<Item>(items: readonly Item[], nameOf: (item: Item) => string): readonly Item[] {
-    if (this.#order === sort.None) return items;
-    const direction = this.#order === sort.AtoZ ? 1 : -1;
-    return items.toSorted((one, other) => direction * nameOf(one).localeCompare(nameOf(other)));
+  /** Compares in the order that the user has chosen. */
+  #compare(one: { name: string }, other: { name: string }): number {
+    if (this.#order === sort.None) return 0;
+    return this.#order === sort.AtoZ ? byName(one, other) : byName(other, one);
   }
 }
 

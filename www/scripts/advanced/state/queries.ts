@@ -17,8 +17,7 @@ export const serverInfoForSessionId = (
   sessionId: string | number,
 ): SystemRecord | undefined => systems.find(({ server }) => isSame(server.sessionId, sessionId));
 
-export const findServerFromId = (id: string | number): KZWEB2.Server | undefined =>
-  getServersList().find((server) => isSame(server.id, id));
+export const findServerFromId = (id: string | number): KZWEB2.Server | undefined => getSystem(id)?.server;
 
 export const getSystem = (id: string | number): SystemRecord | undefined =>
   state.serversInfo.find(({ instance }) => isSame(instance.server.id, id))?.instance;
@@ -35,8 +34,7 @@ export const getServerIndex = (id: string | number): number =>
 export const getServerInfo = ({ id }: KZWEB2.Server): SystemEntry | undefined =>
   state.serversInfo.find(({ instance }) => isSame(instance.server.id, id));
 
-export const getLoadedServers = (): KZWEB2.Server[] =>
-  state.serversInfo.filter(({ instance }) => instance.loaded).map(({ instance }) => instance.server);
+export const getLoadedServers = (): KZWEB2.Server[] => getLoadedSystems().map(({ server }) => server);
 
 export const getServersList = (): KZWEB2.Server[] => state.serversInfo.map(({ instance }) => instance.server);
 

@@ -1,11 +1,11 @@
 import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
 import { publish, subscribe } from '../core/bus';
 import type { PageData, StoredChoices, TokenEntry } from '../core/records';
+import { isRecord } from '../core/values';
 import { getServersList } from '../state/queries';
 import { state } from '../state/state';
 import { restoreArrangement, storeSorting } from './arrangement';
 import { isStorageUsable, readList, writeList } from './localStore';
-import { isRecord } from './settings';
 import { readChoices, type StoredDocument, type StoredEntry } from './storedChoices';
 import { findToken, keepOnlyTokensOf, keepToken, readTokens } from './tokenVault';
 

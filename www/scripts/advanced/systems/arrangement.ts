@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit';
 import { publish } from '../core/bus';
 import { selectorBounds } from '../core/limits';
 import { type Mode, mode, type Sidebar, type Sort, sidebar, sort } from '../core/types';
@@ -17,7 +18,7 @@ export function restoreArrangement(): void {
   const [name, value] = readList('rangeSelectorChanged');
   if ((name === 'quality' || name === 'size') && isSize(value)) {
     const { minValue, maxValue } = selectorBounds[name];
-    publish('setRangeSelector', name, Math.min(Math.max(value, minValue), maxValue));
+    publish('setRangeSelector', name, clamp(value, minValue, maxValue));
   }
 }
 

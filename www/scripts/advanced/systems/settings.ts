@@ -1,5 +1,4 @@
-/** Settings as they come from outside: by the names of their groups and their own. */
-type Members = Record<string, unknown>;
+import { type Fields, isRecord } from '../core/values';
 
 /**
  * Takes over settings that were stored. One that is known must have its type. Of names that aren't known, plain values are
@@ -7,7 +6,7 @@ type Members = Record<string, unknown>;
  */
 export function applySettings(settings: object, stored: unknown): void {
   if (!isRecord(stored)) return;
-  const known = settings as Members;
+  const known = settings as Fields;
   for (const [name, value] of Object.entries(stored)) {
     const current = memberOf(known, name);
     if (isRecord(current)) applySettings(current, value);
@@ -37,15 +36,12 @@ export function applyDefault(settings: object, path: string, text: string): void
 }
 
 /** Only what the record itself has: a name such as "constructor" leads out of it. */
-const memberOf = (members: Members, name: string): unknown =>
+const memberOf = (members: Fields, name: string): unknown =>
   Object.hasOwn(members, name) ? members[name] : undefined;
 
 /** Defines the member, where an assignment to "__proto__" would do something else. */
-function put(members: Members, name: string, value: unknown): void {
+function put(members: object, name: string, value: unknown): void {
   Object.defineProperty(members, name, { value, configurable: true, enumerable: true, writable: true });
 }
-
-export const isRecord = (value: unknown): value is Members =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const isPlain = (value: unknown): boolean => ['boolean', 'number', 'string'].includes(typeof value);

@@ -1,5 +1,5 @@
 import type { StoredChoices, TokenEntry } from '../core/records';
-import { isRecord } from './settings';
+import { isRecord, listOf } from '../core/values';
 
 /** What local storage has: a log-in token lies there only in documents of earlier versions. */
 export type StoredEntry = Omit<TokenEntry, 'token'> & { token?: string };
@@ -24,8 +24,6 @@ export function readChoices(document: unknown): StoredDocument | undefined {
     ...(loggedOut === undefined ? {} : { loggedOut: idsOf(loggedOut) }),
   };
 }
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 
 const isId = (value: unknown): value is string | number =>
   (typeof value === 'string' && value !== '') || typeof value === 'number';

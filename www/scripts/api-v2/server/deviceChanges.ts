@@ -6,13 +6,10 @@ import type { Parameters } from '../request/Request';
 import type { Server } from '../Server';
 
 export function addDevice(server: Server, callback: Callback, device: DeviceConfig, password?: string): void {
-  const { hostName: host, port, username: user, enabled, type: deviceType, connectionProtocol } = device;
+  const { type: deviceType, connectionProtocol } = device;
   const data = {
     s: server.sessionId,
-    host,
-    port,
-    user,
-    enabled,
+    ...accessFields(device),
     deviceType,
     connectionProtocol,
     ...passwordField(password),
@@ -22,14 +19,11 @@ export function addDevice(server: Server, callback: Callback, device: DeviceConf
 }
 
 export function updateDevice(device: DeviceConfig, callback: Callback, password?: string): void {
-  const { server, id, hostName: host, port, username: user, enabled, connectionProtocol } = device;
+  const { server, id, connectionProtocol } = device;
   const data = {
     s: server?.sessionId,
     id,
-    host,
-    port,
-    user,
-    enabled,
+    ...accessFields(device),
     connectionProtocol,
     ...passwordField(password),
   };
@@ -41,6 +35,14 @@ export function deleteDevice({ server, id }: DeviceConfig, callback: Callback): 
   const request = { path: urls.devices, method: 'DELETE', data: { s: server?.sessionId, id } } as const;
   callOwner(server?.service, request, callback, readConfirmation);
 }
+
+/** How the recorder reaches the device. */
+const accessFields = ({ hostName: host, port, username: user, enabled }: DeviceConfig) => ({
+  host,
+  port,
+  user,
+  enabled,
+});
 
 /** An empty password is one, too: some devices have none. */
 const passwordField = (password?: string): Parameters => (password === undefined ? {} : { password });

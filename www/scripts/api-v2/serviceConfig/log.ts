@@ -1,4 +1,4 @@
-import type { ServiceConfig } from '../admin/ServiceConfig';
+import type { Change, ServiceConfig } from '../admin/ServiceConfig';
 import { ServiceLogFileConfiguration } from '../admin/ServiceSettings';
 import { urls } from '../head/urls';
 import { type Callback, textOf } from '../request/call';
@@ -18,7 +18,7 @@ export function getLoggingSettings(
 
 export function setLoggingSettings(
   config: ServiceConfig,
-  callback: Callback<[restart: boolean | undefined, settings: ServiceLogFileConfiguration]>,
+  callback: Change<ServiceLogFileConfiguration>,
   settings: ServiceLogFileConfiguration,
 ): void {
   const { level, type, interval, count } = settings;

@@ -1,4 +1,4 @@
-import type { ServiceConfig } from '../admin/ServiceConfig';
+import type { Change, ServiceConfig } from '../admin/ServiceConfig';
 import {
   ServiceAdminConfiguration,
   ServiceBasicConfiguration,
@@ -98,7 +98,7 @@ export function getUpdateSettings(
 
 export function setUpdateSettings(
   config: ServiceConfig,
-  callback: Callback<[restart: boolean | undefined, settings: ServiceUpdateConfiguration]>,
+  callback: Change<ServiceUpdateConfiguration>,
   settings: ServiceUpdateConfiguration,
 ): void {
   const { url, timeout } = settings;
@@ -121,7 +121,7 @@ export function getExternalAuthSettings(
 
 export function setExternalAuthSettings(
   config: ServiceConfig,
-  callback: Callback<[restart: boolean | undefined, settings: ServiceExternalAuthConfiguration]>,
+  callback: Change<ServiceExternalAuthConfiguration>,
   settings: ServiceExternalAuthConfiguration,
 ): void {
   const { type, url, user: username, password } = settings;
@@ -149,7 +149,7 @@ export function getAdminSettings(
 
 export function setAdminSettings(
   config: ServiceConfig,
-  callback: Callback<[restart: boolean | undefined, settings: ServiceAdminConfiguration]>,
+  callback: Change<ServiceAdminConfiguration>,
   settings: ServiceAdminConfiguration,
 ): void {
   const { username, localhostRestriction, accessLevel, password } = settings;

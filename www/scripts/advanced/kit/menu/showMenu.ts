@@ -14,6 +14,7 @@ export function showMenu(entries: MenuEntries, place: MenuPlace, options: MenuOp
     (error: unknown) => {
       logger.error('Menus could not be loaded.', error);
       if (isWanted) options.onHidden?.();
+      isWanted = false;
     },
   );
   return () => {
