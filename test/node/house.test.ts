@@ -31,9 +31,10 @@ const USES = new Map<string, readonly string[]>([
   ['state', ['core']],
   ['kit', ['core']],
   ['systems', ['core', 'state', 'kit']],
+  ['items', ['core', 'state', 'kit', 'systems']],
   ...'address administration kitPage panels search shell sidebars'
     .split(' ')
-    .map((widgets) => [widgets, ['core', 'state', 'kit', 'systems']] as const),
+    .map((widgets) => [widgets, ['core', 'state', 'kit', 'systems', 'items']] as const),
 ]);
 
 type Import = { from: string; to: string };

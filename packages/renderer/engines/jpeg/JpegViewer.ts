@@ -3,9 +3,12 @@ import type { Task } from '../Engine';
 
 type Frame = { jpeg: Blob; time: number };
 
+/** What a viewer needs of a task, so that others than engines can have one. */
+export type JpegTask = Pick<Task, 'signal' | 'speed' | 'show' | 'showNothing' | 'skip' | 'fail'>;
+
 /** Decodes the JPEG frames of a task and shows them. The newest one wins: no frame ever waits behind another. */
 export class JpegViewer {
-  readonly #task: Task;
+  readonly #task: JpegTask;
   #waiting: Frame | undefined;
   #decoding: { isWanted: boolean } | undefined;
   #decoded: { bitmap: ImageBitmap; time: number } | undefined;
@@ -13,7 +16,7 @@ export class JpegViewer {
   #animationFrame: number | undefined;
   #unreadable = 0;
 
-  constructor(task: Task) {
+  constructor(task: JpegTask) {
     this.#task = task;
     task.signal.addEventListener('abort', () => {
       this.#dropAll();

@@ -8,7 +8,7 @@ import { subscribe } from '../core/bus';
 import { userTimeZoneOffset } from '../core/dates';
 import type { PanelItem } from '../core/records';
 import { type Mode, mode, panelItem, type SearchMode, type Sidebar, searchMode } from '../core/types';
-import { ownMapId } from './ownMapId';
+import { ownMapId } from '../items/ownMapId';
 import type { ExportReference, ItemReference, PanelEntry, Screen, ViewReference } from './Screen';
 
 /** What the bus has told so far of what the user is looking at. */

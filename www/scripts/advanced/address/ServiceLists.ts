@@ -4,8 +4,8 @@ import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { View } from '../../api-v2/video/View';
 import { subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
+import { ownMapId } from '../items/ownMapId';
 import { state } from '../state/state';
-import { ownMapId } from './ownMapId';
 
 /** The sessions under which systems have been asked for a list. Another log-in may bring more. */
 type Sessions = ReadonlyMap<SystemRecord, string>;

@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import type { PageData, PanelItem, StoredChoices, SystemRecord } from './records';
-import type { Mode, PlayState, QuickReplay, SearchMode, Sidebar, Sort } from './types';
+import type { FrameLayer, Mode, PlayState, QuickReplay, SearchMode, Sidebar, Sort } from './types';
 
 /** The place of a panel in its layout, from 0. The preview panels of administration pages have a name instead. */
 export type PanelIndex = number | string;
@@ -9,6 +9,12 @@ export type PanelIndex = number | string;
 export type TimeRange = { startTime: number; endTime: number };
 
 export type SelectorName = 'quality' | 'size';
+
+/** Where a text stands in its panel: a code of `KZWEB2.osdPosition`, or such as "middle-center". */
+export type OsdPlace = number | `${'top' | 'middle' | 'bottom'}-${'left' | 'center' | 'right'}`;
+
+/** Answers clicks anywhere in the panel for as long as the text is there. */
+export type PanelClickHandler = { data?: unknown; handler: (event: MouseEvent, data: unknown) => void };
 
 /** What a message brings along. Only the type checker knows it: nothing of it is there while the client runs. */
 declare const argumentsOf: unique symbol;
@@ -114,84 +120,113 @@ export const catalogue = {
   // Panels
   changePanelLayout: message<[layout: KZWEB2.Layout]>(),
   panelLayoutChanged: message<[layout: KZWEB2.Layout]>(),
+  /** -1 empties the panel. By force, the panel shows even what it holds already from the beginning. */
   attachItemPanel:
-    message<[panel: PanelIndex, item: PanelItem, isForced?: boolean, search?: KZWEB2.Search]>(),
+    message<[panel: PanelIndex, item: PanelItem | -1, isForced?: boolean, search?: KZWEB2.Search]>(),
   detachItemPanel: message<[panel: PanelIndex]>(),
-  panelAttachedItem: message<[panel: PanelIndex, item: PanelItem, previous?: PanelItem]>(),
+  /** `previous` is what the panel held last, however long ago: its end has been told before. */
+  panelAttachedItem: message<[panel: PanelIndex, item: PanelItem, previous?: PanelItem | null]>(),
   panelDetachedItem: message<[panel: PanelIndex, item: PanelItem | null]>(),
+  /** In pixels, from the upper left corner of the panel area. */
+  showPanel: message<[panel: PanelIndex, height: number, width: number, top: number, left: number]>(),
+  hidePanel: message<[panel: PanelIndex]>(),
+  panelShown: message<[panel: PanelIndex, item: PanelItem]>(),
+  panelHidden: message<[panel: PanelIndex, item: PanelItem]>(),
+  panelAdded: message<[panel: { panelId: PanelIndex }, config: { streamId: string }]>(),
   swapPanelItems:
     message<
       [panel: PanelIndex, item: PanelItem | undefined, other: PanelIndex, otherItem: PanelItem | undefined]
     >(),
   panelItemsSwapped: message<[]>(),
+  /** Gives one panel the whole room, or all of them theirs again. */
   zoomPanel: message<[panel: PanelIndex]>(),
-  panelZoomed: message<[panel: PanelIndex, isZoomed: boolean, item?: PanelItem]>(),
+  /** `item` is -1 for an empty panel. */
+  panelZoomed: message<[panel: PanelIndex, isZoomed: boolean, item: PanelItem | -1]>(),
+  selectedPanel: message<[panel: PanelIndex]>(),
+  populatePanelsFromServer: message<[system: SystemRecord]>(),
+  attachGroupsPanels:
+    message<
+      [
+        groups: readonly KZWEB2.Group[],
+        group: KZWEB2.Group,
+        item: KZWEB2.GroupItemInfo,
+        firstPanel?: PanelIndex,
+      ]
+    >(),
+  attachGroupItemPanel: message<[panel: PanelIndex, camera: KZWEB2.Camera, group: KZWEB2.Group]>(),
+  panelAttachedGroupItem:
+    message<[panel: PanelIndex, camera: KZWEB2.Camera, previous: PanelItem | null, group: KZWEB2.Group]>(),
+
+  // What panels play
   changePlayState: message<[state: PlayState]>(),
   playStateChange: message<[state: PlayState]>(),
+  /** One frame of video has been drawn. */
+  frameLoaded: message<[]>(),
+  refreshFrameRate: message<[]>(),
+  loadFramePanel: message<[panel: PanelIndex]>(),
+  displayNoVideo: message<[panel: PanelIndex]>(),
+
+  // What panels say
   /** An empty text clears the panel's text. An element may stand in place of a text. */
   setTextOsd:
-    message<[panel: PanelIndex, content: string | HTMLElement, position?: string, onEvent?: unknown]>(),
+    message<
+      [panel: PanelIndex, content: string | HTMLElement, position?: OsdPlace, onClick?: PanelClickHandler]
+    >(),
   showOsd: message<[panel: PanelIndex, name?: string, osd?: KZWEB2.CameraOsdInfo, hasNoFont?: boolean]>(),
-  attachGroupsPanels: later,
-  changeTimelineBackground: later,
-  createMapDigitalPtz: later,
-  createPanelDigitalPtz: later,
-  destroyMapDigitalPtz: later,
-  destroyPanelDigitalPtz: later,
-  displayNoVideo: later,
-  loadFramePanel: later,
-  mapDigitalPtzCreated: later,
-  panelAttachedGroupItem: later,
-  panelDigitalPtzCreated: later,
-  panelDigitalPtzDestroyed: later,
-  removeFrameBorderPanel: later,
-  removeTimelineBackground: later,
-  selectedPanel: later,
-  setFrameBorderPanel: later,
-  setSearchOsd: later,
-  setThumbnailTimestampOsd: later,
-  showPanel: later,
-  updateMapDigitalPtz: later,
-  attachedThumbnailFrames: later,
-  attachGroupItemPanel: later,
-  cameraPtzSpeedChanged: later,
-  frameLoaded: later,
-  hidePanel: later,
-  hidePtzControlsDialog: later,
-  panelHidden: later,
-  panelItemStatusUpdate: later,
-  panelPtzActionPerformed: later,
-  panelShown: later,
-  populatePanelsFromServer: later,
-  ptzPanelSelected: later,
-  refreshFrameRate: later,
-  setPtzControlsPanel: later,
-  showPtzControlsDialog: later,
-  thumbnailHover: later,
-  updateOSDPosition: later,
+  setSearchOsd: message<[panel: PanelIndex, time: Date]>(),
+  updateOSDPosition: message<[camera: KZWEB2.Camera]>(),
+  setThumbnailTimestampOsd: message<[panel: PanelIndex, text: string]>(),
+  panelItemStatusUpdate:
+    message<
+      [status: KZWEB2.StatusCameraItem | KZWEB2.StatusTriggerItem | KZWEB2.StatusMapItem, panel: PanelIndex]
+    >(),
+  /** Without a layer, the frame tells of the item's status. */
+  setFrameBorderPanel: message<[panel: PanelIndex, color: string, layer?: FrameLayer]>(),
+  removeFrameBorderPanel: message<[panel: PanelIndex, layer?: FrameLayer]>(),
+
+  // Steering, and digital PTZ
+  ptzPanelSelected: message<[panel: PanelIndex]>(),
+  setPtzControlsPanel: message<[panel: PanelIndex]>(),
+  showPtzControlsDialog: message<[]>(),
+  hidePtzControlsDialog: message<[]>(),
+  cameraPtzSpeedChanged: message<[camera: KZWEB2.Camera]>(),
+  panelPtzActionPerformed: message<[panel: PanelIndex, direction?: string]>(),
+  createPanelDigitalPtz: message<[panel: PanelIndex, kind: string, rectangle?: KZWEB2.DigitalPtzRectangle]>(),
+  destroyPanelDigitalPtz: message<[panel: PanelIndex]>(),
+  panelDigitalPtzCreated: message<[panel: PanelIndex, view: KZWEB2.Camera]>(),
+  panelDigitalPtzDestroyed: message<[panel: PanelIndex, camera: KZWEB2.Camera]>(),
+  /** The rectangles of maps are in pixels of the map's picture. */
+  createMapDigitalPtz: message<[panel: PanelIndex, map: KZWEB2.Map]>(),
+  updateMapDigitalPtz: message<[panel: PanelIndex, map: KZWEB2.Map, rectangle: KZWEB2.DigitalPtzRectangle]>(),
+  destroyMapDigitalPtz: message<[panel: PanelIndex, item: PanelItem]>(),
+  mapDigitalPtzCreated:
+    message<[panel: PanelIndex, map: KZWEB2.Map, rectangle: KZWEB2.DigitalPtzRectangle]>(),
+  mapDigitalPtzUpdated:
+    message<[panel: PanelIndex, map: KZWEB2.Map, rectangle: KZWEB2.DigitalPtzRectangle]>(),
+  mapDigitalPtzDestroyed: message<[panel: PanelIndex, map: KZWEB2.Map]>(),
 
   // Views, maps, groups, soft triggers and live sound
-  setView: message<[name: string]>(),
+  /** A name applies the view, a record only marks it, and nothing takes the mark away. */
+  setView: message<[view: string | KZWEB2.View | undefined]>(),
   viewSet: message<[view: KZWEB2.View]>(),
   viewRemoved: message<[]>(),
+  removeView: message<[]>(),
   attachAudioInput: message<[input: KZWEB2.AudioDevice]>(),
+  audioInputAttached: message<[input: KZWEB2.AudioDevice]>(),
   detachAudioInput: message<[slot?: number]>(),
+  audioInputDetached: message<[input: KZWEB2.AudioDevice | undefined]>(),
+  showSoftTriggersDialog: message<[]>(),
+  activateTrigger: message<[trigger: KZWEB2.Trigger]>(),
   deactivateTrigger: message<[trigger: KZWEB2.Trigger]>(),
   userActivatedTriggers: message<[triggers: KZWEB2.Trigger[]]>(),
   changeTriggerDialogSize: message<[height: number, width: number]>(),
   triggerDialogSizeChange: message<[height: number, width: number]>(),
-  activateTrigger: later,
-  audioInputAttached: later,
-  audioInputDetached: later,
-  dialogTriggerNodeChecked: later,
-  mapDigitalPtzDestroyed: later,
-  mapDigitalPtzUpdated: later,
-  mapItemsDrawn: later,
-  mapTriggerNodeChecked: later,
-  panelDragStart: later,
-  panelDragStop: later,
-  removeView: later,
-  showSoftTriggersDialog: later,
+  /** The element of a soft trigger, or of a link to another map. */
+  mapTriggerNodeChecked: message<[item: HTMLElement]>(),
+  dialogTriggerNodeChecked: message<[box: HTMLInputElement]>(),
+  mapItemsDrawn: message<[]>(),
+  panelDragStart: message<[panel: PanelIndex]>(),
+  panelDragStop: message<[panel: PanelIndex]>(),
 
   // Search and export
   searchModeChange: message<[searchMode: SearchMode]>(),
@@ -220,42 +255,57 @@ export const catalogue = {
   /** Its start and end are the times that were sent to the web service. */
   videoExportStarted: message<[videoExport: KZWEB2.VideoExport]>(),
   videoExportEnded: message<[]>(),
-  searchBarResized: later,
-  searchCreated: later,
-  searchDestroyed: later,
-  thumbnailPlay: later,
-  thumbnailSearchCreated: later,
+  searchBarResized: message<[size: { height: number; width: number }]>(),
+  searchCreated: message<[search: KZWEB2.Search]>(),
+  searchDestroyed: message<[]>(),
+  /** `isServerTime` tells that the time is given in the zone of the system, which is `offset` hours from UTC. */
+  searchTimeUpdated: message<[time: Date, isServerTime: boolean, offset: number]>(),
+  /** `interval` is in seconds. */
+  thumbnailSearchCreated:
+    message<[search: KZWEB2.ThumbnailSearch, start: Date, end: Date, interval: number]>(),
+  attachedThumbnailFrames: message<[frames: KZWEB2.ThumbnailSearchInfo[]]>(),
+  thumbnailPlay: message<[frame: KZWEB2.ThumbnailSearchInfo]>(),
+  thumbnailZoom: message<[frame: KZWEB2.ThumbnailSearchInfo, interval: number, isIn: boolean]>(),
+  /** `interval` is in seconds. */
+  changeTimelineBackground: message<[panel: PanelIndex, interval: number]>(),
+  removeTimelineBackground: message<[]>(),
+  searchInputsSelectionsUpdated:
+    message<
+      [
+        areCamerasSelected: boolean[],
+        cameras: KZWEB2.Camera[],
+        areAudioInputsSelected: boolean[],
+        audioInputs: KZWEB2.AudioDevice[],
+      ]
+    >(),
+  videoExportStartTimeSet: message<[time: Date | null]>(),
+  videoExportEndTimeSet: message<[time: Date | null]>(),
+  startImageDownload: message<[camera: KZWEB2.Camera]>(),
   changeSearchSpeed: later,
   displayMetadataFrame: later,
   endVideoExport: later,
-  panelAdded: later,
   searchInputsSelected: later,
-  searchInputsSelectionsUpdated: later,
   searchMode: later,
   searchModeUpdated: later,
   searchSpeedChanged: later,
-  searchTimeUpdated: later,
   setSearchPosition: later,
   shiftSearch: later,
   slowDownSearch: later,
   speedUpSearch: later,
-  startImageDownload: later,
   startVideoExport: later,
   stepSearch: later,
+  thumbnailHover: later,
   thumbnailMarkOnMetadataContent: later,
   thumbnailMarkOnTimeline: later,
   thumbnailPlayClicked: later,
   thumbnailSearchDestroyed: later,
-  thumbnailZoom: later,
   updatePlayStateDisplay: later,
   updateSearchFramesForTime: later,
   updateSearchInputsSelections: later,
   updateSliderPosition: later,
   videoExportComplete: later,
-  videoExportEndTimeSet: later,
   videoExportFailed: later,
   videoExportProgress: later,
-  videoExportStartTimeSet: later,
   zoomSearch: later,
 
   // Administration pages

@@ -43,9 +43,8 @@ export type StoredChoices = {
 /** By the names of administration pages. */
 export type PageData = Record<string, { hiddenColumns: number[] }>;
 
-/** Whatever a panel can be asked to show. */
-export type PanelItem =
-  KZWEB2.Camera | KZWEB2.Map | KZWEB2.MapItemInfo | KZWEB2.GroupItemInfo | KZWEB2.ThumbnailSearchInfo;
+/** What a panel can show: a camera, which may be a digital-PTZ view of one, a map, or a frame of a thumbnail search. */
+export type PanelItem = KZWEB2.Camera | KZWEB2.Map | KZWEB2.ThumbnailSearchInfo;
 
 /** A place in pixels, inside of the panel area. */
 export type Dimensions = { height: number; width: number; top: number; left: number };

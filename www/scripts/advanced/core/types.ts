@@ -27,5 +27,8 @@ export type PlayState = (typeof playState)[keyof typeof playState];
 export const quickReplay = { layout: 'layout', video: 'video' } as const;
 export type QuickReplay = (typeof quickReplay)[keyof typeof quickReplay];
 
+/** The frames around what a panel shows, the outer one first: what the item reports, and that the drawer steers it. */
+export type FrameLayer = 'status' | 'steered';
+
 /** The enumerations as scripts of host pages find them. */
 export const types = { mode, sidebar, sort, searchMode, layouts, panelItem, playState, quickReplay };

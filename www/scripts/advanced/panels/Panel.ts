@@ -28,7 +28,9 @@ export class Panel {
     node.tabIndex = 0;
     node.role = 'group';
     node.ariaLabel = formatString(_('Panel {0}'), [Number(index) + 1]);
-    subscribe('attachItemPanel', (panel, item, isForced) => panel === index && this.#attach(item, isForced));
+    subscribe('attachItemPanel', (panel, item, isForced) => {
+      if (panel === index) item === -1 ? this.#detach() : this.#attach(item, isForced);
+    });
     subscribe('detachItemPanel', (panel) => panel === index && this.#detach());
     subscribe('setTextOsd', (panel, content) => panel === index && this.#tell(content));
     makeDropTarget(node, {
@@ -67,7 +69,7 @@ export class Panel {
     this.#detach();
     this.#item = item;
     publish('setTextOsd', this.#index, '');
-    publish('panelAttachedItem', this.#index, item, this.#previous);
+    publish('panelAttachedItem', this.#index, item, this.#previous ?? null);
     tellOutside(({ Actions }) => Actions.PanelActions.itemAttached({ panelId: this.#index, item }));
   }
 

@@ -136,7 +136,7 @@ export class PanelManager {
     wall.zoomed = isZoomed ? panel : undefined;
     this.#place();
     const item = wall.items[panel];
-    publish('panelZoomed', panel, isZoomed, item === -1 ? undefined : item);
+    publish('panelZoomed', panel, isZoomed, item ?? -1);
     tellOutside(({ Actions }) =>
       Actions.PanelActions.panelZoomed({ zoomedPanelId: panel, layout: wall, zoomed: isZoomed }),
     );

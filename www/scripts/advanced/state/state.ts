@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
+import { layouts } from '../core/layouts';
 import type { Dimensions, PageData, PanelItem, StoredChoices, SystemEntry } from '../core/records';
-import { type Mode, mode, type SearchMode, searchMode } from '../core/types';
+import { type Mode, mode, type PlayState, playState, type SearchMode, searchMode } from '../core/types';
 
 /** The lists that are asked of all systems together. */
 export type SharedList = 'views' | 'maps' | 'groups';
@@ -29,8 +30,18 @@ export const state = {
   groups: [] as KZWEB2.Group[],
   /** The lists whose last request has failed: what is shown of them may be old. */
   failedLists: new Set<SharedList>(),
-  /** By panel index; -1 is an empty panel. */
-  currentPanelItems: { items: [] as (PanelItem | -1)[], dimensions: [] as Dimensions[] },
+  /** What the panels of the present mode show. Only the panel manager changes it. */
+  currentPanelItems: {
+    /** By panel index; -1 is an empty panel. */
+    items: [] as (PanelItem | -1)[],
+    dimensions: [] as Dimensions[],
+    layout: layouts[0] as KZWEB2.Layout,
+    /** The panel that fills the whole room, if one does. */
+    zoomedPanel: undefined as number | undefined,
+  },
+  /** The search that panels play from in search mode, while there is one. */
+  search: undefined as KZWEB2.Search | undefined,
+  playState: playState.play as PlayState,
   userActivatedTriggers: [] as KZWEB2.Trigger[],
   /** Holds while the systems are connected at the start. */
   WSConnecting: false,

@@ -36,6 +36,15 @@ export class StateManager {
     subscribe('searchModeChange', (mode) => {
       state.modes.search = mode;
     });
+    subscribe('searchCreated', (search) => {
+      state.search = search;
+    });
+    subscribe('searchDestroyed', () => {
+      state.search = undefined;
+    });
+    subscribe('playStateChange', (playState) => {
+      state.playState = playState;
+    });
     subscribe('retrieveLocalStorage', takeChoices);
     subscribe('pageDataStateUpdated', (pageData) => {
       state.pageData = pageData;

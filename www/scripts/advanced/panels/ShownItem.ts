@@ -1,0 +1,36 @@
+import type { Search } from '../../api-v2/video/Search';
+import type { PanelIndex } from '../core/messages';
+import type { PanelItem } from '../core/records';
+
+/** What a panel hands to whatever draws its item. */
+export type ShownItemConfig<Item extends PanelItem = PanelItem> = {
+  /** The element of the panel. */
+  readonly node: HTMLElement;
+  readonly index: PanelIndex;
+  readonly item: Item;
+  /** Names the panel in requests for frames. */
+  readonly streamId: string;
+  /** Belongs to the panel, and so to each item only until `uninitialize`. */
+  readonly canvas: HTMLCanvasElement;
+  /** The search from which it was attached. */
+  readonly search?: Search;
+  /** For frames of a thumbnail search: whether that is there, and the seconds between two of its frames. */
+  readonly thumbnailArgs?: { readonly searchCreated: boolean; readonly interval: number };
+};
+
+/**
+ * Draws one item into one panel, from its construction until `uninitialize`. Adding a kind: a class of this shape, and a
+ * line in `chooseItem.ts`.
+ */
+export interface ShownItem {
+  /** Comes right after the construction and whenever the panel changes its size. In pixels. */
+  setPosition(height: number, width: number, top: number, left: number): void;
+  item(): PanelItem;
+  /** Lets go of everything. Nothing is drawn or asked for any more. */
+  uninitialize(): void;
+  /** Video only: ends all requests, and clears the picture, until `resume`. */
+  stop?(): void;
+  resume?(): void;
+  /** Video only: whether the panel lies behind a zoomed one, where a frame now and then is enough. */
+  rest?(isHidden: boolean): void;
+}
