@@ -1,3 +1,4 @@
+import { generateStreamId } from '../../api-v2/util/streamId';
 import type { Layout } from '../../api-v2/video/Layout';
 import { publish, subscribe } from '../core/bus';
 import { type ContainerConfig, elementOf } from '../core/elements';
@@ -9,7 +10,7 @@ import type { PanelItem } from '../core/records';
 import { type Mode, mode, type PlayState, playState, type SearchMode, searchMode } from '../core/types';
 import { state } from '../state/state';
 import { belongsTo } from './belongsTo';
-import { followUser } from './followUser';
+import { PanelMenu } from './menu/PanelMenu';
 import { Panel } from './Panel';
 import { placePanels } from './placePanels';
 import type { Wall } from './Wall';
@@ -21,7 +22,6 @@ const createWall = (layout: Layout): Wall => ({ layout, items: [], zoomed: undef
 /** Lays out the panels, and remembers for live video and for each kind of search what they show. */
 export class PanelManager {
   readonly #container: HTMLElement;
-  readonly #panels: readonly Panel[];
   readonly #walls = {
     live: createWall(singlePanel),
     [searchMode.timeline]: createWall(singlePanel),
@@ -36,12 +36,12 @@ export class PanelManager {
   constructor({ container }: ContainerConfig) {
     this.#container = elementOf(container);
     this.#container.classList.add('hide');
-    this.#panels = Array.from({ length: panelCount }, (_, index) => {
+    for (let index = 0; index < panelCount; index++) {
       const node = document.createElement('div');
       this.#container.append(node);
-      return new Panel({ node, index });
-    });
-    followUser(this.#container, (index) => this.#panels[index]?.item);
+      new Panel({ node, index, streamId: generateStreamId() });
+    }
+    new PanelMenu({ selector: '.VideoPanel' });
     this.#handleMessages();
     // The room changes with the window, the left column and the search bar.
     const room = this.#container.parentElement;
@@ -101,7 +101,8 @@ export class PanelManager {
   /** Shows a wall with all its panels: whoever comes back to one, or changes it, wants to see the whole. */
   #show(wall: Wall): void {
     // What a panel has said belongs to the wall before: perhaps that it waits for a system.
-    if (wall !== this.#wall) for (const panel of this.#panels) panel.clearText();
+    if (wall !== this.#wall)
+      for (let panel = 0; panel < panelCount; panel++) publish('setTextOsd', panel, '');
     this.#wall = wall;
     if (wall.zoomed !== undefined) this.#zoom(wall.zoomed);
     this.#fill();
@@ -116,11 +117,8 @@ export class PanelManager {
     const wanted = Array.from({ length: layout.length }, (_, index) => items[index] ?? -1);
     this.#wall.items = [...wanted];
     state.currentPanelItems.items = this.#wall.items;
-    for (const [index, panel] of this.#panels.entries()) {
-      const item = wanted[index] ?? -1;
-      if (item !== -1) publish('attachItemPanel', index, item);
-      else if (panel.item) publish('detachItemPanel', index);
-    }
+    state.currentPanelItems.layout = layout;
+    for (let panel = 0; panel < panelCount; panel++) publish('attachItemPanel', panel, wanted[panel] ?? -1);
   }
 
   #record(panel: PanelIndex, item: PanelItem | -1): void {
@@ -134,6 +132,7 @@ export class PanelManager {
     const isZoomed = wall.zoomed === undefined;
     if (isZoomed && !(panel in wall.layout.slots)) return;
     wall.zoomed = isZoomed ? panel : undefined;
+    state.currentPanelItems.zoomedPanel = wall.zoomed;
     this.#place();
     const item = wall.items[panel];
     publish('panelZoomed', panel, isZoomed, item ?? -1);
@@ -155,6 +154,10 @@ export class PanelManager {
     const places = zoomed === undefined ? panels : Object.assign([], { [zoomed]: panels[0] });
     this.#container.style.width = `${width}px`;
     state.currentPanelItems.dimensions = places;
-    for (const [index, panel] of this.#panels.entries()) panel.place(places[index]);
+    for (let panel = 0; panel < panelCount; panel++) {
+      const place = places[panel];
+      if (place) publish('showPanel', panel, place.height, place.width, place.top, place.left);
+      else publish('hidePanel', panel);
+    }
   }
 }
