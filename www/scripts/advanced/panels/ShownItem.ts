@@ -33,4 +33,6 @@ export interface ShownItem {
   resume?(): void;
   /** Video only: whether the panel lies behind a zoomed one, where a frame now and then is enough. */
   rest?(isHidden: boolean): void;
+  /** Maps only: what the element belongs to. A soft trigger opens nothing in the panel, and has clicks of its own. */
+  itemAt?(element: Element): PanelItem | 'trigger' | undefined;
 }

@@ -1,0 +1,31 @@
+import { mapItemTypes } from '../../api-v2/head/itemTypes';
+import type { Camera } from '../../api-v2/video/Camera';
+import type { RecorderMap } from '../../api-v2/video/RecorderMap';
+import type { SystemRecord } from '../core/records';
+import type { Sort } from '../core/types';
+import { getLoadedSystems } from '../state/queries';
+import { findCamera, findMap } from './find';
+import { inOrder } from './inOrder';
+import { isAllowed } from './isAllowed';
+
+/** The cameras with which a layout can be filled: those that have video, of systems that show theirs to the user. */
+export function listFillable(order: Sort, systems: readonly SystemRecord[] = getLoadedSystems()): Camera[] {
+  const compare = inOrder(order);
+  return systems
+    .filter(({ server }) => isAllowed(server, 'cameras'))
+    .toSorted((one, other) => compare(one.server, other.server))
+    .flatMap(({ cameras }) => cameras.filter(({ disabled, video }) => !disabled && video).toSorted(compare));
+}
+
+/** So many items of a list from a position on, and from its beginning after the last; none of them twice. */
+export const takeAround = <Item>(items: readonly Item[], from: number, count: number): Item[] =>
+  [...items.slice(from), ...items.slice(0, from)].slice(0, count);
+
+/** The cameras on a map, and the maps that belong to it and are linked there, in the order of the map's items. */
+export function contentsOf(map: RecorderMap): (Camera | RecorderMap)[] {
+  return map.items.flatMap(({ id, serverId, type }) => {
+    if (type === mapItemTypes.camera) return findCamera(serverId, id) ?? [];
+    const child = type === mapItemTypes.group ? findMap(id) : undefined;
+    return child && `${child.parentId}` === `${map.id}` ? child : [];
+  });
+}
