@@ -1,8 +1,18 @@
-import type { Trigger } from '../../api-v2/events/Trigger';
+import { Trigger } from '../../api-v2/events/Trigger';
+import { triggerState } from '../../api-v2/head/states';
 import type { Server } from '../../api-v2/Server';
-import type { StatusCameraItem, StatusMapItem, StatusTriggerItem } from '../../api-v2/server/statusRecords';
-import type { Camera } from '../../api-v2/video/Camera';
+import {
+  type Status,
+  StatusCameraItem,
+  StatusMapItem,
+  StatusTriggerItem,
+} from '../../api-v2/server/statusRecords';
+import { Camera } from '../../api-v2/video/Camera';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { subscribe } from '../core/bus';
+import { ask } from '../systems/ask';
+import { keyOf } from './keyOf';
+import { followNews, type News } from './statusNews';
 
 export type WatchedItem = Camera | RecorderMap | Trigger;
 export type ItemStatus = StatusCameraItem | StatusMapItem | StatusTriggerItem;
@@ -16,18 +26,150 @@ export type StatusWatchOptions = {
   onUnknown: (server: Server) => void;
 };
 
+type Facts = { readonly motion: boolean; readonly loss: boolean; readonly triggerState: number };
+
+/** What one system is being asked. */
+type Question = { isOpen: boolean; items: readonly WatchedItem[]; failures: number };
+
+/** Milliseconds until the systems are asked again, since their own news lack whatever was so before the first of them. */
+const PERIOD = 6000;
+/** Of so many answers in a row that didn't come, the last one tells that nothing is known any more. */
+const PATIENCE = 2;
+
 /** Knows how a set of items is: asks their systems, hears of motion, loss and soft triggers, and asks again now and then. */
 export class StatusWatch {
+  /** By the keys of cameras, maps and soft triggers. */
+  readonly #known = new Map<string, Facts>();
+  /** What was last told of each item. */
+  readonly #told = new Map<WatchedItem, Facts>();
+  /** By the ids of systems. */
+  readonly #questions = new Map<string, Question>();
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #hear = (server: Server, news: News) => this.#onNews(server, news);
+
   constructor(
     readonly options: StatusWatchOptions,
     readonly signal?: AbortSignal,
-  ) {}
+  ) {
+    // Another session has subscriptions of its own.
+    subscribe('serverLoaded', (_id, isLoaded) => isLoaded && this.refresh(), signal);
+    document.addEventListener('visibilitychange', () => this.refresh(), { signal });
+    signal?.addEventListener('abort', () => this.#end());
+  }
 
   /** Asks anew, once for all changes of one task: the items are others, or can be seen again. */
-  refresh(): void {}
+  refresh(): void {
+    this.#plan(0);
+  }
 
   /** The last known status of an item. */
-  statusOf(_item: WatchedItem): ItemStatus | undefined {
-    return undefined;
+  statusOf(item: WatchedItem): ItemStatus | undefined {
+    const facts = this.#known.get(keyOf(sourceOf(item)));
+    return facts && describe(item, facts);
   }
+
+  #plan(delay: number): void {
+    clearTimeout(this.#timer);
+    if (!this.signal?.aborted) this.#timer = setTimeout(() => this.#askAll(), delay);
+  }
+
+  #end(): void {
+    clearTimeout(this.#timer);
+    followNews(this.#hear, []);
+  }
+
+  #askAll(): void {
+    const items = document.hidden ? [] : this.options.getItems();
+    const systems = new Map<string, { server: Server; items: WatchedItem[] }>();
+    for (const item of new Set(items.map(sourceOf))) {
+      const { server } = item;
+      if (!server) continue;
+      const system = systems.get(server.id) ?? { server, items: [] };
+      system.items.push(item);
+      systems.set(server.id, system);
+    }
+    this.#forgetAllBut(items);
+    followNews(
+      this.#hear,
+      [...systems.values()].map(({ server }) => server),
+    );
+    for (const system of systems.values()) void this.#ask(system.server, system.items);
+    if (systems.size > 0) this.#plan(PERIOD);
+  }
+
+  /** What comes back later counts as new. */
+  #forgetAllBut(items: readonly WatchedItem[]): void {
+    const keys = new Set(items.map((item) => keyOf(sourceOf(item))));
+    for (const key of this.#known.keys()) if (!keys.has(key)) this.#known.delete(key);
+    for (const item of this.#told.keys()) if (!items.includes(item)) this.#told.delete(item);
+  }
+
+  /** A system has one question at a time. What it wasn't asked for meanwhile, it is asked for as soon as it has answered. */
+  async #ask(server: Server, items: readonly WatchedItem[]): Promise<void> {
+    const question = this.#questions.get(server.id) ?? { isOpen: false, items, failures: 0 };
+    this.#questions.set(server.id, question);
+    if (question.isOpen) return;
+    Object.assign(question, { isOpen: true, items });
+    const { sessionId } = server;
+    const isWanted = () => !this.signal?.aborted;
+    const answer = await ask<[Status]>('detail', isWanted, (callback) => server.getStatus(callback, items));
+    question.isOpen = false;
+    if (!answer || !isWanted()) return;
+    const [{ success }, status] = answer;
+    if (success && status) {
+      question.failures = 0;
+      this.#take(status);
+    } else if (server.sessionId === sessionId) {
+      question.failures += 1;
+      if (question.failures === PATIENCE) this.#giveUp(server);
+    }
+    const isNew = (item: WatchedItem) => item.server?.id === server.id && !items.includes(item);
+    if (server.sessionId !== sessionId || this.options.getItems().map(sourceOf).some(isNew)) this.refresh();
+  }
+
+  #take({ cameras, triggers, maps }: Status): void {
+    for (const { instance, ...facts } of [...cameras, ...triggers, ...maps]) {
+      // A system may report what nobody has asked for.
+      if (instance) this.#known.set(keyOf(instance), { ...calm, ...facts });
+    }
+    this.#tell();
+  }
+
+  #onNews(server: Server, { kind, id, change }: News): void {
+    const key = `${server.id}/${kind}/${id}`;
+    const facts = this.#known.get(key);
+    if (!facts) return; // the answer that is still to come will tell
+    this.#known.set(key, { ...facts, ...change });
+    this.#tell();
+  }
+
+  #tell(): void {
+    for (const item of new Set(this.options.getItems())) {
+      const facts = this.#known.get(keyOf(sourceOf(item)));
+      const told = this.#told.get(item);
+      if (!facts || (told && isSame(told, facts))) continue;
+      this.#told.set(item, facts);
+      this.options.onStatus(describe(item, facts));
+    }
+  }
+
+  #giveUp(server: Server): void {
+    for (const key of this.#known.keys()) if (key.startsWith(`${server.id}/`)) this.#known.delete(key);
+    for (const item of this.#told.keys()) if (item.server?.id === server.id) this.#told.delete(item);
+    this.options.onUnknown(server);
+  }
+}
+
+const calm: Facts = { motion: false, loss: false, triggerState: triggerState.unknown };
+
+/** A digital-PTZ view is as its camera is. */
+const sourceOf = (item: WatchedItem): WatchedItem => (item instanceof Camera ? item.sourceCamera : item);
+
+const isSame = (one: Facts, other: Facts): boolean =>
+  one.motion === other.motion && one.loss === other.loss && one.triggerState === other.triggerState;
+
+function describe(item: WatchedItem, { motion, loss, triggerState }: Facts): ItemStatus {
+  if (item instanceof Camera) return new StatusCameraItem(item, motion, loss);
+  if (item instanceof Trigger) return new StatusTriggerItem(item, triggerState);
+  return new StatusMapItem(item, motion, loss);
 }
