@@ -1,8 +1,11 @@
+import { digitalPtzTypes } from '../../api-v2/head/mediaTypes';
+import type { Server } from '../../api-v2/Server';
 import type { Camera } from '../../api-v2/video/Camera';
 import type { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle';
 import type { View } from '../../api-v2/video/View';
-import { publish } from '../core/bus';
+import { publish, subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
+import { mode } from '../core/types';
 import { state } from '../state/state';
 
 /** A digital-PTZ view that a panel is to show. */
@@ -18,23 +21,46 @@ export type ViewWish = {
   readonly origin?: { readonly view: View; readonly slotIndex: number };
 };
 
+/** The views that the web service keeps for this page, each under the session in which it was made. */
+const kept = new Map<Camera, { server: Server; origin?: ViewWish['origin'] }>();
 const rectangles = new WeakMap<Camera, DigitalPtzRectangle>();
+/** What each panel waits for. */
+const waiting = new Map<PanelIndex, AbortController>();
 
 /**
  * Has a digital-PTZ view made, and attaches it to its panel, unless another one was asked for there, or the panel, the mode or
  * the search has changed meanwhile.
  * @returns the view that the panel shows now; nothing when it couldn't be made, or isn't wanted any more
  */
-export function showDigitalView(wish: ViewWish): Promise<Camera | undefined> {
-  const { panel, camera, kind, origin } = wish;
-  const search = state.modes.main === 'search' ? state.search : undefined;
+export function showDigitalView({
+  panel,
+  camera,
+  kind,
+  rectangle,
+  origin,
+}: ViewWish): Promise<Camera | undefined> {
+  const { sourceCamera } = camera;
+  const { signal, end } = waitFor(panel);
+  const search = state.modes.main === mode.search ? state.search : undefined;
   return new Promise((resolve) => {
-    camera.sourceCamera.createDigitalPtzCamera(
-      ({ success }, view, rectangle) => {
-        if (!success || !view) return resolve(undefined);
-        if (rectangle) noteRectangle(view, rectangle);
-        publish('attachItemPanel', panel, view, true, search);
+    signal.addEventListener('abort', () => resolve(undefined));
+    if (!sourceCamera.digitalPtzTypes.includes(kind)) {
+      end();
+      return;
+    }
+    sourceCamera.createDigitalPtzCamera(
+      ({ success }, view, first) => {
+        if (success && view) keepView(view, origin);
+        if (!success || !view || signal.aborted) {
+          if (view) deleteView(view);
+          end();
+          return;
+        }
+        if (first) noteRectangle(view, first);
+        if (rectangle) moveTo(view, rectangle);
         resolve(view);
+        end(); // the panel changes now because of us
+        publish('attachItemPanel', panel, view, true, search);
       },
       kind,
       search?.searchId,
@@ -42,6 +68,81 @@ export function showDigitalView(wish: ViewWish): Promise<Camera | undefined> {
       origin?.slotIndex,
     );
   });
+}
+
+/** Begins to wait for a panel's next view. The signal is aborted when that isn't wanted any more, or there is no more to wait for. */
+function waitFor(panel: PanelIndex): { signal: AbortSignal; end: () => void } {
+  waiting.get(panel)?.abort();
+  const waits = new AbortController();
+  waiting.set(panel, waits);
+  const { signal } = waits;
+  const end = () => {
+    if (waiting.get(panel) === waits) waiting.delete(panel);
+    waits.abort();
+  };
+  const { main, search } = state.modes;
+  const onPanel = (changed: PanelIndex) => changed === panel && end();
+  subscribe('panelAttachedItem', onPanel, signal);
+  subscribe('panelDetachedItem', onPanel, signal);
+  subscribe('modeChange', (changed) => changed !== main && end(), signal);
+  if (main === mode.search) {
+    subscribe('searchModeChange', (changed) => changed !== search && end(), signal);
+    subscribe('searchCreated', end, signal);
+    subscribe('searchDestroyed', end, signal);
+  }
+  return { signal, end };
+}
+
+function moveTo(view: Camera, { x, y, width, height }: DigitalPtzRectangle): void {
+  const onMoved = (_status: unknown, _view?: Camera, shown?: DigitalPtzRectangle) => {
+    if (shown) noteRectangle(view, shown);
+  };
+  try {
+    view.setDigitalPtzRectangle(onMoved, x, y, width, height);
+  } catch {
+    // The resource key is missing. The view shows its whole camera then.
+  }
+}
+
+/** Takes care of a view, whoever has made it, until `releaseViews` finds that nobody holds it. */
+export function keepView(view: Camera, origin?: ViewWish['origin']): void {
+  if (!kept.has(view)) kept.set(view, { server: view.server.withSession(view.server.sessionId), origin });
+}
+
+/** Has the web service drop every view that nobody holds any more, each of them once. */
+export function releaseViews(isHeld: (view: Camera) => boolean): void {
+  for (const view of [...kept.keys()]) if (!isHeld(view)) deleteView(view);
+}
+
+function deleteView(view: Camera): void {
+  const server = kept.get(view)?.server;
+  if (!server) return;
+  kept.delete(view);
+  // By now, its system may have another session.
+  const made = Object.assign(view.cloneCamera(), { server });
+  try {
+    made.deleteDigitalPtzCamera();
+  } catch {
+    // The resource key is missing, and so the web service would refuse it.
+  }
+}
+
+/** Whether a view was made in a session that its system has lost, and so is gone. Those of a search end with it. */
+export function isLost(view: Camera): boolean {
+  const made = kept.get(view)?.server;
+  return (
+    made !== undefined && view.server === view.sourceCamera.server && made.sessionId !== view.server.sessionId
+  );
+}
+
+/** Makes a lost view anew as it was. Where that fails, the panel shows the whole camera. */
+export async function renewView(panel: PanelIndex, view: Camera): Promise<void> {
+  const { sourceCamera: camera, digitalPtzType } = view;
+  const kind = digitalPtzType ?? '';
+  const rectangle = kind === digitalPtzTypes.dewarp ? undefined : rectangleOf(view);
+  const renewed = await showDigitalView({ panel, camera, kind, rectangle, origin: kept.get(view)?.origin });
+  const isStillThere = state.currentPanelItems.items[Number(panel)] === view;
+  if (!renewed && isStillThere && !waiting.has(panel)) publish('attachItemPanel', panel, camera);
 }
 
 /** What a digital-PTZ view shows, as far as the web service has told; in pixels of its camera. */

@@ -103,7 +103,8 @@ export function setDigitalPtzRectangle(
 
 export function deleteDigitalPtzCamera(camera: Camera, callback?: Callback<[Camera]>): void {
   if (!checkIsView(camera, callback)) return;
-  const request = changeOf(camera, { action: 'delete' });
+  // Whoever leaves the page has no more use for its views, and not every recorder ends a session then.
+  const request = { ...changeOf(camera, { action: 'delete' }), outlivesPage: true };
   const read = (): [Camera] => [camera.sourceCamera];
   call(camera.server.service, request, callback, confirmed(read), { allowsFormPost: true });
 }
