@@ -153,6 +153,22 @@ test.each<{ which: Exclude<SteeredRequests, string>; steered: string[] }>([
   expect(await findSteered()).toEqual([]);
 });
 
+test.each([
+  { path: 'map', action: 'picture', steered: { map: '2_1' }, passing: { legacy: 'false' } },
+  { path: 'digitalPtz', action: 'canMove', steered: { ptz: 9001, dir: 'up' }, passing: { ptz: 9001 } },
+  {
+    path: 'ptz',
+    action: 'move',
+    steered: { camera: 2049, dir: 'up' },
+    passing: { camera: 2049, dir: 'none' },
+  },
+] as const)('an answer for $action leaves the other uses of its path alone', async (given) => {
+  const { service, get } = await startService();
+  service.answer({ path: urls[given.path], action: given.action }, { status: 418 });
+  const ask = async (data: object) => (await get(given.path, { s: 2, ...data })).status;
+  expect([await ask(given.steered), await ask(given.passing)]).toEqual([418, 200]);
+});
+
 test('a held camera lets the others pass', async () => {
   const { service, get } = await startService({ recorders: ['warehouse'] });
   service.hold({ path: urls.cachedThumbnail, camera: 771 });

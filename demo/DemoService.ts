@@ -6,7 +6,7 @@ import { triggerState } from '../www/scripts/api-v2/head/states';
 import { allowOrigin } from './allowOrigin';
 import { changePassword, revokeLoginTokens } from './changePassword';
 import { stateOf } from './conditions';
-import { viewsOn } from './digitalViews';
+import { madeOn, viewsOn } from './digitalViews';
 import { Entrances } from './Entrances';
 import { begin } from './events/beginnings';
 import { findLink } from './events/findLink';
@@ -41,9 +41,11 @@ import type {
   Id,
   LoggedRequest,
   LoginKind,
+  MadeView,
   Maintenance,
   OpenView,
   Protocol,
+  PtzCommand,
   PtzPosition,
   PushClient,
   PushedEvent,
@@ -279,6 +281,14 @@ export class DemoService implements Steering {
     return viewsOn(recorder)
       .filter(({ s }) => isOpen(s))
       .map(({ camera, source, type, speeds }) => ({ id: camera.id, camera: source.id, kind: type, speeds }));
+  }
+
+  madeViews(recorder: Id): MadeView[] {
+    return madeOn(this.#site.findRecorder(recorder));
+  }
+
+  ptzCommands(): PtzCommand[] {
+    return this.#site.ptzCommands;
   }
 
   openStreams(): number {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { PtzHead } from './PtzHead';
 
 const HOUR = 3_600_000;
@@ -40,4 +40,16 @@ test('a preset is reached within a second, softly, and the picture is sharp from
   const { name, ...aim } = gate;
   expect(head.positionAt(now + 1001)).toEqual({ ...aim, isMoving: false });
   expect(head.sightAt(now + 1100)).toEqual({ kind: 'aimed', aim, isTurning: false });
+});
+
+test('a stop ends the way to a preset where the camera is just then', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+  onTestFinished(() => void vi.useRealTimers());
+  const gate = { name: 'Gate', pan: 40, tilt: -6, zoom: 4 };
+  const head = new PtzHead('yard', [gate]);
+  head.recall(gate);
+  vi.advanceTimersByTime(500);
+  head.move('none');
+  const stopped = { ...closeTo({ pan: 20, tilt: -3, zoom: 2 }), isMoving: false };
+  expect(head.positionAt(Date.now() + HOUR)).toEqual(stopped);
 });

@@ -13,7 +13,15 @@ import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
 import { Listeners } from './sound/Listeners';
 import { Speakers } from './sound/Speakers';
-import type { CameraFormat, DemoAddresses, DemoOptions, Id, SensorAction, TriggerSwitch } from './steering';
+import type {
+  CameraFormat,
+  DemoAddresses,
+  DemoOptions,
+  Id,
+  PtzCommand,
+  SensorAction,
+  TriggerSwitch,
+} from './steering';
 import { Streams } from './streams/Streams';
 import { Tokens } from './Tokens';
 
@@ -39,6 +47,7 @@ export class Site {
   /** All that was done to the sensors of security devices, oldest first. */
   readonly sensorActions: SensorAction[] = [];
   readonly triggerSwitches: TriggerSwitch[] = [];
+  readonly ptzCommands: PtzCommand[] = [];
   readonly occurrences = new Occurrences();
   readonly pushClients = new PushClients(this.secrets);
   readonly displays = new Displays();

@@ -1,5 +1,6 @@
 import { urls } from '../www/scripts/api-v2/head/urls';
 import type { DemoRequest } from './http';
+import { commandOf } from './ptzCommands';
 import type { Sessions } from './Sessions';
 import type { Answer, SteeredRequests } from './steering';
 
@@ -25,11 +26,25 @@ const EVERY_PATH = 'path=*';
 const closenessOf = ({ conditions }: Order) =>
   conditions.filter((condition) => condition !== EVERY_PATH).length;
 
-/** Requests for sound name no action: their method and parameters tell it. */
+/** Most requests of some paths name no action: their method and parameters tell it. */
 function actionOf({ path, method, data }: DemoRequest): string {
-  if (path !== urls.audio) return data.get('action') ?? '';
-  if (method === 'POST') return 'talk';
-  return data.has('a') ? 'listen' : 'list';
+  const named = data.get('action');
+  if (named !== null) return named;
+  switch (path) {
+    case urls.audio:
+      if (method === 'POST') return 'talk';
+      return data.has('a') ? 'listen' : 'list';
+    case urls.map:
+      return data.has('map') ? 'picture' : 'list';
+    case urls.ptz:
+      return commandOf(data)?.kind ?? 'list';
+    case urls.digitalPtz:
+      if (method === 'POST') return 'show';
+      if (!data.has('ptz')) return 'make';
+      return data.has('dir') ? 'canMove' : 'read';
+    default:
+      return '';
+  }
 }
 
 const includesAll = (all: readonly string[], some: readonly string[]) =>

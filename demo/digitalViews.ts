@@ -1,14 +1,17 @@
 import { DigitalView } from './DigitalView';
 import type { Camera, Recorder } from './site/records';
+import type { MadeView } from './steering';
 import type { Visitor } from './visitors';
 
 /** Views are asked for by the same parameter as cameras, and so their ids lie above those of all cameras. */
 const FIRST_ID = 9001;
 
-const viewsByRecorder = new WeakMap<Recorder, { nextId: number; open: Map<string, DigitalView> }>();
+type Views = { nextId: number; open: Map<string, DigitalView>; made: MadeView[] };
 
-function viewsOf({ recorder }: Pick<Visitor, 'recorder'>) {
-  const views = viewsByRecorder.get(recorder) ?? { nextId: FIRST_ID, open: new Map<string, DigitalView>() };
+const viewsByRecorder = new WeakMap<Recorder, Views>();
+
+function viewsOf({ recorder }: Pick<Visitor, 'recorder'>): Views {
+  const views = viewsByRecorder.get(recorder) ?? { nextId: FIRST_ID, open: new Map(), made: [] };
   viewsByRecorder.set(recorder, views);
   return views;
 }
@@ -17,7 +20,16 @@ export function createView(visitor: Visitor, source: Camera, type: string): Digi
   const views = viewsOf(visitor);
   const view = new DigitalView(views.nextId++, visitor.s, type, source);
   views.open.set(`${view.camera.id}`, view);
+  views.made.push({ id: view.camera.id, camera: source.id, kind: type, madeAt: Date.now(), deletedAt: [] });
   return view;
+}
+
+export const madeOn = (recorder: Recorder): MadeView[] => viewsOf({ recorder }).made;
+
+/** Also of a view that is gone already. */
+export function noteDeletion(visitor: Visitor, id: string | null): void {
+  const noted = viewsOf(visitor).made.find((made) => `${made.id}` === id);
+  noted?.deletedAt.push(Date.now());
 }
 
 /** All that were made on a recorder and not deleted, also by sessions that have ended. */

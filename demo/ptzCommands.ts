@@ -1,6 +1,7 @@
 import { ptzDirections } from '../www/scripts/api-v2/head/mediaTypes';
 import type { Aim } from './pictures/Picture';
 import { Refusal } from './Refusal';
+import type { PtzCommand } from './steering';
 
 /** How fast a camera turns and zooms, in percent. */
 export type Speeds = { pan: number; tilt: number; zoom: number };
@@ -47,18 +48,27 @@ export const describePresets = ({ presets }: Steerable) =>
 
 const SPEED_FIELDS = ['pspeed', 'tspeed', 'zpeed'];
 
-export const isCommand = (data: URLSearchParams): boolean =>
-  ['dir', 'preset', ...SPEED_FIELDS].some((name) => data.has(name));
+/** The one command that a request carries, unless it only asks for presets. */
+export function commandOf(data: URLSearchParams): Pick<PtzCommand, 'kind' | 'value'> | undefined {
+  const [direction, preset] = [data.get('dir'), data.get('preset')];
+  if (preset !== null) return { kind: 'preset', value: preset };
+  if (direction !== null)
+    return { kind: direction === ptzDirections.none ? 'stop' : 'move', value: direction };
+  const [speed] = SPEED_FIELDS.flatMap((name) => data.getAll(name));
+  return speed === undefined ? undefined : { kind: 'speed', value: speed };
+}
 
-/** Obeys the one command that a request carries. */
-export function steer(steered: Steerable, data: URLSearchParams): void {
-  const [direction, id] = [data.get('dir'), data.get('preset')];
-  if (id !== null) {
-    const preset = steered.presets.find((_preset, index) => `${index + 1}` === id);
+export function steer(
+  steered: Steerable,
+  { kind, value }: Pick<PtzCommand, 'kind' | 'value'>,
+  data: URLSearchParams,
+): void {
+  if (kind === 'speed') steered.speeds = readSpeeds(data, steered.speeds);
+  else if (kind === 'preset') {
+    const preset = steered.presets.find((_preset, index) => `${index + 1}` === value);
     if (!preset) throw new Refusal('Unknown preset');
     steered.recall(preset);
-  } else if (direction !== null) steered.move(direction);
-  else steered.speeds = readSpeeds(data, steered.speeds);
+  } else steered.move(value);
 }
 
 /** A speed that isn't named stays. */

@@ -79,7 +79,11 @@ export type Id = string | number;
  * The requests of a path, relative to the web service's address. "*" stands for all paths. With further conditions,
  * only those of one method, or those that name one recorder, by its id or a session, one camera, one security device or
  * one action. The path of timelines also gives single frames, with the action "frame"; those without an action have "".
- * What the path of sound is asked for are its actions: `{ path: 'audio.web', action: 'listen' }`, "talk" or "list".
+ * Where requests of a path name no action, what they ask for counts as one, as in `{ path: urls.audio, action: 'listen' }`:
+ * - `urls.audio`: "listen", "talk" or "list"
+ * - `urls.map`: "picture" or "list"
+ * - `urls.ptz`: "move", "stop", "preset", "speed", or "list" for the presets
+ * - `urls.digitalPtz`: "make", "canMove", "show" for a rectangle that is set, "read" for one that is read, "delete"
  * A path that ends in "/*" stands for all that lie right below it: `eventmonitoring.web/profiles` lists profiles, and
  * `eventmonitoring.web/profiles/*` checks one.
  * `parameter` is the name of one that must come along: "name" tells a camera's new name from its new on-screen text, which
@@ -139,6 +143,21 @@ export type CameraSettings = { name: string; osd: Osd; speeds?: Speeds };
 
 /** A digital-PTZ view; the kinds are those of `digitalPtzTypes`. */
 export type OpenView = { id: number; camera: number; kind: string; speeds: Speeds };
+
+/** One that a client has made, and each time that somebody wanted it deleted, in milliseconds since 1970. */
+export type MadeView = Omit<OpenView, 'speeds'> & { madeAt: number; deletedAt: number[] };
+
+/**
+ * What a camera or a digital-PTZ view has obeyed, and when, in milliseconds since 1970. The value is a direction, the
+ * number of a preset or a speed.
+ */
+export type PtzCommand = {
+  recorder: number;
+  camera: number;
+  kind: 'move' | 'stop' | 'preset' | 'speed';
+  value: string;
+  time: number;
+};
 
 /** What a request is answered instead of the path's own reply. */
 export type Answer = {
@@ -294,7 +313,7 @@ export type Steering = {
   setPassword(recorder: Id, username: string, password: string): void;
   /** Lets nobody log in to a recorder any more with a token of an earlier log-in. Sessions that are open stay so. */
   revokeLoginTokens(recorder: Id): void;
-  /** While a camera has lost its video, its streams stall and its still pictures stay the last one. */
+  /** While a camera has lost its video, its streams stall, its frames are refused and its thumbnail stays the last one. */
   setCameraStatus(recorder: Id, camera: Id, status: CameraStatus): void;
   /** From now on, all cameras are listed with those of their formats that are named here: H.264 always wins otherwise. */
   limitFormats(...formats: CameraFormat[]): void;
@@ -343,6 +362,10 @@ export type Steering = {
   getCameraSettings(recorder: Id, camera: Id): CameraSettings;
   /** The digital-PTZ views that clients have made on a recorder and could still watch, oldest first. */
   openViews(recorder: Id): OpenView[];
+  /** All of them so far, oldest first, whoever has made them and whatever has become of them. */
+  madeViews(recorder: Id): MadeView[];
+  /** Every PTZ command that was obeyed, oldest first. */
+  ptzCommands(): PtzCommand[];
   /** How many video WebSockets are open. */
   openStreams(): number;
   /** The same for each camera and digital-PTZ view of a recorder that has any open, by its id. */

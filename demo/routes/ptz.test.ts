@@ -62,14 +62,18 @@ test.each([
 });
 
 test('a view has transcoded pictures, for its own session, until it is deleted', async () => {
-  const { get, post, s, ptz } = await startView();
+  const { service, get, post, s, ptz } = await startView();
   const statusOf = async (data: Record<string, string> = {}) =>
     (await get('video', { s, camera: ptz, format: 'transcodedJpeg', w: 160, h: 90, ...data })).status;
   expect([await statusOf(), await statusOf({ format: 'jpeg' }), await statusOf({ s: '2' })]).toEqual([
     200, 400, 404,
   ]);
-  await post('digitalPtz', { s, ptz, action: 'delete' });
+  for (const success of [true, false]) {
+    expect((await post('digitalPtz', { s, ptz, action: 'delete' })).body).toMatchObject({ success });
+  }
   expect(await statusOf()).toBe(404);
+  const deletedAt = [expect.any(Number), expect.any(Number)];
+  expect(service.madeViews(2)).toMatchObject([{ id: ptz, camera: reception, kind: 'normal', deletedAt }]);
 });
 
 test.each([
@@ -127,6 +131,11 @@ test('a mechanical camera moves and reports motion until it is told to stop', as
     expect(answer.body).toMatchObject({ success: false });
   }
   expect(position()).toEqual(stopped);
+  const obeyed = service.ptzCommands().map(({ camera, kind, value }) => [camera, kind, value]);
+  expect(obeyed).toEqual([
+    [yard, 'move', 'upRight'],
+    [yard, 'stop', 'none'],
+  ]);
 });
 
 test('live pictures follow a mechanical camera, and its recordings show it at home', async () => {

@@ -1,11 +1,11 @@
 import { errors } from '../../www/scripts/api-v2/head/errors';
 import { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import type { DigitalView } from '../DigitalView';
-import { createView, deleteView, findView } from '../digitalViews';
+import { createView, deleteView, findView, noteDeletion } from '../digitalViews';
 import { findListedCamera } from '../findCamera';
 import { byMethod, type DemoReply, type RouteTable, succeed } from '../http';
 import type { Rectangle } from '../pictures/Picture';
-import { describePresets, isCommand, readNumber, steer } from '../ptzCommands';
+import { commandOf, describePresets, readNumber, steer } from '../ptzCommands';
 import { headOf } from '../ptzHeads';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayLive } from '../rights';
@@ -19,13 +19,16 @@ export const ptzRoutes = (site: Site): RouteTable => ({
   ptz: (request) => {
     const { data } = request;
     const visitor = visitorOf(site, request);
-    if (isCommand(data)) requireKey(site, request, [visitor]);
+    const command = commandOf(data);
+    if (command) requireKey(site, request, [visitor]);
     const view = findView(visitor, data.get('camera'));
     const steered = view ?? headOf(findListedCamera(visitor, data.get('camera')));
     if (!steered) return { body: errors.ptz };
     if (!view && !mayLive(visitor.group, 'ptz')) throw notPermitted();
-    if (!isCommand(data)) return { body: { Presets: describePresets(steered) } };
-    steer(steered, data);
+    if (!command) return { body: { Presets: describePresets(steered) } };
+    steer(steered, command, data);
+    const camera = Number(data.get('camera'));
+    site.ptzCommands.push({ recorder: visitor.recorder.id, camera, ...command, time: Date.now() });
     return succeed();
   },
 
@@ -50,8 +53,10 @@ export const ptzRoutes = (site: Site): RouteTable => ({
       const { data } = request;
       const visitor = visitorOf(site, request);
       requireKey(site, request, [visitor]);
+      const isDeletion = data.get('action') === 'delete';
+      if (isDeletion) noteDeletion(visitor, data.get('ptz'));
       const view = viewOf(visitor, data);
-      if (data.get('action') === 'delete') {
+      if (isDeletion) {
         deleteView(visitor, view);
         site.streams.closeThose(view.camera);
         return succeed();
