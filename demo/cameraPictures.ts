@@ -16,8 +16,8 @@ async function openPictures(): Promise<Pictures> {
 }
 
 const optionsOf = (
-  { scene, name, osd = defaultOsd, frameRate, isNumbered, sightAt }: Camera,
-  { minutesEastOfGreenwich }: Recorder,
+  { id, scene, name, osd = defaultOsd, frameRate, isNumbered, sightAt }: Camera,
+  { id: recorder, minutesEastOfGreenwich }: Recorder,
   { width, height, quality }: PictureSize,
 ): StillOptions => ({
   scene,
@@ -28,6 +28,7 @@ const optionsOf = (
   quality: Math.min(95, 5 + 9 * quality),
   minutesEastOfGreenwich,
   numberedRate: isNumbered ? frameRate : undefined,
+  owner: isNumbered ? { recorder, camera: id } : undefined,
 });
 
 /** Only live pictures follow a mechanical camera: nobody remembers where it pointed. */
@@ -37,14 +38,14 @@ const liveOptionsOf = (camera: Camera, recorder: Recorder, size: PictureSize): S
   return head ? { ...options, sightAt: (time) => head.sightAt(time) } : options;
 };
 
-/** The newest picture of a camera, as a JPEG file: that of now, unless its signal is lost. */
+/** The picture of now, as a JPEG file. */
 export async function drawLivePicture(
   camera: Camera,
   recorder: Recorder,
   size: PictureSize,
 ): Promise<Buffer> {
   pictures ??= openPictures();
-  return (await pictures).still({ ...liveOptionsOf(camera, recorder, size), time: camera.signal?.lostAt });
+  return (await pictures).still(liveOptionsOf(camera, recorder, size));
 }
 
 /** What a camera has recorded at a moment, as a JPEG file. */
@@ -78,7 +79,6 @@ export async function drawThumbnail(camera: Camera, recorder: Recorder, size: Pi
     ...optionsOf(camera, recorder, size),
     name: undefined,
     numberedRate: undefined,
-    owner: camera.isNumbered ? { recorder: recorder.id, camera: camera.id } : undefined,
     time: Math.floor((camera.signal?.lostAt ?? Date.now()) / THUMBNAIL_AGE) * THUMBNAIL_AGE,
   });
 }

@@ -2,7 +2,7 @@ import { drawLivePicture, drawPicture, drawThumbnail } from './cameraPictures';
 import { findCamera, findSendingCamera } from './findCamera';
 import { asDownload } from './http';
 import type { Span } from './pictures/motion';
-import { notPermitted } from './Refusal';
+import { notPermitted, Refusal } from './Refusal';
 import { isRecorded } from './recordings';
 import { mayLive, maySearch } from './rights';
 import type { Camera } from './site/records';
@@ -17,6 +17,7 @@ export const isWithin = ({ start, end }: Span, time: Date): boolean => start <= 
 
 export async function sendLive(data: URLSearchParams, visitor: Visitor): Promise<Answer> {
   const camera = findLiveCamera(data, visitor);
+  if (camera.signal?.lostAt !== undefined) throw new Refusal('No video', 503);
   return asFile(data, await drawLivePicture(camera, visitor.recorder, wantedSize(data, camera)));
 }
 

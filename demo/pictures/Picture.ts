@@ -43,6 +43,6 @@ export type Picture = {
   readonly minutesEastOfGreenwich?: number;
   /** Written into the picture as the squares of `frameNumbers.ts`. */
   readonly number?: number;
-  /** Written into a thumbnail as the squares of `thumbnailOwners.ts`. */
+  /** Written as the squares of `frameOwners.ts` into a numbered frame, and as those of `thumbnailOwners.ts` otherwise. */
   readonly owner?: Owner;
 };

@@ -146,7 +146,7 @@ test('a held stream opens when it is released, unless its client has left', asyn
 });
 
 test.each([JPEG, H264])(
-  '%s stalls while its camera has lost its signal, and the last picture stays',
+  '%s stalls while its camera has lost its signal, and only the thumbnail stays',
   async (query) => {
     const { service, get } = await start();
     const [lost, other] = await Promise.all([
@@ -156,10 +156,10 @@ test.each([JPEG, H264])(
     await lost.next();
     service.setCameraStatus(20, 1, { loss: true });
     const lostAt = Date.now();
-    const draw = async () => (await get('video', { s: 20, camera: 1, w: 320, h: 180 })).bytes;
-    const last = await draw();
     await other.take(12);
-    expect((await draw()).equals(last)).toBe(true);
+    const statusOf = async (path: 'video' | 'cachedThumbnail') =>
+      (await get(path, { s: 20, camera: 1, w: 320, h: 180 })).status;
+    expect([await statusOf('video'), await statusOf('cachedThumbnail')]).toEqual([503, 200]);
     expect((await get('getCameraList', { s: 20 })).bytes.toString()).not.toContain('"state":1');
 
     service.setCameraStatus(20, 1, { loss: false });

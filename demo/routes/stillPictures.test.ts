@@ -4,6 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { CLIP_HOUR } from '../clips/clips';
 import { frameNumberAt } from '../frameNumbers';
+import { readFrameOwner } from '../frameOwners';
 import { motionBetween } from '../pictures/motion';
 import { nameAndClock, type Osd } from '../site/cameraSettings';
 import { cameraIds } from '../site/depot/cameras';
@@ -76,13 +77,21 @@ test.each<{ after: number; frames: number; size: Record<string, number> }>([
   expect(await numberOf(bytes)).toBe(frameNumberAt(hour, 15) + frames);
 });
 
-test('a thumbnail of the test room tells whose it is', async () => {
+test.each<{
+  path: 'cachedThumbnail' | 'video';
+  size: Record<string, string | number>;
+  readWhose: typeof readOwner;
+}>([
+  { path: 'cachedThumbnail', size: { size: '80x80' }, readWhose: readOwner },
+  { path: 'video', size: { format: 'transcodedJpeg', w: 320, h: 180 }, readWhose: readFrameOwner },
+])('a picture of the test room tells whose it is: $path', async ({ path, size, readWhose }) => {
   const { get } = await startService({ recorders: ['testRoom', 'testRoom'] });
+  const { body } = await get('digitalPtz', { s: 120, camera: 16, type: 'panorama' });
+  const { ptzId } = body as { ptzId: number };
   const owners = [20, 120].flatMap((recorder) => [1, 10, 16].map((camera) => ({ recorder, camera })));
-  const thumbnails = owners.map(({ recorder: s, camera }) =>
-    get('cachedThumbnail', { s, camera, size: '80x80' }),
-  );
-  const read = (await Promise.all(thumbnails)).map(async ({ bytes }) => readOwner(await pixelsOf(bytes)));
+  if (path === 'video') owners.push({ recorder: 120, camera: ptzId });
+  const pictures = owners.map(({ recorder: s, camera }) => get(path, { s, camera, ...size }));
+  const read = (await Promise.all(pictures)).map(async ({ bytes }) => readWhose(await pixelsOf(bytes)));
   expect(await Promise.all(read)).toEqual(owners);
 });
 

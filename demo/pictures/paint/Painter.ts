@@ -1,5 +1,6 @@
 import { type Canvas, createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import { squaresOf } from '../../frameNumbers';
+import { squaresOfFrameOwner } from '../../frameOwners';
 import { squaresOfOwner } from '../../thumbnailOwners';
 import { BEAT, happeningAt } from '../motion';
 import type { Aim, Picture, Strip } from '../Picture';
@@ -46,7 +47,8 @@ export class Painter {
     this.#paintSight(context, picture, clock);
     if (name !== undefined) writeCaption(context, name, clock);
     if (number !== undefined) paintSquares(context, squaresOf(number, picture));
-    if (owner) paintSquares(context, squaresOfOwner(owner, picture));
+    const squaresOfWhose = number === undefined ? squaresOfOwner : squaresOfFrameOwner;
+    if (owner) paintSquares(context, squaresOfWhose(owner, picture));
     return this.#canvas.encodeSync('jpeg', quality);
   }
 

@@ -1,0 +1,21 @@
+/**
+ * A frame of a numbered camera also tells whose it is, by two rows of squares under its number: the id of its recorder, and
+ * its own or that of the digital-PTZ view. No import of Node.js here: browser tests read them back.
+ */
+
+import { type Pixels, readNumber, type Size, squaresOf } from './frameNumbers';
+import type { Owner } from './thumbnailOwners';
+
+const RECORDER = { bits: 10, top: 1 / 36, width: 1 / 64, height: 1 / 36 };
+const CAMERA = { ...RECORDER, bits: 14, top: 2 / 36 };
+
+export const squaresOfFrameOwner = ({ recorder, camera }: Owner, picture: Size) => [
+  ...squaresOf(recorder, picture, RECORDER),
+  ...squaresOf(camera, picture, CAMERA),
+];
+
+/** Reads from the pixels of a whole JPEG frame whose it is; H.264 doesn't tell it. */
+export const readFrameOwner = (frame: Pixels): Owner => ({
+  recorder: readNumber(frame, RECORDER),
+  camera: readNumber(frame, CAMERA),
+});
