@@ -1,11 +1,11 @@
-import { ptzTypes } from '../head/mediaTypes';
+import { ptzDirections, ptzTypes } from '../head/mediaTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
 import { type Callback, call, confirmed, listOf } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
-import type { Parameters } from '../request/Request';
+import type { Parameters, Request } from '../request/Request';
 import type { Service } from '../Service';
 import { keyField } from '../service/resourceKey';
 import { FIRST_VERSION } from '../service/version';
@@ -56,15 +56,17 @@ export function steer(
   requirePtz(camera);
   const { service } = camera.server;
   const data = commandFields(camera, target);
+  // The page may go while a camera moves, and nobody else would stop it.
+  const outlivesPage = 'dir' in target && target.dir === ptzDirections.none;
   service.version((_status, version) =>
-    send(service, version === FIRST_VERSION ? 'GET' : 'POST', data, callback),
+    send(service, { method: version === FIRST_VERSION ? 'GET' : 'POST', data, outlivesPage }, callback),
   );
 }
 
 export function sendPtzSpeed(camera: Camera, speed: number, callback: Callback): void {
   // "zpeed" is how the web service spells it.
   const data = commandFields(camera, { zpeed: speed, tspeed: speed, pspeed: speed });
-  send(camera.server.service, 'POST', data, callback);
+  send(camera.server.service, { method: 'POST', data }, callback);
 }
 
 const commandFields = ({ server, id }: Camera, command: Parameters): Parameters => ({
@@ -75,8 +77,12 @@ const commandFields = ({ server, id }: Camera, command: Parameters): Parameters 
 });
 
 /** Nobody reads the reply: the picture shows what has come of a command. */
-function send(service: Service, method: 'GET' | 'POST', data: Parameters, callback?: Callback): void {
-  const request = { url: service.url() + urls.ptz, method, data, dataType: 'text' } as const;
+function send(
+  service: Service,
+  command: Pick<Request, 'method' | 'data' | 'outlivesPage'>,
+  callback?: Callback,
+): void {
+  const request = { url: service.url() + urls.ptz, ...command, dataType: 'text' } as const;
   const success = () => callback?.(new ResponseStatus(true));
   const error = () => callback?.(new ResponseStatus(false, GENERAL_ERROR));
   ajax({ ...request, success, error }, service, true);

@@ -11,6 +11,7 @@ import { operator } from '../../../../test/browser/operator';
 import { passTime, stopClock } from '../../../../test/browser/stopClock';
 import { watchLog } from '../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../api-v2';
+import { STOP_REPEATS } from '../../api-v2/camera/CameraMoves';
 import { RequestStatusTypes } from '../libs/RequestStatusTypes';
 import { FontColor, type OsdSettings, Position } from '../libs/video/OSD';
 import ApplicationStore from '../stores/ApplicationStore';
@@ -24,7 +25,7 @@ import { OsdManager } from '../utils/managers/OsdManager';
 import ApplicationActions from './ApplicationActions';
 import CameraActions from './CameraActions';
 import PanelActions from './PanelActions';
-import { afterMoves, STOP_REPEATS } from './ptzMoves';
+import { afterMoves } from './ptzMoves';
 import ServerActions from './ServerActions';
 import ServiceActions from './ServiceActions';
 

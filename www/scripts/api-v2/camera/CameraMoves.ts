@@ -1,0 +1,193 @@
+import { ptzDirections, ptzTypes } from '../head/mediaTypes';
+import type { ItemId } from '../ItemId';
+import type { Callback } from '../request/call';
+import type { Server } from '../Server';
+import type { Camera } from '../video';
+
+const { none } = ptzDirections;
+
+/** Milliseconds from one step of a digital-PTZ view to the next, while a direction is held. */
+const STEP_INTERVAL = 50;
+
+/** On a slow network, more steps than these would pile up and go on after the release. */
+const MOST_UNANSWERED_STEPS = 2;
+
+/** Milliseconds after which a stop that was lost is sent once more: soon, and then again and again for five minutes. */
+export const STOP_REPEATS: readonly number[] = [1000, 4000, ...Array<number>(30).fill(10_000)];
+
+/** What differs from client to client. */
+export type CameraMovesOptions = {
+  /** Stays the same when the recorder lists its cameras anew. */
+  keyOf: (camera: Camera) => string;
+  /** Gives a way to ask later whether a recorder has stayed in use all the time since now. */
+  watchUse: (server: Server) => () => boolean;
+  /** A command was refused at once: it wants a PTZ camera, and a resource key where the web service does. */
+  onRefusal: (camera: Camera, refusal: unknown) => void;
+};
+
+type Command = {
+  cameraKey: string;
+  /** Whether it sets the camera in motion until it is stopped. */
+  isMove: boolean;
+  /** Whether the web service has taken it. */
+  answered: Promise<boolean>;
+};
+
+/** Whether cameras are meant that have this key. */
+type IsMeant = (cameraKey: string) => boolean;
+
+const isView = ({ ptzType }: Camera) => ptzType === ptzTypes.digital;
+
+/** Steers the cameras of a client, and sees to it that whatever it has set in motion comes to rest. */
+export class CameraMoves {
+  readonly #options: CameraMovesOptions;
+  /** The commands that a web service has yet to answer. */
+  readonly #underWay = new Set<Command>();
+  /** The mechanical cameras on the move, by their keys. Each goes on until it is stopped. */
+  readonly #motors = new Map<string, Camera>();
+  /** How often each mechanical camera has been told something, by its key. A lost stop gives way to whatever follows it. */
+  readonly #orders = new Map<string, number>();
+  /** The cameras that have been stopped before their release, which then has nothing left to stop; by their keys. */
+  readonly #halted = new Set<string>();
+  /** The one digital-PTZ view that takes step after step. */
+  #stepping: { camera: Camera; timer: number } | undefined;
+
+  constructor(options: CameraMovesOptions) {
+    this.#options = options;
+  }
+
+  /** Moves a camera until the next call for it, whose direction may be `none`. */
+  move(camera: Camera, direction: string): void {
+    const key = this.#options.keyOf(camera);
+    if (direction === none && this.#halted.has(key)) return;
+    this.#halted.delete(key);
+    if (isView(camera)) this.#endSteps();
+    else this.#countOrder(key);
+    if (direction === none) {
+      this.#stop(camera);
+    } else if (!this.#send(camera, direction)) {
+      return;
+    } else if (isView(camera)) {
+      const timer = window.setInterval(() => this.#takeStep(camera, direction), STEP_INTERVAL);
+      this.#stepping = { camera, timer };
+    } else {
+      this.#motors.set(key, camera);
+    }
+  }
+
+  /** Sends a camera to one of its stored positions. */
+  goToPreset(camera: Camera, presetId: ItemId): void {
+    if (!isView(camera)) this.#countOrder(this.#options.keyOf(camera));
+    this.#track(camera, false, (onAnswer) => camera.recallPtzPreset(presetId, onAnswer));
+  }
+
+  /** Stops cameras although they are still being steered. */
+  stopAll(isMeant: IsMeant): void {
+    const moving = [...this.#motors.values(), ...(this.#stepping ? [this.#stepping.camera] : [])];
+    for (const camera of moving) {
+      const key = this.#options.keyOf(camera);
+      if (!isMeant(key)) continue;
+      this.move(camera, none);
+      this.#halted.add(key);
+    }
+  }
+
+  /** Calls when every command has been answered: at once, unless a camera has just moved. */
+  whenAnswered(isMeant: IsMeant, proceed: () => void): void {
+    const commands = [...this.#underWay].filter(({ cameraKey }) => isMeant(cameraKey));
+    if (commands.length === 0) proceed();
+    else
+      void Promise.all(commands.map(({ answered }) => answered)).then(() =>
+        this.whenAnswered(isMeant, proceed),
+      );
+  }
+
+  /** Gives false where the client library refuses a command at once. */
+  attempt(camera: Camera, command: () => void): boolean {
+    try {
+      command();
+      return true;
+    } catch (refusal) {
+      this.#options.onRefusal(camera, refusal);
+      return false;
+    }
+  }
+
+  #stop(camera: Camera): void {
+    const key = this.#options.keyOf(camera);
+    this.#motors.delete(key);
+    const moves = this.#getMovesUnderWay(camera);
+    const order = this.#getOrder(key);
+    // What may follow takes the session from the recorder at once: a log-out, or another address.
+    const moved = Object.assign(camera.cloneCamera(), { server: camera.server.snapshot() });
+    const stop = this.#send(moved, none);
+    if (isView(camera)) return;
+    void this.#repeatUntilTaken(camera, stop);
+    for (const { answered } of moves) {
+      // The stop may have overtaken the move, and then the camera would never stop.
+      void answered.then(() => this.#getOrder(key) === order && this.#send(moved, none));
+    }
+  }
+
+  /** A stop that is lost, as in a dead spot, would leave the camera on the move when nobody looks. */
+  async #repeatUntilTaken(camera: Camera, firstStop?: Command): Promise<void> {
+    const isStillInUse = this.#options.watchUse(camera.server);
+    const key = this.#options.keyOf(camera);
+    const order = this.#getOrder(key);
+    let stop = firstStop;
+    for (const wait of STOP_REPEATS) {
+      if (!stop || (await stop.answered)) return;
+      await new Promise((resolve) => setTimeout(resolve, wait));
+      await untilOnline();
+      if (this.#getOrder(key) !== order || !isStillInUse()) return;
+      stop = this.#send(camera, none);
+    }
+  }
+
+  #getOrder(cameraKey: string): number {
+    return this.#orders.get(cameraKey) ?? 0;
+  }
+
+  #countOrder(cameraKey: string): void {
+    this.#orders.set(cameraKey, this.#getOrder(cameraKey) + 1);
+  }
+
+  #takeStep(camera: Camera, direction: string): void {
+    if (this.#getMovesUnderWay(camera).length >= MOST_UNANSWERED_STEPS) return;
+    if (!this.#send(camera, direction)) this.#endSteps();
+  }
+
+  #endSteps(): void {
+    clearInterval(this.#stepping?.timer);
+    this.#stepping = undefined;
+  }
+
+  #getMovesUnderWay(camera: Camera): Command[] {
+    const key = this.#options.keyOf(camera);
+    return [...this.#underWay].filter(({ cameraKey, isMove }) => cameraKey === key && isMove);
+  }
+
+  /** Gives nothing where the command is refused at once. */
+  #send(camera: Camera, direction: string): Command | undefined {
+    return this.#track(camera, direction !== none, (onAnswer) => camera.ptzMove(direction, onAnswer));
+  }
+
+  #track(camera: Camera, isMove: boolean, give: (onAnswer: Callback) => void): Command | undefined {
+    let isSent = false;
+    const answered = new Promise<boolean>((resolve) => {
+      isSent = this.attempt(camera, () => give(({ success }) => resolve(success)));
+    });
+    if (!isSent) return undefined;
+    const command = { cameraKey: this.#options.keyOf(camera), isMove, answered };
+    this.#underWay.add(command);
+    void answered.then(() => this.#underWay.delete(command));
+    return command;
+  }
+}
+
+/** No repeat is wasted while the device knows that it has no network. */
+const untilOnline = () =>
+  new Promise<unknown>((resolve) => {
+    if (navigator.onLine) resolve(undefined);
+    else window.addEventListener('online', resolve, { once: true });
+  });
