@@ -1,0 +1,34 @@
+import { Trigger } from '../../../api-v2/events/Trigger';
+import { Camera } from '../../../api-v2/video/Camera';
+import { publish } from '../../core/bus';
+import { markedBy } from '../../items/markers';
+
+/** Milliseconds within which a second tap belongs to the first one: browsers count the clicks of a mouse alone. */
+const DOUBLE_TAP_TIME = 350;
+
+/**
+ * Tells of clicks on soft triggers and links, where a double-click is one. Whatever the panel opens by a double-click, it
+ * opens also for the Enter key and for a screen reader, whose clicks have no pointer.
+ */
+export function answerClicks(area: HTMLElement, signal: AbortSignal): void {
+  let lastTap = Number.NEGATIVE_INFINITY;
+  const isRepeated = ({ detail, pointerType, timeStamp }: PointerEvent) => {
+    if (pointerType !== 'touch') return detail > 1;
+    const isSecond = timeStamp - lastTap < DOUBLE_TAP_TIME;
+    lastTap = timeStamp;
+    return isSecond;
+  };
+  const onClick = (event: PointerEvent) => {
+    const element = event.target instanceof Element && event.target.closest<HTMLElement>('.mapItem');
+    const item = element && markedBy(element);
+    if (!item || isRepeated(event)) return;
+    if (!(item instanceof Camera)) publish('mapTriggerNodeChecked', element);
+    if (event.detail === 0 && !(item instanceof Trigger)) {
+      element.dispatchEvent(new PointerEvent('doubletap', { bubbles: true, cancelable: true }));
+    }
+  };
+  // A key that is held down would click again and again.
+  const onKeyDown = (event: KeyboardEvent) => event.repeat && event.key === 'Enter' && event.preventDefault();
+  area.addEventListener('click', onClick, { signal });
+  area.addEventListener('keydown', onKeyDown, { signal });
+}
