@@ -24,7 +24,10 @@ export const takeAround = <Item>(items: readonly Item[], from: number, count: nu
 /** The cameras on a map, and the maps that belong to it and are linked there, in the order of the map's items. */
 export function contentsOf(map: RecorderMap): (Camera | RecorderMap)[] {
   return map.items.flatMap(({ id, serverId, type }) => {
-    if (type === mapItemTypes.camera) return findCamera(serverId, id) ?? [];
+    if (type === mapItemTypes.camera) {
+      const camera = findCamera(serverId, id);
+      return camera && !camera.disabled ? camera : [];
+    }
     const child = type === mapItemTypes.group ? findMap(id) : undefined;
     return child && `${child.parentId}` === `${map.id}` ? child : [];
   });
