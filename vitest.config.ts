@@ -88,6 +88,7 @@ export default defineConfig({
             'lit-html/directives/live.js',
             'lit-html/directives/ref.js',
             'lit-html/directives/repeat.js',
+            'lit-html/directives/style-map.js',
           ],
         },
         test: {

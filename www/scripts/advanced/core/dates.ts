@@ -2,7 +2,7 @@ import { formatString } from '@brinmoor/localization/formatString';
 import type { Layout } from '../../api-v2/video/Layout';
 import { _ } from './texts';
 
-/** Dates and times as the client shows them, in the browser's time zone. */
+/** Dates and times as the client shows them: in the browser's time zone, where no other is given. */
 
 const twoDigits = (value: number): string => `${value}`.padStart(2, '0');
 
@@ -10,18 +10,34 @@ const twoDigits = (value: number): string => `${value}`.padStart(2, '0');
 const hourOf = (hours: number): number => hours % 12 || 12;
 const meridiemOf = (hours: number): string => (hours < 12 ? 'AM' : 'PM');
 
-/** Such as 03/07/2024. A translation may change the order of the fields. */
-export const dateString = (date: Date): string =>
-  formatString(_('{0}/{1}/{2}'), [
-    twoDigits(date.getMonth() + 1),
-    twoDigits(date.getDate()),
-    `${date.getFullYear()}`.padStart(4, '0'),
-  ]);
+/** How far the browser is from UTC at a moment, in hours, east of it positive. */
+export const zoneAt = (moment: Date): number => 0 - moment.getTimezoneOffset() / 60;
 
-/** Such as 09:05:07 PM. */
-export function timeString(date: Date): string {
-  const fields = [hourOf(date.getHours()), date.getMinutes(), date.getSeconds()];
-  return `${fields.map(twoDigits).join(':')} ${meridiemOf(date.getHours())}`;
+/** The instant whose UTC fields read as a wall clock does that is so many hours east of UTC. */
+const onWallClock = (moment: Date, zone = zoneAt(moment)): Date =>
+  new Date(moment.getTime() + zone * 3_600_000);
+
+/**
+ * Such as 03/07/2024. A translation may change the order of the fields.
+ * @param zone in hours east of UTC
+ */
+export function dateString(moment: Date, zone?: number): string {
+  const date = onWallClock(moment, zone);
+  return formatString(_('{0}/{1}/{2}'), [
+    twoDigits(date.getUTCMonth() + 1),
+    twoDigits(date.getUTCDate()),
+    `${date.getUTCFullYear()}`.padStart(4, '0'),
+  ]);
+}
+
+/**
+ * Such as 09:05:07 PM.
+ * @param zone in hours east of UTC
+ */
+export function timeString(moment: Date, zone?: number): string {
+  const date = onWallClock(moment, zone);
+  const fields = [hourOf(date.getUTCHours()), date.getUTCMinutes(), date.getUTCSeconds()];
+  return `${fields.map(twoDigits).join(':')} ${meridiemOf(date.getUTCHours())}`;
 }
 
 /** A mark of the timeline: 3:05, or 3PM Mon 12 where a day begins, whose name and date are given. */
@@ -46,7 +62,7 @@ export function userTimeZoneOffset(): number {
   for (const choice of document.querySelectorAll<HTMLElement>('.timezoneContainer')) {
     choice.style.visibility = 'hidden';
   }
-  timeZoneOffset = 0 - new Date().getTimezoneOffset() / 60;
+  timeZoneOffset = zoneAt(new Date());
   return timeZoneOffset;
 }
 

@@ -1,48 +1,198 @@
 import { html, nothing, render } from 'lit-html';
+import { Camera } from '../../../api-v2/video/Camera';
+import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
+import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { subscribe } from '../../core/bus';
-import type { PanelIndex } from '../../core/messages';
+import { hasSupportedCameraFormats } from '../../core/capabilities';
+import type { MessageArguments, MessageName, PanelClickHandler, PanelIndex } from '../../core/messages';
 import type { PanelItem } from '../../core/records';
-import { glyph } from '../../kit/glyph';
+import { _ } from '../../core/texts';
+import { mode, searchMode } from '../../core/types';
+import { keyOf } from '../../items/keyOf';
+import { state } from '../../state/state';
+import { describeCamera, type Moment } from './cameraText';
 import { emptyText } from './emptyText';
+import { everySecond } from './everySecond';
+import { keepClear } from './keepClear';
+import { sidesOf } from './sidesOf';
+import { thumbnailBar } from './thumbnailBar';
+import { cameraWords, errorWords, NOTHING, type Notice, noticeWords, type Words } from './words';
 
 export type PanelOsdConfig = { node: HTMLElement; panelIndex: PanelIndex; signal?: AbortSignal };
 
-/** The texts of one panel. */
+/** The messages that name their panel first. */
+type PanelMessage = {
+  [Name in MessageName]: MessageArguments<Name> extends readonly [PanelIndex, ...unknown[]] ? Name : never;
+}[MessageName];
+
+/** The on-screen text of a camera, as its system has told it. */
+type Settings = { isOf: string; osd: CameraOsdInfo; name?: string; hasNoFont?: boolean };
+
+/**
+ * The texts of one panel. That a camera has lost its video counts most, then what somebody has the panel say, and else the
+ * camera's own text stands there, with its clock.
+ */
 export class PanelOsd {
+  readonly #config: PanelOsdConfig;
   readonly #bar = document.createElement('div');
   #item: PanelItem | undefined;
+  /** What the camera's status says; nothing before the first one. */
+  #isLost: boolean | undefined;
+  #settings: Settings | undefined;
+  /** `blank` holds back the camera's text while nobody knows which moment of a recording is shown. */
+  #notice: Notice | 'blank' | undefined = { content: emptyText(), place: 0, isButton: false };
+  /** Where the text stands: a place that is none leaves it there. */
+  #sides: readonly string[] = [];
+  #clicks: AbortController | undefined;
+  #searchTime: Date | undefined;
+  #isServerTime = false;
+  #timestamp = '';
+  #stopClock: (() => void) | undefined;
 
-  constructor({ node, panelIndex, signal }: PanelOsdConfig) {
-    this.#bar.className = 'panelBar';
-    node.append(this.#bar);
-    const isMine = (panel: PanelIndex) => panel === panelIndex;
-    subscribe('setTextOsd', (panel, content) => isMine(panel) && this.#tell(content), signal);
-    subscribe(
-      'panelAttachedItem',
-      (panel, item) => {
-        if (!isMine(panel)) return;
-        this.#item = item;
-        this.#tell('');
-      },
-      signal,
-    );
-    subscribe(
-      'panelDetachedItem',
-      (panel) => {
-        if (isMine(panel)) this.#item = undefined;
-      },
-      signal,
-    );
-    this.#tell(emptyText());
+  constructor(config: PanelOsdConfig) {
+    this.#config = config;
+    config.node.append(this.#bar);
+    this.#followTexts();
+    this.#followItem();
+    this.#followModes();
+    config.signal?.addEventListener('abort', () => this.#endClock());
+    this.#draw();
   }
 
-  /** Without a text the panel says what it shows. */
-  #tell(given: string | HTMLElement): void {
-    const content = given || nameOf(this.#item);
-    const picture = typeof content === 'string' ? glyph('videocam') : nothing;
-    const look = given ? 'panelText' : 'panelText itemName';
-    render(content ? html`<div class=${look}>${picture}<span>${content}</span></div>` : nothing, this.#bar);
+  #followTexts(): void {
+    this.#onMine('setTextOsd', (_panel, content, place = 0, onClick) => {
+      const isRecorded = state.modes.main === mode.search;
+      const nothing = isRecorded ? 'blank' : undefined;
+      this.#say(content ? { content, place, isButton: !!onClick } : nothing, onClick);
+    });
+    this.#onMine('showOsd', (_panel, name, osd, hasNoFont) => {
+      const camera = this.#camera;
+      if (camera && osd) this.#settings = { isOf: keyOf(camera.sourceCamera), osd, name, hasNoFont };
+      // New settings are no new picture: what the panel says of the present one still holds.
+      if ((camera && !osd) || this.#notice === 'blank') this.#say(undefined);
+      else this.#draw();
+    });
+    this.#onMine('setSearchOsd', (_panel, time) => {
+      this.#searchTime = time;
+      this.#say(undefined);
+    });
+    this.#onMine('setThumbnailTimestampOsd', (_panel, text) => {
+      this.#timestamp = text;
+      this.#draw();
+    });
+    const { node, signal } = this.#config;
+    subscribe(
+      'updateOSDPosition',
+      (camera) => this.#camera && keyOf(this.#camera) === keyOf(camera) && keepClear(node, this.#bar),
+      signal,
+    );
+  }
+
+  #followItem(): void {
+    this.#onMine('panelAttachedItem', (_panel, item) => this.#hold(item));
+    this.#onMine('panelDetachedItem', () => this.#hold(undefined));
+    subscribe(
+      'panelItemStatusUpdate',
+      (status, panel) => {
+        if (panel !== this.#config.panelIndex || status.instance !== this.#item || !('loss' in status))
+          return;
+        const wasLost = this.#isLost;
+        this.#isLost = status.loss;
+        if (status.loss && !wasLost) this.#say(undefined);
+        else if (status.loss !== wasLost) this.#draw();
+      },
+      this.#config.signal,
+    );
+  }
+
+  #followModes(): void {
+    const { signal } = this.#config;
+    const change = () => {
+      if (state.modes.main === mode.live) this.#searchTime = undefined;
+      this.#draw();
+    };
+    subscribe('modeChange', change, signal);
+    subscribe('searchModeChange', change, signal);
+    subscribe(
+      'searchTimeUpdated',
+      (_time, isServerTime) => {
+        this.#isServerTime = isServerTime;
+      },
+      signal,
+    );
+  }
+
+  /** Hears the messages of this panel alone. */
+  #onMine<Name extends PanelMessage>(name: Name, handler: (...args: MessageArguments<Name>) => void): void {
+    const { panelIndex, signal } = this.#config;
+    subscribe(name, (...args) => void (args[0] === panelIndex && handler(...args)), signal);
+  }
+
+  get #camera(): Camera | undefined {
+    return this.#item instanceof Camera ? this.#item : undefined;
+  }
+
+  #hold(item: PanelItem | undefined): void {
+    this.#item = item;
+    this.#isLost = undefined;
+    if (this.#notice === 'blank') this.#notice = undefined;
+    this.#draw();
+  }
+
+  #say(notice: Notice | 'blank' | undefined, onClick?: PanelClickHandler): void {
+    this.#notice = notice;
+    this.#clicks?.abort();
+    this.#clicks = undefined;
+    if (onClick) {
+      this.#clicks = new AbortController();
+      const { data, handler } = onClick;
+      this.#config.node.addEventListener('click', (event) => handler(event, data), this.#clicks);
+    }
+    this.#draw();
+  }
+
+  #draw(): void {
+    const { content = nothing, place, look = '', isClock = false } = this.#choose();
+    this.#sides = sidesOf(place) ?? this.#sides;
+    this.#bar.className = ['panelBar', look, ...this.#sides].filter(Boolean).join(' ');
+    const { main, search } = state.modes;
+    const isThumbnail = main === mode.search && search === searchMode.thumbnail;
+    const hasFrame = this.#item instanceof ThumbnailSearchInfo;
+    const below = isThumbnail ? thumbnailBar(this.#timestamp, hasFrame) : nothing;
+    render(html`${content}${below}`, this.#bar);
+    keepClear(this.#config.node, this.#bar);
+    if (isClock) this.#stopClock ??= everySecond(() => this.#draw());
+    else this.#endClock();
+  }
+
+  #endClock(): void {
+    this.#stopClock?.();
+    this.#stopClock = undefined;
+  }
+
+  #choose(): Words {
+    const camera = this.#camera;
+    if (camera && state.modes.main === mode.live && (this.#isLost ?? !camera.video)) {
+      return errorWords(_('VIDEO LOSS'), 'videocam_off');
+    }
+    const notice = this.#notice;
+    if (notice === 'blank') return NOTHING;
+    if (notice) return noticeWords(notice, this.#item !== undefined);
+    if (!camera) return NOTHING;
+    if (!hasSupportedCameraFormats(camera)) return errorWords(_('Unsupported Format'), 'videocam_error');
+    const { isOf, osd, name, hasNoFont } = this.#settings ?? {};
+    return osd && isOf === keyOf(camera.sourceCamera)
+      ? this.#describe(camera, osd, name, hasNoFont)
+      : NOTHING;
+  }
+
+  #describe(camera: Camera, osd: CameraOsdInfo, editedName = camera.name, hasNoFont?: boolean): Words {
+    const { main } = state.modes;
+    const moment: Moment =
+      main === mode.search
+        ? { kind: 'recorded', time: this.#searchTime, isServerTime: this.#isServerTime }
+        : { kind: 'live', time: new Date() };
+    const name = main === mode.configuration ? editedName : camera.name;
+    return cameraWords(osd, describeCamera({ name, server: camera.server }, osd, moment), hasNoFont);
   }
 }
-
-const nameOf = (item: PanelItem | undefined): string => (item && 'name' in item ? `${item.name}` : '');
