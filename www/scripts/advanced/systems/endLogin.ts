@@ -2,18 +2,20 @@ import { waitForTriggers } from '../../api-v2/events/TriggerSwitch';
 import type { Server } from '../../api-v2/Server';
 import type { SystemRecord } from '../core/records';
 import { getServersList } from '../state/queries';
+import { cameraMoves, endMoves } from './cameraMoves';
 
-/** Milliseconds that a session stays open for its soft triggers to be switched off, and that its end is waited for. */
+/** Milliseconds that a session stays open for what it still has to switch or stop, and that its end is waited for. */
 const PATIENCE = 2000;
 
-/** The sessions that end as soon as their soft triggers are off, each under a copy of its system. */
+/** The sessions that end as soon as their soft triggers are off and their cameras stand still, each under a copy of its system. */
 const ending = new Set<Server>();
 
 /**
  * Logs out of a system. Here the log-in is forgotten at once, and the web service hears of it when the system's soft
- * triggers have been switched, since they can't be without the session.
+ * triggers have been switched and its cameras stopped, since they can't be without the session.
  */
 export function endLogin({ server, triggers }: SystemRecord): void {
+  const hasStopped = new Promise<void>((resolve) => endMoves(server, resolve));
   const session = server.isLoggedIn() && server.withSession(server.sessionId);
   server.forgetLogin();
   if (!session) return;
@@ -24,14 +26,19 @@ export function endLogin({ server, triggers }: SystemRecord): void {
     if (ending.delete(session)) session.endSession();
   };
   const timer = setTimeout(end, PATIENCE);
-  void waitForTriggers(server).then(end);
+  void Promise.all([waitForTriggers(server), hasStopped]).then(end);
 }
 
-/** Ends every session, in requests that outlive the page. Resolves when they have been answered, or after a moment. */
+/**
+ * Stops all cameras and ends every session, in requests that outlive the page. Resolves when they have been answered, or after
+ * a moment. Where a camera was moving until now and the page goes, its session is left to end by itself: a log-out could
+ * overtake the stop.
+ */
 export async function endAllSessions(): Promise<void> {
+  cameraMoves.stopAll(() => true);
   const loggedIn = getServersList().filter((server) => server.isLoggedIn());
   const answers = [...loggedIn, ...ending].map(
-    (server) => new Promise<void>((resolve) => server.endSession(() => resolve())),
+    (server) => new Promise<void>((resolve) => endMoves(server, () => server.endSession(() => resolve()))),
   );
   ending.clear();
   await Promise.race([Promise.all(answers), new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
