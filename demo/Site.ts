@@ -1,3 +1,4 @@
+import { audioInputStreamFormatTypes } from '../www/scripts/api-v2/head/mediaTypes';
 import { Configuration } from './administration/Configuration';
 import { Broker } from './channel/Broker';
 import { Displays } from './displays/Displays';
@@ -9,6 +10,7 @@ import { WebRoot } from './pages/WebRoot';
 import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
 import { DeviceLogins } from './securityDevices/DeviceLogins';
+import { addMarkup } from './site/markup';
 import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
 import { Listeners } from './sound/Listeners';
@@ -24,6 +26,8 @@ import type {
 } from './steering';
 import { Streams } from './streams/Streams';
 import { Tokens } from './Tokens';
+
+const { raw, native, mp3 } = audioInputStreamFormatTypes;
 
 /** What one demo web service knows: its recorders, and who is logged in to them or to the service itself. */
 export class Site {
@@ -63,6 +67,10 @@ export class Site {
   retrievalStop: { part: number; reason: 'errorSpace' | 'errorUnknown' } | undefined;
   /** The formats that cameras offer, where they have them; all of them unless told otherwise. */
   formats: readonly CameraFormat[] | undefined;
+  /** The forms in which it says that it streams sound. */
+  readonly audioFormats: readonly string[];
+  /** Whether nobody can decode the pictures in the H.264 of its broker. */
+  readonly breaksH264: boolean;
   version: string;
   availableVersion: string;
   /** Where it says that it can be reached; as it was asked, unless told otherwise. */
@@ -90,15 +98,22 @@ export class Site {
       sessionIdleTime = 5 * 60_000,
       longSessionIds = false,
       repeatsSessions = false,
+      hasMarkup = false,
+      audioFormats = [raw, native, mp3],
+      breaksH264 = false,
     } = options;
     const recorders = names.map((name, index) => {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
-      return createRecorder(name, { earlier, h264 });
+      const recorder = createRecorder(name, { earlier, h264 });
+      if (hasMarkup) addMarkup(recorder);
+      return recorder;
     });
     this.configuration = new Configuration(this, recorders, options);
     this.naturalEvents = new NaturalEvents(this);
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
     this.repeatsSessions = repeatsSessions;
+    this.audioFormats = audioFormats;
+    this.breaksH264 = breaksH264;
     this.serviceLogin = serviceLogin;
     this.administrationTokenIn = administrationTokenIn;
     this.throughRelay = throughRelay;

@@ -21,10 +21,13 @@ const HELP = `npm run demo -- [switches]
                        northGate, boathouse and fieldStation want a log-in: operator, "pä ss&1"
                        who changes them logs in as admin, "gate"; for oldMill it is "grindstone"
   --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
+  --broken-h264        nobody can decode the H.264 of the subscription channel, which versions before 9.6 have
+  --sound <formats>    says that it streams sound in these forms, such as ogg,opus; it has raw,native,mp3
   --service-login      the web service itself wants one: the same
   --relay              can be reached through its relay alone, which slows down the video of the depot
   --https              speaks HTTPS, with a certificate that the browser has to be told to accept
   --version <version>  answers as a web service of this version does, such as 7.5.0.0
+  --markup             ends every name in markup, which clients must show as it is
   --idle <seconds>     ends a session after so long without a request; 300 unless told otherwise
   --help
 
@@ -45,10 +48,13 @@ function readSwitches(): DemoOptions | undefined {
     options: {
       recorders: { type: 'string', default: 'depot' },
       h264: { type: 'string' },
+      'broken-h264': { type: 'boolean', default: false },
+      sound: { type: 'string' },
       'service-login': { type: 'boolean', default: false },
       relay: { type: 'boolean', default: false },
       https: { type: 'boolean', default: false },
       version: { type: 'string' },
+      markup: { type: 'boolean', default: false },
       idle: { type: 'string', default: '300' },
       help: { type: 'boolean', default: false },
     },
@@ -62,10 +68,13 @@ function readSwitches(): DemoOptions | undefined {
   return {
     recorders: names,
     h264: traits,
+    breaksH264: values['broken-h264'],
+    audioFormats: values.sound?.split(','),
     serviceLogin: values['service-login'] ? 'qdm' : 'none',
     throughRelay: values.relay,
     protocol: values.https ? 'https' : 'http',
     version: values.version,
+    hasMarkup: values.markup,
     sessionIdleTime: Number(values.idle) * 1000,
   };
 }

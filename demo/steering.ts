@@ -38,8 +38,14 @@ export type DemoOptions = {
   sessionIdleTime?: number;
   /** Makes the ids of all sessions long and random, as newer recorders do, so that a test can search for them. */
   longSessionIds?: boolean;
+  /** Every name and description ends in `MARKUP` of `site/markup.ts`, which is to be read as text. */
+  hasMarkup?: boolean;
   /** Every refusal repeats in its text the sessions that the request names. */
   repeatsSessions?: boolean;
+  /** In which forms it says that it streams sound, such as `['ogg']`. As a matter of fact, it has raw, native and MP3. */
+  audioFormats?: readonly string[];
+  /** Nobody can decode the pictures in the H.264 of the subscription channel, although it announces them as usual. */
+  breaksH264?: boolean;
 };
 
 /**

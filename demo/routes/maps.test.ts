@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { mapItemTypes, ViewSlotItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
+import { MARKUP } from '../site/markup';
 import { startService } from '../testing/startService';
 
 type Item = { id: string; type: number };
+type SharedMap = { id: string; name: string; servers: string[]; items: (Item & { server: string })[] };
 type Listed = { id: string; parent: string; items: Item[] };
 
 test.each([{ by: 'its id' }, { by: 'a session' }])(
@@ -24,3 +26,16 @@ test.each([{ by: 'its id' }, { by: 'a session' }])(
     expect((await get('map', { s, map: '2' })).status).toBe(404);
   },
 );
+
+test('a map that two recorders share is one, with the items of both', async () => {
+  const { get } = await startService({ recorders: ['testRoom', 'testRoom'], hasMarkup: true });
+  const list = async (legacy: string) =>
+    ((await get('map', { s: ['20', '120'], legacy })).body as { maps: SharedMap[] }).maps;
+  const [alone, shared, other] = await list('false');
+  expect([alone?.servers, other?.servers]).toEqual([['20'], ['120']]);
+  expect(alone?.items).toHaveLength(200);
+  expect(shared).toMatchObject({ id: '20_2', name: `All Rooms${MARKUP}`, servers: ['20', '120'] });
+  const owners = shared?.items.map(({ server, id }) => `${server}/${id}`);
+  expect(owners).toEqual(['20/1', '20/2', '20/3', '20/4', '120/1', '120/2', '120/3', '120/4']);
+  expect(await list('true')).toHaveLength(4);
+});

@@ -19,14 +19,7 @@ export const mapRoutes = (site: Site): RouteTable => ({
     );
     if (request.data.has('map')) return sendImage(visitors, request.data.get('map'));
     const isLegacy = request.data.get('legacy') !== 'false';
-    return succeed({
-      maps: visitors.flatMap((visitor) =>
-        visitor.recorder.maps.map((map) => ({
-          ...describeMap(map, visitor),
-          ...(isLegacy ? { rootServer: visitor.s } : { servers: [visitor.s] }),
-        })),
-      ),
-    });
+    return succeed({ maps: isLegacy ? listMaps(visitors) : listMapsTogether(visitors) });
   },
 
   groups: (request) => {
@@ -45,6 +38,27 @@ export const mapRoutes = (site: Site): RouteTable => ({
   },
 });
 
+/** Older clients know one recorder for each map. */
+const listMaps = (visitors: readonly Visitor[]) =>
+  visitors.flatMap((visitor) =>
+    visitor.recorder.maps.map((map) => ({ ...describeMap(map, visitor), rootServer: visitor.s })),
+  );
+
+function listMapsTogether(visitors: readonly Visitor[]) {
+  const maps = new Map<string, ReturnType<typeof describeMap> & { servers: string[] }>();
+  for (const visitor of visitors) {
+    for (const map of visitor.recorder.maps) {
+      const described = describeMap(map, visitor);
+      const key = map.isShared ? `shared: ${map.name}` : described.id;
+      const together = maps.get(key) ?? { ...described, items: [], servers: [] };
+      together.items.push(...described.items);
+      together.servers.push(visitor.s);
+      maps.set(key, together);
+    }
+  }
+  return [...maps.values()];
+}
+
 async function sendImage(visitors: readonly Visitor[], id: string | null): Promise<DemoReply> {
   const [map] = visitors.flatMap(({ recorder, s }) =>
     recorder.maps.filter((listed) => mapIdOf(s, listed.id) === id),
@@ -59,16 +73,18 @@ const describeMap = ({ id, parent, name, description, items }: FloorPlan, { s }:
   parent: parent === undefined ? '0' : mapIdOf(s, parent),
   name,
   description,
-  items: items.map(({ id, type, x, y, rotation = 0 }) => ({
-    id: type === mapItemTypes.group ? mapIdOf(s, id) : `${id}`,
-    server: s,
-    type,
-    shape: mapItemShapeTypes.balloon,
-    x,
-    y,
-    caption: mapItemCaptionPositionTypes.bottom,
-    color: 'FFFFFF',
-    rotation,
-    flags: 0,
-  })),
+  items: items.map(
+    ({ id, type, x, y, rotation = 0, shape = 'balloon', caption = 'bottom', color = 'FFFFFF' }) => ({
+      id: type === mapItemTypes.group ? mapIdOf(s, id) : `${id}`,
+      server: s,
+      type,
+      shape: mapItemShapeTypes[shape],
+      x,
+      y,
+      caption: mapItemCaptionPositionTypes[caption],
+      color,
+      rotation,
+      flags: 0,
+    }),
+  ),
 });

@@ -1,3 +1,4 @@
+import type { mapItemCaptionPositionTypes, mapItemShapeTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import type { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import type { Rectangle } from '../pictures/Picture';
 
@@ -45,8 +46,23 @@ export type FloorPlan = {
   description: string;
   /** What its picture shows: rooms and buildings, or open ground. */
   areas: (Rectangle & { name: string; isOutside?: boolean })[];
-  /** `x` and `y` in pixels of the plan. */
-  items: (Item & { x: number; y: number; rotation?: number })[];
+  items: MapItem[];
+  /** Where several recorders have a map of this name, theirs is one, with the items of all. */
+  isShared?: boolean;
+};
+
+export type MapItem = Item & {
+  /** In pixels of the plan, as is `y`. */
+  x: number;
+  y: number;
+  /** Degrees, in steps of 45. */
+  rotation?: number;
+  /** A balloon unless told otherwise. */
+  shape?: keyof typeof mapItemShapeTypes;
+  /** Where its name stands; below it unless told otherwise. */
+  caption?: keyof typeof mapItemCaptionPositionTypes;
+  /** Of the caption, in six hexadecimal digits; white unless told otherwise. */
+  color?: string;
 };
 
 export type Group = { name: string; description: string; icon: number; items: Item[] };

@@ -1,9 +1,10 @@
+import { mapItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
 import { securityIntegrationsAuthType } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { frameRateOfTraits, type H264Trait } from '../clips/h264Traits';
 import type { SceneName } from '../pictures/scenes';
-import type { View } from './arrangements';
+import type { FloorPlan, View } from './arrangements';
 import { cameras as depotCameras } from './depot/cameras';
 import { grid, oneLarge } from './layouts';
 import type { AudioDevice, Camera, Recorder, RecorderOptions } from './records';
@@ -33,6 +34,10 @@ const camerasWith = (h264Traits: readonly H264Trait[]) =>
 
 /** The only camera with digital PTZ, of a kind for which clients have the recorder make a view. */
 const ENLARGED = 16;
+
+const CAMERAS = scenes.length;
+
+const camera = (id: number) => ({ id, type: mapItemTypes.camera });
 
 const TIME_MICROPHONE = 2;
 
@@ -81,6 +86,42 @@ const views: View[] = [
   },
 ];
 
+/** As many panels as the browser client has, so that each camera is in three of them. */
+const everyPanel: View = {
+  id: '5',
+  name: 'Forty-Eight',
+  folder: ['Special'],
+  layout: grid(8, 6),
+  panels: numbersFrom(0, 48).map((panel) => 1 + (panel % CAMERAS)),
+};
+
+/** Two hundred items, and a map that several such rooms have together. */
+const maps = (earlier: number): FloorPlan[] => [
+  {
+    id: 1,
+    name: 'Two Hundred',
+    description: '',
+    areas: [],
+    items: numbersFrom(0, 200).map((index) => ({
+      ...camera(1 + (index % CAMERAS)),
+      x: 50 + 100 * (index % 20),
+      y: 70 + 140 * Math.floor(index / 20),
+    })),
+  },
+  {
+    id: 2,
+    name: 'All Rooms',
+    description: 'One for all test rooms',
+    isShared: true,
+    areas: [],
+    items: numbersFrom(0, 4).map((index) => ({
+      ...camera(1 + index),
+      x: 250 + 500 * index,
+      y: 200 + 400 * earlier,
+    })),
+  },
+];
+
 const round = views.map(({ folder, name }) => ({ view: [...folder, name].join('\n'), seconds: 0 }));
 
 /** Two panels whose sensors have the same ids. */
@@ -100,7 +141,7 @@ const twins = () =>
   );
 
 /** For whoever works on video: open to anyone, with a camera for each scene, all alike and all numbered. */
-export const testRoom = ({ h264 }: RecorderOptions): Recorder => ({
+export const testRoom = ({ earlier, h264 }: RecorderOptions): Recorder => ({
   id: 20,
   name: 'Test Room',
   needsLogin: false,
@@ -127,7 +168,8 @@ export const testRoom = ({ h264 }: RecorderOptions): Recorder => ({
   triggers: [],
   ...unfurnished(),
   securityDevices: twins(),
-  views,
+  views: [...views, everyPanel],
+  maps: maps(earlier),
   tours: [
     {
       name: 'A Thousand Steps',
