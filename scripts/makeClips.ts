@@ -1,4 +1,7 @@
-/** Makes the H.264 clips of the demo web service from its own pictures. Needs ffmpeg; the clips are committed. */
+/**
+ * Makes the H.264 clips of the demo web service from its own pictures: all of them, or those that are named. Needs ffmpeg;
+ * the clips are committed.
+ */
 import { execFileSync } from 'node:child_process';
 import { pathOfClip } from '../demo/clips/clipFiles';
 import { CLIP_FRAMES, type Clip, type ClipName, clips, KEY_FRAME_DISTANCE } from '../demo/clips/clips';
@@ -34,4 +37,7 @@ function makeClip(name: ClipName): void {
   execFileSync('ffmpeg', [...switches.join(' ').split(' '), pathOfClip(name)], { input });
 }
 
-for (const name of Object.keys(clips) as ClipName[]) makeClip(name);
+const wanted = process.argv.slice(2);
+for (const name of Object.keys(clips) as ClipName[]) {
+  if (wanted.length === 0 || wanted.includes(name)) makeClip(name);
+}

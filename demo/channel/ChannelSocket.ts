@@ -126,7 +126,7 @@ export class ChannelSocket {
     const { name, id } = parseTopic(topic);
     const publish = (args: readonly unknown[], blob?: Buffer) => this.#publishOn(topic, args, blob);
     if (name === 'videoJPEG') return publishJpeg(this.site, visitor, id, publish);
-    if (name === 'videoH264') return publishH264(visitor, id, publish);
+    if (name === 'videoH264') return publishH264(this.site, visitor, id, publish);
     return this.#watch(name, id, visitor, publish);
   }
 

@@ -33,15 +33,23 @@ export function publishJpeg(site: Site, visitor: Visitor, id: string, publish: P
 }
 
 /** The same for the live H.264 of a camera that has any. */
-export function publishH264(visitor: Visitor, id: string, publish: PublishFrame): () => void {
+export function publishH264(site: Site, visitor: Visitor, id: string, publish: PublishFrame): () => void {
   const { clip, h264Traits = [], signal } = findSendingCamera(visitor, new URLSearchParams({ camera: id }));
   if (!clip) return () => {};
   const isReady = () => signal?.lostAt === undefined;
   const send = ({ nalUnits, isKeyFrame }: AccessUnit, time: number) =>
     publish(
       [id, isKeyFrame, new Date(time).toISOString(), NO_FLAGS],
-      Buffer.concat(nalUnits.flatMap((nalUnit) => [START_CODE, nalUnit])),
+      Buffer.concat(
+        nalUnits.flatMap((nalUnit) => [START_CODE, site.breaksH264 ? withoutPicture(nalUnit) : nalUnit]),
+      ),
     );
   const feed = new ClipFeed(clip, h264Traits, { isReady, sendFrame: send });
   return () => feed.stop();
+}
+
+/** What announces the pictures stays whole, so that nobody can tell before the first of them. */
+function withoutPicture(nalUnit: Buffer): Buffer {
+  const isSlice = [1, 5].includes(nalUnit.readUInt8() & 0x1f);
+  return isSlice ? Buffer.concat([nalUnit.subarray(0, 1), Buffer.alloc(nalUnit.length - 1, 0xff)]) : nalUnit;
 }

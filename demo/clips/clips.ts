@@ -33,7 +33,7 @@ const SHOWN = { width: 1280, height: 720, frameRate: CLIP_FRAME_RATE };
 const NUMBERED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, isNumbered: true };
 
 const table = {
-  entrance: { ...SHOWN, scene: 'entrance', profile: 'high' },
+  entrance: { ...SHOWN, scene: 'entrance', profile: 'baseline' },
   dock: { ...SHOWN, scene: 'dock', profile: 'high' },
   gate: { ...SHOWN, scene: 'gate', profile: 'main' },
   aisle: { ...SHOWN, scene: 'aisle', profile: 'high' },

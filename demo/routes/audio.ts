@@ -12,18 +12,25 @@ import { readWholeNumber } from '../readWholeNumber';
 import { mayLive } from '../rights';
 import type { Site } from '../Site';
 import type { AudioDevice } from '../site/records';
+import { createMp3Writer } from '../sound/encodeMp3';
 import { listen } from '../sound/listen';
 import { toMuLaw } from '../sound/muLaw';
-import { recordedSound } from '../sound/recordedSound';
+import { playedSound, recordedSound } from '../sound/recordedSound';
 import { type Visitor, visibleAudio, visitorOf } from '../visitors';
 
-const { raw, native } = audioInputStreamFormatTypes;
+const { raw, native, mp3 } = audioInputStreamFormatTypes;
+
+/**
+ * Milliseconds of sound that a browser gets at once as MP3: it would otherwise wait for them before it begins. Live, they
+ * are what was heard just before.
+ */
+const LEAD = 1000;
 
 /** The microphones and speakers of a recorder: their list, their sound, and talking to them. */
 export const audioRoutes = (site: Site): RouteTable => ({
   audio: byMethod({
     GET: (request) => {
-      if (!request.data.has('s')) return succeed({ formats: [raw, native] });
+      if (!request.data.has('s')) return succeed({ formats: site.audioFormats });
       const visitor = visitorOf(site, request);
       if (request.data.has('a')) return sendSound(site, visitor, request.data);
       return succeed({ audio: visibleAudio(visitor).map(describeDevice) });
@@ -38,15 +45,18 @@ const describeDevice = (device: AudioDevice) => ({
 });
 
 /** A search as the session asks for recorded sound, which ends. Live sound goes on until the listener leaves. */
-function sendSound(site: Site, visitor: Visitor, data: URLSearchParams): DemoReply {
+async function sendSound(site: Site, visitor: Visitor, data: URLSearchParams): Promise<DemoReply> {
   const device = findDevice(visibleAudio(visitor), data.get('a'));
   if (!device.enabled || !device.input) throw new Refusal('Nothing to hear', 404);
-  const encode = encoderOf(device, data.get('type') ?? raw);
+  const type = data.get('type') ?? raw;
+  const encode = await encoderOf(device, type);
   const search = site.sessions.use(visitor.s)?.search;
   if (!search) {
-    return streamOf((response) => {
+    return streamOf(type, (response) => {
       const way = site.listeners.add(response);
-      const heard = { device, sampleRate: device.frequency, clock: () => site.listeners.clock };
+      const lead = type === mp3 ? LEAD : 0;
+      const from = Date.now() - lead;
+      const heard = { device, sampleRate: device.frequency, clock: () => site.listeners.clock, from, lead };
       const stop = listen(heard, (piece) => way.write(encode(site.speakers.repeat(device, piece))));
       const letGo = site.sessions.keep(visitor.s, () => response.destroy());
       response.once('close', stop).once('close', letGo);
@@ -55,24 +65,31 @@ function sendSound(site: Site, visitor: Visitor, data: URLSearchParams): DemoRep
   const [first, last] = [data.get('startFrame'), data.get('endFrame')].map((frame) =>
     frame === null ? undefined : readWholeNumber(frame),
   );
-  return streamOf((response) => {
-    const sound = Readable.from(recordedSound(device, visitor.recorder, search.span, first, last)).map(
-      encode,
-    );
+  return streamOf(type, (response) => {
+    const frames =
+      type === mp3
+        ? playedSound(device, visitor.recorder, search, LEAD)
+        : recordedSound(device, visitor.recorder, search.span, first, last);
+    const sound = Readable.from(frames).map(encode);
     sound.pipe(site.listeners.add(response)).once('close', () => sound.destroy());
   });
 }
 
-const streamOf = (feed: (response: ServerResponse) => void): DemoReply => ({
+const streamOf = (type: string, feed: (response: ServerResponse) => void): DemoReply => ({
   stream: (response) => {
-    response.writeHead(200, { 'Content-Type': 'application/octet-stream', 'Cache-Control': 'no-store' });
+    const mediaType = type === mp3 ? 'audio/mpeg' : 'application/octet-stream';
+    response.writeHead(200, { 'Content-Type': mediaType, 'Cache-Control': 'no-store' });
     feed(response);
   },
 });
 
-function encoderOf({ format }: AudioDevice, type: string): (samples: Buffer) => Buffer {
+async function encoderOf(
+  { format, frequency }: AudioDevice,
+  type: string,
+): Promise<(samples: Buffer) => Buffer> {
   if (type === raw) return (samples) => samples;
   if (type === native && format === audioDeviceNativeFormatTypes.pcm) return toMuLaw;
+  if (type === mp3) return createMp3Writer(frequency);
   throw new Refusal(`There is no ${type} sound to be had here`, 400);
 }
 

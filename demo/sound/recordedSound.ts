@@ -1,4 +1,4 @@
-import { setImmediate } from 'node:timers/promises';
+import { setImmediate, setTimeout } from 'node:timers/promises';
 import type { Span } from '../pictures/motion';
 import { recordingsOf } from '../recordings';
 import type { AudioDevice, Recorder } from '../site/records';
@@ -31,5 +31,24 @@ export async function* recordedSound(
     const samples = soundBetween(device, span.start, span.end, frequency);
     yield (await recordingsOf(device, recorder, span)).length > 0 ? samples : samples.fill(0);
     await setImmediate(); // hours of it must not keep other clients waiting
+  }
+}
+
+/** The same from where the search stands, no faster than it is heard. `lead` milliseconds of it come at once. */
+export async function* playedSound(
+  device: AudioDevice,
+  recorder: Recorder,
+  { span, time }: { readonly span: Span; readonly time: number },
+  lead: number,
+): AsyncGenerator<Buffer> {
+  const { frequency } = device;
+  const start = Date.now();
+  let heard = 0;
+  const first = framesIn({ start: span.start, end: time }, frequency);
+  for await (const samples of recordedSound(device, recorder, span, first)) {
+    yield samples;
+    heard += frameDuration(frequency);
+    const early = heard - lead - (Date.now() - start);
+    if (early > 0) await setTimeout(early);
   }
 }

@@ -55,11 +55,20 @@ export const audioDeviceNativeFormatTypes = {
   g726: 5,
 } as const;
 
-/** How sound is listened to: `raw` is one channel of 16-bit samples at the device's rate, `native` as it codes it. */
-export const audioInputStreamFormatTypes = { raw: 'raw', native: 'native' } as const;
+/**
+ * How sound is listened to: `raw` is one channel of 16-bit samples at the device's rate, `native` as it codes it. The
+ * others are what browsers play by themselves; `ogg` is Vorbis.
+ */
+export const audioInputStreamFormatTypes = {
+  raw: 'raw',
+  native: 'native',
+  mp3: 'mp3',
+  ogg: 'ogg',
+  opus: 'opus',
+} as const;
 
-/** Talk-back is sent in the same forms. */
-export const audioOutputStreamFormatTypes = audioInputStreamFormatTypes;
+/** How talk-back is sent: in the same forms as sound that is listened to. */
+export const audioOutputStreamFormatTypes = { raw: 'raw', native: 'native' } as const;
 
 export const videoExportFormatTypes = {
   ps: 'ps',
