@@ -1,6 +1,85 @@
-import type { NodeConfig } from '../core/elements';
+import { html, render } from 'lit-html';
+import { Trigger } from '../../api-v2/events/Trigger';
+import { publish, subscribe } from '../core/bus';
+import { elementOf, type NodeConfig } from '../core/elements';
+import { _ } from '../core/texts';
+import { mode } from '../core/types';
+import { markedBy } from '../items/markers';
+import { Dialog, dialogTitle } from '../kit/Dialog';
+import { state } from '../state/state';
+import { HeldTriggers } from './HeldTriggers';
+import type { SoftTriggersTable } from './SoftTriggersTable';
 
-/** The table of soft triggers, in a dialog beside the video. */
+/** By this name messages show and hide the dialog. */
+export const softTriggersDialog = 'softTriggersDialog';
+
+/** In pixels. */
+const LEAST_SIZE = { width: 275, height: 120 };
+
+/**
+ * The table of soft triggers, in a dialog beside the video. The table itself comes when it is first opened. Triggers are held
+ * on, and switched by clicks on maps, without it.
+ */
 export class SoftTriggersDialog {
-  constructor(readonly config: NodeConfig) {}
+  readonly #node: HTMLElement;
+  readonly #content = document.createElement('div');
+  readonly #held = new HeldTriggers();
+  #table: SoftTriggersTable | undefined;
+  #isOpen = false;
+
+  constructor({ node }: NodeConfig) {
+    this.#node = elementOf(node);
+    this.#content.className = 'dialogContent';
+    render(html`${dialogTitle('toggle_on', _('Soft Triggers'))}${this.#content}`, this.#node);
+    const tellSize = ({ width, height }: { width: number; height: number }) =>
+      publish('triggerDialogSizeChange', height, width);
+    new Dialog({ node: this.#node, name: softTriggersDialog, leastSize: LEAST_SIZE, onResize: tellSize });
+
+    subscribe('changeTriggerDialogSize', (height, width) => {
+      const size = {
+        width: Math.max(width, LEAST_SIZE.width),
+        height: Math.max(height, LEAST_SIZE.height),
+      };
+      Object.assign(this.#node.style, { width: `${size.width}px`, height: `${size.height}px` });
+      tellSize(size);
+    });
+    subscribe('showSoftTriggersDialog', () => publish('showDialog', softTriggersDialog));
+    subscribe('dialogShown', (name) => name === softTriggersDialog && this.#onShown());
+    subscribe('dialogHidden', (name) => {
+      if (name !== softTriggersDialog) return;
+      this.#isOpen = false;
+      this.#follow();
+    });
+    subscribe('modeChange', () => this.#follow());
+    subscribe('mapTriggerNodeChecked', (element) => this.#onMapClick(element));
+    this.#follow();
+  }
+
+  async #onShown(): Promise<void> {
+    this.#isOpen = true;
+    this.#follow();
+    if (this.#table) return;
+    try {
+      const { SoftTriggersTable } = await import('./SoftTriggersTable');
+      this.#table ??= new SoftTriggersTable(this.#content, this.#held);
+      this.#follow();
+    } catch {
+      publish('hideDialog', softTriggersDialog); // the next click tries again
+    }
+  }
+
+  /** Only live video has soft triggers. The dialog stays open meanwhile, and nobody sees it. */
+  #follow(): void {
+    const isLive = state.modes.main === mode.live;
+    this.#node.classList.toggle('forceHide', !isLive);
+    this.#table?.follow(this.#isOpen && isLive);
+  }
+
+  #onMapClick(element: HTMLElement): void {
+    const trigger = markedBy(element);
+    if (!(trigger instanceof Trigger)) return;
+    publish(this.#held.isHeld(trigger) ? 'deactivateTrigger' : 'activateTrigger', trigger);
+    const box = this.#table?.boxOf(trigger);
+    if (box) publish('dialogTriggerNodeChecked', box);
+  }
 }

@@ -3,7 +3,7 @@ import type { Trigger } from '../../api-v2/events/Trigger';
 import { pubSubTopic } from '../../api-v2/head/channelTypes';
 import { errors } from '../../api-v2/head/errors';
 import type { Server } from '../../api-v2/Server';
-import { subscribe } from '../core/bus';
+import { publish, subscribe } from '../core/bus';
 import type { MessageArguments } from '../core/messages';
 import type { LoginOutcome } from '../core/records';
 import { getServerIndex, getSystem } from '../state/queries';
@@ -151,4 +151,5 @@ function mergeTrigger({ id }: Server, changed: Trigger): void {
   const known = system.triggers.find((trigger) => `${trigger.id}` === `${changed.id}`);
   if (known) Object.assign(known, { name: changed.name, state: changed.state });
   else system.triggers.push(changed);
+  publish('serverTriggersLoaded', system);
 }

@@ -69,8 +69,8 @@ async function loadTriggers(system: SystemRecord, rank: Rank, isWanted: () => bo
   );
   if (!answer?.[0].success || !isWanted()) return false;
   const [, triggers = []] = answer;
-  system.triggers = keepKnown(system.triggers, triggers, (known, { name, state }) => {
-    Object.assign(known, { name, state });
+  system.triggers = keepKnown(system.triggers, triggers, (known, { name, state, server }) => {
+    Object.assign(known, { name, state, server }); // the end of a log-in has given it the old session
   });
   publish('serverTriggersLoaded', system);
   tellOutside(({ Actions }) => Actions.SoftTriggerActions.softTriggersLoaded(triggers));

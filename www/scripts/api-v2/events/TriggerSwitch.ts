@@ -140,6 +140,7 @@ export class TriggerSwitch {
         dataType: 'text',
         timeout: config.triggerPollingRate * PATIENCE,
         signal: request.signal,
+        outlivesPage: state === triggerState.off,
         success: (reply) => finish(readAnswer(reply)),
         error: ({ status }) => finish(status >= 400 && status < 500 ? 'refused' : 'unanswered', status > 0),
       },

@@ -7,7 +7,7 @@ import type { PanelItem } from '../../core/records';
 import { _ } from '../../core/texts';
 import { findReloaded } from '../../items/findReloaded';
 import { markedBy } from '../../items/markers';
-import { fitInto, type Size } from '../letterbox';
+import { fitInto, type Rectangle, type Size } from '../letterbox';
 import type { ShownItem, ShownItemConfig } from '../ShownItem';
 import { fetchPicture } from './fetchPicture';
 import { Markers } from './Markers';
@@ -101,25 +101,33 @@ export class MapItem implements ShownItem {
   #draw(): void {
     const picture = this.#picture;
     if (!picture) return;
-    const { canvas } = this.#config;
     const box = fitInto(picture, this.#room);
     const part = this.#part ?? { x: 0, y: 0, width: picture.width, height: picture.height };
-    Object.assign(canvas.style, {
-      position: 'absolute',
-      left: `${box.x}px`,
-      top: `${box.y}px`,
-      width: `${box.width}px`,
-      height: `${box.height}px`,
-    });
-    const width = Math.round(box.width * devicePixelRatio);
-    const height = Math.round(box.height * devicePixelRatio);
-    if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
-    const context = canvas.getContext('2d');
-    if (context && width > 0 && height > 0) {
-      context.imageSmoothingQuality = 'high';
-      context.drawImage(picture, part.x, part.y, part.width, part.height, 0, 0, width, height);
-    }
+    this.#drawPicture(picture, part, box);
     this.#markers.place(box, part);
+  }
+
+  #drawPicture(picture: ImageBitmap, part: Rectangle, box: Rectangle): void {
+    const { canvas } = this.#config;
+    const scale = devicePixelRatio;
+    const width = Math.round(this.#room.width * scale);
+    const height = Math.round(this.#room.height * scale);
+    if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
+    const context = canvas.getContext('2d', { alpha: false });
+    if (!context || box.width === 0 || box.height === 0) return;
+    context.imageSmoothingQuality = 'high';
+    context.clearRect(0, 0, width, height);
+    context.drawImage(
+      picture,
+      part.x,
+      part.y,
+      part.width,
+      part.height,
+      box.x * scale,
+      box.y * scale,
+      box.width * scale,
+      box.height * scale,
+    );
   }
 
   #startPtz(map: RecorderMap): void {
@@ -158,7 +166,6 @@ export class MapItem implements ShownItem {
     this.#picture?.close();
     this.#picture = undefined;
     node.classList.remove('hasVideo');
-    canvas.removeAttribute('style');
-    Object.assign(canvas, { width: 0, height: 0 });
+    canvas.getContext('2d', { alpha: false })?.clearRect(0, 0, canvas.width, canvas.height);
   }
 }

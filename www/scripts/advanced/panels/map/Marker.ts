@@ -4,6 +4,7 @@ import { mapItemCaptionPositionTypes, mapItemShapeTypes } from '../../../api-v2/
 import { Camera } from '../../../api-v2/video/Camera';
 import type { MapItemCaptionInfo } from '../../../api-v2/video/mapItems';
 import { _ } from '../../core/texts';
+import { boxIdOf } from '../../items/boxIdOf';
 import { noteMarked } from '../../items/markers';
 import { nameOfTrigger } from '../../items/nameOfTrigger';
 import type { ItemStatus, WatchedItem } from '../../items/StatusWatch';
@@ -116,8 +117,8 @@ function iconClassOf(rotation: number, item: WatchedItem): string {
 }
 
 /** Tells scripts of host pages whether the trigger is held on from this page. The button around it tells the user. */
-const boxOf = ({ id, server }: Trigger, isHeld: boolean) =>
-  html`<input id=${`trig-${id}-${server.id}`} type="checkbox" .checked=${isHeld} hidden disabled />`;
+const boxOf = (trigger: Trigger, isHeld: boolean) =>
+  html`<input id=${boxIdOf(trigger)} type="checkbox" .checked=${isHeld} hidden disabled />`;
 
 const sides: Record<number, string> = {
   [mapItemCaptionPositionTypes.top]: 'top',

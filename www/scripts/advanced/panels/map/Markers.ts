@@ -62,13 +62,18 @@ export class Markers {
   #followSystems(): void {
     const { signal } = this.#config;
     const refresh = () => this.refresh();
-    subscribe('serverLoaded', refresh, signal);
-    subscribe('serverLoggedOut', refresh, signal);
-    subscribe('serverCamerasUpdated', refresh, signal);
+    const changes = [
+      'serverLoaded',
+      'serverLoggedOut',
+      'serverCamerasUpdated',
+      'serverTriggersLoaded',
+    ] as const;
+    for (const name of changes) subscribe(name, refresh, signal);
     subscribe(
       'userActivatedTriggers',
       () => {
         for (const marker of this.#markers.values()) if (marker.item instanceof Trigger) marker.draw();
+        this.#watch.refresh(); // or it would take a moment until the map tells of the switch
       },
       signal,
     );

@@ -1,0 +1,132 @@
+import { html, render } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { Trigger } from '../../api-v2/events/Trigger';
+import { triggerState } from '../../api-v2/head/states';
+import { StatusTriggerItem } from '../../api-v2/server/statusRecords';
+import { publish, subscribe } from '../core/bus';
+import { _ } from '../core/texts';
+import { boxIdOf } from '../items/boxIdOf';
+import { keyOf } from '../items/keyOf';
+import { nameOfTrigger } from '../items/nameOfTrigger';
+import { StatusWatch } from '../items/StatusWatch';
+import { Table } from '../kit/table/Table';
+import { getLoadedSystems } from '../state/queries';
+import type { HeldTriggers } from './HeldTriggers';
+
+/** Lists the soft triggers of all loaded systems, as these report them. A tick holds a trigger on. */
+export class SoftTriggersTable {
+  readonly #held: HeldTriggers;
+  readonly #table: Table<Trigger>;
+  readonly #watch: StatusWatch;
+  #isSeen = false;
+
+  constructor(place: HTMLElement, held: HeldTriggers) {
+    this.#held = held;
+    const element = document.createElement('table');
+    element.id = 'softTriggersTable';
+    this.#table = this.#createTable(element);
+    this.#watch = new StatusWatch({
+      getItems: () => (this.#isSeen ? listTriggers() : []),
+      onStatus: ({ instance }) => instance instanceof Trigger && this.#table.setRow(instance),
+      onUnknown: () => this.#draw(),
+    });
+    const onFilter = ({ target }: Event) => {
+      if (target instanceof HTMLInputElement) this.#table.filter(target.value);
+    };
+    render(
+      html`
+        <div class="dialogHeader line">
+          <span class="note">${_('Tick a trigger to hold it on.')}</span>
+          <label class="filter end">
+            <input id="filterText" type="search" placeholder=${_('Filter')} aria-label=${_('Filter')} @input=${onFilter} />
+          </label>
+        </div>
+        <div class="rows">${element}</div>
+      `,
+      place,
+    );
+    for (const name of ['serverTriggersLoaded', 'serverLoaded', 'serverLoggedOut'] as const) {
+      subscribe(name, () => this.#refresh());
+    }
+    subscribe('userActivatedTriggers', () => this.#refresh());
+  }
+
+  #createTable(element: HTMLTableElement): Table<Trigger> {
+    const isHeld = (trigger: Trigger) => this.#held.isHeld(trigger);
+    return new Table(element, {
+      columns: [
+        {
+          name: 'tick',
+          title: _('On'),
+          cell: (trigger) => this.#drawBox(trigger),
+          sortValue: (trigger) => (isHeld(trigger) ? 0 : 1),
+        },
+        { name: 'system', title: _('System'), text: ({ server }) => server.name },
+        { name: 'name', title: _('Trigger'), text: nameOfTrigger },
+        {
+          name: 'state',
+          title: _('State'),
+          text: (trigger) => this.#stateOf(trigger).text,
+          cell: (trigger) => {
+            const { text, look } = this.#stateOf(trigger);
+            return html`<span class=${`t_state ${look}`}>${text}</span>`;
+          },
+        },
+      ],
+      keyOf,
+      order: [
+        ['system', 'ascending'],
+        ['name', 'ascending'],
+      ],
+    });
+  }
+
+  /** @param isSeen whether the user can see the table: nobody is asked for what nobody sees */
+  follow(isSeen: boolean): void {
+    if (isSeen === this.#isSeen) return;
+    this.#isSeen = isSeen;
+    this.#refresh();
+  }
+
+  /** The box of a trigger, if its row has been drawn already. */
+  boxOf(trigger: Trigger): HTMLInputElement | undefined {
+    const boxes = [...this.#table.element.querySelectorAll('input')];
+    return boxes.find((box) => this.#table.rowAt(box) === trigger);
+  }
+
+  #refresh(): void {
+    this.#watch.refresh();
+    if (this.#isSeen) this.#draw();
+  }
+
+  #draw(): void {
+    this.#table.setRows(listTriggers());
+  }
+
+  #drawBox(trigger: Trigger) {
+    const onChange = ({ target }: Event) => {
+      if (!(target instanceof HTMLInputElement)) return;
+      publish(target.checked ? 'activateTrigger' : 'deactivateTrigger', trigger);
+      publish('dialogTriggerNodeChecked', target);
+    };
+    return html`<input
+      id=${boxIdOf(trigger)}
+      type="checkbox"
+      aria-label=${nameOfTrigger(trigger)}
+      .checked=${live(this.#held.isHeld(trigger))}
+      @change=${onChange}
+    />`;
+  }
+
+  /** What the system has reported, and not what the user has asked it for. */
+  #stateOf(trigger: Trigger): { text: string; look: string } {
+    if (this.#held.isSending(trigger)) return { text: _('(Sending Action)'), look: 'note' };
+    const status = this.#watch.statusOf(trigger);
+    const reported = status instanceof StatusTriggerItem ? status.triggerState : triggerState.unknown;
+    if (reported === triggerState.on) return { text: _('Alarm'), look: 'alarm' };
+    if (reported === triggerState.off) return { text: _('Normal'), look: 'good' };
+    return { text: _('Unknown'), look: 'note' };
+  }
+}
+
+const listTriggers = (): Trigger[] => getLoadedSystems().flatMap(({ triggers }) => triggers);
