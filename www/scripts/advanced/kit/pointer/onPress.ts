@@ -1,4 +1,5 @@
 import { endWithEscape } from '../escape';
+import { isFree } from './claimPress';
 import { swallowClick } from './swallowClick';
 
 /** How far a press may wander and still be a click, in pixels: no hand is quite still, and a finger is broad. */
@@ -39,7 +40,7 @@ export function onPress(
   element.addEventListener(
     'pointerdown',
     (press) => {
-      if (press.button !== 0 || !press.isPrimary || taken.has(press) || isInField(press)) return;
+      if (!isFree(press) || taken.has(press) || isInField(press)) return;
       const movement = begin(press);
       if (!movement) return;
       taken.add(press);

@@ -1,3 +1,4 @@
+import { isFree } from './claimPress';
 import { slopOf } from './onPress';
 import { swallowClick } from './swallowClick';
 
@@ -46,7 +47,7 @@ export function recognizeGestures(element: HTMLElement, signal?: AbortSignal): v
   };
 
   const onPointerDown = (press: PointerEvent) => {
-    if (press.button !== 0 || !press.isPrimary || seen.has(press)) return;
+    if (!isFree(press) || seen.has(press)) return;
     seen.add(press);
     hold = followRest(press, (release) => onRelease(release, press), signal);
   };
