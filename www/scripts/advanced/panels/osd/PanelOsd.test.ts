@@ -1,0 +1,222 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { setTimeZone } from '../../../../../test/browser/setTimeZone';
+import { fontWeight, osdPosition } from '../../../api-v2/head/fonts';
+import { Server } from '../../../api-v2/Server';
+import { Service } from '../../../api-v2/Service';
+import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
+import { Camera } from '../../../api-v2/video/Camera';
+import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
+import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import { publish } from '../../core/bus';
+import type { PanelItem } from '../../core/records';
+import { mode, searchMode } from '../../core/types';
+import { state } from '../../state/state';
+import { PanelOsd } from './PanelOsd';
+
+const PANEL = 3;
+const service = new Service('http://nowhere.test');
+
+beforeEach(async () => {
+  state.modes.main = mode.live;
+  state.modes.search = searchMode.timeline;
+  vi.useFakeTimers({
+    now: new Date('2025-12-04T14:42:07.250Z'),
+    toFake: ['Date', 'setTimeout', 'clearTimeout'],
+  });
+  onTestFinished(() => void vi.useRealTimers());
+  await setTimeZone('Europe/Berlin');
+});
+
+/** A panel of 300 x 200 pixels with its texts, and the camera that it shows. */
+function createPanel({ name = 'Yard', gmtOffset = 0, hasVideo = true } = {}) {
+  const node = document.createElement('div');
+  node.className = 'VideoPanel';
+  node.style.cssText = 'width: 300px; height: 200px';
+  document.body.append(node);
+  const over = new AbortController();
+  onTestFinished(() => {
+    over.abort();
+    node.remove();
+    expect(vi.getTimerCount()).toBe(0);
+  });
+  new PanelOsd({ node, panelIndex: PANEL, signal: over.signal });
+  const server = new Server(service, 'Depot', '1', true, 'session', gmtOffset);
+  const camera = new Camera(server, 5, undefined, name, false, false, hasVideo);
+  camera.formats = ['jpeg'];
+  const read = () => node.textContent.replace(/\s*\n\s*|[\ue000-\uf8ff]/g, '').replace(/\u00a0/g, ' ');
+  /** As the panel does it. */
+  const show = (item: PanelItem = camera) => {
+    publish('setTextOsd', PANEL, '');
+    publish('panelAttachedItem', PANEL, item);
+  };
+  return { node, camera, show, read };
+}
+
+const settingsOf = (shown: Partial<CameraOsdInfo>) =>
+  Object.assign(new CameraOsdInfo(osdPosition.topLeft, true, true), shown);
+
+test.each([
+  { names: 'no zone', offset: -5, settings: { date: true }, text: 'Yard  03:42:07 PM 12/04/2025' },
+  {
+    names: 'a western zone',
+    offset: -3.5,
+    settings: { timezone: true },
+    text: 'Yard  11:12:07 AM (GMT-3:30)',
+  },
+  {
+    names: 'an eastern one, where the next day has begun',
+    offset: 9.5,
+    settings: { timezone: true, date: true },
+    text: 'Yard  12:12:07 AM (GMT9:30) 12/05/2025',
+  },
+  {
+    names: 'half an hour',
+    offset: -0.5,
+    settings: { name: false, timezone: true },
+    text: '02:12:07 PM (GMT-0:30)',
+  },
+])('a live text that names $names has the time of that zone', ({ offset, settings, text }) => {
+  const { read, show } = createPanel({ gmtOffset: offset });
+  show();
+  expect(read()).toBe('');
+  publish('showOsd', PANEL, 'Yard', settingsOf(settings));
+  expect(read()).toBe(text);
+});
+
+test('the clock goes on with each whole second, and rests while the panel says that its picture is late', () => {
+  const { camera, read, show } = createPanel();
+  show();
+  publish('showOsd', PANEL, 'Yard', settingsOf({}));
+  vi.advanceTimersByTime(749);
+  expect(read()).toBe('Yard  03:42:07 PM');
+  vi.advanceTimersByTime(1);
+  expect(read()).toBe('Yard  03:42:08 PM');
+
+  publish('setTextOsd', PANEL, 'acquiring video...', 'middle-center');
+  expect(vi.getTimerCount()).toBe(0);
+  publish('showOsd', PANEL, 'Yard', settingsOf({ date: true })); // news of the text, and none of the picture
+  expect(read()).toBe('acquiring video...');
+  vi.advanceTimersByTime(5000);
+  publish('showOsd', PANEL);
+  expect(read()).toBe('Yard  03:42:13 PM 12/04/2025');
+
+  publish('panelDetachedItem', PANEL, camera);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a live camera without video says so, also without a text of its own, for as long as that lasts', () => {
+  const { camera, read, show } = createPanel({ hasVideo: false });
+  const report = (loss: boolean, instance = camera) =>
+    publish('panelItemStatusUpdate', new StatusCameraItem(instance, false, loss), PANEL);
+  show();
+  expect(read()).toBe('VIDEO LOSS');
+  report(false);
+  expect(read()).toBe('');
+  publish('setTextOsd', PANEL, 'acquiring video...', 'middle-center');
+  report(true, new Camera(camera.server, camera.id));
+  expect(read()).toBe('acquiring video...');
+  report(true);
+  expect(read()).toBe('VIDEO LOSS');
+  report(false);
+  expect(read()).toBe('');
+
+  report(true);
+  state.modes.main = mode.search;
+  publish('modeChange', mode.search);
+  expect(read()).toBe(''); // its recordings may be there
+});
+
+test.each([
+  { text: 'a long text', settings: { fontSize: 30, date: true } },
+  { text: 'one in a wide font', settings: { fontSize: 12, timezone: true, date: true, font: 'Courier New' } },
+  { text: 'a name of 500 characters', name: 'Gate '.repeat(100), settings: { date: true } },
+  { text: 'one at the right edge', settings: { fontSize: 40, position: osdPosition.bottomRight } },
+])('$text fits its panel, whatever its size becomes', ({ name, settings }) => {
+  const { node, camera, show } = createPanel({ name });
+  show();
+  publish('showOsd', PANEL, camera.name, settingsOf(settings));
+  for (const width of [300, 900, 200]) {
+    node.style.width = `${width}px`;
+    const panel = node.getBoundingClientRect();
+    const line = node.querySelector('.osdContainer')?.getBoundingClientRect();
+    const clock = node.querySelector('.osd_time')?.getBoundingClientRect();
+    expect(line?.width).toBeGreaterThan(100);
+    expect(line?.left).toBeGreaterThanOrEqual(panel.left);
+    expect(line?.right).toBeLessThanOrEqual(panel.right);
+    expect(clock?.right).toBeLessThanOrEqual((line?.right ?? 0) - 9);
+  }
+});
+
+test.each([
+  {
+    of: 'a known font and colour',
+    set: { font: 'Courier New', fontColor: 0xff00ff },
+    color: 'rgb(255, 0, 255)',
+    family: /^"Courier New"/,
+    classes: 'courier Fushia',
+  },
+  {
+    of: 'another colour',
+    set: { fontColor: 0xff8c00, fontWeight: fontWeight.bold },
+    color: 'rgb(255, 140, 0)',
+    family: /^Helvetica/,
+    classes: '',
+  },
+  {
+    of: 'no such thing',
+    set: { font: 'constructor', fontSize: Number.NaN, fontColor: Number.NaN },
+    color: 'rgb(255, 255, 255)',
+    family: /^Helvetica/,
+    classes: 'White',
+  },
+])('a text has the look of its settings: $of', ({ set, color, family, classes }) => {
+  const { node, camera, show } = createPanel({ name: '<b>Yard & Gate</b>' });
+  show();
+  publish('showOsd', PANEL, camera.name, settingsOf({ ...set, time: false }));
+  const name = node.querySelector('.osd_name') as HTMLElement;
+  const style = getComputedStyle(name);
+  expect([name.textContent, style.color, style.fontFamily]).toEqual([
+    '<b>Yard & Gate</b> ',
+    color,
+    expect.stringMatching(family),
+  ]);
+  expect(style.fontWeight).toBe(set.fontWeight ? '700' : '400');
+  expect(name.className.replace('osd_name', '').trim()).toBe(classes);
+});
+
+test('a click anywhere in the panel answers what it says, until it says something else', () => {
+  const { node } = createPanel();
+  const handler = vi.fn();
+  publish('setTextOsd', PANEL, 'Try again', 'middle-center', { data: 7, handler });
+  node.click();
+  node.querySelector('button')?.click();
+  publish('setTextOsd', PANEL, 'Connecting');
+  node.click();
+  expect(handler.mock.calls.map(([, data]) => data)).toEqual([7, 7]);
+});
+
+test('recorded video has the time that its search gives, and none before', () => {
+  state.modes.main = mode.search;
+  const { read, show } = createPanel({ gmtOffset: -5 });
+  show();
+  publish('showOsd', PANEL, 'Yard', settingsOf({ timezone: true, date: true }));
+  expect(read()).toBe('Yard  (GMT1:00)');
+  publish('searchTimeUpdated', new Date(2025, 10, 1, 8, 0, 0), true, -5);
+  publish('setSearchOsd', PANEL, new Date(2025, 10, 1, 8, 0, 0));
+  expect(read()).toBe('Yard  08:00:00 AM (GMT-5:00) 11/01/2025');
+  publish('setTextOsd', PANEL, ''); // somebody shows another moment
+  expect(read()).toBe('');
+});
+
+test('frames of a thumbnail search have their bar, and lose it with the search', () => {
+  state.modes.main = mode.search;
+  state.modes.search = searchMode.thumbnail;
+  const { node, camera, read, show } = createPanel();
+  show(new ThumbnailSearchInfo('search', camera, 1, 0));
+  publish('setThumbnailTimestampOsd', PANEL, '08:00:00 AM');
+  expect(read()).toBe('08:00:00 AM');
+  expect(node.querySelectorAll('.thumbnailOsdContainer.videoThumbnailOsd button:enabled')).toHaveLength(3);
+  state.modes.search = searchMode.timeline;
+  publish('searchModeChange', searchMode.timeline);
+  expect(node.querySelector('.thumbnailOsdContainer')).toBeNull();
+});
