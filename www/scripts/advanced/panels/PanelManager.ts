@@ -1,23 +1,28 @@
 import { generateStreamId } from '../../api-v2/util/streamId';
 import type { Layout } from '../../api-v2/video/Layout';
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { publish, subscribe } from '../core/bus';
 import { type ContainerConfig, elementOf } from '../core/elements';
 import { layouts } from '../core/layouts';
 import { panelCount } from '../core/limits';
-import type { PanelIndex } from '../core/messages';
+import type { MessageArguments, PanelIndex } from '../core/messages';
 import { tellOutside } from '../core/outside';
 import type { PanelItem } from '../core/records';
-import { type Mode, mode, type PlayState, playState, type SearchMode, searchMode } from '../core/types';
+import { type Mode, mode, playState, searchMode } from '../core/types';
+import { findReloaded } from '../items/findReloaded';
 import { state } from '../state/state';
 import { belongsTo } from './belongsTo';
+import { LayoutFiller } from './fill/LayoutFiller';
 import { PanelMenu } from './menu/PanelMenu';
 import { Panel } from './Panel';
+import { PanelStatuses } from './PanelStatuses';
+import { PanelTexts } from './PanelTexts';
 import { placePanels } from './placePanels';
-import type { Wall } from './Wall';
+import { ViewKeeper } from './ViewKeeper';
+import { createWall, type Wall } from './Wall';
 
 const singlePanel = layouts[0] as Layout;
 const thumbnailPanels = layouts[5] as Layout;
-const createWall = (layout: Layout): Wall => ({ layout, items: [], zoomed: undefined });
 
 /** Lays out the panels, and remembers for live video and for each kind of search what they show. */
 export class PanelManager {
@@ -29,54 +34,75 @@ export class PanelManager {
   };
   /** The one that is shown, or was before the configuration. */
   #wall: Wall = this.#walls.live;
-  #mode: Mode = mode.configuration;
-  #searchMode: SearchMode = searchMode.timeline;
-  #playState: PlayState = playState.play;
+  #mode: Mode = state.modes.main;
+  /** While panels are being given what they held before, the view that they show is the same. */
+  #isRestoring = false;
+  readonly #visible = new Set(Array(panelCount).keys());
+  readonly #filler: LayoutFiller;
 
   constructor({ container }: ContainerConfig) {
     this.#container = elementOf(container);
-    this.#container.classList.add('hide');
-    for (let index = 0; index < panelCount; index++) {
+    this.#container.classList.toggle('hide', this.#mode === mode.configuration);
+    // Whoever hears of an item from a panel finds it in the shared state.
+    subscribe('panelAttachedItem', (panel, item) => this.#record(panel, item));
+    subscribe('panelDetachedItem', (panel) => this.#record(panel, -1));
+    for (const index of this.#visible) {
       const node = document.createElement('div');
       this.#container.append(node);
       new Panel({ node, index, streamId: generateStreamId() });
     }
     new PanelMenu({ selector: '.VideoPanel' });
-    this.#handleMessages();
+    const views = new ViewKeeper(() => Object.values(this.#walls).flatMap(({ items }) => items));
+    new PanelStatuses((server) => views.check(server));
+    new PanelTexts();
+    this.#filler = new LayoutFiller(this.#container);
+    this.#followWalls();
+    this.#followSystems();
     // The room changes with the window, the left column and the search bar.
-    const room = this.#container.parentElement;
-    if (room) new ResizeObserver(() => this.#place()).observe(room);
+    const observer = new ResizeObserver(() => this.#place());
+    for (const element of [this.#container, this.#container.parentElement])
+      if (element) observer.observe(element);
     this.#show(this.#wall);
+    publish('ptzPanelSelected', 0);
   }
 
-  #handleMessages(): void {
+  #followWalls(): void {
     subscribe('modeChange', (changed) => this.#changeMode(changed));
     subscribe('searchModeChange', (changed) => {
-      this.#searchMode = changed;
       if (this.#mode === mode.search) this.#show(this.#walls[changed]);
     });
     subscribe('changePanelLayout', (layout) => this.#changeLayout(layout));
-    subscribe('zoomPanel', (panel) => this.#zoom(Number(panel)));
-    subscribe('swapPanelItems', (panel, item, other, otherItem) => {
-      publish('detachItemPanel', panel);
-      publish('detachItemPanel', other);
-      if (item) publish('attachItemPanel', other, item);
-      if (otherItem) publish('attachItemPanel', panel, otherItem);
-      publish('panelItemsSwapped');
-    });
+    subscribe('zoomPanel', (panel) => this.#zoom(panel));
+    subscribe('swapPanelItems', (...swapped) => this.#swap(...swapped));
     subscribe('changePlayState', (changed) => {
       const isPausedLive = this.#mode === mode.live && changed === playState.pause;
-      if (changed === this.#playState || isPausedLive) return;
-      this.#playState = changed;
-      publish('playStateChange', changed);
+      if (changed !== state.playState && !isPausedLive) publish('playStateChange', changed);
     });
-    subscribe('panelAttachedItem', (panel, item) => this.#record(panel, item));
-    subscribe('panelDetachedItem', (panel) => this.#record(panel, -1));
+    subscribe('viewSet', (view) => {
+      this.#walls.live.view = view;
+    });
+    subscribe('viewRemoved', () => {
+      if (!this.#isRestoring) this.#walls.live.view = undefined;
+    });
+  }
+
+  #followSystems(): void {
     subscribe('serverLoggedOut', ({ server }) => {
       for (const wall of Object.values(this.#walls)) {
-        wall.items = wall.items.map((item) => (item !== -1 && belongsTo(item, server) ? -1 : item));
+        for (const [panel, item] of wall.items.entries()) {
+          if (item === -1 || !belongsTo(item, server)) continue;
+          wall.items[panel] = -1;
+          if (wall === this.#wall) publish('detachItemPanel', panel);
+        }
       }
-      this.#fill();
+    });
+    // Each log-in gives the maps other ids. The panels go on with the new ones by themselves.
+    subscribe('serverMapsLoaded', (_loaded, maps) => {
+      for (const { items } of Object.values(this.#walls)) {
+        for (const [panel, item] of items.entries()) {
+          if (item instanceof RecorderMap) items[panel] = findReloaded(item, maps) ?? item;
+        }
+      }
     });
   }
 
@@ -85,40 +111,51 @@ export class PanelManager {
     this.#mode = changed;
     this.#container.classList.toggle('hide', changed === mode.configuration);
     if (changed !== mode.configuration) {
-      this.#show(changed === mode.live ? this.#walls.live : this.#walls[this.#searchMode]);
+      this.#show(changed === mode.live ? this.#walls.live : this.#walls[state.modes.search]);
     }
   }
 
+  /** The layout that is there already, chosen once more, ends the zoom, and without one fills its panels anew. */
   #changeLayout(layout: Layout): void {
-    // Also the empty ones: somebody may still wait for what belongs there.
-    for (let panel = layout.length; panel < this.#wall.layout.length; panel++) {
-      publish('detachItemPanel', panel);
+    const wall = this.#wall;
+    const { zoomed } = wall;
+    if (zoomed !== undefined) this.#zoom(zoomed);
+    if (layout === wall.layout && zoomed !== undefined) return;
+    if (wall.view) {
+      wall.view = undefined;
+      publish('viewRemoved');
     }
-    this.#wall.layout = layout;
-    this.#show(this.#wall);
+    const before = [...wall.items];
+    const { length } = wall.layout;
+    // Also the empty ones: somebody may still wait for what belongs there.
+    for (let panel = layout.length; panel < length; panel++) publish('detachItemPanel', panel);
+    wall.layout = layout;
+    this.#show(wall, length);
+    this.#filler.fill(before);
   }
 
-  /** Shows a wall with all its panels: whoever comes back to one, or changes it, wants to see the whole. */
-  #show(wall: Wall): void {
-    // What a panel has said belongs to the wall before: perhaps that it waits for a system.
-    if (wall !== this.#wall)
-      for (let panel = 0; panel < panelCount; panel++) publish('setTextOsd', panel, '');
+  /**
+   * Shows a wall with all its panels: whoever comes back to one, or changes it, wants to see the whole.
+   * @param known how many of the panels show this wall already: those that are empty stay so, with what they say
+   */
+  #show(wall: Wall, known = 0): void {
+    const { layout, zoomed, view } = wall;
+    const wanted = Array.from({ length: layout.length }, (_, panel) => wall.items[panel] ?? -1);
+    const { length } = this.#wall.layout;
     this.#wall = wall;
-    if (wall.zoomed !== undefined) this.#zoom(wall.zoomed);
-    this.#fill();
+    Object.assign(wall, { items: [...wanted], zoomed: undefined });
+    Object.assign(state.currentPanelItems, { items: wall.items, layout, zoomedPanel: undefined });
+    this.#isRestoring = true;
+    for (let panel = layout.length; panel < length; panel++) publish('detachItemPanel', panel);
+    for (const [panel, item] of wanted.entries()) {
+      if (item !== -1 || panel >= known) publish('attachItemPanel', panel, item);
+    }
     this.#place();
-    publish('panelLayoutChanged', wall.layout);
-    tellOutside(({ Actions }) => Actions.PanelActions.layoutChanged(wall.layout));
-  }
-
-  /** Gives every panel its item of the wall, and takes it away from those that have none there. */
-  #fill(): void {
-    const { layout, items } = this.#wall;
-    const wanted = Array.from({ length: layout.length }, (_, index) => items[index] ?? -1);
-    this.#wall.items = [...wanted];
-    state.currentPanelItems.items = this.#wall.items;
-    state.currentPanelItems.layout = layout;
-    for (let panel = 0; panel < panelCount; panel++) publish('attachItemPanel', panel, wanted[panel] ?? -1);
+    if (view) publish('setView', view);
+    this.#isRestoring = false;
+    publish('panelLayoutChanged', layout);
+    tellOutside(({ Actions }) => Actions.PanelActions.layoutChanged(layout));
+    if (zoomed !== undefined) this.#tellOfZoom(zoomed);
   }
 
   #record(panel: PanelIndex, item: PanelItem | -1): void {
@@ -127,37 +164,53 @@ export class PanelManager {
   }
 
   /** Gives one panel the whole room, or all of them theirs again. */
-  #zoom(panel: number): void {
+  #zoom(panel: PanelIndex): void {
     const wall = this.#wall;
-    const isZoomed = wall.zoomed === undefined;
-    if (isZoomed && !(panel in wall.layout.slots)) return;
-    wall.zoomed = isZoomed ? panel : undefined;
+    const isZoomed = wall.zoomed !== undefined;
+    if (typeof panel !== 'number' || (!isZoomed && panel >= wall.layout.length)) return;
+    wall.zoomed = isZoomed ? undefined : panel;
     state.currentPanelItems.zoomedPanel = wall.zoomed;
     this.#place();
-    const item = wall.items[panel];
-    publish('panelZoomed', panel, isZoomed, item ?? -1);
+    this.#tellOfZoom(panel);
+  }
+
+  #tellOfZoom(panel: number): void {
+    const wall = this.#wall;
+    const zoomed = wall.zoomed !== undefined;
+    publish('panelZoomed', panel, zoomed, wall.items[panel] ?? -1);
     tellOutside(({ Actions }) =>
-      Actions.PanelActions.panelZoomed({ zoomedPanelId: panel, layout: wall, zoomed: isZoomed }),
+      Actions.PanelActions.panelZoomed({ zoomedPanelId: panel, layout: wall, zoomed }),
     );
+  }
+
+  #swap(...[panel, item, other, otherItem]: MessageArguments<'swapPanelItems'>): void {
+    // The frames of a thumbnail search stand in the order of their times.
+    if (this.#wall === this.#walls.thumbnail) return;
+    publish('detachItemPanel', panel);
+    publish('detachItemPanel', other);
+    if (item) publish('attachItemPanel', other, item);
+    if (otherItem) publish('attachItemPanel', panel, otherItem);
+    publish('panelItemsSwapped');
   }
 
   #place(): void {
     const { layout, zoomed } = this.#wall;
-    const room = this.#container.parentElement;
-    if (!room) return;
+    const room = {
+      width: this.#container.parentElement?.clientWidth ?? 0,
+      height: this.#container.clientHeight,
+    };
+    if (room.height === 0) return; // nobody can see it, as in the configuration
     const { offsetWidth = 0, offsetHeight = 0 } = document.getElementById('notify') ?? {};
-    const { width, panels } = placePanels(
-      zoomed === undefined ? layout : singlePanel,
-      { width: room.clientWidth, height: room.clientHeight },
-      { width: offsetWidth, height: offsetHeight },
-    );
+    const frameRate = { width: offsetWidth, height: offsetHeight };
+    const { width, panels } = placePanels(zoomed === undefined ? layout : singlePanel, room, frameRate);
     const places = zoomed === undefined ? panels : Object.assign([], { [zoomed]: panels[0] });
     this.#container.style.width = `${width}px`;
     state.currentPanelItems.dimensions = places;
     for (let panel = 0; panel < panelCount; panel++) {
       const place = places[panel];
       if (place) publish('showPanel', panel, place.height, place.width, place.top, place.left);
-      else publish('hidePanel', panel);
+      else if (this.#visible.delete(panel)) publish('hidePanel', panel);
+      if (place) this.#visible.add(panel);
     }
   }
 }

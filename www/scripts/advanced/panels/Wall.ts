@@ -1,4 +1,5 @@
 import type { Layout } from '../../api-v2/video/Layout';
+import type { View } from '../../api-v2/video/View';
 import type { PanelItem } from '../core/records';
 
 /** What one mode shows, also while another one does. */
@@ -8,4 +9,13 @@ export type Wall = {
   items: (PanelItem | -1)[];
   /** The panel that fills the whole room, if one does. */
   zoomed: number | undefined;
+  /** The stored view that the panels show, as long as nobody has changed them. */
+  view: View | undefined;
 };
+
+export const createWall = (layout: Layout): Wall => ({
+  layout,
+  items: [],
+  zoomed: undefined,
+  view: undefined,
+});

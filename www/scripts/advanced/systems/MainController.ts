@@ -99,14 +99,15 @@ function createService(): Service {
   return service;
 }
 
-/** Asks for the on-screen text of a camera that a panel begins to show. */
+/** Asks for the on-screen text of a camera that a panel begins to show. A digital-PTZ view has that of its camera. */
 async function fetchText(item: PanelItem): Promise<void> {
   if (!(item instanceof Camera)) return;
+  const { sourceCamera } = item;
   const answer = await ask<[CameraOsdInfo, Camera]>(
     'detail',
     () => true,
-    (callback) => item.config.getOsdInfo(callback, true),
+    (callback) => sourceCamera.config.getOsdInfo(callback, true),
   );
   const [status, osd] = answer ?? [];
-  if (status?.success && osd) publish('cameraOsdRetrieved', osd, item);
+  if (status?.success && osd) publish('cameraOsdRetrieved', osd, sourceCamera);
 }

@@ -1,0 +1,54 @@
+import type { Server } from '../../api-v2/Server';
+import { StatusCameraItem, StatusMapItem } from '../../api-v2/server/statusRecords';
+import { Camera } from '../../api-v2/video/Camera';
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { publish, subscribe } from '../core/bus';
+import { mode } from '../core/types';
+import { type ItemStatus, StatusWatch } from '../items/StatusWatch';
+import { state } from '../state/state';
+
+const listShown = (): (Camera | RecorderMap)[] =>
+  state.currentPanelItems.items.filter((item) => item instanceof Camera || item instanceof RecorderMap);
+
+/** Tells the panels how the cameras and maps are that they show. */
+export class PanelStatuses {
+  readonly #watch = new StatusWatch({
+    getItems: () => (state.modes.main === mode.configuration ? [] : listShown()),
+    onStatus: (status) => this.#tell(status),
+    onUnknown: (server) => this.#onUnknown(server),
+  });
+  /** The ids of the systems that have fallen silent. */
+  readonly #silent = new Set<string>();
+
+  /** @param onReturn is called when a system answers again that had fallen silent */
+  constructor(readonly onReturn: (server: Server) => void) {
+    subscribe('panelAttachedItem', (_panel, item) => {
+      const status =
+        item instanceof Camera || item instanceof RecorderMap ? this.#watch.statusOf(item) : undefined;
+      if (status) tellPanels(status);
+      this.#watch.refresh();
+    });
+    subscribe('modeChange', () => this.#watch.refresh());
+  }
+
+  #tell(status: ItemStatus): void {
+    tellPanels(status);
+    const server = status.instance?.server;
+    if (server && this.#silent.delete(server.id)) this.onReturn(server);
+  }
+
+  /** An old frame would say that somebody knows. */
+  #onUnknown(server: Server): void {
+    this.#silent.add(server.id);
+    for (const item of new Set(listShown())) {
+      if (item.server?.id !== server.id) continue;
+      tellPanels(item instanceof Camera ? new StatusCameraItem(item) : new StatusMapItem(item));
+    }
+  }
+}
+
+function tellPanels(status: ItemStatus): void {
+  for (const [panel, item] of state.currentPanelItems.items.entries()) {
+    if (item === status.instance) publish('panelItemStatusUpdate', status, panel);
+  }
+}

@@ -1,0 +1,71 @@
+import { ptzDirections, ptzTypes } from '../../api-v2/head/mediaTypes';
+import type { Server } from '../../api-v2/Server';
+import { Camera } from '../../api-v2/video/Camera';
+import { subscribe } from '../core/bus';
+import type { PanelIndex } from '../core/messages';
+import type { PanelItem } from '../core/records';
+import { isLost, keepView, releaseViews, renewView } from '../items/digitalViews';
+import { state } from '../state/state';
+
+const isView = (item: unknown): item is Camera => item instanceof Camera && item.ptzType === ptzTypes.digital;
+
+/**
+ * Has the digital-PTZ views deleted that nobody shows any more. They stay while any mode remembers them, or a search has them
+ * among its cameras.
+ */
+export class ViewKeeper {
+  /** The panels of administration pages, which belong to no mode. */
+  readonly #previews = new Map<PanelIndex, PanelItem>();
+  #searched: readonly Camera[] = [];
+  #isReleasing = false;
+
+  /** @param listRemembered gives what the panels hold in all modes */
+  constructor(readonly listRemembered: () => readonly unknown[]) {
+    subscribe('panelAttachedItem', (panel, item) => {
+      if (isView(item)) keepView(item);
+      if (typeof panel === 'string') this.#previews.set(panel, item);
+    });
+    subscribe('panelDetachedItem', (panel) => {
+      this.#previews.delete(panel);
+      this.#releaseSoon();
+    });
+    subscribe('searchInputsSet', (cameras) => this.#search(cameras));
+    subscribe('searchInputsSelectionsUpdated', (_selected, cameras) => this.#search(cameras));
+    subscribe('serverLoaded', () => this.#renewLost());
+    subscribe('panelLayoutChanged', () => this.#renewLost());
+    // Where nobody has logged in, no session ends with the page.
+    addEventListener('pagehide', () => releaseViews(() => false));
+  }
+
+  #search(cameras: readonly Camera[]): void {
+    this.#searched = cameras;
+    this.#releaseSoon();
+  }
+
+  /** A view that leaves its panel may be on its way into another, or back: so whatever is going on ends first. */
+  #releaseSoon(): void {
+    if (this.#isReleasing) return;
+    this.#isReleasing = true;
+    queueMicrotask(() => {
+      this.#isReleasing = false;
+      const held = new Set([...this.listRemembered(), ...this.#previews.values(), ...this.#searched]);
+      releaseViews((view) => held.has(view));
+    });
+  }
+
+  #renewLost(): void {
+    for (const [panel, item] of state.currentPanelItems.items.entries()) {
+      if (isView(item) && isLost(item)) void renewView(panel, item);
+    }
+  }
+
+  /** A web service that was out of reach may have started anew, and then it knows no views, though their sessions go on. */
+  check({ id }: Server): void {
+    for (const [panel, view] of state.currentPanelItems.items.entries()) {
+      if (!isView(view) || view.server.id !== id) continue;
+      view.ptzCanMove(({ success }) => {
+        if (!success && state.currentPanelItems.items[panel] === view) void renewView(panel, view);
+      }, ptzDirections.zoomIn);
+    }
+  }
+}

@@ -1,0 +1,66 @@
+import { publish, subscribe } from '../../core/bus';
+import { mode, type Sidebar, type Sort, searchMode, sidebar, sort } from '../../core/types';
+import { listFillable } from '../../items/fill';
+import { isMapListed } from '../../items/isMapListed';
+import { state } from '../../state/state';
+import { byName } from '../../systems/order';
+import type { Filling, Held } from './Filling';
+import { fillWithCameras } from './fillWithCameras';
+import { fillWithGroups, listFrom } from './fillWithGroups';
+import { fillWithMap } from './fillWithMap';
+import { ThumbnailFrames } from './ThumbnailFrames';
+
+/** Puts items into the panels by itself: after a layout was chosen, or when a whole system or group is to be shown. */
+export class LayoutFiller {
+  /** The section of the left column, which says what the user is working with. */
+  #section: Sidebar = sidebar.cameras;
+  #order: Sort = sort.None;
+  readonly #frames: ThumbnailFrames;
+
+  /** @param container has all panels of the layout */
+  constructor(container: HTMLElement) {
+    this.#frames = new ThumbnailFrames(container);
+    subscribe('sideBarChange', (section) => {
+      this.#section = section;
+    });
+    subscribe('sortSidebarSection', (of, section, order = sort.None) => {
+      if (of === mode.live && section === sidebar.cameras) this.#order = order;
+    });
+    subscribe('populatePanelsFromServer', (system) => {
+      const { length } = state.currentPanelItems.layout;
+      attachAll(listFillable(this.#order, [system]).slice(0, length));
+    });
+    subscribe('attachGroupsPanels', (groups, group, item, firstPanel = 0) => {
+      const first = Number(firstPanel);
+      const room = state.currentPanelItems.layout.length - first;
+      const members = listFrom(groups, group, item).slice(0, Math.max(0, room));
+      for (const [index, { camera, group }] of members.entries()) {
+        publish('attachGroupItemPanel', first + index, camera, group);
+      }
+    });
+  }
+
+  /** @param before what the panels held before the layout was chosen */
+  fill(before: Held): void {
+    const { main, search } = state.modes;
+    if (main === mode.live) attachAll(this.#choose(before, [...state.currentPanelItems.items]));
+    else if (main === mode.search && search === searchMode.thumbnail) this.#frames.searchAgain();
+  }
+
+  #choose(before: Held, held: Held): Filling {
+    switch (this.#section) {
+      case sidebar.cameras:
+        return fillWithCameras(before, held, listFillable(this.#order));
+      case sidebar.maps:
+        return fillWithMap(before, held, state.maps.filter(isMapListed));
+      case sidebar.groups:
+        return fillWithGroups(before, held, state.groups.toSorted(byName));
+      case sidebar.views:
+        return []; // a view brings its own items
+    }
+  }
+}
+
+function attachAll(items: Filling): void {
+  for (const [panel, item] of items.entries()) if (item) publish('attachItemPanel', panel, item);
+}
