@@ -5,7 +5,7 @@ export type SystemRecord = {
   readonly server: KZWEB2.Server;
   cameras: KZWEB2.Camera[];
   devices: KZWEB2.DeviceConfig[];
-  /** Stays empty until something loads microphones. */
+  /** Its microphones and speakers. They come some time after the cameras, and only where the browser can play their sound. */
   audio: KZWEB2.AudioDevice[];
   triggers: KZWEB2.Trigger[];
   /** Whether its cameras and soft triggers are there. */

@@ -1,2 +1,145 @@
-/** Plays the microphone that the user listens to. */
-export class AudioController {}
+import type { Service } from '../../api-v2/Service';
+import type { AudioDevice } from '../../api-v2/video/AudioDevice';
+import { publish, subscribe } from '../core/bus';
+import type { SystemRecord } from '../core/records';
+import { type Mode, mode } from '../core/types';
+import { getLoadedSystems, getSystem } from '../state/queries';
+import { state } from '../state/state';
+import { ask } from '../systems/ask';
+import { loadAudioDevices } from '../systems/loadAudioDevices';
+import { chooseFormat } from './sound/chooseFormat';
+import { Sound } from './sound/Sound';
+import { tellOfNoSound } from './sound/tellOfNoSound';
+
+/** What the user listens to in a mode, and whether the others have been told that it is heard. */
+type Listening = { readonly input: AudioDevice; isTold: boolean };
+
+/**
+ * In which format sound is to come. `asked`: the web service hasn't answered yet, or offers nothing that the browser can play,
+ * and nobody is troubled with that. `none`: the user has been told that there is no sound.
+ */
+type Format =
+  { readonly is: 'unknown' | 'asked' | 'none' } | { readonly is: 'chosen'; readonly name: string };
+
+/** Plays the microphone that the user listens to, and has the microphones of all systems listed. */
+export class AudioController {
+  #mode: Mode = state.modes.main;
+  #format: Format = { is: 'unknown' };
+  /** By mode. What is attached before the format is known waits here. */
+  readonly #listening = new Map<Mode, Listening>();
+  #sound: Sound | undefined;
+
+  constructor() {
+    subscribe('setStateControllerService', (service) => void this.#learnFormats(service));
+    subscribe('supportedAudioFormatsRetrieved', (formats) => this.#onFormats(formats));
+    subscribe('serverLoaded', (id, isLoaded) => {
+      const system = isLoaded && getSystem(id);
+      if (system) this.#onLoaded(system);
+    });
+    subscribe('serverLoggedOut', ({ server }) => this.#forget(({ input }) => input.server.id === server.id));
+    subscribe('attachAudioInput', (input) => this.#attach(input));
+    subscribe('detachAudioInput', () => this.#detach());
+    subscribe('modeChange', (changed) => {
+      if (changed === this.#mode) return;
+      this.#stop();
+      this.#mode = changed;
+      if (changed === mode.live) this.#play(); // the sound of a search begins with its pictures
+    });
+    addEventListener('online', () => this.#sound?.hurry());
+  }
+
+  async #learnFormats(service: Service): Promise<void> {
+    if (this.#format.is !== 'unknown') return;
+    const asked = { is: 'asked' } as const;
+    this.#format = asked;
+    const isWanted = () => this.#format === asked;
+    const answer = await ask<[formats: readonly string[]]>('detail', isWanted, (callback) =>
+      service.audioInputFormatTypes(callback),
+    );
+    if (!answer || !isWanted()) return;
+    const [{ success }, formats = []] = answer;
+    if (!success) this.#format = { is: 'unknown' };
+    else if (chooseFormat(formats)) publish('supportedAudioFormatsRetrieved', formats);
+  }
+
+  #onFormats(formats: readonly string[]): void {
+    const name = chooseFormat(formats);
+    if (!name) {
+      if (this.#sound) this.#detach();
+      this.#format = { is: 'none' };
+      tellOfNoSound();
+      return;
+    }
+    this.#format = { is: 'chosen', name };
+    for (const system of getLoadedSystems()) void loadAudioDevices(system);
+    if (this.#sound) return;
+    this.#play();
+    this.#tell();
+  }
+
+  #onLoaded(system: SystemRecord): void {
+    if (state.service) void this.#learnFormats(state.service);
+    if (this.#format.is !== 'chosen') return;
+    void loadAudioDevices(system);
+    this.#sound?.hurry();
+  }
+
+  #attach(input: AudioDevice): void {
+    if (this.#format.is === 'none' || !input.enabled || !input.supportsInput) return;
+    if (this.#isWithoutSearch()) return;
+    this.#listening.set(this.#mode, { input, isTold: false });
+    this.#play();
+    this.#tell();
+  }
+
+  #detach(): void {
+    const listening = this.#listening.get(this.#mode);
+    if (this.#format.is === 'none' || (this.#mode === mode.configuration && !listening)) return;
+    this.#listening.delete(this.#mode);
+    this.#stop();
+    publish('audioInputDetached', listening?.input);
+  }
+
+  #forget(isGone: (listening: Listening) => boolean): void {
+    for (const [of, listening] of [...this.#listening]) {
+      if (!isGone(listening)) continue;
+      if (of === this.#mode) this.#detach();
+      else this.#listening.delete(of);
+    }
+  }
+
+  #play(): void {
+    this.#stop();
+    const listening = this.#listening.get(this.#mode);
+    const format = this.#format;
+    if (!listening || format.is !== 'chosen' || this.#isWithoutSearch()) return;
+    const isLive = this.#mode !== mode.search;
+    const searchId = isLive ? undefined : state.search?.searchId;
+    this.#sound = new Sound({
+      getAddress: () => listening.input.getAudio(format.name, searchId),
+      isLive,
+      onPlaying: () => this.#tell(),
+      onInterrupted: () => {
+        listening.isTold = false;
+        publish('audioInputInterrupted', listening.input);
+      },
+    });
+  }
+
+  /** Whoever listens to recordings must not hear what is said now. */
+  #isWithoutSearch(): boolean {
+    return this.#mode === mode.search && !state.search;
+  }
+
+  #stop(): void {
+    this.#sound?.stop();
+    this.#sound = undefined;
+  }
+
+  #tell(): void {
+    const listening = this.#listening.get(this.#mode);
+    if (!listening || listening.isTold || !this.#sound) return;
+    listening.isTold = true;
+    publish('audioInputAttached', listening.input);
+  }
+}

@@ -1,7 +1,6 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import type { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
 import type { Trigger } from '../../api-v2/events/Trigger';
-import type { ItemId } from '../../api-v2/ItemId';
 import type { Server } from '../../api-v2/Server';
 import { getTriggers } from '../../api-v2/server/triggers';
 import type { Camera } from '../../api-v2/video/Camera';
@@ -13,6 +12,7 @@ import { showAlert } from '../kit/modal/showAlert';
 import { getLoadedSystems } from '../state/queries';
 import { ask, type Rank } from './ask';
 import { endLogin } from './endLogin';
+import { keepKnown } from './keepKnown';
 import { beginStep, isCurrent } from './progress';
 
 /** Fetches the cameras and soft triggers of a system, under the log-in that it has. */
@@ -75,20 +75,6 @@ async function loadTriggers(system: SystemRecord, rank: Rank, isWanted: () => bo
   publish('serverTriggersLoaded', system);
   tellOutside(({ Actions }) => Actions.SoftTriggerActions.softTriggersLoaded(triggers));
   return true;
-}
-
-/** The new list, in which everything that is known already is the same object as before, brought up to date. */
-function keepKnown<Item extends { id: ItemId }>(
-  known: readonly Item[],
-  listed: readonly Item[],
-  update: (known: Item, listed: Item) => void,
-): Item[] {
-  const byId = new Map(known.map((item) => [`${item.id}`, item]));
-  return listed.map((item) => {
-    const same = byId.get(`${item.id}`);
-    if (same) update(same, item);
-    return same ?? item;
-  });
 }
 
 /** What panels don't need, and so asked for last. Without an answer the devices stay as they were. */

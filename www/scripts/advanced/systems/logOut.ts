@@ -15,6 +15,7 @@ export function logOut(system: SystemRecord): void {
   endLogin(system);
   system.loaded = false;
   system.cameras = [];
+  system.audio = [];
   system.triggers = [];
   beginStep(system, 'idle');
   publish('serverLoggedOut', system);

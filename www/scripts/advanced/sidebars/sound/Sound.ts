@@ -1,0 +1,104 @@
+import { pauseAfter } from '@brinmoor/renderer/parts';
+
+/** Milliseconds until the first sound. Browsers wait for some 64 KB, which a low bit rate takes long to bring. */
+const START_PATIENCE = 30_000;
+/** By how many milliseconds live sound may fall behind. A player never makes up by itself for what a stall has cost. */
+const MOST_LATE = 5000;
+/** Milliseconds between two looks at how late it is. */
+const LOOK_INTERVAL = 1000;
+
+export type SoundOptions = {
+  /** Asked anew for each attempt, since the session in it may be another one by then. */
+  readonly getAddress: () => string;
+  /** Live sound never ends, and so is asked for again when it does. */
+  readonly isLive: boolean;
+  readonly onPlaying?: () => void;
+  readonly onInterrupted?: () => void;
+};
+
+/** Plays a stream of sound in the browser's own player, from its construction until `stop`. */
+export class Sound {
+  readonly #options: SoundOptions;
+  readonly #player = new Audio();
+  readonly #life = new AbortController();
+  /** When the stream was asked for, and then when its sound began, as `performance.now` counts. */
+  #begin: { readonly at: number; readonly isHeard: boolean } = { at: 0, isHeard: false };
+  /** Runs between two attempts. */
+  #pause: number | undefined;
+  #pauses = 0;
+
+  constructor(options: SoundOptions) {
+    this.#options = options;
+    const { signal } = this.#life;
+    this.#player.addEventListener('playing', () => this.#onPlaying(), { signal });
+    for (const name of ['error', 'ended']) {
+      this.#player.addEventListener(name, () => this.#onBroken(), { signal });
+    }
+    const timer = setInterval(() => this.#isLate() && this.#onBroken(), LOOK_INTERVAL);
+    signal.addEventListener('abort', () => clearInterval(timer));
+    this.#ask();
+  }
+
+  stop(): void {
+    this.#life.abort();
+    clearTimeout(this.#pause);
+    this.#letGo();
+  }
+
+  /** Ends the pause between two attempts: there is reason to hope. */
+  hurry(): void {
+    if (this.#pause !== undefined) this.#ask();
+  }
+
+  #ask(): void {
+    clearTimeout(this.#pause);
+    this.#pause = undefined;
+    this.#begin = { at: performance.now(), isHeard: false };
+    this.#player.src = this.#options.getAddress();
+    this.#player.play().catch(({ name }: Error) => {
+      if (name === 'NotAllowedError' && !this.#life.signal.aborted) this.#waitForUser();
+    });
+  }
+
+  /** Browsers let a page make no sound before its user has done something there. */
+  #waitForUser(): void {
+    this.#letGo();
+    const waiting = new AbortController();
+    const signal = AbortSignal.any([waiting.signal, this.#life.signal]);
+    for (const name of ['pointerup', 'keydown']) {
+      const begin = () => {
+        waiting.abort();
+        this.#ask();
+      };
+      addEventListener(name, begin, { signal, capture: true });
+    }
+  }
+
+  #onPlaying(): void {
+    this.#pauses = 0;
+    if (!this.#begin.isHeard) {
+      this.#begin = { at: performance.now() - this.#player.currentTime * 1000, isHeard: true };
+    }
+    this.#options.onPlaying?.();
+  }
+
+  #isLate(): boolean {
+    if (!this.#options.isLive || this.#player.paused) return false; // its user may have paused it with a key
+    const late = performance.now() - this.#begin.at - this.#player.currentTime * 1000;
+    return late > (this.#begin.isHeard ? MOST_LATE : START_PATIENCE);
+  }
+
+  #onBroken(): void {
+    this.#letGo();
+    if (!this.#options.isLive) return;
+    this.#pause = window.setTimeout(() => this.#ask(), pauseAfter(this.#pauses++));
+    this.#options.onInterrupted?.();
+  }
+
+  /** A player that is only paused goes on receiving. */
+  #letGo(): void {
+    this.#player.pause();
+    this.#player.removeAttribute('src');
+    this.#player.load();
+  }
+}
