@@ -1,9 +1,6 @@
-import { afterEach, expect, test } from 'vitest';
-import type { DemoOptions } from '../../../../demo/steering';
-import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
-import { startDemo } from '../../../../test/browser/demo';
+import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../api-v2';
-import { publish, subscribe } from '../core/bus';
+import { subscribe } from '../core/bus';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
 import { logOut } from './logOut';
@@ -11,37 +8,14 @@ import { sortMaps } from './order';
 import { progressOf } from './progress';
 import { StateManager } from './StateManager';
 import { keepSharedLists } from './sharedLists';
+import { startDemoSystems } from './testing/startDemoSystems';
 
 const { urls } = KZWEB2;
 
 new StateManager();
-afterEach(() => {
-  state.serversInfo.length = 0;
-});
-
-/** The systems of a demo web service, which nobody has loaded yet. */
-async function startSystems(recorders: DemoOptions['recorders']) {
-  const demo = await startDemo({ recorders, anyOrigin: true });
-  const service = new KZWEB2.Service(demo.url);
-  service.ignoreXss = true;
-  await answerOf((callback) => service.getResourceKey(callback));
-  const [servers] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
-  const systems = servers.map((server) => ({
-    server,
-    cameras: [] as KZWEB2.Camera[],
-    devices: [],
-    audio: [],
-    triggers: [] as KZWEB2.Trigger[],
-    loaded: false,
-  }));
-  publish('serverListRetrieved', systems);
-  const [first, second] = systems;
-  if (!first) throw new Error('The web service has no systems.');
-  return { demo, service, first, second: second ?? first };
-}
 
 test('a second load keeps the cameras and soft triggers that are known, and drops those that are gone', async () => {
-  const { demo, first } = await startSystems(['warehouse']);
+  const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
   await loadSystem(first);
   const [camera, gone] = first.cameras;
   const [trigger] = first.triggers;
@@ -59,7 +33,7 @@ test('a second load keeps the cameras and soft triggers that are known, and drop
 });
 
 test('cameras of a system that tells no time zone have no text', async () => {
-  const { demo, first } = await startSystems(['warehouse']);
+  const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
   await demo.answer(urls.getCameraList, {
     body: { Cameras: [{ id: 7, OSD: { position: 'top', name: true } }] },
   });
@@ -68,7 +42,7 @@ test('cameras of a system that tells no time zone have no text', async () => {
 });
 
 test('what is answered after a log-out is dropped', async () => {
-  const { demo, first } = await startSystems(['warehouse']);
+  const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
   await demo.hold(urls.getCameraList);
   const loading = loadSystem(first);
   await expect.poll(() => demo.requests(urls.getCameraList)).toHaveLength(1);
@@ -81,7 +55,7 @@ test('what is answered after a log-out is dropped', async () => {
 
 // One test, since what keeps the lists never ends: a second one would tell of them too.
 test('a list tells which systems were asked for it, and one that could not be had keeps what belongs to loaded systems', async () => {
-  const { demo, service, first, second } = await startSystems(['depot', 'warehouse']);
+  const { demo, service, first, second } = await startDemoSystems({ recorders: ['depot', 'warehouse'] });
   const askForFailed = keepSharedLists(service);
   const told: string[][] = [];
   const names: string[][] = [];

@@ -1,0 +1,195 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { triggerIds } from '../../../../../demo/site/depot/audioAndTriggers';
+import { cameraIds } from '../../../../../demo/site/depot/cameras';
+import type { DemoOptions } from '../../../../../demo/steering';
+import { resultsOf } from '../../../../../test/browser/answerOf';
+import { mouse } from '../../../../../test/browser/finger';
+import * as KZWEB2 from '../../../api-v2';
+import { record } from '../../address/testing/record';
+import { publish } from '../../core/bus';
+import type { Cargo } from '../../kit/drag/Cargo';
+import { makeDropTarget } from '../../kit/drag/dropTargets';
+import { loadSystem } from '../../systems/loadSystem';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { MapItem } from './MapItem';
+
+const { urls } = KZWEB2;
+const { camera, softTrigger, group } = KZWEB2.mapItemTypes;
+const { balloon, pin } = KZWEB2.mapItemShapeTypes;
+
+new StateManager();
+
+type Place = { type: number; id: number | string; x: number; y: number; shape?: number };
+
+/** In place of an address: the picture is that of the web service. */
+const FROM_SERVICE = '';
+
+/** A picture of 400 x 100 pixels. */
+async function createPicture(): Promise<string> {
+  const picture = new OffscreenCanvas(400, 100);
+  picture.getContext('2d');
+  return URL.createObjectURL(await picture.convertToBlob());
+}
+
+/** A loaded system, and a panel of 800 x 600 pixels for maps of it. */
+async function prepare(options: DemoOptions = {}) {
+  const { demo, service, first } = await startDemoSystems(options);
+  await loadSystem(first);
+  const { server } = first;
+  const [listed] = await resultsOf<[KZWEB2.Map[]]>((callback) => service.getMaps(callback, [server], false));
+  publish('serverMapsLoaded', [first], listed);
+  const picture = await createPicture();
+
+  const node = document.createElement('div');
+  node.className = 'VideoPanel';
+  node.style.cssText = 'top: 0; left: 0; width: 800px; height: 600px';
+  const canvas = document.createElement('canvas');
+  node.append(canvas);
+  document.body.append(node);
+  const shown: MapItem[] = [];
+  onTestFinished(() => {
+    for (const item of shown) item.uninitialize();
+    expect(node.childElementCount).toBe(1);
+    node.remove();
+  });
+
+  const show = (places: readonly Place[], address = picture) => {
+    const items = places.map(
+      ({ id, type, shape = balloon, x, y }) =>
+        new KZWEB2.MapItemInfo(`${id}`, server.sessionId, type, shape, x, y),
+    );
+    const map = Object.assign(new KZWEB2.Map(), listed[0], { items });
+    if (address !== FROM_SERVICE) map.getImageUrl = () => address;
+    const item = new MapItem({ node, index: 3, item: map, streamId: '1', canvas });
+    shown.push(item);
+    item.setPosition(600, 800);
+    return { map, item };
+  };
+  return { demo, server, system: first, listed, node, show };
+}
+
+const marker = (name: string | RegExp) => page.getByRole('button', { name });
+
+/** The middle of an element, in pixels of the window. */
+function middleOf(element: Element) {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+test('everything stands on its place, also where digital PTZ shows a part of the map', async () => {
+  const { listed, show } = await prepare();
+  const { map } = show([
+    { type: camera, id: cameraIds.reception, x: 50, y: 20 },
+    { type: camera, id: cameraIds.mainGate, x: 200, y: 20, shape: pin },
+    { type: group, id: listed[1]?.id ?? '', x: 400, y: 0 },
+    { type: group, id: 'a map that nobody knows', x: 10, y: 10 },
+    { type: softTrigger, id: 2, x: 300, y: 50 },
+  ]);
+  const heard = record('mapDigitalPtzCreated', 'mapDigitalPtzUpdated', 'mapDigitalPtzDestroyed');
+
+  // The picture is 800 x 200 pixels large, and has 200 pixels above it.
+  await expect.poll(() => middleOf(marker(/^Reception/).element())).toEqual({ x: 100, y: 240 });
+  expect(middleOf(marker(/^Main Gate/).element())).toEqual({ x: 400, y: 220 });
+  expect(middleOf(marker(/, Map/).element())).toEqual({ x: 785, y: 215 });
+  expect(marker(/Siren/).elements()).toHaveLength(1);
+  expect(document.querySelectorAll('.mapItem')).toHaveLength(4);
+
+  publish('createMapDigitalPtz', 3, map);
+  publish('updateMapDigitalPtz', 3, map, new KZWEB2.DigitalPtzRectangle(100, 0, 200, 50));
+  expect(marker(/^Reception/).elements()).toHaveLength(0);
+  expect(middleOf(marker(/^Main Gate/).element())).toEqual({ x: 400, y: 260 });
+  publish('destroyMapDigitalPtz', 3, map);
+  expect(middleOf(marker(/^Main Gate/).element())).toEqual({ x: 400, y: 220 });
+  expect(heard.map(([name, , , part]) => [name, part])).toEqual([
+    ['mapDigitalPtzCreated', new KZWEB2.DigitalPtzRectangle(0, 0, 400, 100)],
+    ['mapDigitalPtzUpdated', new KZWEB2.DigitalPtzRectangle(100, 0, 200, 50)],
+    ['mapDigitalPtzDestroyed', undefined],
+  ]);
+});
+
+test('each item tells how it is, and a soft trigger of the same number is another one', async () => {
+  const { demo, server, system, show } = await prepare();
+  system.cameras.push(new KZWEB2.Camera(server, triggerIds.siren, undefined, 'Twin'));
+  await demo.setCameraStatus(server.id, cameraIds.reception, { motion: true, loss: false });
+  await demo.setCameraStatus(server.id, cameraIds.mainGate, { motion: true, loss: true });
+  await demo.setCameraStatus(server.id, cameraIds.yard, { motion: false, loss: false });
+  await demo.setTrigger(server.id, triggerIds.siren, true);
+  const cameras = [triggerIds.siren, cameraIds.reception, cameraIds.mainGate, cameraIds.yard];
+  show([
+    { type: softTrigger, id: triggerIds.siren, x: 10, y: 50 },
+    ...cameras.map((id, index) => ({ type: camera, id, x: 50 + 80 * index, y: 50 })),
+  ]);
+
+  const listNames = () => [...document.querySelectorAll('.mapItem')].map(({ ariaLabel }) => ariaLabel);
+  await expect
+    .poll(listNames)
+    .toEqual([
+      'Siren, Soft Trigger, Alarm',
+      'Twin, Camera, Unknown',
+      'Reception, Camera, Motion',
+      'Main Gate, Camera, Video Loss',
+      'Container Yard, Camera',
+    ]);
+  const element = marker('Container Yard').element();
+  await demo.setCameraStatus(server.id, cameraIds.yard, { motion: true, loss: false });
+  await expect.poll(() => element.ariaLabel).toBe('Container Yard, Camera, Motion');
+});
+
+test('a picture that fails is told of, and comes with the network; digital PTZ waits for it', async () => {
+  const { demo, show } = await prepare();
+  const heard = record('setTextOsd', 'mapDigitalPtzCreated', 'mapDigitalPtzUpdated');
+  await demo.answer({ path: urls.map, action: 'picture' }, { status: 500 });
+  const { map } = show([], FROM_SERVICE);
+  await expect
+    .poll(() => heard.at(-1))
+    .toEqual(['setTextOsd', 3, 'The map could not be loaded.', 'middle-center']);
+
+  const part = new KZWEB2.DigitalPtzRectangle(10, 20, 300, 200);
+  publish('createMapDigitalPtz', 3, map);
+  publish('updateMapDigitalPtz', 3, map, part);
+  heard.length = 0;
+  await demo.release({ path: urls.map, action: 'picture' });
+  dispatchEvent(new Event('online'));
+  await expect
+    .poll(() => heard)
+    .toEqual([
+      ['setTextOsd', 3, ''],
+      ['mapDigitalPtzCreated', 3, map, expect.objectContaining({ x: 0, y: 0 })],
+      ['mapDigitalPtzUpdated', 3, map, part],
+    ]);
+});
+
+test('a double-click on a soft trigger is one click, and the end of a drag is none', async () => {
+  const { node, show } = await prepare();
+  const { item } = show([
+    { type: camera, id: cameraIds.reception, x: 50, y: 50 },
+    { type: softTrigger, id: triggerIds.siren, x: 200, y: 50 },
+  ]);
+  const clicks = record('mapTriggerNodeChecked');
+  const opened: unknown[] = [];
+  node.addEventListener('doubletap', ({ target }) => opened.push(item.itemAt(target as Element)));
+  const drops: Cargo[] = [];
+  const away = new AbortController();
+  onTestFinished(() => away.abort());
+  makeDropTarget(document.body, { accepts: () => true, onDrop: (cargo) => drops.push(cargo) }, away.signal);
+
+  await marker(/^Siren/).dblClick();
+  expect(clicks).toHaveLength(1);
+  (marker(/^Siren/).element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}');
+  expect(clicks).toHaveLength(2);
+  expect(item.itemAt(marker(/^Siren/).element())).toBe('trigger');
+
+  const reception = marker(/^Reception/).element() as HTMLElement;
+  reception.focus();
+  await userEvent.keyboard('{Enter}');
+  expect(opened).toEqual([expect.objectContaining({ name: 'Reception' })]);
+  const { x, y } = middleOf(reception);
+  await mouse.down({ x, y });
+  await mouse.move({ x: x + 50, y });
+  await mouse.up({ x: x + 50, y });
+  await expect.poll(() => drops).toEqual([{ kind: 'camera', camera: opened[0], from: 3 }]);
+  expect(clicks).toHaveLength(2);
+});
