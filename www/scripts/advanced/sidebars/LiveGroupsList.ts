@@ -1,6 +1,110 @@
+import { groupIconTypes, groupItemTypes } from '../../api-v2/head/itemTypes';
+import { Camera } from '../../api-v2/video/Camera';
+import type { Group } from '../../api-v2/video/Group';
+import { publish, subscribe } from '../core/bus';
 import type { NodeConfig } from '../core/elements';
+import type { PanelIndex } from '../core/messages';
+import { _ } from '../core/texts';
+import { sidebar } from '../core/types';
+import { cameraRow } from '../items/cameraRow';
+import { findGroupCamera } from '../items/findGroupCamera';
+import { keyOf } from '../items/keyOf';
+import { listShown } from '../items/listShown';
+import { showThumbnails } from '../items/showThumbnails';
+import type { GlyphName } from '../kit/glyph';
+import type { TreeRow } from '../kit/tree/TreeRow';
+import { state } from '../state/state';
+import { byName } from '../systems/order';
+import { explainList } from './explainList';
+import { LiveSection } from './LiveSection';
 
-/** The groups of the loaded systems, in the left column. One that is chosen fills the panels. */
+const pictures: Partial<Record<number, GlyphName>> = {
+  [groupIconTypes.factory]: 'storage',
+  [groupIconTypes.court]: 'courthouse',
+  [groupIconTypes.house]: 'home',
+  [groupIconTypes.skyscraper]: 'city',
+  [groupIconTypes.station]: 'train',
+  [groupIconTypes.office]: 'business',
+};
+
+/** The groups of the loaded systems with their cameras, in the left column. One that is chosen fills the panels. */
 export class LiveGroupsList {
-  constructor(readonly config: NodeConfig) {}
+  /** The panels whose camera has come as a member of a group: it is marked there alone. */
+  readonly #members = new Map<PanelIndex, { readonly camera: Camera; readonly group: Group }>();
+  #isListed = false;
+
+  constructor({ node }: NodeConfig) {
+    const { tree } = new LiveSection({
+      node,
+      section: sidebar.groups,
+      label: _('Groups'),
+      redrawOn: [
+        'serverGroupsLoaded',
+        'serverLoaded',
+        'serverLoggedOut',
+        'serverCamerasUpdated',
+        'multipleServersLoaded',
+      ],
+      listRows,
+      listMarks: () => this.#listMarks(),
+      explain: (isEmpty) =>
+        explainList('groups', {
+          isListed: this.#isListed,
+          isEmpty,
+          failed: _('The groups could not be loaded.'),
+          none: _('No available groups'),
+        }),
+    });
+    showThumbnails(tree);
+    subscribe('serverGroupsLoaded', () => {
+      this.#isListed = true;
+    });
+    // A camera that comes as a member of a group is told of once more, with the group.
+    subscribe('panelAttachedItem', (panel) => this.#members.delete(panel));
+    subscribe('panelAttachedGroupItem', (panel, camera, _previous, group) => {
+      this.#members.set(panel, { camera, group });
+    });
+  }
+
+  #listMarks(): string[] {
+    return listShown().flatMap(({ panel, item }) => {
+      if (!(item instanceof Camera)) return [];
+      const member = this.#members.get(panel);
+      const key = keyOf(item.sourceCamera);
+      return member?.camera === item ? markIn(member.group, key) : key;
+    });
+  }
+}
+
+const markIn = ({ id }: Group, camera: string): string => `${id} ${camera}`;
+
+function listRows(): TreeRow<Camera>[] {
+  const groups = state.groups.toSorted(byName);
+  return groups
+    .filter(({ items }) => items.some(({ type }) => type === groupItemTypes.camera))
+    .map((group) => drawGroup(group, groups));
+}
+
+function drawGroup(group: Group, groups: readonly Group[]): TreeRow<Camera> {
+  const { id, name, description, icon, items } = group;
+  return {
+    key: `${id}`,
+    name,
+    description,
+    picture: pictures[icon],
+    id: `group-${id}`,
+    look: 'GroupsList',
+    cargo: { kind: 'group', group },
+    children: items.flatMap((item) => {
+      const camera = findGroupCamera(item);
+      if (!camera) return [];
+      const row = cameraRow(camera);
+      const onOpen = () => {
+        const { zoomedPanel } = state.currentPanelItems;
+        if (zoomedPanel === undefined) publish('attachGroupsPanels', groups, group, item);
+        else publish('attachGroupItemPanel', zoomedPanel, camera, group);
+      };
+      return { ...row, look: `${row.look} groupItem`, marks: [row.key, markIn(group, row.key)], onOpen };
+    }),
+  };
 }

@@ -1,136 +1,131 @@
-import { html, nothing, render } from 'lit-html';
-import { repeat } from 'lit-html/directives/repeat.js';
+import type { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { Camera } from '../../api-v2/video/Camera';
 import { publish, subscribe } from '../core/bus';
-import { elementOf, type NodeConfig } from '../core/elements';
+import type { NodeConfig } from '../core/elements';
 import type { SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
-import { mode, type Sidebar, type Sort, sidebar, sort } from '../core/types';
-import { makeDragSource } from '../kit/drag/makeDragSource';
-import { glyph } from '../kit/glyph';
-import { recognizeGestures } from '../kit/pointer/recognizeGestures';
+import { mode, type Sort, sidebar, sort } from '../core/types';
+import { cameraRow } from '../items/cameraRow';
+import { listFillable, takeAround } from '../items/fill';
+import { inOrder } from '../items/inOrder';
+import { isAllowed } from '../items/isAllowed';
+import { keyOf } from '../items/keyOf';
+import { listShown } from '../items/listShown';
+import { showThumbnails } from '../items/showThumbnails';
+import type { TreeRow } from '../kit/tree/TreeRow';
+import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
-import { byName } from '../systems/order';
+import { LiveSection } from './LiveSection';
 
-/** The element of a camera carries it. */
-type CameraRow = HTMLElement & { camera: Camera };
+/** The microphone that is being listened to, and whether its sound is there. */
+type Listening = { readonly input: AudioDevice; readonly isInterrupted: boolean };
 
-/** The cameras of the loaded systems, in the left column. They go into panels by dragging, a double tap or Enter. */
+/** The cameras and microphones of the loaded systems, in the left column. */
 export class LiveInputsList {
-  readonly #node: HTMLElement;
-  #section: Sidebar = sidebar.cameras;
+  readonly #section: LiveSection<Camera | AudioDevice>;
   #order: Sort = sort.None;
-  #zoomedPanel: number | undefined;
-  #isDrawing = false;
+  #listening: Listening | undefined;
 
   constructor({ node }: NodeConfig) {
-    this.#node = elementOf(node);
-    recognizeGestures(this.#node);
-    makeDragSource(
-      this.#node,
-      (pressed) => {
-        const element = pressed.closest<CameraRow>('.Camera');
-        return element ? { element, cargo: { kind: 'camera', camera: element.camera } } : undefined;
-      },
-      { isInList: true },
-    );
-    this.#handleMessages();
-    this.#draw();
-  }
-
-  #handleMessages(): void {
-    const names = ['modeChange', 'serverLoaded', 'serverLoggedOut', 'serverCamerasUpdated'] as const;
-    for (const name of names) subscribe(name, () => this.#draw());
-    for (const name of ['panelAttachedItem', 'panelDetachedItem', 'panelLayoutChanged'] as const) {
-      subscribe(name, () => this.#draw());
-    }
-    subscribe('sideBarChange', (section) => {
-      this.#section = section;
-      this.#draw();
+    this.#section = new LiveSection({
+      node,
+      section: sidebar.cameras,
+      label: _('Cameras'),
+      redrawOn: [
+        'serverLoaded',
+        'serverLoggedOut',
+        'serverCamerasUpdated',
+        'serverAudioInputsLoaded',
+        'multipleServersLoaded',
+      ],
+      listRows: () => this.#listRows(),
+      listMarks: () => this.#listMarks(),
+      explain: (isEmpty) => (isEmpty && !state.WSConnecting ? _('No available Cameras') : undefined),
     });
+    showThumbnails(this.#section.tree);
     subscribe('sortSidebarSection', (of, section, order) => {
       if (of !== mode.live || section !== sidebar.cameras || order === undefined) return;
       this.#order = order;
-      this.#draw();
+      this.#section.redraw();
       publish('sidebarSectionSorted', of, section, order);
     });
-    subscribe('panelZoomed', (panel, isZoomed) => {
-      this.#zoomedPanel = isZoomed ? Number(panel) : undefined;
+    this.#followSound();
+  }
+
+  #followSound(): void {
+    const listenTo = (listening: Listening | undefined) => {
+      if (state.modes.main !== mode.live) return; // a search has a sound of its own
+      this.#listening = listening;
+      this.#section.redraw();
+    };
+    subscribe('audioInputAttached', (input) => listenTo({ input, isInterrupted: false }));
+    subscribe('audioInputInterrupted', (input) => listenTo({ input, isInterrupted: true }));
+    subscribe('audioInputDetached', () => listenTo(undefined));
+    subscribe('serverLoggedOut', ({ server }) => {
+      if (this.#listening?.input.server.id === server.id) this.#listening = undefined;
     });
   }
 
-  /** Draws the list once for all that changes in one task, as when a whole layout is filled. */
-  #draw(): void {
-    if (this.#isDrawing) return;
-    this.#isDrawing = true;
-    queueMicrotask(() => {
-      this.#isDrawing = false;
-      this.#node.hidden = state.modes.main !== mode.live || this.#section !== sidebar.cameras;
-      if (this.#node.hidden) return;
-      const systems = state.serversInfo.map(({ instance }) => instance);
-      render(
-        repeat(
-          systems.toSorted((one, other) => this.#compare(one.server, other.server)),
-          ({ server }) => server.id,
-          // One that isn't there keeps its empty place: `repeat` leaves a comment behind for all that it removes.
-          (system) => (hasCameras(system) ? this.#drawSystem(system) : nothing),
-        ),
-        this.#node,
-      );
-    });
+  #listRows(): TreeRow<Camera | AudioDevice>[] {
+    const compare = inOrder(this.#order);
+    return getLoadedSystems()
+      .filter(({ server }) => isAllowed(server, 'cameras'))
+      .toSorted((one, other) => compare(one.server, other.server))
+      .map((system) => this.#drawSystem(system));
   }
 
-  #drawSystem({ server, cameras }: SystemRecord) {
-    const shown = new Set(
-      state.currentPanelItems.items.map((item) => (item instanceof Camera ? item.sourceCamera : undefined)),
+  #drawSystem(system: SystemRecord): TreeRow<Camera | AudioDevice> {
+    const { server, cameras, audio } = system;
+    const compare = inOrder(this.#order);
+    const listed = cameras.filter(({ disabled }) => !disabled).toSorted(compare);
+    const heard = audio.filter(({ enabled, supportsInput }) => enabled && supportsInput).toSorted(compare);
+    return {
+      key: server.id,
+      name: server.name,
+      id: `live-${server.id}`,
+      look: 'selectionList LiveList',
+      cargo: { kind: 'system', system },
+      children: [
+        ...listed.map((camera) => ({ ...cameraRow(camera), onOpen: () => this.#open(camera) })),
+        ...heard.map((input) => this.#drawInput(input)),
+      ],
+    };
+  }
+
+  #drawInput(input: AudioDevice): TreeRow<AudioDevice> {
+    const key = keyOf(input);
+    const listening = this.#listening && keyOf(this.#listening.input) === key ? this.#listening : undefined;
+    return {
+      key,
+      name: input.name,
+      item: input,
+      picture: listening?.isInterrupted ? 'speaker_disconnect' : 'speaker_on',
+      note: listening?.isInterrupted ? `- (${_('Connecting…')})` : undefined,
+      look: 'selection Audio',
+      marks: [key],
+      cargo: { kind: 'audioInput', input },
+      onOpen: () => (listening ? publish('detachAudioInput') : publish('attachAudioInput', input)),
+    };
+  }
+
+  #listMarks(): string[] {
+    const cameras = listShown().flatMap(({ item }) =>
+      item instanceof Camera ? keyOf(item.sourceCamera) : [],
     );
-    const listed = cameras
-      .filter(({ disabled }) => !disabled)
-      .toSorted((one, other) => this.#compare(one, other));
-    return html`
-      <details id=${`live-${server.id}`} class="LiveList" open>
-        <summary data-dynamic-tooltips="true">${server.name}</summary>
-        <ul class="liveCameras">
-          ${repeat(
-            listed,
-            ({ id }) => id,
-            (camera) => html`<li>${this.#drawCamera(camera, shown.has(camera))}</li>`,
-          )}
-        </ul>
-      </details>
-    `;
+    return this.#listening ? [...cameras, keyOf(this.#listening.input)] : cameras;
   }
 
-  #drawCamera(camera: Camera, isShown: boolean) {
-    const show = () => publish('attachItemPanel', this.#findPanel(), camera);
-    // A button makes a click of Enter, which counts none of the mouse.
-    const onClick = ({ detail }: MouseEvent) => detail === 0 && show();
-    const picture = camera.video ? (camera.ptz ? 'pan_tilt_zoom' : 'videocam') : 'videocam_off';
-    return html`
-      <button
-        type="button"
-        class=${`Camera ${isShown ? 'selected' : ''} ${camera.video ? '' : 'bad'}`}
-        .camera=${camera}
-        @click=${onClick}
-        @doubletap=${show}
-      >
-        ${glyph(picture)}<span data-dynamic-tooltips="true">${camera.name}</span>
-        ${camera.video ? nothing : html`<small>- (${_('Video Loss')})</small>`}
-      </button>
-    `;
-  }
-
-  /** The panel that fills the room, else the first empty one, else the first. */
-  #findPanel(): number {
-    return this.#zoomedPanel ?? Math.max(0, state.currentPanelItems.items.indexOf(-1));
-  }
-
-  /** Compares in the order that the user has chosen. */
-  #compare(one: { name: string }, other: { name: string }): number {
-    if (this.#order === sort.None) return 0;
-    return this.#order === sort.AtoZ ? byName(one, other) : byName(other, one);
+  /** Shows a camera in the panel that fills the room, or else in the first one, with those that follow it in the others. */
+  #open(camera: Camera): void {
+    if (!camera.ptz && !camera.video) return;
+    const { zoomedPanel, layout } = state.currentPanelItems;
+    if (zoomedPanel !== undefined) {
+      publish('attachItemPanel', zoomedPanel, camera);
+      return;
+    }
+    const cameras = listFillable(this.#order);
+    const position = cameras.indexOf(camera);
+    const wanted = position < 0 ? [camera] : takeAround(cameras, position, layout.length);
+    for (const [panel, item] of wanted.entries()) publish('attachItemPanel', panel, item);
   }
 }
-
-const hasCameras = ({ loaded, server }: SystemRecord): boolean =>
-  loaded && server.getCurrentPermissions()?.livePermissions?.cameras === true;

@@ -1,6 +1,79 @@
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { publish, subscribe } from '../core/bus';
 import type { NodeConfig } from '../core/elements';
+import { _ } from '../core/texts';
+import { sidebar } from '../core/types';
+import { contentsOf } from '../items/fill';
+import { isMapListed } from '../items/isMapListed';
+import { keyOf } from '../items/keyOf';
+import { listShown } from '../items/listShown';
+import type { TreeRow } from '../kit/tree/TreeRow';
+import { state } from '../state/state';
+import { explainList } from './explainList';
+import { LiveSection } from './LiveSection';
+import { nest, ROOT } from './nest';
 
-/** The maps of the loaded systems, in the left column. */
+/** The maps of the loaded systems, in the left column: each one below the map that it belongs to. */
 export class LiveMapsList {
-  constructor(readonly config: NodeConfig) {}
+  #isListed = false;
+
+  constructor({ node }: NodeConfig) {
+    new LiveSection({
+      node,
+      section: sidebar.maps,
+      label: _('Maps'),
+      opensToMarked: true,
+      redrawOn: ['serverMapsLoaded', 'serverLoaded', 'serverLoggedOut', 'multipleServersLoaded'],
+      listRows,
+      listMarks: () => listShown().flatMap(({ item }) => (item instanceof RecorderMap ? keyOf(item) : [])),
+      explain: (isEmpty) =>
+        explainList('maps', {
+          isListed: this.#isListed,
+          isEmpty,
+          failed: _('The maps could not be loaded.'),
+          none: _('No available maps'),
+        }),
+    });
+    subscribe('serverMapsLoaded', () => {
+      this.#isListed = true;
+    });
+  }
+}
+
+function listRows(): TreeRow<RecorderMap>[] {
+  const mapsIn = nest(state.maps);
+  const list = (maps: readonly RecorderMap[]): TreeRow<RecorderMap>[] =>
+    maps.filter(isMapListed).map((map) => {
+      const children = list((mapsIn.get(`${map.id}`) ?? []).toSorted(byId));
+      return drawMap(map, children.length > 0 ? children : undefined);
+    });
+  return list(mapsIn.get(ROOT) ?? []);
+}
+
+/** As texts, so that "12" comes before "3". */
+const byId = (one: RecorderMap, other: RecorderMap): number =>
+  `${one.id}` < `${other.id}` ? -1 : Number(`${one.id}` > `${other.id}`);
+
+function drawMap(map: RecorderMap, children?: readonly TreeRow<RecorderMap>[]): TreeRow<RecorderMap> {
+  const key = keyOf(map);
+  return {
+    key,
+    name: map.name,
+    description: map.description,
+    item: map,
+    picture: 'map',
+    id: `Map-${map.id}`,
+    look: 'Map',
+    marks: [key],
+    cargo: { kind: 'map', map },
+    onOpen: () => show(map),
+    children,
+  };
+}
+
+/** Shows a map in the panel that fills the room, or else in the first one, with what is on it in the others. */
+function show(map: RecorderMap): void {
+  const { zoomedPanel, layout } = state.currentPanelItems;
+  const items = zoomedPanel === undefined ? [map, ...contentsOf(map)].slice(0, layout.length) : [map];
+  for (const [index, item] of items.entries()) publish('attachItemPanel', (zoomedPanel ?? 0) + index, item);
 }

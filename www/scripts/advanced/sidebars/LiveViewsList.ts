@@ -1,6 +1,102 @@
+import type { View, ViewFolder } from '../../api-v2/video/View';
+import { publish, subscribe } from '../core/bus';
 import type { NodeConfig } from '../core/elements';
+import { _ } from '../core/texts';
+import { mode, type Sort, sidebar, sort } from '../core/types';
+import { findSystem } from '../items/find';
+import { inOrder } from '../items/inOrder';
+import { isAllowed } from '../items/isAllowed';
+import type { TreeRow } from '../kit/tree/TreeRow';
+import { explainList } from './explainList';
+import { LiveSection } from './LiveSection';
+import { groupBy, nest, ROOT } from './nest';
+import { ViewOnPanels } from './views/ViewOnPanels';
+import { viewKeyOf } from './views/viewKeyOf';
 
 /** The views of the loaded systems, in the left column. One that is chosen fills the panels. */
 export class LiveViewsList {
-  constructor(readonly config: NodeConfig) {}
+  readonly #section: LiveSection<View>;
+  readonly #panels = new ViewOnPanels(() => this.#section.markAgain());
+  #views: readonly View[] = [];
+  #folders: readonly ViewFolder[] = [];
+  #isListed = false;
+  #order: Sort = sort.None;
+
+  constructor({ node }: NodeConfig) {
+    this.#section = new LiveSection({
+      node,
+      section: sidebar.views,
+      label: _('Views'),
+      redrawOn: ['serversViewsLoaded', 'serverLoaded', 'serverLoggedOut', 'multipleServersLoaded'],
+      listRows: () => this.#listRows(),
+      listMarks: () => (this.#panels.view ? [viewKeyOf(this.#panels.view)] : []),
+      explain: (isEmpty) =>
+        explainList('views', {
+          isListed: this.#isListed,
+          isEmpty,
+          failed: _('The views could not be loaded.'),
+          none: _('No available views'),
+        }),
+    });
+    subscribe('serversViewsLoaded', (_loaded, views, folders) => {
+      this.#views = views;
+      this.#folders = folders;
+      this.#isListed = true;
+    });
+    subscribe('sortSidebarSection', (of, section, order) => {
+      if (of !== mode.live || section !== sidebar.views || order === undefined) return;
+      this.#order = order;
+      this.#section.redraw();
+      publish('sidebarSectionSorted', of, section, order);
+    });
+  }
+
+  #listRows(): TreeRow<View>[] {
+    // The root is its own parent.
+    const folders = this.#folders.filter(({ id }) => `${id}` !== ROOT);
+    const ids = new Set(folders.map(({ id }) => `${id}`));
+    const folderOf = ({ folder }: View) => (ids.has(`${folder?.id}`) ? `${folder?.id}` : ROOT);
+    const foldersIn = nest(
+      folders.map(({ id, name, parentId }) => ({
+        id,
+        name,
+        parentId: ids.has(`${parentId}`) ? parentId : ROOT,
+      })),
+    );
+    const viewsIn = groupBy(this.#views.filter(isListed), folderOf);
+    const compare = inOrder(this.#order);
+
+    const list = (parent: string): TreeRow<View>[] => {
+      const views = (viewsIn.get(parent) ?? []).toSorted(compare).map((view) => this.#drawView(view));
+      const inner = (foldersIn.get(parent) ?? []).toSorted(compare).flatMap(({ id, name }) => {
+        const children = list(`${id}`);
+        const row: TreeRow<View> = { key: `folder ${id}`, name, picture: 'folder', look: 'folder', children };
+        return children.length > 0 ? row : [];
+      });
+      return this.#order === sort.None ? [...inner, ...views] : [...views, ...inner];
+    };
+    return list(ROOT);
+  }
+
+  #drawView(view: View): TreeRow<View> {
+    const key = viewKeyOf(view);
+    return {
+      key,
+      name: view.name,
+      description: view.description,
+      item: view,
+      picture: 'layouts',
+      id: `View-${encodeURIComponent(view.name.replace(/\p{Surrogate}/gu, '\ufffd'))}`,
+      look: 'View',
+      marks: [key],
+      onClick: () => this.#panels.apply(view),
+    };
+  }
 }
+
+/** Whether one of the systems that a view needs lets the user see views. */
+const isListed = ({ items }: View): boolean =>
+  items.some(({ server }) => {
+    const system = findSystem(server);
+    return system !== undefined && isAllowed(system.server, 'views');
+  });

@@ -22,3 +22,9 @@ export function findDropTarget(x: number, y: number, cargo: Cargo): [Element, Dr
   }
   return undefined;
 }
+
+/** The element itself, where it takes the cargo. */
+export function findOwnTarget(element: Element, cargo: Cargo): DropTarget | undefined {
+  const target = targets.get(element);
+  return target?.accepts(cargo) ? target : undefined;
+}

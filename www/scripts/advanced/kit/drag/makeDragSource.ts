@@ -2,6 +2,7 @@ import { type Movement, onPress } from '../pointer/onPress';
 import type { Cargo } from './Cargo';
 import { createDragImage, type DragImage } from './createDragImage';
 import { type DropTarget, findDropTarget } from './dropTargets';
+import { holdWithSpace, putBack } from './hold';
 
 /** What a press takes along. */
 export type Load = {
@@ -23,7 +24,8 @@ type Options = {
 
 /**
  * Lets the user drag what is in an element. `load` gets the pressed element and may find nothing to drag there; then what is
- * around may be dragged. The cargo goes to the drop target under the pointer.
+ * around may be dragged. The cargo goes to the drop target under the pointer, or to the one that has the focus when the space
+ * bar, which picks up as well, is pressed once more.
  */
 export function makeDragSource(
   element: HTMLElement,
@@ -35,6 +37,7 @@ export function makeDragSource(
     return loaded && drag(loaded, press);
   };
   onPress(element, begin, options);
+  holdWithSpace(element, load, options.signal);
 }
 
 function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: PointerEvent): Movement {
@@ -52,6 +55,7 @@ function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: Poin
   return {
     source: element,
     onStart: () => {
+      putBack(); // the user has changed hands
       image = createDragImage(element, press, createImage);
       page.add('dragging');
       onStart?.();

@@ -1,0 +1,43 @@
+import { digitalPtzTypes } from '../../api-v2/head/mediaTypes';
+import type { Camera } from '../../api-v2/video/Camera';
+import { hasSupportedCameraFormats } from '../core/capabilities';
+import { _ } from '../core/texts';
+import type { GlyphName } from '../kit/glyph';
+import type { TreeRow } from '../kit/tree/TreeRow';
+import { isAllowed } from './isAllowed';
+import { keyOf } from './keyOf';
+
+/** A camera as a row of a tree: it tells what the camera can do, and is marked while a panel shows it. */
+export function cameraRow(camera: Camera): TreeRow<Camera> {
+  const { name, video, server } = camera;
+  const isSupported = hasSupportedCameraFormats(camera);
+  const canBeSteered = camera.ptz && isAllowed(server, 'ptz');
+  const looks = {
+    'camera-ptz': canBeSteered,
+    'camera-loss': !video,
+    'camera-unsupported': !isSupported,
+  };
+  return {
+    key: keyOf(camera),
+    name,
+    item: camera,
+    picture: pictureOf(camera, isSupported, canBeSteered),
+    note: video ? undefined : `- (${_('Video Loss')})`,
+    look: ['selection', 'Camera', ...Object.entries(looks).flatMap(([look, has]) => (has ? look : []))].join(
+      ' ',
+    ),
+    marks: [keyOf(camera)],
+    cargo: isSupported ? { kind: 'camera', camera } : undefined,
+  };
+}
+
+function pictureOf(
+  { video, digitalPtzTypes: views }: Camera,
+  isSupported: boolean,
+  canBeSteered: boolean,
+): GlyphName {
+  if (!video) return 'videocam_off';
+  if (!isSupported) return 'videocam_error';
+  if (canBeSteered) return 'pan_tilt_zoom';
+  return views.includes(digitalPtzTypes.dewarp) ? 'fisheye_camera' : 'videocam';
+}

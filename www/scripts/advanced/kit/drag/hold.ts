@@ -1,0 +1,91 @@
+import { formatString } from '@brinmoor/localization/formatString';
+import { _ } from '../../core/texts';
+import { endWithEscape } from '../escape';
+import type { Cargo } from './Cargo';
+import { findOwnTarget } from './dropTargets';
+
+/** What the user has picked up with the space bar, until it is dropped or put back. */
+let held:
+  | { readonly cargo: Cargo; readonly element: HTMLElement; readonly over: AbortController }
+  | undefined;
+
+/**
+ * Drags by keyboard: the space bar picks up what has the focus, and on a drop target it drops what was picked up. Escape puts
+ * it back, and so does the space bar where it was picked up.
+ * @param load finds what can be dragged with an element
+ */
+export function holdWithSpace(
+  source: HTMLElement,
+  load: (pressed: Element) => { cargo: Cargo; element: HTMLElement } | undefined,
+  signal?: AbortSignal,
+): void {
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { target } = event;
+    if (!isSpace(event) || !(target instanceof Element)) return;
+    const loaded = load(target);
+    if (loaded?.element !== target) return; // a button in it, perhaps, which has a use for the space bar itself
+    event.preventDefault();
+    const isBack = held?.element === target;
+    putBack();
+    if (!isBack) pickUp(loaded.cargo, loaded.element);
+  };
+  source.addEventListener('keydown', onKeyDown, { signal });
+}
+
+/** Ends it without a drop. */
+export function putBack(): void {
+  held?.over.abort();
+  held = undefined;
+  tell('');
+}
+
+function pickUp(cargo: Cargo, element: HTMLElement): void {
+  const over = new AbortController();
+  held = { cargo, element, over };
+  over.signal.addEventListener('abort', endWithEscape('drag', putBack));
+  // Comes before all others, since a panel can be dragged as well.
+  addEventListener('keydown', dropWithSpace, { capture: true, signal: over.signal });
+  tell(
+    formatString(_('You hold “{0}”. Press the space bar on a panel to drop it, or Escape.'), [nameOf(cargo)]),
+  );
+}
+
+function dropWithSpace(event: KeyboardEvent): void {
+  if (!held || !isSpace(event) || !(event.target instanceof Element)) return;
+  const { cargo, element } = held;
+  const target = findOwnTarget(event.target, cargo);
+  if (!target) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  putBack();
+  // What has left the page, as with a log-out, can't be dropped any more.
+  if (element.isConnected) target.onDrop(cargo);
+}
+
+const isSpace = ({ key, ctrlKey, altKey, metaKey, repeat, defaultPrevented }: KeyboardEvent): boolean =>
+  key === ' ' && !(ctrlKey || altKey || metaKey || repeat || defaultPrevented);
+
+function nameOf(cargo: Cargo): string {
+  if (cargo.kind === 'camera') return cargo.camera.name;
+  if (cargo.kind === 'map') return cargo.map.name;
+  if (cargo.kind === 'audioInput') return cargo.input.name;
+  if (cargo.kind === 'system') return cargo.system.server.name;
+  if (cargo.kind === 'group') return cargo.group.name;
+  return cargo.item && 'name' in cargo.item
+    ? cargo.item.name
+    : formatString(_('Panel {0}'), [Number(cargo.from) + 1]);
+}
+
+let notice: HTMLElement | undefined;
+
+/** Says it on the page, and to those who hear it. */
+function tell(text: string): void {
+  if (!notice) {
+    if (!text) return;
+    notice = document.createElement('p');
+    notice.className = 'heldNotice';
+    notice.role = 'status';
+    document.body.append(notice);
+  }
+  notice.textContent = text;
+}

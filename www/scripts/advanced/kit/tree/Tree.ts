@@ -1,0 +1,212 @@
+import { render } from 'lit-html';
+import { makeDragSource } from '../drag/makeDragSource';
+import { drawRows, type RowElement } from './drawRows';
+import { findByKey } from './findByKey';
+import { flatten, type PlacedRow, placeRows, type TreeRow } from './TreeRow';
+
+type TreeOptions = {
+  /** Names the tree for those who can't see it. */
+  label: string;
+  /** Opens what hides a row, whenever the row gets its mark. */
+  opensToMarked?: boolean;
+  signal?: AbortSignal;
+};
+
+/**
+ * Rows that open and close, and can be chosen, dragged and marked. The whole tree is one stop of the Tab key; arrows and
+ * letters lead through it. What is closed stays so when the tree is drawn anew.
+ */
+export class Tree<Item = unknown> {
+  readonly node: HTMLElement;
+  readonly #options: TreeOptions;
+  readonly #closed = new Set<string>();
+  #rows: readonly PlacedRow<Item>[] = [];
+  /** Those that no closed row hides, from the first to the last. */
+  #seen: readonly PlacedRow<Item>[] = [];
+  #elements: ReadonlyMap<string, RowElement<Item>> = new Map();
+  #rowsByMark: ReadonlyMap<string, readonly PlacedRow<Item>[]> = new Map();
+  #marks: ReadonlySet<string> = new Set();
+  /** The row that has the focus, or gets it with the Tab key. */
+  #current: PlacedRow<Item> | undefined;
+  #isByFinger = false;
+  #lastClicked: string | undefined;
+
+  constructor(node: HTMLElement, options: TreeOptions) {
+    this.node = node;
+    this.#options = options;
+    node.classList.add('tree');
+    node.role = 'tree';
+    node.ariaLabel = options.label;
+    node.ariaMultiSelectable = 'true';
+    node.hidden = true; // a tree without rows is none
+    this.#followUser();
+  }
+
+  draw(rows: readonly TreeRow<Item>[]): void {
+    this.#rows = placeRows(rows);
+    const byMark = new Map<string, PlacedRow<Item>[]>();
+    for (const placed of flatten(this.#rows)) {
+      for (const mark of placed.row.marks ?? []) byMark.set(mark, [...(byMark.get(mark) ?? []), placed]);
+    }
+    this.#rowsByMark = byMark;
+    this.#render();
+  }
+
+  /** Marks the rows that have one of these marks, and no others. It touches only those whose mark changes. */
+  mark(marks: ReadonlySet<string>): void {
+    const added = [...marks].filter((mark) => !this.#marks.has(mark));
+    const removed = [...this.#marks].filter((mark) => !marks.has(mark));
+    this.#marks = marks;
+    const rowsOf = (changed: readonly string[]) =>
+      changed.flatMap((mark) => this.#rowsByMark.get(mark) ?? []);
+    for (const placed of rowsOf([...removed, ...added])) this.#showMark(placed);
+    if (this.#options.opensToMarked) this.#openTo(rowsOf(added));
+  }
+
+  /** What the row of an element stands for. */
+  itemAt(element: Element): Item | undefined {
+    return this.#elementAt(element)?.placed.row.item;
+  }
+
+  #followUser(): void {
+    const { signal } = this.#options;
+    const node = this.node;
+    const listen = <Name extends keyof HTMLElementEventMap>(
+      name: Name,
+      handler: (event: HTMLElementEventMap[Name], placed: PlacedRow<Item>) => void,
+    ) =>
+      node.addEventListener(
+        name,
+        (event) => {
+          const placed = event.target instanceof Element && this.#elementAt(event.target)?.placed;
+          if (placed) handler(event, placed);
+        },
+        { signal },
+      );
+    listen('pointerdown', ({ pointerType }) => {
+      this.#isByFinger = pointerType === 'touch';
+    });
+    listen('click', (event, placed) => this.#onClick(event, placed));
+    listen('dblclick', ({ target }, { row }) => {
+      if (!this.#isByFinger && !isExpander(target)) row.onOpen?.();
+    });
+    listen('keydown', (event, placed) => this.#onKey(event, placed));
+    listen('focusin', (_event, placed) => this.#moveTabStop(placed));
+    const load = (pressed: Element) => {
+      const element = this.#elementAt(pressed);
+      const cargo = element?.placed.row.cargo;
+      return element && cargo ? { element, cargo } : undefined;
+    };
+    makeDragSource(node, load, { isInList: true, signal });
+  }
+
+  #onClick({ target, detail }: MouseEvent, placed: PlacedRow<Item>): void {
+    const { row, path } = placed;
+    const isSecond = detail > 1 && path === this.#lastClicked;
+    this.#lastClicked = path;
+    if (isExpander(target)) this.#toggle(placed);
+    else if (isSecond) return;
+    else if (!row.onClick && !row.onOpen) this.#toggle(placed);
+    else {
+      row.onClick?.();
+      if (this.#isByFinger) row.onOpen?.();
+    }
+  }
+
+  #onKey(event: KeyboardEvent, placed: PlacedRow<Item>): void {
+    const { key, ctrlKey, altKey, metaKey } = event;
+    if (ctrlKey || altKey || metaKey) return;
+    const { row, parent, children, path } = placed;
+    const isOpen = children.length > 0 && !this.#closed.has(path);
+    let next: PlacedRow<Item> | undefined;
+    if (key === 'Enter' || (key === ' ' && !row.cargo)) this.#choose(placed);
+    else if (key === ' ')
+      return; // it picks the row up
+    else if (key === 'ArrowRight' && !isOpen) this.#toggle(placed);
+    else if (key === 'ArrowRight') next = children[0];
+    else if (key === 'ArrowLeft' && isOpen) this.#toggle(placed);
+    else if (key === 'ArrowLeft') next = parent;
+    else {
+      next = findByKey(key, placed, this.#seen);
+      if (!next && !key.startsWith('Arrow')) return;
+    }
+    event.preventDefault();
+    if (next) this.#elements.get(next.path)?.focus();
+  }
+
+  #choose(placed: PlacedRow<Item>): void {
+    const { onClick, onOpen } = placed.row;
+    if (!onClick && !onOpen) this.#toggle(placed);
+    onClick?.();
+    onOpen?.();
+  }
+
+  #toggle({ path, children }: PlacedRow<Item>): void {
+    if (children.length === 0) return;
+    if (!this.#closed.delete(path)) this.#closed.add(path);
+    this.#render();
+  }
+
+  #openTo(rows: readonly PlacedRow<Item>[]): void {
+    let hasOpened = false;
+    for (const { parent } of rows) {
+      for (let above = parent; above; above = above.parent) {
+        hasOpened = this.#closed.delete(above.path) || hasOpened;
+      }
+    }
+    if (hasOpened) this.#render();
+  }
+
+  #render(): void {
+    const hadFocus = this.node.contains(document.activeElement);
+    const seenBefore = this.#seen;
+    const listSeen = (rows: readonly PlacedRow<Item>[]): PlacedRow<Item>[] =>
+      rows.flatMap((placed) => [placed, ...(this.#closed.has(placed.path) ? [] : listSeen(placed.children))]);
+    this.#seen = listSeen(this.#rows);
+    this.node.hidden = this.#rows.length === 0;
+    render(drawRows(this.#rows, this.#closed), this.node);
+    const elements = this.node.querySelectorAll<RowElement<Item>>('[role=treeitem]');
+    this.#elements = new Map(Array.from(elements, (element) => [element.placed.path, element]));
+    for (const placed of this.#seen) if (placed.row.marks) this.#showMark(placed);
+    this.#keepTabStop(seenBefore);
+    if (hadFocus && !this.node.contains(document.activeElement)) {
+      this.#elements.get(this.#current?.path ?? '')?.focus();
+    }
+  }
+
+  /** The mark stands outside of the templates, so that it can change without them. */
+  #showMark({ row, path }: PlacedRow<Item>): void {
+    const element = this.#elements.get(path);
+    const isMarked = row.marks?.some((mark) => this.#marks.has(mark)) ?? false;
+    if (!element) return;
+    // A row that is drawn with other classes has lost this one.
+    if (element.classList.contains('selected') === isMarked && element.ariaSelected !== null) return;
+    element.classList.toggle('selected', isMarked);
+    element.ariaSelected = `${isMarked}`;
+  }
+
+  /** Where the row of the tab stop has gone, the one above it takes its part, or else the one in its place. */
+  #keepTabStop(seenBefore: readonly PlacedRow<Item>[]): void {
+    let row = this.#current;
+    while (row && !this.#elements.has(row.path)) row = row.parent;
+    const place = this.#current ? seenBefore.findIndex(({ path }) => path === this.#current?.path) : 0;
+    const fallBack = this.#seen[Math.min(Math.max(place, 0), this.#seen.length - 1)];
+    const next = this.#elements.get(row?.path ?? '')?.placed ?? fallBack;
+    this.#current = undefined;
+    if (next) this.#moveTabStop(next);
+  }
+
+  #moveTabStop(placed: PlacedRow<Item>): void {
+    const before = this.#elements.get(this.#current?.path ?? '');
+    if (before) before.tabIndex = -1;
+    this.#current = placed;
+    const element = this.#elements.get(placed.path);
+    if (element) element.tabIndex = 0;
+  }
+
+  #elementAt = (element: Element): RowElement<Item> | null =>
+    element.closest<RowElement<Item>>('[role=treeitem]');
+}
+
+const isExpander = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.closest('.listExpand') !== null;

@@ -1,0 +1,82 @@
+import { subscribe } from '../core/bus';
+import { elementOf, type Place } from '../core/elements';
+import type { MessageName } from '../core/messages';
+import { mode, type Sidebar, sidebar } from '../core/types';
+import { Tree } from '../kit/tree/Tree';
+import type { TreeRow } from '../kit/tree/TreeRow';
+import { state } from '../state/state';
+
+type LiveSectionOptions<Item> = {
+  node: Place;
+  section: Sidebar;
+  /** Names the tree for those who can't see it. */
+  label: string;
+  /** The messages after which there may be other rows. */
+  redrawOn: readonly MessageName[];
+  listRows: () => readonly TreeRow<Item>[];
+  /** The marks of what the panels show. */
+  listMarks: () => Iterable<string>;
+  /** What is wrong with the rows, or why there are none. */
+  explain: (isEmpty: boolean) => string | undefined;
+  opensToMarked?: boolean;
+};
+
+/** One tree of the left column in live mode. While it can't be seen, nothing is drawn. */
+export class LiveSection<Item> {
+  readonly tree: Tree<Item>;
+  readonly #node: HTMLElement;
+  readonly #notice = document.createElement('p');
+  readonly #options: LiveSectionOptions<Item>;
+  #section: Sidebar = sidebar.cameras;
+  /** What has to be done once the running task is over. */
+  #due: 'nothing' | 'marks' | 'all' = 'nothing';
+
+  constructor(options: LiveSectionOptions<Item>) {
+    const { node, label, opensToMarked, redrawOn } = options;
+    this.#options = options;
+    this.#node = elementOf(node);
+    this.#notice.className = 'treeNotice note';
+    const element = document.createElement('div');
+    this.#node.append(this.#notice, element);
+    this.tree = new Tree<Item>(element, { label, opensToMarked });
+
+    subscribe('sideBarChange', (section) => {
+      this.#section = section;
+      this.redraw();
+    });
+    for (const name of ['modeChange', ...redrawOn] as const) subscribe(name, () => this.redraw());
+    for (const name of ['panelAttachedItem', 'panelDetachedItem', 'panelZoomed'] as const) {
+      subscribe(name, () => this.markAgain());
+    }
+    this.redraw();
+  }
+
+  /** Draws the rows once for all that changes in one task. */
+  redraw(): void {
+    this.#plan('all');
+  }
+
+  /** Marks once for all that changes in one task, as when a whole layout is filled. */
+  markAgain(): void {
+    if (this.#due !== 'all') this.#plan('marks');
+  }
+
+  #plan(due: 'marks' | 'all'): void {
+    if (this.#due === 'nothing') queueMicrotask(() => this.#catchUp());
+    this.#due = due;
+  }
+
+  #catchUp(): void {
+    const due = this.#due;
+    this.#due = 'nothing';
+    this.#node.hidden = state.modes.main !== mode.live || this.#section !== this.#options.section;
+    if (this.#node.hidden) return;
+    const { listRows, listMarks, explain } = this.#options;
+    if (due === 'all') {
+      const rows = listRows();
+      this.tree.draw(rows);
+      this.#notice.textContent = explain(rows.length === 0) ?? '';
+    }
+    this.tree.mark(new Set(listMarks()));
+  }
+}

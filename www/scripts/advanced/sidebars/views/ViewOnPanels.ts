@@ -1,0 +1,122 @@
+import { Camera } from '../../../api-v2/video/Camera';
+import type { View } from '../../../api-v2/video/View';
+import { publish, subscribe } from '../../core/bus';
+import type { PanelIndex } from '../../core/messages';
+import type { PanelItem } from '../../core/records';
+import { type Mode, mode } from '../../core/types';
+import { isLost } from '../../items/digitalViews';
+import { state } from '../../state/state';
+import { AppliedView } from './AppliedView';
+
+/** Puts views on the panels, and knows which one is there: none any more as soon as the user changes something. */
+export class ViewOnPanels {
+  #views: readonly View[] = [];
+  #view: View | undefined;
+  #applied: AppliedView | undefined;
+  /** The name of a view that wasn't listed when somebody asked for it. */
+  #queued: string | undefined;
+  #isAtWork = false;
+  /** Follows behind the panels, which by then have what the new mode shows. */
+  #mode: Mode = state.modes.main;
+
+  /** @param onChange is called when another view is on the panels, or none */
+  constructor(private readonly onChange: () => void) {
+    subscribe('setView', (view) => this.#onSetView(view));
+    subscribe('viewRemoved', () => this.#forget());
+    subscribe('serversViewsLoaded', (_loaded, views) => {
+      this.#views = views;
+      if (this.#queued !== undefined) this.#onSetView(this.#queued);
+    });
+    for (const name of ['serverLoaded', 'serverMapsLoaded', 'serverAudioInputsLoaded'] as const) {
+      subscribe(name, () => this.#work(() => this.#applied?.proceed()));
+    }
+    subscribe('modeChange', (changed) => {
+      this.#mode = changed;
+      if (changed === mode.live) this.#work(() => this.#applied?.renew());
+    });
+    this.#followUser();
+  }
+
+  get view(): View | undefined {
+    return this.#view;
+  }
+
+  apply(view: View): void {
+    this.#queued = undefined;
+    this.#work(() => {
+      this.#applied = new AppliedView(view);
+    });
+    this.#set(view);
+  }
+
+  #onSetView(wanted: string | View | undefined): void {
+    if (!wanted) publish('viewRemoved');
+    else if (typeof wanted !== 'string') this.#set(wanted);
+    else {
+      const view = this.#views.find(({ name }) => name === wanted);
+      if (view) this.apply(view);
+      else this.#queued = wanted;
+    }
+  }
+
+  #set(view: View): void {
+    this.#view = view;
+    publish('viewSet', view);
+    this.onChange();
+  }
+
+  #forget(): void {
+    this.#view = undefined;
+    if (!this.#isAtWork) this.#applied = undefined;
+    this.onChange();
+  }
+
+  #followUser(): void {
+    subscribe('panelAttachedItem', (panel, item, previous) => {
+      if (!this.#isOurs(panel, item) && !isRenewed(item, previous)) this.#onUserChange();
+    });
+    subscribe('panelDetachedItem', (panel, item) => {
+      // Panels that are drawn anew tell once more that they are empty.
+      if (typeof panel === 'number' && item && !isLostView(item)) this.#onUserChange();
+    });
+    for (const name of ['attachAudioInput', 'detachAudioInput'] as const) {
+      subscribe(name, () => this.#onUserChange());
+    }
+    subscribe('panelLayoutChanged', () => {
+      if (!this.#isAtWork && this.#isLive()) this.#queued = undefined;
+    });
+  }
+
+  #onUserChange(): void {
+    if (this.#isAtWork || !this.#isLive()) return;
+    this.#queued = undefined;
+    if (this.#view) publish('viewRemoved');
+  }
+
+  /** Panels that have a name belong to administration pages. */
+  #isOurs = (panel: PanelIndex, item: PanelItem): boolean =>
+    typeof panel !== 'number' || (this.#applied?.isExpected(panel, item) ?? false);
+
+  /** While the mode changes, the panels tell of what they showed in the other one. */
+  #isLive = (): boolean => this.#mode === mode.live && state.modes.main === mode.live;
+
+  /** Whatever the panels tell meanwhile is our doing. */
+  #work(task: () => void): void {
+    const wasAtWork = this.#isAtWork;
+    this.#isAtWork = true;
+    try {
+      task();
+    } finally {
+      this.#isAtWork = wasAtWork;
+    }
+  }
+}
+
+const isLostView = (item: PanelItem): boolean => item instanceof Camera && isLost(item);
+
+/** Whether a digital-PTZ view stands in for one that has ended with its session. */
+const isRenewed = (item: PanelItem, previous?: PanelItem | null): boolean =>
+  item instanceof Camera &&
+  previous instanceof Camera &&
+  isLost(previous) &&
+  previous.sourceCamera === item.sourceCamera;
