@@ -1,8 +1,73 @@
+import { render } from 'lit-html';
+import { ptzTypes } from '../../../api-v2/head/mediaTypes';
+import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
+import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
+import { mode } from '../../core/types';
+import { state } from '../../state/state';
+import { drawAreas } from './areas';
+import { createView, leaveView } from './digitalPtz';
+import { isView } from './isSteerable';
+import { PanelContent } from './PanelContent';
+import { showCursors } from './showCursors';
+import { steerWithKeyboard } from './steerWithKeyboard';
+import { steerWithPointer } from './steerWithPointer';
+import { steerWithWheel } from './steerWithWheel';
 
 export type PanelPtzConfig = { panelNode: HTMLElement; panelId: PanelIndex; signal?: AbortSignal };
 
 /** Lies over the picture of one panel, and steers what it shows. */
 export class PanelPtz {
-  constructor(readonly config: PanelPtzConfig) {}
+  readonly #panel: PanelIndex;
+  readonly #content: PanelContent;
+  #isSelected = false;
+
+  constructor({ panelNode, panelId, signal }: PanelPtzConfig) {
+    const container = document.createElement('div');
+    container.className = 'PTZ';
+    const overlay = document.createElement('div');
+    overlay.className = 'manualPTZ';
+    render(drawAreas(), overlay);
+    container.append(overlay);
+    panelNode.append(container);
+
+    this.#panel = panelId;
+    this.#content = new PanelContent(panelId, signal);
+    showCursors(this.#content, overlay, signal);
+    steerWithPointer(this.#content, overlay, signal);
+    steerWithWheel(this.#content, panelNode, signal);
+    steerWithKeyboard(this.#content, panelNode, () => this.#isSelected, signal);
+    this.#handleMessages(signal);
+    overlay.addEventListener('click', () => this.#select(), { signal });
+    // A press brings the focus as well, and its click follows.
+    panelNode.addEventListener('focus', () => panelNode.matches(':focus-visible') && this.#select(), {
+      signal,
+    });
+  }
+
+  #handleMessages(signal?: AbortSignal): void {
+    const content = this.#content;
+    const isMine = (panel: PanelIndex) => panel === this.#panel;
+    const onCreate = (panel: PanelIndex, kind: string, rectangle?: DigitalPtzRectangle) => {
+      if (isMine(panel) && content.camera) void createView(panel, content.camera, kind, rectangle);
+    };
+    const onDestroy = (panel: PanelIndex) => {
+      if (isMine(panel) && content.camera && isView(content.camera)) leaveView(panel, content.camera);
+    };
+    subscribe('createPanelDigitalPtz', onCreate, signal);
+    subscribe('destroyPanelDigitalPtz', onDestroy, signal);
+    const onSelected = (panel: PanelIndex) => {
+      this.#isSelected = isMine(panel);
+    };
+    subscribe('ptzPanelSelected', onSelected, signal);
+  }
+
+  #select(): void {
+    const { camera } = this.#content;
+    if (!camera) return;
+    publish('ptzPanelSelected', this.#panel);
+    const isRecording = camera.ptzType === ptzTypes.standard && state.modes.main === mode.search;
+    if (camera.ptz && !isRecording) publish('setPtzControlsPanel', this.#panel);
+    publish('selectedPanel', this.#panel);
+  }
 }

@@ -1,0 +1,77 @@
+import { digitalPtzTypes, ptzTypes } from '../../../api-v2/head/mediaTypes';
+import { Camera } from '../../../api-v2/video/Camera';
+import { subscribe } from '../../core/bus';
+import type { PanelIndex } from '../../core/messages';
+import { mode } from '../../core/types';
+import { state } from '../../state/state';
+import { canMove } from './canMove';
+import { Hold } from './Hold';
+import { isSteerable } from './isSteerable';
+import { MapZoom } from './MapZoom';
+
+/** What a panel shows, as far as it can be steered: a camera, a map, or neither. */
+export class PanelContent {
+  readonly panel: PanelIndex;
+  readonly map: MapZoom;
+  /** Is called when something else can be done with it: it is another one, has moved, or is in another mode. */
+  onChange = () => {};
+  #camera: Camera | undefined;
+
+  constructor(panel: PanelIndex, signal?: AbortSignal) {
+    this.panel = panel;
+    const onChange = () => this.onChange();
+    this.map = new MapZoom(panel, onChange, signal);
+    const take = (other: PanelIndex, camera: Camera | undefined) => {
+      if (other !== panel) return;
+      this.#camera = camera;
+      onChange();
+    };
+    subscribe(
+      'panelAttachedItem',
+      (other, item) => take(other, item instanceof Camera ? item : undefined),
+      signal,
+    );
+    subscribe('panelDetachedItem', (other) => take(other, undefined), signal);
+    subscribe('modeChange', onChange, signal);
+  }
+
+  get camera(): Camera | undefined {
+    return this.#camera;
+  }
+
+  /** Whether the user may move it now, however little room there is. */
+  get isSteerable(): boolean {
+    return this.#camera ? isSteerable(this.#camera) : this.map.isOn;
+  }
+
+  /** Whether a selection can show a part of it larger. A dewarped picture has no parts. */
+  get isSelectable(): boolean {
+    if (state.modes.main === mode.search && !state.search) return false;
+    if (!this.#camera) return this.map.hasMap;
+    const { digitalPtzTypes: kinds, digitalPtzType, ptzType } = this.#camera;
+    const { dewarp } = digitalPtzTypes;
+    const isFisheye = kinds.includes(dewarp) && (kinds.length === 1 || ptzType === ptzTypes.standard);
+    return !isFisheye && digitalPtzType !== dewarp;
+  }
+
+  async hasRoom(direction: string): Promise<boolean> {
+    if (this.#camera) return canMove(this.#camera, direction);
+    return !this.map.isOn || this.map.canMove(direction);
+  }
+
+  /** Takes hold of the camera, where there is one that the user may move. */
+  takeHold(): Hold | undefined {
+    if (!this.#camera || !isSteerable(this.#camera)) return undefined;
+    const hold = new Hold(this.panel, this.#camera);
+    hold.signal.addEventListener('abort', () => this.onChange());
+    return hold;
+  }
+
+  /** Moves a map by one step, and a camera until its hold ends. */
+  move(direction: string): Hold | undefined {
+    const hold = this.takeHold();
+    if (hold) void hold.moveIfPossible(direction);
+    else if (!this.#camera) this.map.move(direction);
+    return hold;
+  }
+}

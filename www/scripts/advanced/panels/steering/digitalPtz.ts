@@ -1,0 +1,74 @@
+import type { RectangleCallback } from '../../../api-v2/camera/digitalPtz';
+import { digitalPtzTypes, ptzDirections } from '../../../api-v2/head/mediaTypes';
+import type { Camera } from '../../../api-v2/video/Camera';
+import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
+import { publish } from '../../core/bus';
+import type { PanelIndex } from '../../core/messages';
+import { tellOutside } from '../../core/outside';
+import { mode } from '../../core/types';
+import { noteRectangle, rectangleOf, showDigitalView } from '../../items/digitalViews';
+import { state } from '../../state/state';
+import type { Rectangle, Size } from '../letterbox';
+import { forgetRoom } from './canMove';
+import { cutOut } from './cutOut';
+import { isView } from './isSteerable';
+
+/** Shows a panel's camera through a new digital-PTZ view, and gives that when it is there. */
+export async function createView(
+  panel: PanelIndex,
+  camera: Camera,
+  kind: string,
+  rectangle?: DigitalPtzRectangle,
+): Promise<Camera | undefined> {
+  const view = await showDigitalView({ panel, camera, kind, rectangle });
+  if (!view) return undefined;
+  publish('panelDigitalPtzCreated', panel, view);
+  tellOutside(({ Actions }) => Actions.PanelActions.digitalPtzCreated(panel));
+  return view;
+}
+
+/** Shows the camera itself again in place of its digital-PTZ view. */
+export function leaveView(panel: PanelIndex, { sourceCamera }: Camera): void {
+  const search = state.modes.main === mode.search ? state.search : undefined;
+  publish('attachItemPanel', panel, sourceCamera, true, search);
+  publish('panelDigitalPtzDestroyed', panel, sourceCamera);
+}
+
+/** Shows what somebody has selected of a camera's picture, in a digital-PTZ view that is made where there is none. */
+export async function zoomTo(
+  panel: PanelIndex,
+  camera: Camera,
+  selection: Rectangle,
+  size: Size,
+): Promise<void> {
+  const kind = camera.digitalPtzTypes.find((offered) => offered !== digitalPtzTypes.dewarp);
+  // It may lie beside the picture, and then no view is needed.
+  if (!kind || !cutOut(selection, size, pictureOf(camera) ?? { x: 0, y: 0, ...size })) return;
+  const view = isView(camera) ? camera : await createView(panel, camera, kind);
+  const isShown = () => state.currentPanelItems.items[Number(panel)] === view;
+  const shown = view && isShown() && (await readRectangle(view));
+  const wanted = shown && isShown() && cutOut(selection, size, shown);
+  if (!wanted) return;
+  const { x, y, width, height } = wanted;
+  const onSet: RectangleCallback = (_status, _view, rectangle) => {
+    if (rectangle) noteRectangle(view, rectangle);
+    forgetRoom();
+    publish('panelPtzActionPerformed', panel, ptzDirections.zoomIn);
+  };
+  view.setDigitalPtzRectangle(onSet, x, y, width, height);
+}
+
+/** The part of a camera's picture that its panel shows, where that is known. */
+function pictureOf(camera: Camera): Rectangle | undefined {
+  if (isView(camera)) return rectangleOf(camera);
+  const { width, height } = camera.resolution ?? { width: 0, height: 0 };
+  return width > 0 && height > 0 ? { x: 0, y: 0, width, height } : undefined;
+}
+
+const readRectangle = (view: Camera): Promise<DigitalPtzRectangle | undefined> =>
+  new Promise((resolve) => {
+    view.getDigitalPtzRectangle((_status, _view, rectangle) => {
+      if (rectangle) noteRectangle(view, rectangle);
+      resolve(rectangle);
+    });
+  });

@@ -1,0 +1,70 @@
+import { ptzDirections, ptzTypes } from '../../../api-v2/head/mediaTypes';
+import { mode } from '../../core/types';
+import { state } from '../../state/state';
+import { directionOf } from './areas';
+import { isForPanels } from './isForPanels';
+import type { PanelContent } from './PanelContent';
+import { isSelecting } from './steerWithPointer';
+
+/** The pointer over a panel: in which area, and whether a press would select there. */
+type Pointer = { readonly area: Element; readonly selects: boolean };
+
+/** Marks the overlay of a panel with what a press would do there, which chooses the cursor. */
+export function showCursors(content: PanelContent, overlay: HTMLElement, signal?: AbortSignal): void {
+  let pointer: Pointer | undefined;
+  let leaving = new AbortController();
+  const mark = (name: string, isMarked: boolean) => overlay.classList.toggle(name, isMarked);
+
+  const refresh = () => {
+    const { camera, map, isSteerable, isSelectable } = content;
+    const isStandard = camera ? camera.ptzType === ptzTypes.standard : map.hasMap && !map.isOn;
+    const selects = pointer?.selects === true && isSelectable;
+    mark('disabled', !isSteerable);
+    mark('standard', isStandard && state.modes.main === mode.live);
+    mark('digitalSelect', selects);
+    if (!selects) mark('disabledDigitalSelect', false);
+    if (pointer) void showRoom(pointer, selects);
+  };
+
+  const showRoom = async (asked: Pointer, selects: boolean) => {
+    const direction = selects ? ptzDirections.none : directionOf(asked.area);
+    // In the middle, the cursor tells whether there is anything left to zoom.
+    const hasRoom = await content.hasRoom(
+      direction === ptzDirections.none ? ptzDirections.zoomIn : direction,
+    );
+    if (pointer !== asked) return;
+    if (selects) mark('disabledDigitalSelect', !hasRoom);
+    else asked.area.classList.toggle('disabled', !hasRoom);
+  };
+
+  const point = (next?: Pointer) => {
+    pointer?.area.classList.remove('disabled');
+    pointer = next;
+    refresh();
+  };
+  const onKey = (event: KeyboardEvent) => {
+    const selects = isSelecting(event) && isForPanels(event);
+    if (pointer && pointer.selects !== selects) point({ ...pointer, selects });
+  };
+  const onEnter = () => {
+    leaving = new AbortController();
+    const { signal } = leaving;
+    document.addEventListener('keydown', onKey, { signal });
+    document.addEventListener('keyup', onKey, { signal });
+    addEventListener('blur', () => pointer && point({ ...pointer, selects: false }), { signal });
+  };
+  const onLeave = () => {
+    leaving.abort();
+    point();
+  };
+  overlay.addEventListener('pointerenter', onEnter, { signal });
+  overlay.addEventListener('pointerleave', onLeave, { signal });
+  overlay.addEventListener(
+    'pointerover',
+    (event) => event.target instanceof Element && point({ area: event.target, selects: isSelecting(event) }),
+    { signal },
+  );
+  signal?.addEventListener('abort', () => leaving.abort(), { once: true });
+  content.onChange = refresh;
+  refresh();
+}

@@ -1,0 +1,75 @@
+import { ptzDirections } from '../../../api-v2/head/mediaTypes';
+import { publish } from '../../core/bus';
+import { holdWithKey } from './holdWithKey';
+import { isForPanels } from './isForPanels';
+import { isView } from './isSteerable';
+import type { PanelContent } from './PanelContent';
+
+const arrows: Readonly<Record<string, string>> = {
+  ArrowUp: ptzDirections.up,
+  ArrowDown: ptzDirections.down,
+  ArrowLeft: ptzDirections.left,
+  ArrowRight: ptzDirections.right,
+};
+const pageKeys: Readonly<Record<string, string>> = {
+  PageUp: ptzDirections.zoomIn,
+  PageDown: ptzDirections.zoomOut,
+};
+
+/**
+ * Lets keys steer what a panel shows: the arrow keys where the panel has the focus, and from anywhere in the page those that
+ * zoom the selected panel, and switch digital PTZ.
+ */
+export function steerWithKeyboard(
+  content: PanelContent,
+  panel: HTMLElement,
+  isSelected: () => boolean,
+  signal?: AbortSignal,
+): void {
+  const directionOf = (event: KeyboardEvent): string | undefined => {
+    const { target, key } = event;
+    const hasFocus = target === panel;
+    if (hasFocus && key in arrows) return arrows[key];
+    const isOnOther = target instanceof Element && target.matches('.VideoPanel') && !hasFocus;
+    const isMeant = hasFocus || (isSelected() && !isOnOther);
+    return isMeant && key in pageKeys && !isScrolled(event) ? pageKeys[key] : undefined;
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key, ctrlKey, altKey, metaKey, repeat } = event;
+    if (metaKey || !isForPanels(event)) return;
+    if (ctrlKey || altKey) {
+      if (key.toLowerCase() === 'z' && !repeat && toggleDigitalPtz(content, isSelected()))
+        event.preventDefault();
+      return;
+    }
+    const direction = directionOf(event);
+    if (!direction || !content.isSteerable) return;
+    event.preventDefault();
+    if (repeat && content.camera) return; // it moves already
+    const hold = content.move(direction);
+    if (hold) holdWithKey(event, hold);
+  };
+  document.addEventListener('keydown', onKeyDown, { signal });
+}
+
+/** Every map is switched, but only the selected camera. Gives whether there was anything to switch. */
+function toggleDigitalPtz({ panel, camera, map }: PanelContent, isSelected: boolean): boolean {
+  if (!camera) {
+    map.toggle();
+    return map.hasMap;
+  }
+  const [kind] = camera.digitalPtzTypes;
+  if (!isSelected || !kind) return false;
+  if (isView(camera)) publish('destroyPanelDigitalPtz', panel);
+  else publish('createPanelDigitalPtz', panel, kind);
+  return true;
+}
+
+/** Whether the browser scrolls something with the page keys, such as a long list that has the focus. */
+function isScrolled({ target }: KeyboardEvent): boolean {
+  for (let element = target instanceof Element ? target : null; element; element = element.parentElement) {
+    const canScroll = ['auto', 'scroll'].includes(getComputedStyle(element).overflowY);
+    if (canScroll && element.scrollHeight > element.clientHeight) return true;
+  }
+  return false;
+}
