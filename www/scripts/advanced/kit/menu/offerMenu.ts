@@ -7,15 +7,16 @@ export type MenuRequest = { readonly target: Element; readonly x: number; readon
 
 /**
  * Opens a menu wherever in an element the user asks for one: by the secondary button, by the menu key, or by holding a finger.
- * @param build makes the entries for each opening. Where it gives nothing, the request goes on to whatever lies around the
- * element, and at last to the browser.
+ * @param build makes the entries for each opening, and may take its time. Where it gives nothing, the request goes on to
+ * whatever lies around the element, and at last to the browser.
+ * @returns closes the menu, where it is open
  */
 export function offerMenu(
   element: HTMLElement,
-  build: (request: MenuRequest) => MenuEntries | undefined,
+  build: (request: MenuRequest) => MenuEntries | Promise<MenuEntries> | undefined,
   options: Omit<MenuOptions, 'isByKeyboard'> = {},
   signal?: AbortSignal,
-): void {
+): () => void {
   let close = () => {};
   const onRequest = (event: MouseEvent, isByKeyboard: boolean) => {
     const { target, clientX: x, clientY: y } = event;
@@ -33,4 +34,5 @@ export function offerMenu(
     signal,
   });
   signal?.addEventListener('abort', () => close(), { once: true });
+  return () => close();
 }

@@ -4,12 +4,16 @@ import type { MenuEntries, MenuOptions, MenuPlace } from './entries';
 const logger = Logger.getLogger('Menu');
 
 /** Shows a menu, and takes away the one that was open. What draws it loads with the first one. Returns what closes it. */
-export function showMenu(entries: MenuEntries, place: MenuPlace, options: MenuOptions = {}): () => void {
+export function showMenu(
+  entries: MenuEntries | Promise<MenuEntries>,
+  place: MenuPlace,
+  options: MenuOptions = {},
+): () => void {
   let close: (() => void) | undefined;
   let isWanted = true;
-  import('./openMenu').then(
-    ({ openMenu }) => {
-      if (isWanted) close = openMenu(entries, place, options);
+  Promise.all([import('./openMenu'), entries]).then(
+    ([{ openMenu }, built]) => {
+      if (isWanted) close = openMenu(built, place, options);
     },
     (error: unknown) => {
       logger.error('Menus could not be loaded.', error);

@@ -1,5 +1,115 @@
-/** The context menu of the panels. */
+import { formatString } from '@brinmoor/localization/formatString';
+import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import { Camera } from '../../../api-v2/video/Camera';
+import { publish, subscribe } from '../../core/bus';
+import type { PanelIndex } from '../../core/messages';
+import type { PanelItem } from '../../core/records';
+import { _ } from '../../core/texts';
+import { playState } from '../../core/types';
+import { fetchPresets, presetsOf } from '../../items/presets';
+import { offerMenu } from '../../kit/menu/offerMenu';
+import { getLoadedSystems } from '../../state/queries';
+import { state } from '../../state/state';
+import type { MenuFacts, SearchMarks } from './MenuFacts';
+
+/** The context menu of the panels. What it offers is put together, and loaded, when it is asked for. */
 export class PanelMenu {
-  /** @param config the selector of the panels' elements */
-  constructor(readonly config: { selector: string }) {}
+  readonly #panels: readonly HTMLElement[];
+  /** Lie over the panels that an entry means. */
+  readonly #layers: HTMLElement[] = [];
+  readonly #zoomedMaps = new Set<PanelIndex>();
+  #audioInput: AudioDevice | undefined;
+  #marks: SearchMarks = { span: 0, interval: 0, exportStart: null, exportEnd: null };
+
+  /** @param config the selector of the panels' elements, which are there already, in their order */
+  constructor({ selector }: { selector: string }) {
+    this.#panels = [...document.querySelectorAll<HTMLElement>(selector)];
+    const closers = this.#panels.map((element, panel) =>
+      offerMenu(element, () => this.#build(panel), {
+        label: formatString(_('Panel {0}'), [panel + 1]),
+        hidesOnLeave: true,
+        onHidden: () => this.#highlight([]),
+      }),
+    );
+    const close = (panel: PanelIndex) => closers[Number(panel)]?.();
+    subscribe('panelAttachedItem', (panel, item) => {
+      close(panel);
+      learnPresets(item);
+    });
+    subscribe('panelDetachedItem', (panel, item) => {
+      if (item) close(panel);
+      this.#zoomedMaps.delete(panel);
+    });
+    subscribe('mapDigitalPtzCreated', (panel) => this.#zoomedMaps.add(panel));
+    subscribe('mapDigitalPtzDestroyed', (panel) => this.#zoomedMaps.delete(panel));
+    this.#followSound();
+    this.#followSearch();
+  }
+
+  #followSound(): void {
+    subscribe('audioInputAttached', (input) => {
+      this.#audioInput = input;
+    });
+    subscribe('audioInputDetached', () => {
+      this.#audioInput = undefined;
+    });
+  }
+
+  #followSearch(): void {
+    const note = (marks: Partial<SearchMarks>) => {
+      this.#marks = { ...this.#marks, ...marks };
+    };
+    const spanOf = (start: Date, end: Date) => end.getTime() - start.getTime();
+    subscribe('searchTimeUpdated', (time) => note({ time }));
+    subscribe('searchMetadataRetrieved', (_metadata, start, end) => note({ span: spanOf(start, end) }));
+    subscribe('thumbnailSearchCreated', (_search, start, end, interval) =>
+      note({ span: spanOf(start, end), interval }),
+    );
+    subscribe('videoExportStartTimeSet', (exportStart) => note({ exportStart }));
+    subscribe('videoExportEndTimeSet', (exportEnd) => note({ exportEnd }));
+  }
+
+  async #build(panel: number) {
+    publish('changePlayState', playState.pause);
+    const { buildMenu } = await import('./buildMenu');
+    learnPresets(state.currentPanelItems.items[panel]); // for the next time, where that has failed before
+    return buildMenu(this.#describe(panel), (panels) => this.#highlight(panels));
+  }
+
+  #describe(panel: number): MenuFacts {
+    const { currentPanelItems, modes, search } = state;
+    const { items, zoomedPanel } = currentPanelItems;
+    const shown = items[panel];
+    const item = shown === -1 ? undefined : shown;
+    const systems = getLoadedSystems();
+    return {
+      panel,
+      item,
+      mode: modes.main,
+      searchMode: modes.search,
+      items,
+      isZoomed: zoomedPanel !== undefined,
+      isMapZoomed: this.#zoomedMaps.has(panel),
+      hasSearch: search !== undefined,
+      marks: this.#marks,
+      servers: systems.map(({ server }) => server),
+      hasSound: systems.some(({ audio }) => audio.length > 0),
+      audioInput: this.#audioInput,
+      presets: (item instanceof Camera && presetsOf(item)) || [],
+    };
+  }
+
+  #highlight(panels: readonly number[]): void {
+    for (const layer of this.#layers.splice(0)) layer.remove();
+    for (const panel of panels) {
+      const layer = document.createElement('div');
+      layer.className = 'panelOverlay';
+      this.#panels[panel]?.append(layer);
+      this.#layers.push(layer);
+    }
+  }
+}
+
+function learnPresets(item: PanelItem | -1 | undefined): void {
+  if (item instanceof Camera && item.ptz) void fetchPresets(item);
 }

@@ -1,0 +1,40 @@
+import type { Server } from '../../../api-v2/Server';
+import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import type { PanelItem } from '../../core/records';
+import type { Mode, SearchMode } from '../../core/types';
+import type { NamedPreset } from '../../items/presets';
+
+/** What the search side has announced. */
+export type SearchMarks = {
+  /** What is played at the moment. */
+  readonly time?: Date;
+  /** The length of the whole search, in milliseconds. */
+  readonly span: number;
+  /** From one frame of a thumbnail search to the next, in seconds. */
+  readonly interval: number;
+  readonly exportStart: Date | null;
+  readonly exportEnd: Date | null;
+};
+
+/** All that decides what the menu of a panel offers. */
+export type MenuFacts = {
+  readonly panel: number;
+  readonly item: PanelItem | undefined;
+  readonly mode: Mode;
+  readonly searchMode: SearchMode;
+  /** What all panels of the layout show; -1 is an empty one. */
+  readonly items: readonly (PanelItem | -1)[];
+  readonly isZoomed: boolean;
+  /** Whether the panel shows a part of its map. */
+  readonly isMapZoomed: boolean;
+  /** Whether recordings have been searched. */
+  readonly hasSearch: boolean;
+  readonly marks: SearchMarks;
+  /** The systems that are in use. */
+  readonly servers: readonly Server[];
+  /** Whether there is anything to be heard. */
+  readonly hasSound: boolean;
+  /** What is heard. */
+  readonly audioInput: AudioDevice | undefined;
+  readonly presets: readonly NamedPreset[];
+};

@@ -1,0 +1,60 @@
+import type { Server } from '../../../api-v2/Server';
+import { Camera } from '../../../api-v2/video/Camera';
+import { publish } from '../../core/bus';
+import { _ } from '../../core/texts';
+import { mode, searchMode } from '../../core/types';
+import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
+import type { MenuFacts } from './MenuFacts';
+
+type Right = 'saveImage' | 'exportVideo';
+
+const isGranted = (server: Server, right: Right): boolean =>
+  server.getCurrentPermissions()?.searchPermissions?.[right] === true;
+
+/** Whether any system grants it. Those behind one that has yet to say what it grants don't count. */
+function isGrantedSomewhere(servers: readonly Server[], right: Right): boolean {
+  const unknown = servers.findIndex((server) => !server.getCurrentPermissions());
+  return servers.slice(0, unknown < 0 ? undefined : unknown).some((server) => isGranted(server, right));
+}
+
+/** What can be taken out of the recordings that a panel plays: its picture, or a stretch of video. */
+export function recordingEntries(facts: MenuFacts): MenuEntries {
+  const { item, hasSearch, servers } = facts;
+  if (facts.mode !== mode.search || facts.searchMode !== searchMode.timeline) return [];
+  const camera = item instanceof Camera ? item : undefined;
+  const isMine = (right: Right) => hasSearch && camera !== undefined && isGranted(camera.server, right);
+  const entries: MenuEntry[] = [];
+  if (isGrantedSomewhere(servers, 'saveImage')) {
+    entries.push({
+      text: _('Save Image'),
+      disabled: !isMine('saveImage'),
+      onChoose: () => camera && publish('startImageDownload', camera),
+    });
+  }
+  if (hasSearch && !isGrantedSomewhere(servers, 'exportVideo')) return entries;
+  return [...entries, 'separator', ...exportEntries(facts, isMine('exportVideo'))];
+}
+
+function exportEntries({ marks }: MenuFacts, isAllowed: boolean): MenuEntry[] {
+  const { time = null, exportStart, exportEnd } = marks;
+  const entry = (text: string, isPossible: boolean, onChoose: () => void): MenuEntry => ({
+    text,
+    disabled: !isAllowed || !isPossible,
+    onChoose,
+  });
+  return [
+    entry(_('Start Export Here'), time !== null && (!exportEnd || time < exportEnd), () =>
+      publish('setVideoExportStartTime', time),
+    ),
+    entry(_('End Export Here'), time !== null && (!exportStart || time > exportStart), () =>
+      publish('setVideoExportEndTime', time),
+    ),
+    entry(_('Export and Download Video'), exportStart !== null && exportEnd !== null, () =>
+      publish('showVideoExportDialog'),
+    ),
+    entry(_('Clear Export Marks'), exportStart !== null || exportEnd !== null, () => {
+      publish('setVideoExportStartTime', null);
+      publish('setVideoExportEndTime', null);
+    }),
+  ];
+}
