@@ -44,7 +44,7 @@ const createCamera = (name: string, set: Partial<Camera> = {}, server = createSe
   Object.assign(new Camera(server, name, undefined, name), set);
 
 const gate = createCamera('Gate');
-const plan = new RecorderMap(service, '1_7', 'Ground Floor');
+const plan = new RecorderMap(service, '1_7', gate.server, '0', 'Ground Floor');
 const frame = new ThumbnailSearchInfo('search', gate, 1, 0);
 const noMarks = { span: 3_600_000, interval: 60, exportStart: null, exportEnd: null };
 const at = (time: string) => new Date(`2026-01-10T${time}`);
