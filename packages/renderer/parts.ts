@@ -1,10 +1,12 @@
 /** The parts of the renderer that also serve a client without React. */
 export { type JpegTask, JpegViewer } from './engines/jpeg/JpegViewer';
+export { readJpeg } from './engines/jpeg/readJpeg';
 export { request } from './network/request';
 export { StreamFailure } from './network/StreamFailure';
 export { takeTurn } from './network/takeTurn';
 export { shrinkToFit } from './screen/geometry';
 export { pauseAfter } from './timing/pauses';
 export { sleep } from './timing/sleep';
+export { frameIntervalOf } from './timing/sourceTimes';
 export { Watchdog } from './timing/Watchdog';
 export { PATIENCE, RETRY, UNKNOWN_FRAME_RATE } from './tuning';

@@ -1,13 +1,19 @@
 import { StreamFailure } from './StreamFailure';
 
-type RequestOptions = { timeout: number; signal?: AbortSignal; keepalive?: boolean };
+type RequestOptions = {
+  timeout: number;
+  signal?: AbortSignal;
+  keepalive?: boolean;
+  /** A page that the web service itself serves may be known to it by a cookie. */
+  credentials?: RequestCredentials;
+};
 
 const SERVICE_UNAVAILABLE = 503;
 
 /** Asks a web service and reads its reply, both within the time-out. A failed status rejects. */
 export async function request<Reply>(
   address: string,
-  { timeout, signal, keepalive }: RequestOptions,
+  { timeout, signal, keepalive, credentials = 'omit' }: RequestOptions,
   read: (response: Response) => Promise<Reply>,
 ): Promise<Reply> {
   signal?.throwIfAborted();
@@ -18,7 +24,7 @@ export async function request<Reply>(
   try {
     const response = await fetch(address, {
       cache: 'no-store',
-      credentials: 'omit',
+      credentials,
       keepalive,
       signal: own.signal,
     });

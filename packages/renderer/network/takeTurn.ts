@@ -16,7 +16,7 @@ const hasty = new WeakSet<() => void>();
 export function takeTurn(address: string, signal: AbortSignal, goesFirst = false): Promise<() => void> {
   return new Promise((resolve, reject) => {
     signal.throwIfAborted();
-    const { host } = new URL(address);
+    const { host } = new URL(address, location.href);
     const line = lines.get(host) ?? [];
     lines.set(host, line);
 

@@ -2,7 +2,7 @@ import type { SearchSourceRange, Source } from '../Source';
 import { PATIENCE, UNKNOWN_FRAME_RATE } from '../tuning';
 
 /** Milliseconds from one frame of a candidate to the next. */
-export const frameIntervalOf = ({ fps }: Source): number =>
+export const frameIntervalOf = ({ fps }: Pick<Source, 'fps'>): number =>
   1000 / (fps > 0 && fps !== 1 ? fps : UNKNOWN_FRAME_RATE);
 
 /** A time to wait for a candidate, made longer for one whose frames are far apart. */

@@ -1,21 +1,13 @@
 import { request } from '../../network/request';
-import { StreamFailure } from '../../network/StreamFailure';
 import { patienceWith } from '../../timing/sourceTimes';
 import { PATIENCE } from '../../tuning';
 import type { Task } from '../Engine';
-
-const NO_CONTENT = 204;
+import { readJpeg } from './readJpeg';
 
 /** One frame of a task's candidate: the present one, or that of a time. None when nothing is recorded there. */
 export function fetchJpeg(task: Task, time?: number): Promise<Blob | undefined> {
   const options = { timeout: patienceWith(task.source, PATIENCE.silence), signal: task.signal };
-  return request(addressOf(task, time), options, async (response) => {
-    if (response.status === NO_CONTENT) return undefined;
-    // Such as the log-in page of a hotel's network.
-    if (!response.headers.get('Content-Type')?.startsWith('image/'))
-      throw new StreamFailure('retrievalError');
-    return response.blob();
-  });
+  return request(addressOf(task, time), options, readJpeg);
 }
 
 function addressOf({ source, screen }: Task, time: number | undefined): string {

@@ -60,6 +60,8 @@ export class Camera {
   sourceCamera: Camera = this;
   /** The kind of a digital-PTZ view; null for a camera of the recorder's list. */
   digitalPtzType: string | null = null;
+  /** Whether a browser that was given its H.264 could not decode it: then only JPEG helps. */
+  nativeDecodingFailed = false;
   readonly config = new CameraConfig(this);
   /** The primary stream of the same device; a primary stream names itself. */
   parentId: ItemId;

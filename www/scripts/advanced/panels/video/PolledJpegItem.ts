@@ -1,0 +1,153 @@
+import {
+  frameIntervalOf,
+  JpegViewer,
+  PATIENCE,
+  readJpeg,
+  request,
+  StreamFailure,
+  sleep,
+  takeTurn,
+} from '@brinmoor/renderer/parts';
+import type { Camera } from '../../../api-v2/video/Camera';
+import { publish, subscribe } from '../../core/bus';
+import type { SelectorName } from '../../core/messages';
+import { playState } from '../../core/types';
+import { state } from '../../state/state';
+import type { ShownItemConfig } from '../ShownItem';
+import { frameSizeFor } from './frameSizeFor';
+import { takeSharedTurn } from './takeSharedTurn';
+import { VideoItem, type VideoSource } from './VideoItem';
+
+/** So many attempts in a row may fail before the panel says so. */
+const ATTEMPTS = 15;
+/** Milliseconds between two frames of a panel that nobody sees, since it lies behind a zoomed one. */
+const HIDDEN_INTERVAL = 1000;
+
+/** Shows a camera by asking for one JPEG after the other. */
+export class PolledJpegItem extends VideoItem {
+  /** What the selectors of the tool bar say; 0 until they have answered. */
+  readonly #wish: Record<SelectorName, number> = { quality: 0, size: 0 };
+  /** Milliseconds between two frames of the camera. */
+  readonly #interval: number;
+  /** Whether a paused search has moved since its last frame. */
+  #hasMoved = false;
+  /** Whether the last request went unanswered. */
+  #isSilent = false;
+  #isHidden = false;
+  /** Ends the long pause of a panel that was hidden. */
+  #wake: AbortController | undefined;
+
+  constructor(config: ShownItemConfig<Camera>) {
+    super(config);
+    this.#interval = frameIntervalOf({ fps: config.item.sourceCamera.frameRate });
+    const learn = (name: SelectorName, value: number) => {
+      this.#wish[name] = value;
+      this.update();
+    };
+    subscribe('rangeSelectorValue', learn, this.signal);
+    subscribe('rangeSelectorChanged', learn, this.signal);
+    subscribe('loadFramePanel', (panel) => panel === config.index && this.#loadOne(), this.signal);
+    publish('getRangeSelectorValue', 'quality');
+    publish('getRangeSelectorValue', 'size');
+  }
+
+  rest(isHidden: boolean): void {
+    this.#isHidden = isHidden;
+    if (!isHidden) this.#wake?.abort();
+  }
+
+  protected override isReady(): boolean {
+    return this.#wish.quality > 0 && this.#wish.size > 0;
+  }
+
+  protected override onPlayState(): void {
+    this.restart();
+  }
+
+  #loadOne(): void {
+    if (state.modes.main !== 'search' || state.playState === playState.play) return; // its frames come anyway
+    this.#hasMoved = true;
+    this.restart();
+  }
+
+  protected override async play(source: VideoSource, signal: AbortSignal): Promise<void> {
+    const isStill = source !== 'live' && state.playState === playState.pause;
+    if (isStill && this.hasPicture && !this.#hasMoved) return;
+    this.#hasMoved = false;
+
+    let failures = 0;
+    let settle = () => {};
+    const onAnswer = () => {
+      failures = 0;
+      settle();
+    };
+    const viewer = new JpegViewer({
+      signal,
+      speed: isStill ? 0 : 1,
+      show: (picture) => {
+        this.show(picture, picture);
+        onAnswer();
+      },
+      showNothing: () => {
+        this.showNothing();
+        onAnswer();
+      },
+      skip: () => {
+        failures += 1;
+      },
+      fail: () => settle(),
+    });
+
+    for (;;) {
+      // All panels keep the same beat, so that the network and the screen can rest in between. A timer may be a hair early.
+      const interval = this.#isHidden ? HIDDEN_INTERVAL : this.#interval;
+      const due = (Math.floor((performance.now() + 1) / interval) + 1) * interval;
+      try {
+        const jpeg = await this.#fetch(source, signal);
+        const settled = new Promise<void>((resolve) => {
+          settle = resolve;
+        });
+        viewer.show(jpeg, 0);
+        if (isStill) await settled;
+        if (isStill && failures === 0) return;
+      } catch {
+        signal.throwIfAborted();
+        failures += 1;
+      }
+      if (failures > ATTEMPTS) throw new StreamFailure('retrievalError');
+      await this.#pause(due - performance.now(), signal);
+    }
+  }
+
+  /** One frame; none where there is none. */
+  async #fetch(source: VideoSource, signal: AbortSignal): Promise<Blob | undefined> {
+    const { item, streamId } = this.config;
+    const { width, height } = frameSizeFor(item, this.size, this.#wish.size);
+    const searchId = source === 'live' ? undefined : source.searchId;
+    const address = item.getFrame(width, height, this.#wish.quality, searchId, streamId);
+    if (!address) return undefined;
+    const endSharedTurn = this.#isSilent ? await takeSharedTurn(signal) : undefined;
+    try {
+      const endTurn = await takeTurn(address, signal);
+      try {
+        const timeout = Math.max(PATIENCE.silence, PATIENCE.frames * this.#interval);
+        const jpeg = await request(address, { timeout, signal, credentials: 'same-origin' }, readJpeg);
+        this.#isSilent = false;
+        return jpeg;
+      } finally {
+        endTurn();
+      }
+    } catch (error) {
+      this.#isSilent = error instanceof StreamFailure && error.state === 'timeout';
+      throw error;
+    } finally {
+      endSharedTurn?.();
+    }
+  }
+
+  async #pause(time: number, signal: AbortSignal): Promise<void> {
+    if (!this.#isHidden) return sleep(time, signal);
+    this.#wake = new AbortController();
+    await sleep(time, AbortSignal.any([signal, this.#wake.signal])).catch(() => signal.throwIfAborted());
+  }
+}

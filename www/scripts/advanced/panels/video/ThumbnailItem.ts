@@ -1,0 +1,105 @@
+import { PATIENCE, pauseAfter, readJpeg, request, sleep, takeTurn } from '@brinmoor/renderer/parts';
+import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import { publish, subscribe } from '../../core/bus';
+import type { SelectorName } from '../../core/messages';
+import { fitInto, type Size } from '../letterbox';
+import type { ShownItem, ShownItemConfig } from '../ShownItem';
+
+/** Shows one frame of a thumbnail search, above the bar with its time and its buttons. */
+export class ThumbnailItem implements ShownItem {
+  readonly #config: ShownItemConfig<ThumbnailSearchInfo>;
+  readonly #context: CanvasRenderingContext2D | null;
+  /** What the selectors of the tool bar say; 0 until they have answered. */
+  readonly #wish: Record<SelectorName, number> = { quality: 0, size: 0 };
+  /** Ends with the item. */
+  readonly #life = new AbortController();
+  #size: Size = { width: 0, height: 0 };
+  #picture: ImageBitmap | undefined;
+  #loading: AbortController | undefined;
+
+  constructor(config: ShownItemConfig<ThumbnailSearchInfo>) {
+    this.#config = config;
+    const { node, index, canvas, thumbnailArgs } = config;
+    const { signal } = this.#life;
+    this.#context = canvas.getContext('2d', { alpha: false });
+    canvas.style.marginLeft = '4%';
+    const learn = (name: SelectorName, value: number) => {
+      this.#wish[name] = value;
+    };
+    subscribe('rangeSelectorValue', learn, signal);
+    subscribe('rangeSelectorChanged', learn, signal);
+    // The bar comes with its text, perhaps later than the picture.
+    subscribe('setThumbnailTimestampOsd', (panel) => panel === index && this.#draw(), signal);
+    publish('setTextOsd', index, '');
+    publish('getRangeSelectorValue', 'quality');
+    publish('getRangeSelectorValue', 'size');
+    const enter = () =>
+      thumbnailArgs?.searchCreated && publish('changeTimelineBackground', index, thumbnailArgs.interval);
+    node.addEventListener('pointerenter', enter, { signal });
+    node.addEventListener('pointerleave', () => publish('removeTimelineBackground'), { signal });
+  }
+
+  item(): ThumbnailSearchInfo {
+    return this.#config.item;
+  }
+
+  setPosition(height: number, width: number, _top: number, _left: number): void {
+    this.#size = { width, height };
+    this.#draw();
+    this.#loading?.abort();
+    this.#loading = new AbortController();
+    if (width > 0 && height > 0) void this.#load(this.#loading.signal);
+  }
+
+  uninitialize(): void {
+    this.#life.abort();
+    this.#loading?.abort();
+    this.#picture?.close();
+    this.#picture = undefined;
+    const { canvas } = this.#config;
+    canvas.style.marginLeft = '';
+    this.#context?.clearRect(0, 0, canvas.width, canvas.height);
+  }
+
+  async #load(signal: AbortSignal): Promise<void> {
+    const share = (side: number) => Math.ceil((side * this.#wish.size) / 100);
+    const { width, height } = this.#size;
+    const { item } = this.#config;
+    const address = item.getThumbnailImageUrl(share(width), share(height), this.#wish.quality);
+    if (!address) return;
+    for (let pauses = 0; !signal.aborted; pauses++) {
+      const picture = await fetchPicture(address, signal).catch(() => undefined);
+      if (signal.aborted) picture?.close();
+      else if (picture) {
+        this.#picture?.close();
+        this.#picture = picture;
+        this.#draw();
+        return;
+      }
+      await sleep(pauseAfter(pauses), signal).catch(() => {}); // the loop sees that nobody waits any more
+    }
+  }
+
+  #draw(): void {
+    const { node, canvas } = this.#config;
+    const { width, height } = this.#size;
+    Object.assign(canvas, { width: width * devicePixelRatio, height: height * devicePixelRatio });
+    const bar = node.querySelector<HTMLElement>('.thumbnailOsdContainer');
+    if (!this.#picture || !bar) return;
+    const { x, y, height: shownHeight } = fitInto(this.#picture, this.#size);
+    this.#context?.scale(devicePixelRatio, devicePixelRatio);
+    const room = { width: Math.max(1, bar.offsetWidth), height: Math.max(1, shownHeight - bar.offsetHeight) };
+    this.#context?.drawImage(this.#picture, x, y, room.width, room.height);
+  }
+}
+
+async function fetchPicture(address: string, signal: AbortSignal): Promise<ImageBitmap | undefined> {
+  const endTurn = await takeTurn(address, signal);
+  try {
+    const options = { timeout: PATIENCE.silence, signal, credentials: 'same-origin' } as const;
+    const jpeg = await request(address, options, readJpeg);
+    return jpeg && (await createImageBitmap(jpeg));
+  } finally {
+    endTurn();
+  }
+}

@@ -1,0 +1,265 @@
+import { frameIntervalOf, PATIENCE, pauseAfter, sleep, Watchdog } from '@brinmoor/renderer/parts';
+import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
+import type { Camera } from '../../../api-v2/video/Camera';
+import type { Search } from '../../../api-v2/video/Search';
+import { publish, subscribe } from '../../core/bus';
+import { N_ } from '../../core/texts';
+import { mode, playState, searchMode } from '../../core/types';
+import { state } from '../../state/state';
+import type { Size } from '../letterbox';
+import { PanelMetadataManager } from '../PanelMetadataManager';
+import type { ShownItem, ShownItemConfig } from '../ShownItem';
+import { createErrorNotice, createNoVideoNotice } from './notices';
+import { Surface } from './Surface';
+
+/** Where frames come from: the camera as it is now, or the search that the panels play. */
+export type VideoSource = 'live' | Search;
+
+/** What there is to say about the picture: nothing, it is old, the source has no frame, or none can be had. */
+type Trouble = 'none' | 'late' | 'empty' | 'broken';
+
+const notices = {
+  late: () => N_('acquiring video...'),
+  empty: createNoVideoNotice,
+  broken: createErrorNotice,
+};
+
+/** The source is being played; or everything has failed, and after a pause comes the next attempt. */
+type Run = { readonly kind: 'playing' | 'waiting'; readonly end: AbortController };
+
+/**
+ * Shows the video of one camera, and never a picture that is something else than it seems: it follows the mode and the search,
+ * and tells when a picture is old. Those who derive from it only bring the frames.
+ */
+export abstract class VideoItem implements ShownItem {
+  protected readonly config: ShownItemConfig<Camera>;
+  readonly #surface: Surface;
+  readonly #metadata: PanelMetadataManager;
+  /** Ends with the item. */
+  readonly #life = new AbortController();
+  #size: Size = { width: 0, height: 0 };
+  #isStopped = false;
+  /** Until its status is known, the list of cameras tells. */
+  #isLost: boolean;
+  #source: VideoSource | undefined;
+  #run: Run | undefined;
+  #watchdog: Watchdog | undefined;
+  #trouble: Trouble = 'none';
+  #hasPicture = false;
+  /** How many pauses there have been since the last frame. */
+  #pauses = 0;
+
+  constructor(config: ShownItemConfig<Camera>) {
+    this.config = config;
+    const { index, item, canvas } = config;
+    this.#surface = new Surface(canvas);
+    this.#metadata = new PanelMetadataManager({ index, item, renderingNode: canvas, width: 0, height: 0 });
+    this.#isLost = !item.video;
+    this.#followMessages();
+  }
+
+  /** Begins to bring frames of a source, until the signal aborts. To reject is to say that none can be had. */
+  protected abstract play(source: VideoSource, signal: AbortSignal): Promise<void>;
+
+  /** Whether everything is known that `play` needs; when that changes, `update` is due. */
+  protected isReady(): boolean {
+    return true;
+  }
+
+  /** The user has paused or continued the search that is shown. */
+  protected onPlayState(): void {}
+
+  /** The room for the picture, in pixels of the page. */
+  protected get size(): Size {
+    return this.#size;
+  }
+
+  protected get hasPicture(): boolean {
+    return this.#hasPicture;
+  }
+
+  protected get signal(): AbortSignal {
+    return this.#life.signal;
+  }
+
+  item(): Camera {
+    return this.config.item;
+  }
+
+  setPosition(height: number, width: number, _top: number, _left: number): void {
+    this.#size = { width, height };
+    this.#surface.resize(this.#size);
+    this.#metadata.setPosition(height, width);
+    this.update();
+  }
+
+  stop(): void {
+    this.#isStopped = true;
+    this.update();
+  }
+
+  resume(): void {
+    this.#isStopped = false;
+    this.update();
+  }
+
+  uninitialize(): void {
+    this.#life.abort();
+    this.#end();
+    this.#clear();
+    this.#note('none');
+    this.#metadata.uninitialize();
+  }
+
+  /** Brings what is played in line with the mode, the search, the camera's status and the panel. */
+  protected update(): void {
+    if (this.signal.aborted) return;
+    const source = this.#isStopped ? undefined : findSource();
+    if (source !== this.#source) {
+      this.#source = source;
+      this.#pauses = 0;
+      this.#end();
+      this.#clear();
+      this.#tell('none');
+    }
+    const isLost = source === 'live' && this.#isLost;
+    const hasRoom = this.#size.width > 0 || this.#size.height > 0;
+    if (!source || isLost || !hasRoom || !this.isReady()) this.#end();
+    else if (!this.#run) this.#begin(source);
+  }
+
+  /** Plays the same source from the beginning, and keeps its picture until the next one. */
+  protected restart(): void {
+    this.#end();
+    this.update();
+  }
+
+  /** @param size of the picture, by which it keeps its shape; the panel's own size stretches it over the whole panel */
+  protected show(picture: CanvasImageSource, size: Size): void {
+    this.#surface.draw(picture, size);
+    this.#watchdog?.feed();
+    this.#pauses = 0;
+    if (this.#trouble !== 'none') this.#tell('none');
+    if (!this.#hasPicture) {
+      this.#hasPicture = true;
+      this.config.node.classList.add('hasVideo');
+    }
+    publish('frameLoaded');
+  }
+
+  /** The source has answered that it has no frame there. */
+  protected showNothing(): void {
+    this.#watchdog?.feed();
+    this.#pauses = 0;
+    this.#clear();
+    this.#tell('empty');
+  }
+
+  #followMessages(): void {
+    const { index, item } = this.config;
+    const { signal } = this.#life;
+    const update = () => this.update();
+    for (const name of ['modeChange', 'searchModeChange', 'searchCreated'] as const) {
+      subscribe(name, update, signal);
+    }
+    subscribe(
+      'searchDestroyed',
+      () => {
+        this.update();
+        if (state.playState === playState.play) publish('changePlayState', playState.pause);
+      },
+      signal,
+    );
+    subscribe(
+      'playStateChange',
+      () => this.#source && this.#source !== 'live' && this.#followPlayState(),
+      signal,
+    );
+    subscribe(
+      'panelItemStatusUpdate',
+      (status, panel) => {
+        if (panel === index && status instanceof StatusCameraItem && status.instance === item)
+          this.#follow(status);
+      },
+      signal,
+    );
+    const tryAgain = () => this.#run?.kind === 'waiting' && this.#source === 'live' && this.restart();
+    subscribe('serverLoaded', (id, isLoaded) => isLoaded && id === item.server.id && tryAgain(), signal);
+    addEventListener('online', tryAgain, { signal });
+  }
+
+  #followPlayState(): void {
+    // Where nothing can be had, the pause was the item's own wish.
+    if (this.#run?.kind !== 'waiting') this.onPlayState();
+    else if (state.playState === playState.play) this.restart();
+  }
+
+  #follow({ motion, loss }: StatusCameraItem): void {
+    const { index } = this.config;
+    if (motion) publish('setFrameBorderPanel', index, 'var(--frame-motion)');
+    else if (loss) publish('setFrameBorderPanel', index, 'var(--frame-loss)');
+    else publish('removeFrameBorderPanel', index);
+    if (loss === this.#isLost) return;
+    this.#isLost = loss;
+    if (this.#source !== 'live') return;
+    this.#end();
+    this.#clear();
+    this.#note('none'); // the panel's texts know of the loss themselves
+    this.update();
+  }
+
+  #begin(source: VideoSource): void {
+    const end = new AbortController();
+    const { signal } = end;
+    this.#run = { kind: 'playing', end };
+    if (source === 'live') {
+      const { frameRate } = this.config.item.sourceCamera;
+      const patience = Math.max(PATIENCE.liveLate, PATIENCE.frames * frameIntervalOf({ fps: frameRate }));
+      this.#watchdog = new Watchdog(patience, signal, () => this.#trouble === 'none' && this.#tell('late'));
+    }
+    this.play(source, signal).catch(() => signal.aborted || this.#giveUp(source));
+  }
+
+  #end(): void {
+    this.#run?.end.abort();
+    this.#run = undefined;
+    this.#watchdog = undefined;
+  }
+
+  #giveUp(source: VideoSource): void {
+    this.#end();
+    const end = new AbortController();
+    this.#run = { kind: 'waiting', end };
+    this.#tell('broken');
+    if (source === 'live') {
+      sleep(pauseAfter(this.#pauses++), end.signal).then(
+        () => this.restart(),
+        () => {}, // somebody else was quicker, or nobody waits any more
+      );
+    } else publish('changePlayState', playState.pause);
+  }
+
+  #tell(trouble: Trouble): void {
+    if (trouble === this.#trouble) return;
+    this.#note(trouble);
+    const { index } = this.config;
+    if (trouble === 'none') publish('showOsd', index);
+    else publish('setTextOsd', index, notices[trouble](), 'middle-center');
+  }
+
+  #note(trouble: Trouble): void {
+    this.#trouble = trouble;
+    this.config.canvas.classList.toggle('late', trouble === 'late' || trouble === 'broken');
+  }
+
+  #clear(): void {
+    this.#surface.clear();
+    this.#hasPicture = false;
+    this.config.node.classList.remove('hasVideo');
+  }
+}
+
+function findSource(): VideoSource | undefined {
+  if (state.modes.main !== mode.search) return 'live';
+  return state.modes.search === searchMode.timeline ? state.search : undefined;
+}
