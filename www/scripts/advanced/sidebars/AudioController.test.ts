@@ -1,0 +1,141 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { readTimeCode } from '../../../../demo/sound/timeCode';
+import { resultsOf } from '../../../../test/browser/answerOf';
+import { getSearch } from '../../api-v2/search/getSearch';
+import { AudioDevice } from '../../api-v2/video/AudioDevice';
+import type { Search } from '../../api-v2/video/Search';
+import { publish, subscribe } from '../core/bus';
+import { mode } from '../core/types';
+import { loadSystem } from '../systems/loadSystem';
+import { logOut } from '../systems/logOut';
+import { StateManager } from '../systems/StateManager';
+import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { AudioController } from './AudioController';
+
+const PATH = 'audio.web';
+
+// Both live as long as the page, so all tests share them.
+new AudioController();
+new StateManager();
+
+/** What is told of the sound from now on, such as "audioInputAttached Tone". */
+function follow(): string[] {
+  const told: string[] = [];
+  const ending = new AbortController();
+  onTestFinished(() => ending.abort());
+  for (const name of ['audioInputAttached', 'audioInputInterrupted', 'audioInputDetached'] as const) {
+    subscribe(name, (input) => told.push(`${name} ${input?.name}`), ending.signal);
+  }
+  return told;
+}
+
+/** The test room in live mode, whose microphones have been listed. */
+async function enterTestRoom() {
+  const { demo, service, first: room } = await startDemoSystems({ recorders: ['testRoom'] });
+  publish('setStateControllerService', service);
+  publish('modeChange', mode.live);
+  onTestFinished(() => {
+    publish('detachAudioInput');
+    publish('modeChange', mode.configuration);
+  });
+  await loadSystem(room);
+  await expect.poll(() => room.audio.length).toBeGreaterThan(1);
+  const [tone, time] = room.audio;
+  if (!tone || !time) throw new Error('The test room has no microphones.');
+  return { demo, room, tone, time };
+}
+
+// It comes first, since the formats are asked for once.
+test('what was attached last before the formats are known is heard once they are', async () => {
+  const { demo, service, first: room } = await startDemoSystems({ recorders: ['testRoom'] });
+  onTestFinished(() => publish('detachAudioInput'));
+  const microphone = (id: string, name: string) => new AudioDevice(room.server, id, name, true, true);
+  const told = follow();
+  publish('modeChange', mode.live);
+  await demo.hold(PATH);
+  publish('setStateControllerService', service);
+  publish('attachAudioInput', microphone('1', 'Tone'));
+  publish('detachAudioInput');
+  publish('attachAudioInput', microphone('1', 'Tone'));
+  publish('attachAudioInput', microphone('2', 'Time'));
+  expect(told).toEqual(['audioInputDetached Tone']);
+
+  await demo.release(PATH);
+
+  await expect.poll(() => told.at(-1)).toBe('audioInputAttached Time');
+  await expect.poll(() => demo.openSounds()).toBe(1);
+  expect(told).toHaveLength(2);
+});
+
+test('each mode has its sound: that of live mode goes and comes, and that of a search starts where the search stands', async () => {
+  const { demo, room, tone, time } = await enterTestRoom();
+  const told = follow();
+  publish('attachAudioInput', tone);
+  await expect.poll(() => demo.openSounds()).toBe(1);
+
+  publish('modeChange', mode.search);
+  await expect.poll(() => demo.openSounds()).toBe(0);
+  publish('attachAudioInput', time); // there is no search yet
+  const start = new Date(Date.now() - 600_000);
+  const [search] = await resultsOf<[Search]>((callback) =>
+    getSearch(callback, [...room.cameras.slice(0, 1), time], start, new Date(), true),
+  );
+  publish('searchCreated', search);
+  onTestFinished(() => publish('searchDestroyed'));
+  await resultsOf((callback) => search.step(callback, 60));
+  const [stands] = await resultsOf<[Date]>((callback) => search.getTime(callback));
+  publish('attachAudioInput', time);
+  await expect.poll(() => demo.openSounds()).toBe(1);
+  const heard = await firstSecond(time.getAudio('mp3', search.searchId));
+  const recorded = readTimeCode(
+    heard.getChannelData(0),
+    heard.sampleRate,
+    heard.sampleRate / 2,
+    start.getTime(),
+  );
+  expect(Math.abs((recorded ?? 0) - 500 - stands.getTime())).toBeLessThan(100);
+
+  publish('modeChange', mode.live);
+  const asked = async () => (await demo.requests(PATH)).map(({ query }) => Object.fromEntries(query)).at(-1);
+  await expect.poll(asked).toMatchObject({ a: `${tone.id}`, s: room.server.sessionId, type: 'mp3' });
+  expect(told).toEqual(['audioInputAttached Tone', 'audioInputAttached Time']);
+});
+
+test('live sound that ends or falls behind says so, and is heard again', async () => {
+  const { demo, tone } = await enterTestRoom();
+  const told = follow();
+  publish('attachAudioInput', tone);
+  const now = performance.now.bind(performance);
+  const sleepAWhile = () => void vi.spyOn(performance, 'now').mockImplementation(() => now() + 60_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  for (const disturb of [() => demo.disturbSound('end'), sleepAWhile]) {
+    await expect.poll(() => demo.openSounds()).toBe(1);
+    told.length = 0;
+    await disturb();
+    await expect.poll(() => told).toEqual(['audioInputInterrupted Tone', 'audioInputAttached Tone']);
+  }
+});
+
+test('a log-out ends the sound of its system, also that of another mode', async () => {
+  const { demo, room, tone } = await enterTestRoom();
+  const told = follow();
+  publish('attachAudioInput', tone);
+  publish('modeChange', mode.configuration);
+  logOut(room);
+  expect(room.audio).toEqual([]);
+  publish('modeChange', mode.live);
+  expect(told).toEqual(['audioInputAttached Tone']);
+
+  publish('attachAudioInput', tone);
+  logOut(room);
+  expect(told.slice(1)).toEqual(['audioInputAttached Tone', 'audioInputDetached Tone']);
+  await expect.poll(() => demo.openSounds()).toBe(0);
+});
+
+async function firstSecond(address: string): Promise<AudioBuffer> {
+  const reader = (await fetch(address)).body?.getReader();
+  let mp3: number[] = [];
+  while (reader && mp3.length < 40_000) mp3 = [...mp3, ...((await reader.read()).value ?? [])];
+  await reader?.cancel();
+  return new OfflineAudioContext(1, 1, 48_000).decodeAudioData(Uint8Array.from(mp3).buffer);
+}
