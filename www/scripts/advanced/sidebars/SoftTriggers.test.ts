@@ -1,0 +1,116 @@
+import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { triggerIds } from '../../../../demo/site/depot/audioAndTriggers';
+import * as KZWEB2 from '../../api-v2';
+import { publish } from '../core/bus';
+import { mode } from '../core/types';
+import { noteMarked } from '../items/markers';
+import { state } from '../state/state';
+import { loadSystem } from '../systems/loadSystem';
+import { logOut } from '../systems/logOut';
+import { StateManager } from '../systems/StateManager';
+import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { SoftTriggersButton } from './SoftTriggersButton';
+import { SoftTriggersDialog } from './SoftTriggersDialog';
+
+const { urls } = KZWEB2;
+const switching = { path: urls.trigger, method: 'POST' };
+
+// They last as long as the page.
+beforeAll(() => {
+  new StateManager();
+  const node = document.createElement('div');
+  node.id = 'softTriggersDialog';
+  node.className = 'pageDialog';
+  const button = document.createElement('button');
+  button.textContent = 'Soft Triggers';
+  document.body.append(node, button);
+  new SoftTriggersDialog({ node });
+  new SoftTriggersButton({ softTriggers: button });
+  publish('modeChange', mode.live);
+});
+
+/** A loaded system, whose holds end with the test. */
+async function prepare() {
+  const { demo, first } = await startDemoSystems({});
+  await loadSystem(first);
+  onTestFinished(async () => {
+    publish('hideDialog', 'softTriggersDialog');
+    await demo.release(switching);
+    logOut(first);
+  });
+  const siren = first.triggers.find(({ id }) => `${id}` === `${triggerIds.siren}`);
+  if (!siren) throw new Error('The depot has no siren.');
+  const sentStates = async () =>
+    (await demo.requests(urls.trigger))
+      .filter(({ method }) => method === 'POST')
+      .map(({ form }) => Object.fromEntries(form).state);
+  return { demo, system: first, siren, sentStates };
+}
+
+const openDialog = () => page.getByRole('button', { name: 'Soft Triggers', exact: true }).click();
+const box = () => page.getByRole('checkbox', { name: 'Siren' });
+/** What the row of the siren says of its state. */
+const told = () => page.getByRole('row', { name: /Siren/ }).element().lastElementChild?.textContent;
+
+test('a tick holds a trigger on, and its row tells what the system has reported', async () => {
+  const { demo, siren, sentStates } = await prepare();
+  await openDialog();
+  await expect.poll(told).toBe('Normal');
+  await demo.hold(switching);
+  await box().click();
+  expect(told()).toBe('(Sending Action)');
+  expect(state.userActivatedTriggers).toEqual([siren]);
+  await demo.release(switching);
+  await expect.poll(told).toBe('Alarm');
+
+  // A map switches also what the filter hides, and no box is clicked for that.
+  await userEvent.fill(page.getByRole('searchbox').element(), 'lights');
+  expect(page.getByRole('row').elements()).toHaveLength(2);
+  const onMap = document.createElement('button');
+  noteMarked(onMap, siren);
+  publish('mapTriggerNodeChecked', onMap);
+  await userEvent.fill(page.getByRole('searchbox').element(), '');
+  await expect.poll(told).toBe('Normal');
+  expect(state.userActivatedTriggers).toEqual([]);
+  const sent = await sentStates();
+  expect([sent[0], sent.at(-1)]).toEqual(['on', 'off']);
+});
+
+test.each([
+  { answer: { status: 403 }, alert: 'Unable to perform action on Siren' },
+  {
+    answer: { fault: 'drop' },
+    alert: 'No answer about Siren. The action may have been carried out.',
+  },
+] as const)(
+  'after the answer $answer a trigger is held no longer, and the user is told',
+  async ({ answer, alert }) => {
+    const { demo } = await prepare();
+    await openDialog();
+    await demo.answer(switching, answer);
+    await box().click();
+    await expect.element(page.getByText(alert)).toBeVisible();
+    await page.getByRole('button', { name: 'OK' }).click();
+    await expect.element(box()).not.toBeChecked();
+    expect(state.userActivatedTriggers).toEqual([]);
+  },
+);
+
+test('a lost session ends the hold, and so does a log-out, whatever the state is said to be', async () => {
+  const { system, siren, sentStates } = await prepare();
+  publish('activateTrigger', siren);
+  await expect.poll(sentStates).toEqual(['on']);
+  system.loaded = false;
+  publish('serverLoaded', system.server.id, false);
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(state.userActivatedTriggers).toEqual([]);
+
+  await loadSystem(system);
+  publish('activateTrigger', siren);
+  await expect.poll(async () => (await sentStates()).length).toBe(2);
+  siren.state = KZWEB2.triggerState.off;
+  logOut(system);
+  await expect.poll(sentStates).toEqual(['on', 'on', 'off']);
+  expect(state.userActivatedTriggers).toEqual([]);
+});
