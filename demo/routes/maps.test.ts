@@ -5,7 +5,7 @@ import { startService } from '../testing/startService';
 
 type Item = { id: string; type: number };
 type SharedMap = { id: string; name: string; servers: string[]; items: (Item & { server: string })[] };
-type Listed = { id: string; parent: string; items: Item[] };
+type Listed = { id: string; name: string; parent: string; items: Item[] };
 
 test.each([{ by: 'its id' }, { by: 'a session' }])(
   'a map has one id wherever it is named, for a recorder that is known by $by',
@@ -14,12 +14,15 @@ test.each([{ by: 'its id' }, { by: 'a session' }])(
     const s = by === 'its id' ? '2' : await logIn(2, 'admin', 'harbour');
     const { maps } = (await get('map', { s })).body as { maps: Listed[] };
     const { Views } = (await get('getViewList', { s })).body as { Views: { items: Item[] }[] };
-    const [ground = '', yard = ''] = maps.map(({ id }) => id);
+    const idOf = (name: string) => maps.find((map) => map.name === name)?.id ?? '';
+    const [ground, yard] = [idOf('Ground Floor'), idOf('Yard')];
+    const [roof, basement] = [idOf('Roof Level'), idOf('Basement')];
     expect([ground, yard]).toEqual([`${s}_1`, `${s}_2`]);
-    expect(maps.map(({ parent }) => parent)).toEqual(['0', ground]);
+    expect(maps.map(({ parent }) => parent)).toEqual([yard, '0', ground, ground]);
 
     const idsOf = (items: Item[], kind: number) => items.flatMap(({ id, type }) => (type === kind ? id : []));
-    expect(maps.flatMap(({ items }) => idsOf(items, mapItemTypes.group))).toEqual([yard]);
+    const links = maps.map(({ items }) => idsOf(items, mapItemTypes.group));
+    expect(links).toEqual([[roof, basement, yard], [ground], [ground], [ground, yard]]);
     expect(Views.flatMap(({ items }) => idsOf(items, ViewSlotItemTypes.group))).toEqual([ground]);
     expect((await get('status', { s, map: yard })).body).toMatchObject({ map: [{ id: yard }] });
     expect((await get('map', { s, map: yard })).headers.get('Content-Type')).toBe('image/png');

@@ -64,8 +64,8 @@ async function sendImage(visitors: readonly Visitor[], id: string | null): Promi
     recorder.maps.filter((listed) => mapIdOf(s, listed.id) === id),
   );
   if (!map) throw new Refusal('Unknown map', 404);
-  const { drawPlan } = await import('../pictures/plan'); // too much to load for tests that never look
-  return { body: await drawPlan(map), headers: { 'Content-Type': 'image/png' } };
+  const { drawPlan } = await import('../pictures/plans'); // too much to load for tests that never look
+  return { body: await drawPlan(map.plan), headers: { 'Content-Type': 'image/png' } };
 }
 
 const describeMap = ({ id, parent, name, description, items }: FloorPlan, { s }: Visitor) => ({

@@ -1,6 +1,7 @@
 import type { mapItemCaptionPositionTypes, mapItemShapeTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import type { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import type { Rectangle } from '../pictures/Picture';
+import type { PlanName } from '../pictures/plans/extents';
 
 /** A panel shows a camera, by its id, a part of a camera's picture, or a map; null leaves it empty. */
 export type Panel = number | DigitalPanel | { map: number } | null;
@@ -44,8 +45,8 @@ export type FloorPlan = {
   parent?: number;
   name: string;
   description: string;
-  /** What its picture shows: rooms and buildings, or open ground. */
-  areas: (Rectangle & { name: string; isOutside?: boolean })[];
+  /** Its picture. */
+  plan: PlanName;
   items: MapItem[];
   /** Where several recorders have a map of this name, theirs is one, with the items of all. */
   isShared?: boolean;

@@ -10,6 +10,7 @@ import { bookmarkItemTypes, groupIconTypes, mapItemTypes } from '../../www/scrip
 import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
 import { securityIntegrationsAuthType } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
+import { placeOn } from '../pictures/plans/extents';
 import { grid } from './layouts';
 import type { Recorder } from './records';
 import { securityDevice, sensor } from './securityDevices';
@@ -97,8 +98,29 @@ export const northGate = (): Recorder => ({
       id: 10,
       name: 'Ground floor',
       description: '',
-      areas: [{ name: 'Lobby', x: 10, y: 10, width: 980, height: 580 }],
-      items: [{ id: FRONT_DOOR, type: mapItemTypes.camera, x: 10, y: 20 }],
+      plan: 'gatehouse',
+      items: [
+        {
+          id: FRONT_DOOR,
+          type: mapItemTypes.camera,
+          shape: 'pin',
+          rotation: 135,
+          ...placeOn('gatehouse', 14, 12),
+        },
+        {
+          id: BACK_DOOR,
+          type: mapItemTypes.camera,
+          shape: 'pin',
+          rotation: 180,
+          ...placeOn('gatehouse', 35, 10),
+        },
+        {
+          id: DOOR_OPENER,
+          type: mapItemTypes.softTrigger,
+          shape: 'square',
+          ...placeOn('gatehouse', 11.2, 20),
+        },
+      ],
     },
   ],
   groups: [

@@ -101,7 +101,7 @@ const maps = (earlier: number): FloorPlan[] => [
     id: 1,
     name: 'Two Hundred',
     description: '',
-    areas: [],
+    plan: 'emptyRoom',
     items: numbersFrom(0, 200).map((index) => ({
       ...camera(1 + (index % CAMERAS)),
       x: 50 + 100 * (index % 20),
@@ -113,7 +113,7 @@ const maps = (earlier: number): FloorPlan[] => [
     name: 'All Rooms',
     description: 'One for all test rooms',
     isShared: true,
-    areas: [],
+    plan: 'emptyRoom',
     items: numbersFrom(0, 4).map((index) => ({
       ...camera(1 + index),
       x: 250 + 500 * index,

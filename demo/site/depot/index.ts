@@ -3,12 +3,13 @@ import type { Recorder } from '../records';
 import { GIGABYTE, system } from '../systems';
 import { daysAgo } from '../times';
 import { administrators, operators } from '../userGroups';
-import { groups, maps, tours, views } from './arrangements';
+import { groups, tours, views } from './arrangements';
 import { audioDevices, triggers } from './audioAndTriggers';
 import { cameras } from './cameras';
 import { serial } from './connectedDevices';
 import { profiles } from './eventProfiles';
 import { analyticRules, bookmarks, cases, events } from './incidents';
+import { maps } from './maps';
 import { securityDevices } from './securityDevices';
 
 /** The site out of the box: a small logistics depot, open to anyone who reaches the web service. */

@@ -36,7 +36,7 @@ test('a map has a picture, whose address names all its recorders', async () => {
   map.servers = [...map.servers, new KZWEB2.Server(service, 'Warehouse', '12', false)];
 
   expect(map.getImageUrl()).toBe(`${service.url()}${urls.map}?map=2_1&legacy=false&s=2&s=12`);
-  expect(await loadPicture(map.getImageUrl())).toMatchObject({ width: 1000, height: 600 });
+  expect(await loadPicture(map.getImageUrl())).toMatchObject({ width: 2000, height: 1400 });
 });
 
 test('a group without items is left out', async () => {
