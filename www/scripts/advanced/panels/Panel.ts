@@ -1,16 +1,22 @@
-import { formatString } from '@brinmoor/localization/formatString';
+import { StatusCameraItem, StatusMapItem } from '../../api-v2/server/statusRecords';
+import { Camera } from '../../api-v2/video/Camera';
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import type { Search } from '../../api-v2/video/Search';
+import { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { tellOutside } from '../core/outside';
 import type { Dimensions, PanelItem } from '../core/records';
-import { _ } from '../core/texts';
-import type { Cargo } from '../kit/drag/Cargo';
-import { makeDropTarget } from '../kit/drag/dropTargets';
-import { makeDragSource } from '../kit/drag/makeDragSource';
-import { recognizeGestures } from '../kit/pointer/recognizeGestures';
+import { mode, searchMode } from '../core/types';
+import { state } from '../state/state';
 import { chooseItem } from './chooseItem';
+import { describePanel } from './describePanel';
+import { handlePanel } from './handlePanel';
+import { MapVisits } from './MapVisits';
+import { createNoVideoNotice } from './noVideoNotice';
 import { emptyText } from './osd/emptyText';
 import { PanelOsd } from './osd/PanelOsd';
+import { PanelFrames } from './PanelFrames';
 import type { ShownItem } from './ShownItem';
 import { PanelPtz } from './steering/PanelPtz';
 import { ThumbnailControlBar } from './ThumbnailControlBar';
@@ -24,20 +30,39 @@ export type PanelConfig = {
   signal?: AbortSignal;
 };
 
+const calm = { motion: false, loss: false };
+
 /** One panel: a place for one item at a time. Messages with its index show it, hide it and fill it. */
 export class Panel {
   readonly #config: PanelConfig;
   readonly #canvas = document.createElement('canvas');
+  readonly #frames: PanelFrames;
+  readonly #visits: MapVisits;
   #shown: ShownItem | undefined;
   /** What the panel held last, however long ago. */
   #previous: PanelItem | null = null;
   #place: Dimensions = { height: 0, width: 0, top: 0, left: 0 };
+  /** Seconds between two frames of the thumbnail search, while there is one. */
+  #interval: number | undefined;
 
   constructor(config: PanelConfig) {
     this.#config = config;
+    const { node, index, signal } = config;
     this.#build();
+    this.#frames = new PanelFrames(this.#canvas, index, signal);
+    this.#visits = new MapVisits(index, signal);
     this.#handleMessages();
-    this.#followUser();
+    this.#followPage();
+    handlePanel({
+      node,
+      index,
+      signal,
+      canvas: this.#canvas,
+      visits: this.#visits,
+      getShown: () => this.#shown,
+    });
+    signal?.addEventListener('abort', () => this.#shown?.uninitialize());
+    publish('panelAdded', { panelId: index }, config);
   }
 
   get #item(): PanelItem | undefined {
@@ -50,7 +75,7 @@ export class Panel {
     node.dataset.panelId = `${index}`;
     node.tabIndex = 0;
     node.role = 'group';
-    node.ariaLabel = formatString(_('Panel {0}'), [Number(index) + 1]);
+    this.#name();
     const container = document.createElement('div');
     container.className = 'imgContainer';
     container.append(this.#canvas);
@@ -61,7 +86,11 @@ export class Panel {
     new PanelOsd({ node, panelIndex: index, signal });
     new PanelPtz({ panelNode: node, panelId: index, signal });
     new ThumbnailControlBar({ panelNode: node, panelId: index, signal });
-    publish('panelAdded', { panelId: index }, this.#config);
+  }
+
+  #name(status: { readonly motion: boolean; readonly loss: boolean } = calm): void {
+    const { node, index } = this.#config;
+    node.ariaLabel = describePanel(index, this.#item, status);
   }
 
   #handleMessages(): void {
@@ -70,14 +99,67 @@ export class Panel {
     subscribe('hidePanel', (panel) => panel === index && this.#hide(), signal);
     subscribe(
       'attachItemPanel',
-      (panel, item, isForced) => {
+      (panel, item, isForced, search) => {
         if (panel !== index) return;
         if (item === -1) this.#detach();
-        else this.#attach(item, isForced);
+        else this.#attach(item, isForced, search);
       },
       signal,
     );
     subscribe('detachItemPanel', (panel) => panel === index && this.#detach(), signal);
+    subscribe(
+      'attachGroupItemPanel',
+      (panel, camera, group) => {
+        if (panel !== index) return;
+        const previous = this.#previous;
+        this.#attach(camera);
+        publish('panelAttachedGroupItem', index, camera, previous, group);
+      },
+      signal,
+    );
+    subscribe('displayNoVideo', (panel) => panel === index && this.#showNoVideo(), signal);
+    subscribe(
+      'panelItemStatusUpdate',
+      (status, panel) => {
+        const isKind = status instanceof StatusCameraItem || status instanceof StatusMapItem;
+        if (panel === index && isKind && status.instance === this.#item) this.#name(status);
+      },
+      signal,
+    );
+  }
+
+  /** Nothing is asked for while nobody can see it. */
+  #followPage(): void {
+    const { signal } = this.#config;
+    let wasSeen = this.#isSeen;
+    const follow = () => {
+      if (this.#isSeen === wasSeen) return;
+      wasSeen = !wasSeen;
+      if (wasSeen) this.#shown?.resume?.();
+      else this.#shown?.stop?.();
+    };
+    document.addEventListener('visibilitychange', follow, { signal });
+    subscribe('modeChange', follow, signal);
+    subscribe(
+      'thumbnailSearchCreated',
+      (_search, _start, _end, interval) => {
+        this.#interval = interval;
+      },
+      signal,
+    );
+    subscribe(
+      'destroyThumbnailSearch',
+      () => {
+        this.#interval = undefined;
+      },
+      signal,
+    );
+  }
+
+  /** The previews of administration pages play in the configuration, where the layout is hidden. */
+  get #isSeen(): boolean {
+    const isOnPage = typeof this.#config.index === 'string' || state.modes.main !== mode.configuration;
+    return isOnPage && !document.hidden;
   }
 
   #show(height: number, width: number, top: number, left: number): void {
@@ -86,63 +168,66 @@ export class Panel {
     this.#place = { height: height - 1, width: width - 1, top, left };
     node.hidden = false;
     for (const [side, length] of Object.entries(this.#place)) node.style.setProperty(side, `${length}px`);
+    this.#shown?.rest?.(false);
     this.#shown?.setPosition(height - 1, width - 1, top, left);
     if (this.#item) publish('panelShown', index, this.#item);
+    else if (state.modes.main === mode.search) this.#explainEmptiness();
+  }
+
+  #explainEmptiness(): void {
+    const { index } = this.#config;
+    if (state.modes.search === searchMode.timeline) publish('setTextOsd', index, emptyText());
+    else if (this.#interval === undefined) publish('setTextOsd', index, '');
+    else publish('setTextOsd', index, createNoVideoNotice(), 'middle-center');
   }
 
   #hide(): void {
     const { node, index } = this.#config;
     const wasShown = !node.hidden;
     node.hidden = true;
+    this.#shown?.rest?.(true);
     if (wasShown && this.#item) publish('panelHidden', index, this.#item);
   }
 
-  #attach(item: PanelItem, isForced = false): void {
+  #attach(item: PanelItem, isForced = false, search?: Search): void {
+    const isKnown =
+      item instanceof Camera || item instanceof RecorderMap || item instanceof ThumbnailSearchInfo;
+    if (!isKnown) return;
     const { node, index, streamId } = this.#config;
     const { height, width, top, left } = this.#place;
-    if (item !== this.#item || isForced) {
-      this.#detach();
-      publish('setTextOsd', index, '');
-      this.#shown = chooseItem({ node, index, streamId, item, canvas: this.#canvas });
-      this.#shown.setPosition(height, width, top, left);
-      publish('panelAttachedItem', index, item, this.#previous);
-      tellOutside(({ Actions }) => Actions.PanelActions.itemAttached({ panelId: index, item }));
-    } else this.#shown?.setPosition(height, width, top, left);
+    if (item === this.#item && !isForced) {
+      this.#shown?.setPosition(height, width, top, left);
+      return;
+    }
+    this.#detach();
+    publish('setTextOsd', index, '');
+    const thumbnailArgs = { searchCreated: this.#interval !== undefined, interval: this.#interval ?? 0 };
+    this.#shown = chooseItem({ node, index, streamId, item, canvas: this.#canvas, search, thumbnailArgs });
+    if (!this.#isSeen) this.#shown.stop?.();
+    if (node.hidden) this.#shown.rest?.(true);
+    this.#shown.setPosition(height, width, top, left);
+    this.#name();
+    publish('panelAttachedItem', index, item, this.#previous);
+    tellOutside(({ Actions }) => Actions.PanelActions.itemAttached({ panelId: index, item }));
   }
 
   #detach(): void {
     const { index } = this.#config;
     const item = this.#item ?? null;
+    this.#frames.clear();
     publish('setTextOsd', index, emptyText());
     this.#shown?.uninitialize();
     this.#shown = undefined;
+    this.#visits.forgetPart();
+    this.#name();
     this.#previous = item ?? this.#previous;
     publish('panelDetachedItem', index, item);
     tellOutside(({ Actions }) => Actions.PanelActions.itemDetached(index));
   }
 
-  #followUser(): void {
-    const { node, index, signal } = this.#config;
-    const zoom = () => this.#item && publish('zoomPanel', index);
-    recognizeGestures(node, signal);
-    node.addEventListener('doubletap', zoom, { signal });
-    node.addEventListener('keydown', ({ key, target }) => key === 'Enter' && target === node && zoom(), {
-      signal,
-    });
-    makeDragSource(
-      node,
-      () => this.#item && { element: node, cargo: { kind: 'panel', from: index, item: this.#item } },
-      { signal },
-    );
-    const accepts = (cargo: Cargo) =>
-      cargo.kind === 'camera' || cargo.kind === 'map' || (cargo.kind === 'panel' && cargo.from !== index);
-    makeDropTarget(node, { accepts, onDrop: (cargo) => this.#take(cargo) }, signal);
-  }
-
-  #take(cargo: Cargo): void {
-    const { index } = this.#config;
-    if (cargo.kind === 'camera') publish('attachItemPanel', index, cargo.camera);
-    else if (cargo.kind === 'map') publish('attachItemPanel', index, cargo.map);
-    else if (cargo.kind === 'panel') publish('swapPanelItems', index, this.#item, cargo.from, cargo.item);
+  #showNoVideo(): void {
+    publish('setTextOsd', this.#config.index, createNoVideoNotice(), 'middle-center');
+    const { width, height } = this.#canvas;
+    this.#canvas.getContext('2d')?.clearRect(0, 0, width, height);
   }
 }

@@ -7,9 +7,10 @@ import { N_ } from '../../core/texts';
 import { mode, playState, searchMode } from '../../core/types';
 import { state } from '../../state/state';
 import type { Size } from '../letterbox';
+import { createNoVideoNotice } from '../noVideoNotice';
 import { PanelMetadataManager } from '../PanelMetadataManager';
 import type { ShownItem, ShownItemConfig } from '../ShownItem';
-import { createErrorNotice, createNoVideoNotice } from './notices';
+import { createErrorNotice } from './errorNotice';
 import { Surface } from './Surface';
 
 /** Where frames come from: the camera as it is now, or the search that the panels play. */
