@@ -35,8 +35,6 @@ export class PanelManager {
   /** The one that is shown, or was before the configuration. */
   #wall: Wall = this.#walls.live;
   #mode: Mode = state.modes.main;
-  /** While panels are being given what they held before, the view that they show is the same. */
-  #isRestoring = false;
   readonly #visible = new Set(Array(panelCount).keys());
   readonly #filler: LayoutFiller;
 
@@ -82,7 +80,7 @@ export class PanelManager {
       this.#walls.live.view = view;
     });
     subscribe('viewRemoved', () => {
-      if (!this.#isRestoring) this.#walls.live.view = undefined;
+      this.#walls.live.view = undefined;
     });
   }
 
@@ -145,14 +143,12 @@ export class PanelManager {
     this.#wall = wall;
     Object.assign(wall, { items: [...wanted], zoomed: undefined });
     Object.assign(state.currentPanelItems, { items: wall.items, layout, zoomedPanel: undefined });
-    this.#isRestoring = true;
     for (let panel = layout.length; panel < length; panel++) publish('detachItemPanel', panel);
     for (const [panel, item] of wanted.entries()) {
       if (item !== -1 || panel >= known) publish('attachItemPanel', panel, item);
     }
     this.#place();
     if (view) publish('setView', view);
-    this.#isRestoring = false;
     publish('panelLayoutChanged', layout);
     tellOutside(({ Actions }) => Actions.PanelActions.layoutChanged(layout));
     if (zoomed !== undefined) this.#tellOfZoom(zoomed);

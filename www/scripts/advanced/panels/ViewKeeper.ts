@@ -1,13 +1,16 @@
-import { ptzDirections, ptzTypes } from '../../api-v2/head/mediaTypes';
+import { digitalPtzTypes, ptzDirections, ptzTypes } from '../../api-v2/head/mediaTypes';
 import type { Server } from '../../api-v2/Server';
 import { Camera } from '../../api-v2/video/Camera';
 import { subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import type { PanelItem } from '../core/records';
-import { isLost, keepView, releaseViews, renewView } from '../items/digitalViews';
+import { isLost, keepView, noteRectangle, releaseViews, renewView } from '../items/digitalViews';
 import { state } from '../state/state';
 
 const isView = (item: unknown): item is Camera => item instanceof Camera && item.ptzType === ptzTypes.digital;
+
+/** Milliseconds without a move after which a view counts as being where the user wants it. */
+const STILLNESS = 1000;
 
 /**
  * Has the digital-PTZ views deleted that nobody shows any more. They stay while any mode remembers them, or a search has them
@@ -18,6 +21,7 @@ export class ViewKeeper {
   readonly #previews = new Map<PanelIndex, PanelItem>();
   #searched: readonly Camera[] = [];
   #isReleasing = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
 
   /** @param listRemembered gives what the panels hold in all modes */
   constructor(readonly listRemembered: () => readonly unknown[]) {
@@ -31,6 +35,7 @@ export class ViewKeeper {
     });
     subscribe('searchInputsSet', (cameras) => this.#search(cameras));
     subscribe('searchInputsSelectionsUpdated', (_selected, cameras) => this.#search(cameras));
+    subscribe('panelPtzActionPerformed', () => this.#learnRectangles());
     subscribe('serverLoaded', () => this.#renewLost());
     subscribe('panelLayoutChanged', () => this.#renewLost());
     // Where nobody has logged in, no session ends with the page.
@@ -51,6 +56,19 @@ export class ViewKeeper {
       const held = new Set([...this.listRemembered(), ...this.#previews.values(), ...this.#searched]);
       releaseViews((view) => held.has(view));
     });
+  }
+
+  /** Each step of a view changes what it shows, and only the web service knows how. */
+  #learnRectangles(): void {
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => {
+      for (const view of new Set(state.currentPanelItems.items.filter(isView))) {
+        if (view.digitalPtzType === digitalPtzTypes.dewarp) continue;
+        view.getDigitalPtzRectangle(
+          (_status, _view, rectangle) => rectangle && noteRectangle(view, rectangle),
+        );
+      }
+    }, STILLNESS);
   }
 
   #renewLost(): void {

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
-import { waitOutsideTime } from '../../../../test/browser/stopClock';
+import { waitOutsideTime } from '../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../api-v2';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { useUpdates } from '../common/integrations/useUpdates';

@@ -1,0 +1,111 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { cameraIds } from '../../../../demo/site/depot/cameras';
+import { stopTimers } from '../../../../test/browser/stopTimers';
+import { urls } from '../../api-v2/head/urls';
+import type { Camera } from '../../api-v2/video/Camera';
+import { loadSystem } from '../systems/loadSystem';
+import { StateManager } from '../systems/StateManager';
+import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { type ItemStatus, StatusWatch, type WatchedItem } from './StatusWatch';
+
+new StateManager();
+
+const PERIOD = 6000;
+
+/** Watches items of the depot. Each status is written as its item's id and what it reports. */
+async function watchDepot() {
+  const { demo, first: depot } = await startDemoSystems({ recorders: ['depot'] });
+  await demo.setNaturalEvents(false);
+  await loadSystem(depot);
+  stopTimers();
+  const told: string[] = [];
+  const watched: WatchedItem[] = [];
+  const ending = new AbortController();
+  onTestFinished(() => ending.abort());
+  const write = (status: ItemStatus) => {
+    const { instance } = status;
+    const flags =
+      'triggerState' in status
+        ? [`${status.triggerState}`]
+        : [status.motion && 'motion', status.loss && 'loss'];
+    told.push([instance?.id, ...flags.filter(Boolean)].join(' '));
+  };
+  const watch = new StatusWatch(
+    { getItems: () => watched, onStatus: write, onUnknown: ({ name }) => told.push(`${name}?`) },
+    ending.signal,
+  );
+  const findCamera = (name: keyof typeof cameraIds): Camera => {
+    const camera = depot.cameras.find(({ id }) => `${id}` === `${cameraIds[name]}`);
+    if (!camera) throw new Error(`The depot has no ${name}.`);
+    return camera;
+  };
+  /** Changes what is watched, and lets the running task end. */
+  const show = (...items: WatchedItem[]) => {
+    watched.splice(0, watched.length, ...items);
+    for (const _ of items) watch.refresh();
+    watch.refresh();
+    vi.advanceTimersByTime(0);
+  };
+  const asked = async () => (await demo.requests(urls.status)).length;
+  return { demo, depot, watch, told, findCamera, show, asked };
+}
+
+test('one request tells how all items are, and only changes are told again', async () => {
+  const { demo, depot, watch, told, findCamera, show, asked } = await watchDepot();
+  const { id } = depot.server;
+  const [gate, yard] = [findCamera('mainGate'), findCamera('yard')];
+  const view = Object.assign(gate.cloneCamera(), { id: 'view', sourceCamera: gate });
+  const [trigger] = depot.triggers;
+  await demo.setCameraStatus(id, gate.id, { motion: true, loss: false });
+  await demo.setCameraStatus(id, yard.id, { motion: false, loss: false });
+  show(gate, yard, view, ...(trigger ? [trigger] : []));
+  await expect
+    .poll(() => told)
+    .toEqual([`${gate.id} motion`, `${yard.id}`, 'view motion', `${trigger?.id} 0`]);
+  expect(await asked()).toBe(1);
+  expect(watch.statusOf(view)).toMatchObject({ instance: view, motion: true });
+
+  // Neither the news nor the next answer has it twice.
+  await demo.setCameraStatus(id, yard.id, { motion: false, loss: true });
+  vi.advanceTimersByTime(PERIOD);
+  await expect.poll(() => told.slice(4)).toEqual([`${yard.id} loss`]);
+  show();
+  vi.advanceTimersByTime(10 * PERIOD);
+  const before = await asked();
+  vi.advanceTimersByTime(10 * PERIOD);
+  expect(await asked()).toBe(before);
+  show(yard);
+  await expect.poll(() => told.slice(5)).toEqual([`${yard.id} loss`]);
+});
+
+test('nobody knows how the items of a silent system are, until it answers again', async () => {
+  const { demo, told, findCamera, show, asked } = await watchDepot();
+  const gate = findCamera('mainGate');
+  show(gate);
+  await expect.poll(() => told).toEqual([`${gate.id}`]);
+  await demo.answer(urls.status, { status: 503 });
+  for (const count of [2, 3]) {
+    expect(told).toHaveLength(1);
+    vi.advanceTimersByTime(PERIOD);
+    await expect.poll(asked).toBe(count);
+  }
+  await expect.poll(() => told.slice(1)).toEqual(['Harbour Depot?']);
+  await demo.release(urls.status);
+  vi.advanceTimersByTime(PERIOD);
+  await expect.poll(() => told.slice(2)).toEqual([`${gate.id}`]);
+});
+
+test('what comes while a system is being asked is asked for next, and no request waits beside another', async () => {
+  const { demo, told, findCamera, show, asked } = await watchDepot();
+  const [gate, yard] = [findCamera('mainGate'), findCamera('yard')];
+  await demo.hold(urls.status);
+  show(gate);
+  await expect.poll(asked).toBe(1);
+  show(gate, yard);
+  vi.advanceTimersByTime(PERIOD);
+  expect(await asked()).toBe(1);
+  await demo.release(urls.status);
+  await expect.poll(() => told).toEqual([`${gate.id}`]);
+  vi.advanceTimersByTime(0);
+  await expect.poll(() => told).toEqual([`${gate.id}`, `${yard.id}`]);
+});
