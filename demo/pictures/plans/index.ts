@@ -13,8 +13,17 @@ const drawings: Record<PlanName, (sheet: Sheet) => void> = {
   emptyRoom: drawEmptyRoom,
 };
 
+/** Each is drawn once. */
+const drawn = new Map<PlanName, Promise<Buffer>>();
+
 /** The picture of a map, as a PNG file. */
 export function drawPlan(name: PlanName): Promise<Buffer> {
+  const plan = drawn.get(name) ?? draw(name);
+  drawn.set(name, plan);
+  return plan;
+}
+
+function draw(name: PlanName): Promise<Buffer> {
   const canvas = createCanvas(PLAN_SIZE.width, PLAN_SIZE.height);
   drawings[name](new Sheet(canvas.getContext('2d'), extents[name]));
   return canvas.encode('png');
