@@ -1,0 +1,172 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { cameraIds } from '../../../../demo/site/depot/cameras';
+import { digitalPtzTypes } from '../../api-v2/head/mediaTypes';
+import { urls } from '../../api-v2/head/urls';
+import { Camera } from '../../api-v2/video/Camera';
+import { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle';
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { record } from '../address/testing/record';
+import { publish } from '../core/bus';
+import { layouts } from '../core/layouts';
+import type { SystemRecord } from '../core/records';
+import { mode } from '../core/types';
+import { rectangleOf, showDigitalView } from '../items/digitalViews';
+import { state } from '../state/state';
+import { loadSystem } from '../systems/loadSystem';
+import { logIn } from '../systems/logIn';
+import { logOut } from '../systems/logOut';
+import { StateManager } from '../systems/StateManager';
+import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { PanelManager } from './PanelManager';
+
+const [, four, , , , , , , , sixteen] = layouts;
+const { normal } = digitalPtzTypes;
+
+new StateManager();
+const room = document.createElement('div');
+room.id = 'Right';
+Object.assign(room.style, { width: '1000px', height: '600px' });
+const container = document.createElement('div');
+container.className = 'panelContainer';
+room.append(container);
+document.body.append(room);
+new PanelManager({ container });
+
+const findCamera = ({ cameras }: SystemRecord, name: keyof typeof cameraIds): Camera => {
+  const camera = cameras.find(({ id }) => `${id}` === `${cameraIds[name]}`);
+  if (!camera) throw new Error(`The depot has no ${name}.`);
+  return camera;
+};
+
+/** Live mode with the depot, whose cameras fill four panels. The next test finds them empty again. */
+async function openDepot() {
+  const { demo, first: depot } = await startDemoSystems({ recorders: ['depot'] });
+  await demo.setNaturalEvents(false);
+  await loadSystem(depot);
+  publish('modeChange', mode.live);
+  if (four) publish('changePanelLayout', four);
+  onTestFinished(() => {
+    for (let panel = 0; panel < state.currentPanelItems.layout.length; panel++)
+      publish('detachItemPanel', panel);
+    publish('modeChange', mode.configuration);
+  });
+  /** The digital-PTZ views so far: how often each was deleted. */
+  const deletions = async () =>
+    (await demo.madeViews(depot.server.id)).map(({ deletedAt }) => deletedAt.length);
+  return { demo, depot, deletions };
+}
+
+/** The names of what the panels hold. */
+const held = () =>
+  state.currentPanelItems.items.map((item) =>
+    item instanceof Camera || item instanceof RecorderMap ? item.name : '',
+  );
+
+test('a digital-PTZ view lasts as long as any panel or mode has it, and is deleted once', async () => {
+  const { depot, deletions } = await openDepot();
+  const camera = findCamera(depot, 'reception');
+  const view = await showDigitalView({ panel: 1, camera, kind: normal });
+  expect(state.currentPanelItems.items[1]).toBe(view);
+  if (!view) throw new Error('There is no view.');
+
+  publish('attachItemPanel', 1, view, true);
+  publish('swapPanelItems', 2, state.currentPanelItems.items[2] as Camera, 1, view);
+  expect(state.currentPanelItems.items[2]).toBe(view);
+  publish('modeChange', mode.search);
+  publish('modeChange', mode.live);
+  expect(state.currentPanelItems.items[2]).toBe(view);
+  const second = await showDigitalView({ panel: 2, camera: view, kind: normal });
+  await expect.poll(deletions).toEqual([1, 0]);
+  publish('searchInputsSet', second ? [second] : [], []);
+  publish('detachItemPanel', 2);
+  const third = await showDigitalView({ panel: 0, camera, kind: normal });
+  expect(await deletions()).toEqual([1, 0, 0]);
+  publish('searchInputsSet', [], []);
+  publish('attachItemPanel', 0, camera, true);
+  await expect.poll(deletions).toEqual([1, 1, 1]);
+  expect(third).toBeDefined();
+});
+
+test('a view that comes too late changes nothing, and is deleted', async () => {
+  const { demo, depot, deletions } = await openDepot();
+  const [camera, other] = [findCamera(depot, 'reception'), findCamera(depot, 'yard')];
+  const wish = { camera, kind: normal };
+  publish('attachItemPanel', 3, other);
+  await demo.hold(urls.digitalPtz);
+  const wishes = [0, 0, 1, 2, 3].map((panel) => showDigitalView({ panel, ...wish }));
+  publish('attachItemPanel', 1, other);
+  publish('detachItemPanel', 2);
+  publish('swapPanelItems', 3, other, 2, undefined);
+  const before = [...state.currentPanelItems.items];
+  expect(await Promise.all([wishes[0], ...wishes.slice(2)])).toEqual([
+    undefined,
+    undefined,
+    undefined,
+    undefined,
+  ]);
+  await demo.release(urls.digitalPtz);
+  const shown = await wishes[1];
+  expect(state.currentPanelItems.items).toEqual([shown, ...before.slice(1)]);
+  await expect.poll(async () => (await deletions()).toSorted()).toEqual([0, 1, 1, 1, 1]);
+
+  await demo.hold(urls.digitalPtz);
+  const late = showDigitalView({ panel: 1, ...wish });
+  publish('modeChange', mode.configuration);
+  publish('modeChange', mode.live);
+  await demo.release(urls.digitalPtz);
+  expect(await late).toBeUndefined();
+  expect(state.currentPanelItems.items[1]).toBe(other);
+});
+
+test('another session makes the views of the one before anew, with what they showed', async () => {
+  const { demo, depot, deletions } = await openDepot();
+  const rectangle = new DigitalPtzRectangle(160, 90, 320, 180);
+  const view = await showDigitalView({
+    panel: 1,
+    camera: findCamera(depot, 'reception'),
+    kind: normal,
+    rectangle,
+  });
+  await expect.poll(() => view && rectangleOf(view)).toEqual(rectangle);
+  await logIn(depot, { by: 'password', username: 'admin', password: 'harbour' });
+  await expect.poll(deletions).toEqual([1, 0]);
+  const renewed = state.currentPanelItems.items[1] as Camera;
+  expect(renewed).not.toBe(view);
+  await expect.poll(() => rectangleOf(renewed)).toEqual(rectangle);
+
+  await demo.answer({ path: urls.digitalPtz, method: 'GET' }, { status: 503 });
+  await logIn(depot, { by: 'password', username: 'admin', password: 'harbour' });
+  await expect.poll(() => state.currentPanelItems.items[1]).toBe(view?.sourceCamera);
+});
+
+test('sixteen panels are filled with one question for the status of their system', async () => {
+  const { demo } = await openDepot();
+  /** How many cameras each request has named. */
+  const asked = async () =>
+    (await demo.requests(urls.status)).map(({ query }) => query.filter(([name]) => name === 'camera').length);
+  await expect.poll(asked).toEqual([4]);
+  if (sixteen) publish('changePanelLayout', sixteen);
+  const { length } = held().filter(Boolean);
+  expect(length).toBeGreaterThan(8);
+  await expect.poll(asked).toEqual([4, length]);
+});
+
+test('each mode keeps its panels, and a log-out empties them in all', async () => {
+  const { depot } = await openDepot();
+  const live = held();
+  publish('zoomPanel', 2);
+  const told = record('panelZoomed', 'panelDetachedItem');
+  publish('modeChange', mode.configuration);
+  publish('modeChange', mode.search);
+  expect(held()).toEqual(['']);
+  expect(told.map(([, panel]) => panel)).toEqual([1, 2, 3, 0]);
+  publish('attachItemPanel', 0, findCamera(depot, 'yard'));
+  publish('modeChange', mode.live);
+  expect(held()).toEqual(live);
+  expect(told.at(-1)?.slice(0, 3)).toEqual(['panelZoomed', 2, false]);
+
+  logOut(depot);
+  expect(held()).toEqual(['', '', '', '']);
+  publish('modeChange', mode.search);
+  expect(held()).toEqual(['']);
+});
