@@ -20,7 +20,8 @@ import { writeAddress } from './writeAddress';
 /** Keeps what the user is looking at in the page's address, and brings it back from there. Published as `hash`. */
 export class HashController {
   readonly #screen = new CurrentScreen(() => this.#writeSoon());
-  readonly #lists = new ServiceLists(() => this.#review());
+  /** Whoever comes after us in this delivery has yet to take the lists, as the list of views must before it can apply one. */
+  readonly #lists = new ServiceLists(() => queueMicrotask(() => this.#review()));
   /** What stands in the address, as far as we know: anything else there is the user's. */
   #hash = location.hash;
   /** Nothing is written before the address has been read. */

@@ -19,12 +19,12 @@ import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
 
 const pictures: Partial<Record<number, GlyphName>> = {
-  [groupIconTypes.factory]: 'storage',
+  [groupIconTypes.factory]: 'business',
   [groupIconTypes.court]: 'courthouse',
   [groupIconTypes.house]: 'home',
   [groupIconTypes.skyscraper]: 'city',
   [groupIconTypes.station]: 'train',
-  [groupIconTypes.office]: 'business',
+  [groupIconTypes.office]: 'briefcase',
 };
 
 /** The groups of the loaded systems with their cameras, in the left column. One that is chosen fills the panels. */

@@ -54,6 +54,10 @@ export class AppliedView {
     );
   }
 
+  /** Whether it is the view's own microphone, which an address names as well. */
+  isOwnSound = ({ id, server }: AudioDevice): boolean =>
+    `${id}` === `${this.view.audioInput?.id}` && server.id === this.view.audioInput?.server;
+
   #attach(item: ViewSlotItem): boolean {
     const { slotIndex, digitalPtzType: kind, type } = item;
     const found = type === RecorderMap ? findMapOf(item) : findCamera(item.server, item.id);

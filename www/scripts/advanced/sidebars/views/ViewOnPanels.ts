@@ -79,9 +79,10 @@ export class ViewOnPanels {
       // Panels that are drawn anew tell once more that they are empty.
       if (typeof panel === 'number' && item && !isLostView(item)) this.#onUserChange();
     });
-    for (const name of ['attachAudioInput', 'detachAudioInput'] as const) {
-      subscribe(name, () => this.#onUserChange());
-    }
+    subscribe('attachAudioInput', (input) => {
+      if (!this.#applied?.isOwnSound(input)) this.#onUserChange();
+    });
+    subscribe('detachAudioInput', () => this.#onUserChange());
     subscribe('panelLayoutChanged', () => {
       if (!this.#isAtWork && this.#isLive()) this.#queued = undefined;
     });
