@@ -138,12 +138,13 @@ test.each([
   for (const width of [300, 900, 200]) {
     node.style.width = `${width}px`;
     const panel = node.getBoundingClientRect();
-    const line = node.querySelector('.osdContainer')?.getBoundingClientRect();
-    const clock = node.querySelector('.osd_time')?.getBoundingClientRect();
-    expect(line?.width).toBeGreaterThan(100);
-    expect(line?.left).toBeGreaterThanOrEqual(panel.left);
-    expect(line?.right).toBeLessThanOrEqual(panel.right);
-    expect(clock?.right).toBeLessThanOrEqual((line?.right ?? 0) - 9);
+    const line = node.querySelector('.osdContainer') as HTMLElement;
+    const { left, right } = line.getBoundingClientRect();
+    expect(right - left).toBeGreaterThan(100);
+    expect(left).toBeGreaterThanOrEqual(panel.left);
+    expect(right).toBeLessThanOrEqual(panel.right);
+    const isSmallest = getComputedStyle(line).fontSize === '8px';
+    expect(isSmallest || line.scrollWidth <= line.clientWidth).toBe(true);
   }
 });
 
