@@ -1,0 +1,55 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { userPermissions } from '../../../api-v2/head/permissionTables';
+import { UserGroup, UserGroupPermissions } from '../../../api-v2/permissions/UserGroup';
+import { addSystem } from '../../address/testing/addSystem';
+import { record } from '../../address/testing/record';
+import { publish } from '../../core/bus';
+import { mode } from '../../core/types';
+import { state } from '../../state/state';
+import { PanelMenu } from './PanelMenu';
+
+test('a menu shows which panels it means, and closes when its own gets another item', async () => {
+  await page.viewport(1000, 700);
+  const [depot, mill] = ['1', '2'].map((id) => addSystem(id, { cameras: [5, 6] }));
+  const [gate, yard] = depot?.cameras ?? [];
+  const [door] = mill?.cameras ?? [];
+  if (!gate || !yard || !door) throw new Error('There are no cameras.');
+  const { quickReplay } = userPermissions.livePermissions;
+  gate.server.passthroughGroup = new UserGroup('', undefined, new UserGroupPermissions([quickReplay]));
+  state.modes.main = mode.live;
+  state.currentPanelItems.items = [gate, door, yard, -1];
+  const panels = Array.from({ length: 4 }, (_, index) => {
+    const panel = document.createElement('div');
+    panel.className = 'VideoPanel';
+    panel.textContent = `Panel ${index + 1}`;
+    panel.style.cssText = `top: ${100 * index}px; left: 0; width: 200px; height: 100px`;
+    return panel;
+  });
+  document.body.append(...panels);
+  onTestFinished(() => {
+    for (const panel of panels) panel.remove();
+    state.currentPanelItems.items = [];
+  });
+  new PanelMenu({ selector: '.VideoPanel' });
+  const seen = record('changePlayState');
+  const entry = (name: string) => page.getByRole('menuitem', { name, exact: true });
+  const meant = () => panels.flatMap((panel, index) => (panel.querySelector('.panelOverlay') ? index : []));
+
+  await page.getByText('Panel 1').click({ button: 'right' });
+  await expect.element(entry('Disconnect Camera: Camera 5')).toBeVisible();
+  expect(seen).toEqual([['changePlayState', 'pause']]);
+  await entry('Quick Replay').click();
+  await entry('Layout').click();
+  await entry('System 1').hover();
+  expect(meant()).toEqual([0, 2]);
+  await userEvent.keyboard('{ArrowDown}');
+  expect(meant()).toEqual([1]);
+
+  publish('panelAttachedItem', 1, yard);
+  publish('panelDetachedItem', 0, null); // an empty panel has been emptied once more
+  expect(meant()).toEqual([1]);
+  publish('panelDetachedItem', 0, gate);
+  expect(document.querySelector('[role=menu]')).toBeNull();
+  expect(meant()).toEqual([]);
+});
