@@ -3,9 +3,11 @@ import { ConfigList } from './administration/ConfigList';
 import { SystemsPanel } from './administration/SystemsPanel';
 import { Dialog } from './kit/Dialog';
 import { FrameRate } from './panels/FrameRate';
+import { PanelMenu } from './panels/menu/PanelMenu';
+import { PanelOsd } from './panels/osd/PanelOsd';
 import { PanelManager } from './panels/PanelManager';
-import { PtzControls } from './panels/PtzControls';
-import { PtzControlsDialog } from './panels/PtzControlsDialog';
+import { PtzControls } from './panels/steering/PtzControls';
+import { PtzControlsDialog } from './panels/steering/PtzControlsDialog';
 import { SaveImageController } from './search/SaveImageController';
 import { SearchButtons } from './search/SearchButtons';
 import { SearchCameraList } from './search/SearchCameraList';
@@ -61,7 +63,9 @@ export const widgets = {
   loginCredentialsDialog: LoginCredentialsDialog,
   logoButton: LogoButton,
   modeToggle: ModeToggle,
+  PanelOsd,
   panelManager: PanelManager,
+  panelMenu: PanelMenu,
   ptzControls: PtzControls,
   ptzControlsDialog: PtzControlsDialog,
   rangeSelector: RangeSelector,
