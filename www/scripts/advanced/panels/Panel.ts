@@ -195,14 +195,15 @@ export class Panel {
     if (!isKnown) return;
     const { node, index, streamId } = this.#config;
     const { height, width, top, left } = this.#place;
-    if (item === this.#item && !isForced) {
+    if (item === this.#item && !isForced && !this.#shown?.isOutdated?.()) {
       this.#shown?.setPosition(height, width, top, left);
       return;
     }
     this.#detach();
     publish('setTextOsd', index, '');
     const thumbnailArgs = { searchCreated: this.#interval !== undefined, interval: this.#interval ?? 0 };
-    this.#shown = chooseItem({ node, index, streamId, item, canvas: this.#canvas, search, thumbnailArgs });
+    const config = { node, index, streamId, item, canvas: this.#canvas, search, thumbnailArgs };
+    this.#shown = chooseItem(config, { width, height });
     if (!this.#isSeen) this.#shown.stop?.();
     if (node.hidden) this.#shown.rest?.(true);
     this.#shown.setPosition(height, width, top, left);

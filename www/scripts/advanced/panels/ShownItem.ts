@@ -33,6 +33,8 @@ export interface ShownItem {
   resume?(): void;
   /** Video only: whether the panel lies behind a zoomed one, where a frame now and then is enough. */
   rest?(isHidden: boolean): void;
+  /** Whether the panel should choose anew, since the mode or the settings have changed. */
+  isOutdated?(): boolean;
   /** Maps only: what the element belongs to. A soft trigger opens nothing in the panel, and has clicks of its own. */
   itemAt?(element: Element): PanelItem | 'trigger' | undefined;
 }

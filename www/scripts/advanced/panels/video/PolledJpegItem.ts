@@ -99,6 +99,7 @@ export class PolledJpegItem extends VideoItem {
     });
 
     for (;;) {
+      if (failures > ATTEMPTS) throw new StreamFailure('retrievalError');
       // All panels keep the same beat, so that the network and the screen can rest in between. A timer may be a hair early.
       const interval = this.#isHidden ? HIDDEN_INTERVAL : this.#interval;
       const due = (Math.floor((performance.now() + 1) / interval) + 1) * interval;
@@ -114,7 +115,6 @@ export class PolledJpegItem extends VideoItem {
         signal.throwIfAborted();
         failures += 1;
       }
-      if (failures > ATTEMPTS) throw new StreamFailure('retrievalError');
       await this.#pause(due - performance.now(), signal);
     }
   }

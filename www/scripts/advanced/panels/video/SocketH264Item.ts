@@ -1,0 +1,93 @@
+import type { Subscription } from '../../../api-v2/channel/Subscription';
+import { pubSubTopic } from '../../../api-v2/head/channelTypes';
+import { log } from '../../../api-v2/Logging';
+import { publish } from '../../core/bus';
+import { state } from '../../state/state';
+import type { Decode, H264Frame } from './h264/Decoding';
+import { SocketItem } from './SocketItem';
+import { subscribeVideo } from './subscribeVideo';
+import type { VideoSource } from './VideoItem';
+
+/** Milliseconds between two looks at whether the decoder gives pictures. */
+const DECODING_CHECK_INTERVAL_MS = 2000;
+
+/**
+ * Shows a live camera from the H.264 that the web service pushes. When the browser can't play it, the panel is asked to attach
+ * the camera again, and then chooses JPEG.
+ */
+export class SocketH264Item extends SocketItem {
+  #received = 0;
+  #decoded = 0;
+  /** Whether the stream is of a kind that can be decoded, once it has told. */
+  #isPlayable: boolean | undefined;
+
+  override isOutdated(): boolean {
+    return super.isOutdated() || !state.localStorageInfo.settings.videoPanel.useSoftwareDecoding;
+  }
+
+  protected override async play(source: VideoSource, signal: AbortSignal): Promise<void> {
+    if (source !== 'live') return; // the panel is about to choose another item
+    const { isPlayable } = await import('./h264/isPlayable');
+    const open = await loadDecoder();
+    signal.throwIfAborted();
+    this.#checkDecoding(signal);
+
+    let decode: Decode | undefined;
+    const begin = () => {
+      const end = new AbortController();
+      decode = open({
+        signal: AbortSignal.any([signal, end.signal]),
+        canvas: this.config.canvas,
+        frameRate: this.config.item.frameRate,
+        show: (picture) => {
+          this.#decoded += 1;
+          this.show(picture, this.size); // stretched over the whole panel
+        },
+        fail: () => {
+          end.abort();
+          decode = undefined;
+        },
+      });
+    };
+    const onFrame = (
+      _subscription: Subscription,
+      _camera: string,
+      data: H264Frame['data'],
+      _isKey: boolean,
+      time: Date,
+    ) => {
+      this.#received += 1;
+      this.#isPlayable ??= isPlayable(data);
+      if (this.#isPlayable === false) {
+        this.#fallBack('SPS NAL unit indicates stream is not supported');
+        return;
+      }
+      if (!decode) begin();
+      decode?.({ data, time: time.getTime() });
+    };
+    await subscribeVideo(pubSubTopic.videoH264, this.config.item, source, onFrame, signal);
+  }
+
+  #checkDecoding(signal: AbortSignal): void {
+    const { frameRate } = this.config.item;
+    const enough = 2 * (frameRate === -1 ? 1 : frameRate);
+    const timer = setInterval(() => {
+      if (this.#received < enough) return;
+      clearInterval(timer);
+      if (this.#decoded === 0) this.#fallBack('No frames decoded, profile may not be supported');
+    }, DECODING_CHECK_INTERVAL_MS);
+    signal.addEventListener('abort', () => clearInterval(timer));
+  }
+
+  #fallBack(reason: string): void {
+    const { index, item, search } = this.config;
+    log(`${reason}, switching to JPEG for camera: ${item.id}`);
+    item.nativeDecodingFailed = true;
+    publish('attachItemPanel', index, item, true, search);
+  }
+}
+
+async function loadDecoder() {
+  if (globalThis.VideoDecoder) return (await import('./h264/decodeWithCodecs')).decodeWithCodecs;
+  return (await import('./h264/decodeWithVideo')).decodeWithVideo;
+}

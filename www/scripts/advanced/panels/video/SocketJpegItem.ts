@@ -1,0 +1,22 @@
+import { JpegViewer } from '@brinmoor/renderer/parts';
+import type { Subscription } from '../../../api-v2/channel/Subscription';
+import { pubSubTopic } from '../../../api-v2/head/channelTypes';
+import { SocketItem } from './SocketItem';
+import { subscribeVideo } from './subscribeVideo';
+import type { VideoSource } from './VideoItem';
+
+/** Shows a camera from the JPEG frames that the web service pushes. */
+export class SocketJpegItem extends SocketItem {
+  protected override play(source: VideoSource, signal: AbortSignal): Promise<void> {
+    const viewer = new JpegViewer({
+      signal,
+      speed: 1,
+      show: (picture) => this.show(picture, picture),
+      showNothing: () => this.showNothing(),
+      skip: () => {}, // the next frame may be whole again, and a picture that gets old says so
+      fail: () => {},
+    });
+    const onFrame = (_subscription: Subscription, _camera: string, jpeg: Blob) => viewer.show(jpeg, 0);
+    return subscribeVideo(pubSubTopic.videoJPEG, this.config.item, source, onFrame, signal);
+  }
+}

@@ -1,0 +1,162 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { readFrameOwner } from '../../../../../demo/frameOwners';
+import { resultsOf } from '../../../../../test/browser/answerOf';
+import { urls } from '../../../api-v2/head/urls';
+import { getSearch } from '../../../api-v2/search/getSearch';
+import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
+import type { Search } from '../../../api-v2/video/Search';
+import { countSubscriptions, publish, subscribe } from '../../core/bus';
+import { mode, playState } from '../../core/types';
+import { loadSystem } from '../../systems/loadSystem';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { Panel } from '../Panel';
+
+new StateManager();
+subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, name === 'size' ? 100 : 7));
+// The panel manager's part.
+subscribe('changePlayState', (changed) => publish('playStateChange', changed));
+
+/** A live panel that is as large as the frames of the sixteen cameras, each of which tells whose it is. */
+async function openPanel() {
+  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
+  await demo.setNaturalEvents(false);
+  await loadSystem(first);
+  const node = document.createElement('div');
+  document.body.append(node);
+  const before = countSubscriptions();
+  const life = new AbortController();
+  onTestFinished(() => {
+    life.abort();
+    expect(countSubscriptions()).toBe(before);
+    node.remove();
+    publish('searchDestroyed');
+    publish('playStateChange', playState.play);
+    publish('modeChange', mode.configuration);
+  });
+  publish('modeChange', mode.live);
+  new Panel({ node, index: 0, streamId: 'one', signal: life.signal });
+  publish('showPanel', 0, 361, 641, 0, 0);
+  let frames = 0;
+  subscribe('frameLoaded', () => frames++, life.signal);
+
+  const canvas = node.querySelector('canvas') as HTMLCanvasElement;
+  const attach = (camera: number) => publish('attachItemPanel', 0, first.cameras[camera - 1] ?? -1);
+  /** The number of the camera that is seen; 0 while there is none. */
+  const seen = () => {
+    const { width, height } = canvas;
+    const pixels = canvas.getContext('2d')?.getImageData(0, 0, width, height);
+    return pixels ? readFrameOwner(pixels).camera : 0;
+  };
+  const search = async (...cameras: number[]) => {
+    const inputs = cameras.flatMap((number) => first.cameras[number - 1] ?? []);
+    const end = new Date(Date.now() - 3_600_000);
+    const start = new Date(end.getTime() - 600_000);
+    const [found] = await resultsOf<[Search]>((callback) => getSearch(callback, inputs, start, end));
+    return found;
+  };
+  /** How many frames were asked for, live or of a search. */
+  const countRequests = async (searchId?: string) =>
+    (await demo.requests(urls.video)).filter(
+      ({ query }) => query.find(([name]) => name === 'search_id')?.[1] === searchId,
+    ).length;
+  return { demo, first, node, attach, seen, search, countRequests, countFrames: () => frames };
+}
+
+test('a panel shows the camera that it was given last, also while it changes its size', async () => {
+  const { attach, seen, countFrames, node } = await openPanel();
+  attach(3);
+  await expect.poll(seen).toBe(3);
+  attach(5);
+  expect(seen()).toBe(0);
+  await expect.poll(seen).toBe(5);
+
+  const frames = countFrames();
+  publish('showPanel', 0, 721, 1281, 0, 0);
+  expect(seen()).toBe(5);
+  await expect.poll(countFrames).toBeGreaterThan(frames + 3);
+  publish('detachItemPanel', 0);
+  expect(seen()).toBe(0);
+  expect(node.classList).not.toContain('hasVideo');
+});
+
+test('a picture that gets old says so, and the next one is live again', async () => {
+  const { demo, attach, node, countFrames } = await openPanel();
+  attach(1);
+  await expect.poll(countFrames).toBeGreaterThan(2);
+  await demo.hold(urls.video);
+  await expect.poll(() => node.textContent).toContain('acquiring video...');
+  expect(node.querySelector('canvas.late')).not.toBeNull();
+  await demo.release(urls.video);
+  await expect.poll(() => node.querySelector('canvas.late')).toBeNull();
+  expect(node.textContent).not.toContain('acquiring video...');
+});
+
+test.each([
+  { kind: 'refused frames', answer: { status: 500 } },
+  {
+    kind: 'the log-in page of another network',
+    answer: { headers: { 'Content-Type': 'text/html' }, body: '<b>' },
+  },
+  { kind: 'frames that are cut off', answer: { headers: { 'Content-Type': 'image/jpeg' }, body: 'JFIF' } },
+])('after $kind the panel tells of it, and comes back by itself', async ({ answer }) => {
+  const { demo, attach, node, countFrames, countRequests } = await openPanel();
+  await demo.answer(urls.video, answer);
+  attach(1);
+  await expect.poll(() => node.querySelector('.panelMsg')?.textContent).toBe('Connection Error');
+  expect(countFrames()).toBe(0);
+  expect([16, 17]).toContain(await countRequests()); // the next one may go out while the last is decoded
+  await demo.release(urls.video);
+  await expect.poll(countFrames).toBeGreaterThan(2);
+  expect(node.querySelector('.panelMsg')).toBeNull();
+});
+
+test('a camera without video is left alone until it has some again', async () => {
+  const { first, attach, countFrames, countRequests, seen, node } = await openPanel();
+  attach(2);
+  await expect.poll(countFrames).toBeGreaterThan(2);
+  publish('panelItemStatusUpdate', new StatusCameraItem(first.cameras[1], false, true), 0);
+  expect(seen()).toBe(0);
+  expect(node.querySelector<HTMLElement>('.frameBorder')?.style.borderColor).toBe('var(--frame-loss)');
+  expect(node.ariaLabel).toBe('Panel 1, Camera 2, Video Loss');
+  const requests = await countRequests();
+  const frames = countFrames();
+  publish('showPanel', 0, 301, 401, 0, 0);
+  publish('playStateChange', playState.play);
+  expect(await countRequests()).toBe(requests);
+
+  publish('panelItemStatusUpdate', new StatusCameraItem(first.cameras[1]), 0);
+  await expect.poll(countFrames).toBeGreaterThan(frames);
+  expect(node.querySelector('.frameBorder')).toBeNull();
+});
+
+test('in search mode only frames of the search are shown, and a pause loads no more than one', async () => {
+  const { attach, search, seen, countFrames, countRequests } = await openPanel();
+  publish('modeChange', mode.search);
+  attach(4);
+  const found = await search(4);
+  expect(await countRequests()).toBe(0);
+  publish('searchCreated', found);
+  await expect.poll(countFrames).toBeGreaterThan(2);
+  expect(await countRequests()).toBe(0);
+
+  // A swap makes the item anew.
+  publish('playStateChange', playState.pause);
+  publish('detachItemPanel', 0);
+  const frames = countFrames();
+  const requests = await countRequests(found.searchId);
+  attach(4);
+  await expect.poll(seen).toBe(4);
+  publish('showPanel', 0, 721, 1281, 0, 0);
+  expect(seen()).toBe(4);
+  expect(countFrames()).toBe(frames + 1);
+  expect(await countRequests(found.searchId)).toBe(requests + 1);
+  publish('loadFramePanel', 0);
+  await expect.poll(countFrames).toBe(frames + 2);
+  expect(await countRequests(found.searchId)).toBe(requests + 2);
+
+  publish('modeChange', mode.live);
+  expect(seen()).toBe(0);
+  await expect.poll(countFrames).toBeGreaterThan(frames + 3);
+  expect(await countRequests()).toBeGreaterThan(0);
+});

@@ -1,0 +1,117 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { DemoOptions } from '../../../../../demo/steering';
+import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
+import { startChannel } from '../../../../../test/browser/channel';
+import type { Server } from '../../../api-v2/Server';
+import { getSearch } from '../../../api-v2/search/getSearch';
+import type { Camera } from '../../../api-v2/video/Camera';
+import type { Search } from '../../../api-v2/video/Search';
+import { publish, subscribe } from '../../core/bus';
+import { mode } from '../../core/types';
+import { state } from '../../state/state';
+import { StateManager } from '../../systems/StateManager';
+import { Panel } from '../Panel';
+
+new StateManager();
+
+/** A panel of the shape of a tower, in a page whose host has connected the socket of a depot. */
+async function openPanel(options: DemoOptions = {}) {
+  const { demo, service, server, connect } = await startChannel(options);
+  await connect();
+  await answerOf((callback) => service.getResourceKey(callback));
+  const [cameras] = await resultsOf<[Camera[], Server]>((callback) => server.getCameras(callback));
+  const node = document.createElement('div');
+  document.body.append(node);
+  const life = new AbortController();
+  onTestFinished(() => {
+    life.abort();
+    node.remove();
+    publish('modeChange', mode.configuration);
+  });
+  publish('setStateControllerService', service);
+  publish('modeChange', mode.live);
+  state.localStorageInfo.settings.videoPanel.useSoftwareDecoding = true;
+  new Panel({ node, index: 0, streamId: 'tower', signal: life.signal });
+  publish('showPanel', 0, 801, 601, 0, 0);
+  let frames = 0;
+  subscribe('frameLoaded', () => frames++, life.signal);
+  const topics = async () =>
+    (await demo.brokerSockets()).flatMap(({ subscriptions }) => subscriptions.map(({ topic }) => topic));
+  const find = (name: string) => {
+    const camera = cameras.find((listed) => listed.name === name);
+    if (!camera) throw new Error(`There is no ${name}.`);
+    return camera;
+  };
+  return { demo, server, node, topics, find, countFrames: () => frames };
+}
+
+/** Whether the picture reaches the upper edge of its panel. */
+function isStretched(node: HTMLElement): boolean {
+  const canvas = node.querySelector('canvas');
+  const [red = 0, green = 0, blue = 0] =
+    canvas?.getContext('2d')?.getImageData(canvas.width / 2, 5, 1, 1).data ?? [];
+  return red + green + blue > 0;
+}
+
+test.each([
+  { decoder: "the browser's codecs", takeAway: [] },
+  { decoder: 'a video element', takeAway: ['VideoDecoder'] },
+])('H.264 is decoded by $decoder, and fills the panel', async ({ takeAway }) => {
+  for (const name of takeAway) vi.stubGlobal(name, undefined);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { node, topics, find, countFrames } = await openPanel();
+  const camera = find('Front Door');
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(countFrames).toBeGreaterThan(20);
+  expect(isStretched(node)).toBe(true);
+  expect(await topics()).toEqual([`videoH264.${camera.id}.${camera.server.sessionId}`]);
+
+  publish('detachItemPanel', 0);
+  await expect.poll(topics).toEqual([]);
+  await expect.poll(() => node.querySelector('video')).toBeNull();
+});
+
+test.each([
+  { fault: 'a profile that nobody decodes here', name: 'Loading Dock', options: {} },
+  { fault: 'pictures that are none', name: 'Front Door', options: { breaksH264: true } },
+])('JPEG takes over from H.264 with $fault', async ({ name, options }) => {
+  const { node, topics, find, countFrames } = await openPanel(options);
+  const camera = find(name);
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(countFrames).toBeGreaterThan(3);
+  expect(isStretched(node)).toBe(false);
+  expect(await topics()).toEqual([`videoJPEG.${camera.id}.${camera.server.sessionId}`]);
+  expect(camera.nativeDecodingFailed).toBe(true);
+});
+
+test('a subscription that is confirmed when nobody wants it any more is released', async () => {
+  const { demo, topics, find } = await openPanel();
+  await demo.setBroker({ holdsConfirmations: true });
+  publish('attachItemPanel', 0, find('Loading Dock'));
+  await expect.poll(topics).toHaveLength(1);
+  publish('detachItemPanel', 0);
+  await demo.setBroker({ holdsConfirmations: false });
+  await expect.poll(topics).toEqual([]);
+});
+
+test('in a search, the panel plays what the search plays, and live video afterwards', async () => {
+  const { server, topics, find, countFrames } = await openPanel();
+  const camera = find('Front Door');
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(countFrames).toBeGreaterThan(0);
+  const [search] = await resultsOf<[Search]>((callback) =>
+    getSearch(callback, [camera], new Date(Date.now() - 600_000), new Date()),
+  );
+  publish('modeChange', mode.search);
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(topics).toEqual([]);
+  publish('searchCreated', search);
+  const before = countFrames();
+  await expect.poll(topics).toEqual([`videoJPEG.${camera.id}.${search.searchId}`]);
+  await expect.poll(countFrames).toBeGreaterThan(before);
+
+  publish('modeChange', mode.live);
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(topics).toEqual([`videoH264.${camera.id}.${server.sessionId}`]);
+  publish('searchDestroyed');
+});
