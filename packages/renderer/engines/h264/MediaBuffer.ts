@@ -15,15 +15,17 @@ export const hasMediaSource = (): boolean => findMediaSource() !== undefined;
 /** Media goes in with all that has come to wait behind it: a busy page may have only a few turns in a second. */
 type Change = (() => void) | { media: Segment };
 
+type BufferTask = Pick<Task, 'signal' | 'fail'>;
+
 /** The media source of a video element. It takes one change at a time; here they wait their turn. */
 export class MediaBuffer {
-  readonly #task: Task;
+  readonly #task: BufferTask;
   readonly #source: MediaSource;
   readonly #changes: Change[] = [];
   #buffer: SourceBuffer | undefined;
   #holding: number | undefined;
 
-  constructor(video: HTMLVideoElement, task: Task) {
+  constructor(video: HTMLVideoElement, task: BufferTask) {
     const { signal } = task;
     this.#task = task;
     this.#source = new (findMediaSource() ?? MediaSource)();

@@ -19,6 +19,9 @@ export type CodedFrame = {
   isIdr: boolean;
 };
 
+/** A frame as it has come. */
+export type ReceivedFrame = Pick<StreamFrame, 'data' | 'isIframe'>;
+
 /** Finds the pictures in the messages of one stream. */
 export class Unpacker {
   #sps: { unit: Uint8Array; sequence: Sps } | undefined;
@@ -26,7 +29,7 @@ export class Unpacker {
   #hasBegun = false;
 
   /** Gives nothing for a message without a picture, and for frames before the first key frame. */
-  unpack({ data, isIframe }: StreamFrame, time: number): CodedFrame | undefined {
+  unpack({ data, isIframe }: ReceivedFrame, time: number): CodedFrame | undefined {
     const units = splitUnits(data).filter(
       (unit) => typeOf(unit) >= NalType.slice && typeOf(unit) <= NalType.pps,
     );

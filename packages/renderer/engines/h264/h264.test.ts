@@ -67,7 +67,7 @@ function openStream() {
   const [unpacker, sorter] = [new Unpacker(), new Sorter()];
   return (units: readonly string[], { time = 0, isIframe = false } = {}): Run[] => {
     const data = bytesOf(units.map((unit, index) => (index % 2 ? '000001' : '00000001') + unit).join(''));
-    const frame = unpacker.unpack({ data, isIframe, flags: 0, time: new Date(time) }, time);
+    const frame = unpacker.unpack({ data, isIframe }, time);
     return frame ? sorter.sort(frame) : [];
   };
 }

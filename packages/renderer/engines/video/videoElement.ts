@@ -1,8 +1,13 @@
 import { releaseInPassing } from '../../timing/inPassing';
 import type { Task } from '../Engine';
 
+/** What a video element needs of a task. */
+export type VideoTask = Pick<Task, 'signal' | 'fail'> & {
+  readonly screen: Pick<Task['screen'], 'add' | 'showEarly' | 'keepPictureOf' | 'isGone'>;
+};
+
 /** A video element on the screen of a task. When the signal aborts, it leaves its picture there and lets go of all else. */
-export function openVideo(task: Task, signal: AbortSignal): HTMLVideoElement {
+export function openVideo(task: VideoTask, signal: AbortSignal): HTMLVideoElement {
   const video = document.createElement('video');
   // Phones play without a tap only what is muted and inline; their media source also wants no remote playback.
   Object.assign(video, { muted: true, playsInline: true, disableRemotePlayback: true, preload: 'auto' });
@@ -23,14 +28,14 @@ export function openVideo(task: Task, signal: AbortSignal): HTMLVideoElement {
 }
 
 /** A phone that saves power may refuse to play: the task then fails, and another candidate gets its turn. */
-export function startPlaying(video: HTMLVideoElement, task: Task): void {
+export function startPlaying(video: HTMLVideoElement, task: VideoTask): void {
   video.play().catch((error: DOMException) => {
     if (error.name !== 'AbortError') task.fail(error);
   });
 }
 
 /** Goes to a position, in milliseconds. Not every browser can draw an element while it seeks, so its picture is kept. */
-export function seekTo(position: number, video: HTMLVideoElement, task: Task): void {
+export function seekTo(position: number, video: HTMLVideoElement, task: VideoTask): void {
   task.screen.keepPictureOf(video);
   video.currentTime = position / 1000;
 }

@@ -1,0 +1,95 @@
+import { frameIntervalOf } from '../../timing/sourceTimes';
+import { LIVE_EDGE } from '../../tuning';
+import { Delay } from '../Delay';
+import type { Task } from '../Engine';
+import { openVideo, seekTo, startPlaying, type VideoTask, watchFrames } from '../video/videoElement';
+import { Arrears } from './Arrears';
+import { FrameRate } from './FrameRate';
+import { LiveEdge } from './LiveEdge';
+import { MediaBuffer } from './MediaBuffer';
+import { Remuxer } from './Remuxer';
+import { type Run, Sorter } from './Sorter';
+import { type Entry, Timeline } from './Timeline';
+import { type ReceivedFrame, Unpacker } from './Unpacker';
+
+/** What the decoding needs of a task, so that others than engines can have it. */
+export type H264Task = VideoTask & Pick<Task, 'show'> & { readonly source: Pick<Task['source'], 'fps'> };
+
+/** Takes the next frame of a stream, with the time at which it was taken. */
+export type FrameReceiver = (frame: ReceivedFrame, time: number) => void;
+
+/**
+ * Decodes live H.264 with a video element: on a phone, with its hardware. Each frame that comes in is unpacked, sorted,
+ * given its place on the timeline for as long as the live edge advises, remuxed and appended.
+ */
+export function decodeH264(task: H264Task): FrameReceiver {
+  const { source, signal } = task;
+  const video = openVideo(task, signal);
+  const delay = new Delay();
+  const unpacker = new Unpacker();
+  const sorter = new Sorter();
+  const rate = new FrameRate(frameIntervalOf(source));
+  const arrears = new Arrears(video, signal);
+  const edge = new LiveEdge();
+  const timeline = new Timeline();
+  const remuxer = new Remuxer();
+  const buffer = new MediaBuffer(video, task);
+  let shown: Entry | undefined;
+  let isJumpDue = false;
+
+  const advise = ({ frames, depth }: Run, played: number) => {
+    const { interval } = rate;
+    if (!shown) return Math.round(interval); // how long the element takes to start says nothing about the network
+    const rest = timeline.getRestFrom(played);
+    // The rest of a run waits in the element even while all is well, so those frames are none to spare.
+    const playable = rest.backlog - depth - (frames.length - 1);
+    const standing = { ...rest, arrears: arrears.measure(playable) };
+    return edge.advise(standing, { frames: frames.length, interval, depth }, performance.now());
+  };
+
+  /** One is enough, since each holds up the frames behind it. */
+  const jumpTo = (position: number) => {
+    if (isJumpDue) return;
+    isJumpDue = true;
+    buffer.afterwards(() => {
+      isJumpDue = false;
+      if (!video.seeking) seekTo(position, video, task);
+    });
+  };
+
+  const append = (run: Run) => {
+    const played = video.currentTime * 1000;
+    const start = timeline.end;
+    for (const time of run.times) rate.note(time);
+    const advice = advise(run, played);
+    // An element that has run dry gets its margin back first. Else Chromium runs dry with every frame from then on,
+    // shows each ahead of its clock, and later freezes until that has caught up.
+    if (video.readyState === video.HAVE_CURRENT_DATA) buffer.holdBack(LIVE_EDGE.margin);
+    const samples = timeline.add(run, advice === 'jump' ? Math.round(rate.interval) : advice);
+    buffer.append(remuxer.remux(samples, { depth: run.depth, interval: rate.interval }));
+    if (advice === 'jump') jumpTo(start);
+    const kept = run.frames[0]?.isKey ? timeline.forgetBefore(played) : undefined;
+    if (kept !== undefined) buffer.removeBefore(kept);
+  };
+
+  watchFrames(video, signal, (position) => {
+    const frame = timeline.frameAt(position);
+    if (!frame || frame === shown || video.seeking) return;
+    shown = frame;
+    // What comes too late is seen, but counts as silence: so the viewer is told, and in the end another candidate plays.
+    if (!delay.isTooLong(frame.time, performance.now())) task.show(video, frame.time);
+  });
+  video.addEventListener('waiting', () => video.seeking || edge.noteDryRun(video.currentTime * 1000), {
+    signal,
+  });
+  video.addEventListener('error', () => task.fail(), { signal });
+  task.screen.showEarly(video);
+  startPlaying(video, task);
+
+  return (received, time) => {
+    delay.note(time, performance.now());
+    const frame = unpacker.unpack(received, time);
+    if (frame) sorter.sort(frame).forEach(append);
+    if (video.paused) startPlaying(video, task); // a phone pauses it for a call, or when it is scrolled away
+  };
+}
