@@ -3,11 +3,17 @@ import { ConfigList } from './administration/ConfigList';
 import { SystemsPanel } from './administration/SystemsPanel';
 import { Dialog } from './kit/Dialog';
 import { FrameRate } from './panels/FrameRate';
+import { MapItem } from './panels/map/MapItem';
 import { PanelMenu } from './panels/menu/PanelMenu';
 import { PanelOsd } from './panels/osd/PanelOsd';
+import { Panel } from './panels/Panel';
 import { PanelManager } from './panels/PanelManager';
 import { PtzControls } from './panels/steering/PtzControls';
 import { PtzControlsDialog } from './panels/steering/PtzControlsDialog';
+import { PolledJpegItem } from './panels/video/PolledJpegItem';
+import { SocketH264Item } from './panels/video/SocketH264Item';
+import { SocketJpegItem } from './panels/video/SocketJpegItem';
+import { ThumbnailItem } from './panels/video/ThumbnailItem';
 import { SaveImageController } from './search/SaveImageController';
 import { SearchButtons } from './search/SearchButtons';
 import { SearchCameraList } from './search/SearchCameraList';
@@ -43,6 +49,16 @@ import { StateManager } from './systems/StateManager';
 import { SubscriptionManager } from './systems/SubscriptionManager';
 import { UiState } from './systems/UiState';
 
+/** What panels show, by the names that hang under `KZ.ui.panel`. */
+const panelItems = {
+  mapPanelItem: MapItem,
+  pollJpegCanvasPanelItem: PolledJpegItem,
+  pollJpegImgPanelItem: PolledJpegItem,
+  thumbnailSearchPanelItem: ThumbnailItem,
+  wsH264CanvasPanelItem: SocketH264Item,
+  wsJpegCanvasPanelItem: SocketJpegItem,
+};
+
 /** The widgets by the names under which scripts of host pages find them in `KZ.ui`. */
 export const widgets = {
   aboutDialog: AboutDialog,
@@ -63,6 +79,7 @@ export const widgets = {
   loginCredentialsDialog: LoginCredentialsDialog,
   logoButton: LogoButton,
   modeToggle: ModeToggle,
+  panel: Object.assign(Panel, panelItems),
   PanelOsd,
   panelManager: PanelManager,
   panelMenu: PanelMenu,
