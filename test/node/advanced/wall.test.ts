@@ -1,62 +1,65 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
+import { cameraIds } from '../../../demo/site/depot/cameras';
 import { checkAccessibility } from '../built/checkAccessibility';
 import { openClient } from './openClient';
 import { listIds, publish } from './systems';
 
-const EMPTY = 'drag camera here';
-
-const panel = (page: Page, number: number) =>
-  page.getByRole('group', { name: `Panel ${number}`, exact: true });
-const cameraRow = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const panel = (page: Page, number: number) => page.locator('.VideoPanel').nth(number - 1);
 const layoutButton = (page: Page, count: number) =>
   page.getByRole('button', { name: count === 1 ? '1 panel' : `${count} panels`, exact: true });
 
-/** What the panels say, from the first to the last that is seen. */
-const seen = (page: Page) => page.locator('.VideoPanel:visible span:not(.glyph)').allTextContents();
+/** The names of what the panels show that can be seen; nothing for an empty one. */
+const seen = (page: Page): Promise<string[]> =>
+  page.evaluate(`[...document.querySelectorAll('.VideoPanel')].flatMap((node, panel) =>
+    node.offsetWidth > 0 ? KZ.controller.state.currentPanelItems.items[panel].name ?? '' : [])`);
 
-/** Live video with the cameras of one system, and four panels for them. */
+/** Live video with the cameras of one system, in four panels. */
 async function openFourPanels() {
-  const { page } = await openClient({ recorders: ['depot'] });
-  const { 'Harbour Depot': id } = await listIds(page);
+  const { page, demo } = await openClient({ recorders: ['depot'] });
+  const { 'Harbour Depot': id = '' } = await listIds(page);
   await publish(page, 'loadServer', id);
-  await page.getByRole('button', { name: 'Live' }).click();
+  await page.locator('#live').click();
   await layoutButton(page, 4).click();
-  await expect.poll(() => seen(page)).toEqual([EMPTY, EMPTY, EMPTY, EMPTY]);
-  return { page, id };
+  await expect.poll(async () => (await seen(page)).filter(Boolean).length).toBe(4);
+  return { page, demo, id, first: await seen(page) };
 }
 
-test('cameras go into panels by mouse and keyboard, and change places there', async () => {
-  const { page } = await openFourPanels();
-  await cameraRow(page, 'Loading Dock').dragTo(panel(page, 2));
-  await cameraRow(page, 'Main Gate').press('Enter');
-  await expect.poll(() => seen(page)).toEqual(['Main Gate', 'Loading Dock', EMPTY, EMPTY]);
-  expect(await page.locator('.Camera.selected').count()).toBe(2);
-
-  await panel(page, 2).dragTo(panel(page, 1));
-  await panel(page, 2).dragTo(panel(page, 4));
-  await expect.poll(() => seen(page)).toEqual(['Loading Dock', EMPTY, EMPTY, 'Main Gate']);
+test('a layout is filled with cameras and pages on, and its panels change places and zoom', async () => {
+  const { page, first } = await openFourPanels();
+  await layoutButton(page, 4).click();
+  const second = await seen(page);
+  expect(new Set([...first, ...second]).size).toBe(8);
+  await panel(page, 2).dragTo(panel(page, 3));
+  const swapped = [0, 2, 1, 3].map((index) => second[index]);
+  await expect.poll(() => seen(page)).toEqual(swapped);
 
   await panel(page, 4).dblclick();
-  await expect.poll(() => seen(page)).toEqual(['Main Gate']);
-  await cameraRow(page, 'Reception').dblclick();
-  await expect.poll(() => seen(page)).toEqual(['Reception']);
-  await panel(page, 4).press('Enter');
-  await expect.poll(() => seen(page)).toEqual(['Loading Dock', EMPTY, EMPTY, 'Reception']);
+  await expect.poll(() => seen(page)).toEqual([swapped[3]]);
+  await layoutButton(page, 4).click();
+  await expect.poll(() => seen(page)).toEqual(swapped);
+  await layoutButton(page, 1).click();
+  await expect.poll(() => seen(page)).toEqual([swapped[0]]);
 });
 
-test('live video comes back as it was, except for what a smaller layout or a log-out has taken', async () => {
-  const { page, id } = await openFourPanels();
-  for (const name of ['Main Gate', 'Reception']) await cameraRow(page, name).press('Enter');
+test('live video comes back as it was, except for what a log-out has taken', async () => {
+  const { page, id, first } = await openFourPanels();
   await checkAccessibility(page);
-  await page.getByRole('button', { name: 'Search' }).click();
-  await expect.poll(() => seen(page)).toEqual(['No Camera']);
-  await page.getByRole('button', { name: 'Live' }).click();
-  await expect.poll(() => seen(page)).toEqual(['Main Gate', 'Reception', EMPTY, EMPTY]);
-
-  await layoutButton(page, 1).click();
-  await layoutButton(page, 4).click();
-  await expect.poll(() => seen(page)).toEqual(['Main Gate', EMPTY, EMPTY, EMPTY]);
+  await page.locator('#search').click();
+  await expect.poll(() => seen(page)).toEqual(['']);
+  await page.locator('#live').click();
+  await expect.poll(() => seen(page)).toEqual(first);
   await publish(page, 'logoutServer', id);
-  await expect.poll(() => seen(page)).toEqual([EMPTY, EMPTY, EMPTY, EMPTY]);
+  await expect.poll(() => seen(page)).toEqual(['', '', '', '']);
+});
+
+test('panels tell how their cameras are, also after the web service was away', async () => {
+  const { page, demo, id } = await openFourPanels();
+  const gate = panel(page, 1);
+  await demo.setCameraStatus(id, cameraIds.frontDoor, { loss: true });
+  await gate.getByText('VIDEO LOSS').waitFor();
+  demo.setOffline(true);
+  await demo.setCameraStatus(id, cameraIds.frontDoor, { loss: false });
+  demo.setOffline(false);
+  await gate.getByText('VIDEO LOSS').waitFor({ state: 'hidden' });
 });
