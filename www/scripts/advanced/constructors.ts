@@ -8,8 +8,10 @@ import { PanelMenu } from './panels/menu/PanelMenu';
 import { PanelOsd } from './panels/osd/PanelOsd';
 import { Panel } from './panels/Panel';
 import { PanelManager } from './panels/PanelManager';
+import { PanelMetadataManager } from './panels/PanelMetadataManager';
 import { PtzControls } from './panels/steering/PtzControls';
 import { PtzControlsDialog } from './panels/steering/PtzControlsDialog';
+import { ThumbnailControlBar } from './panels/ThumbnailControlBar';
 import { PolledJpegItem } from './panels/video/PolledJpegItem';
 import { SocketH264Item } from './panels/video/SocketH264Item';
 import { SocketJpegItem } from './panels/video/SocketJpegItem';
@@ -83,6 +85,7 @@ export const widgets = {
   PanelOsd,
   panelManager: PanelManager,
   panelMenu: PanelMenu,
+  panelMetadataManager: PanelMetadataManager,
   ptzControls: PtzControls,
   ptzControlsDialog: PtzControlsDialog,
   rangeSelector: RangeSelector,
@@ -95,6 +98,7 @@ export const widgets = {
   softTriggersDialog: SoftTriggersDialog,
   subscriptionManager: SubscriptionManager,
   systemsPanel: SystemsPanel,
+  thumbnailControlBar: ThumbnailControlBar,
   thumbnailLayoutButtons: ThumbnailLayoutButtons,
   toolbar: Toolbar,
   window: WindowWidget,
