@@ -115,7 +115,8 @@ export class MapItem implements ShownItem {
     if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
     const context = canvas.getContext('2d', { alpha: false });
     if (!context || box.width === 0 || box.height === 0) return;
-    context.imageSmoothingQuality = 'high';
+    // The better ways cost half of a zoom step, and show only where many pixels become one.
+    context.imageSmoothingQuality = (box.width * scale) / part.width < 0.5 ? 'high' : 'low';
     context.clearRect(0, 0, width, height);
     context.drawImage(
       picture,
