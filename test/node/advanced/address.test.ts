@@ -17,9 +17,11 @@ const FRONT_DOOR = 771;
 const fourCameras = `#${writeCameraAddress(DEPOT, [cameraIds.loadingDock, cameraIds.mainGate, cameraIds.reception, cameraIds.yard])}`;
 const fourNames = ['Loading Dock', 'Main Gate', 'Reception', 'Container Yard'];
 
-/** What the panels say, from the first to the last that is seen. Glyphs are characters of their own. */
+/** What each panel that is seen holds, or else says. Glyphs are characters of their own. */
 async function seen(page: Page): Promise<string[]> {
-  const texts = await page.locator('.VideoPanel:visible').allTextContents();
+  const texts: string[] =
+    await page.evaluate(`[...document.querySelectorAll('.VideoPanel')].flatMap((node, panel) =>
+    node.offsetWidth > 0 ? KZ.controller.state.currentPanelItems.items[panel]?.name ?? node.textContent : [])`);
   return texts.map((text) =>
     text
       .replace(/\p{Co}/gu, '')
@@ -45,7 +47,7 @@ test('an address opens its cameras with no question, in any browser, and keeps u
   await expect.poll(() => page.evaluate('writes.length')).toBe(1);
   await page.evaluate('delete history.replaceState');
   await publish(page, 'changePanelLayout', layouts[2]);
-  await page.getByRole('button', { name: 'Aisle 3', exact: true }).press('Enter');
+  await page.getByRole('treeitem', { name: 'Aisle 3', exact: true }).press('Enter');
   await expect.poll(() => seen(page)).toContain('Aisle 3');
   await publish(page, 'zoomPanel', 1);
   await expect.poll(() => addressed(page)).toMatchObject({ zoomedPanel: 1 });
