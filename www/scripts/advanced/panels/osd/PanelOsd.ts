@@ -154,13 +154,16 @@ export class PanelOsd {
   #draw(): void {
     const { content = nothing, place, look = '', isClock = false } = this.#choose();
     this.#sides = sidesOf(place) ?? this.#sides;
-    this.#bar.className = ['panelBar', look, ...this.#sides].filter(Boolean).join(' ');
+    const className = ['panelBar', look, ...this.#sides].filter(Boolean).join(' ');
     const { main, search } = state.modes;
     const isThumbnail = main === mode.search && search === searchMode.thumbnail;
     const hasFrame = this.#item instanceof ThumbnailSearchInfo;
     const below = isThumbnail ? thumbnailBar(this.#timestamp, hasFrame) : nothing;
     render(html`${content}${below}`, this.#bar);
-    keepClear(this.#config.node, this.#bar);
+    if (this.#bar.className !== className) {
+      this.#bar.className = className;
+      keepClear(this.#config.node, this.#bar);
+    }
     if (isClock) this.#stopClock ??= everySecond(() => this.#draw());
     else this.#endClock();
   }
@@ -193,6 +196,10 @@ export class PanelOsd {
         ? { kind: 'recorded', time: this.#searchTime, isServerTime: this.#isServerTime }
         : { kind: 'live', time: new Date() };
     const name = main === mode.configuration ? editedName : camera.name;
-    return cameraWords(osd, describeCamera({ name, server: camera.server }, osd, moment), hasNoFont);
+    const parts = describeCamera({ name, server: camera.server }, osd, moment);
+    return {
+      ...cameraWords(osd, parts, hasNoFont),
+      isClock: moment.kind === 'live' && (osd.time || osd.date),
+    };
   }
 }

@@ -71,7 +71,6 @@ export function cameraWords(osd: CameraOsdInfo, parts: readonly TextPart[], hasN
   return {
     place: osd.position,
     look: 'OSD',
-    isClock: osd.time || osd.date,
     content: html`
       <div class=${font.isDark ? 'osdContainer dark' : 'osdContainer'} style=${styleMap(style)}>
         ${parts.map(({ kind }, index) => html`<span class=${`${classNames[kind]} ${font.classNames}`}>${texts[index]}</span>`)}
