@@ -34,7 +34,7 @@ export class LiveGroupsList {
   #isListed = false;
 
   constructor({ node }: NodeConfig) {
-    const { tree } = new LiveSection({
+    const section = new LiveSection({
       node,
       section: sidebar.groups,
       label: _('Groups'),
@@ -55,7 +55,7 @@ export class LiveGroupsList {
           none: _('No available groups'),
         }),
     });
-    showThumbnails(tree);
+    showThumbnails(section.tree);
     subscribe('serverGroupsLoaded', () => {
       this.#isListed = true;
     });
@@ -63,6 +63,7 @@ export class LiveGroupsList {
     subscribe('panelAttachedItem', (panel) => this.#members.delete(panel));
     subscribe('panelAttachedGroupItem', (panel, camera, _previous, group) => {
       this.#members.set(panel, { camera, group });
+      section.markAgain();
     });
   }
 
