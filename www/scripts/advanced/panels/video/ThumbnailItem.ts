@@ -22,7 +22,6 @@ export class ThumbnailItem implements ShownItem {
     const { node, index, canvas, thumbnailArgs } = config;
     const { signal } = this.#life;
     this.#context = canvas.getContext('2d', { alpha: false });
-    canvas.style.marginLeft = '4%';
     const learn = (name: SelectorName, value: number) => {
       this.#wish[name] = value;
     };
@@ -57,7 +56,6 @@ export class ThumbnailItem implements ShownItem {
     this.#picture?.close();
     this.#picture = undefined;
     const { canvas } = this.#config;
-    canvas.style.marginLeft = '';
     this.#context?.clearRect(0, 0, canvas.width, canvas.height);
   }
 
@@ -86,10 +84,12 @@ export class ThumbnailItem implements ShownItem {
     Object.assign(canvas, { width: width * devicePixelRatio, height: height * devicePixelRatio });
     const bar = node.querySelector<HTMLElement>('.thumbnailOsdContainer');
     if (!this.#picture || !bar) return;
-    const { x, y, height: shownHeight } = fitInto(this.#picture, this.#size);
+    // The picture is as wide as the bar, and gives up the height of that.
+    const place = fitInto(this.#picture, this.#size);
+    const shownWidth = Math.max(1, place.x > 0 ? place.width : bar.offsetWidth);
+    const shownHeight = Math.max(1, place.height - bar.offsetHeight);
     this.#context?.scale(devicePixelRatio, devicePixelRatio);
-    const room = { width: Math.max(1, bar.offsetWidth), height: Math.max(1, shownHeight - bar.offsetHeight) };
-    this.#context?.drawImage(this.#picture, x, y, room.width, room.height);
+    this.#context?.drawImage(this.#picture, place.x, place.y, shownWidth, shownHeight);
   }
 }
 

@@ -1,0 +1,69 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { readFrameOwner } from '../../../../../demo/frameOwners';
+import { resultsOf } from '../../../../../test/browser/answerOf';
+import { urls } from '../../../api-v2/head/urls';
+import type { ThumbnailSearch } from '../../../api-v2/video/ThumbnailSearch';
+import { record } from '../../address/testing/record';
+import { publish, subscribe } from '../../core/bus';
+import { mode, searchMode } from '../../core/types';
+import { loadSystem } from '../../systems/loadSystem';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { Panel } from '../Panel';
+
+new StateManager();
+subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, name === 'size' ? 50 : 7));
+
+test('a frame of a thumbnail search stands above its bar, also when the first requests fail', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
+  await loadSystem(first);
+  const node = document.createElement('div');
+  document.body.append(node);
+  const life = new AbortController();
+  onTestFinished(() => {
+    life.abort();
+    node.remove();
+    publish('searchModeChange', searchMode.timeline);
+    publish('modeChange', mode.configuration);
+  });
+  publish('searchModeChange', searchMode.thumbnail);
+  publish('modeChange', mode.search);
+  new Panel({ node, index: 0, streamId: 'one', signal: life.signal });
+  publish('showPanel', 0, 301, 401, 0, 0);
+
+  const camera = first.cameras[8];
+  const end = new Date(Date.now() - 3_600_000);
+  const start = new Date(end.getTime() - 600_000);
+  const [search] = await resultsOf<[ThumbnailSearch]>((callback) =>
+    camera?.getThumbnailSearch(callback, start, end, 60),
+  );
+  publish('thumbnailSearchCreated', search, start, end, 60);
+  const [frame] = search.framesInfo;
+  if (!frame) throw new Error('Nothing was found.');
+  await demo.forgetRequests();
+  await demo.answer(urls.thumbnail, { status: 500 }, { fault: 'drop' });
+  publish('attachItemPanel', 0, frame);
+  await expect.poll(() => demo.requests(urls.thumbnail)).toHaveLength(2);
+  await demo.release(urls.thumbnail);
+
+  const canvas = node.querySelector('canvas') as HTMLCanvasElement;
+  const bar = node.querySelector('.thumbnailOsdContainer') as HTMLElement;
+  const seen = () => {
+    const pixels = canvas.getContext('2d')?.getImageData(0, 0, 400, 300 - bar.offsetHeight);
+    return pixels && readFrameOwner(pixels).camera;
+  };
+  await expect.poll(seen).toBe(9);
+  const [request] = await demo.requests(urls.thumbnail);
+  expect(Object.fromEntries(request?.query ?? [])).toMatchObject({ frame: '0', w: '200', h: '150' });
+
+  const heard = record('changeTimelineBackground', 'removeTimelineBackground', 'thumbnailPlay');
+  await userEvent.hover(node);
+  await userEvent.dblClick(node);
+  await userEvent.unhover(node);
+  expect(heard).toEqual([
+    ['changeTimelineBackground', 0, 60],
+    ['thumbnailPlay', frame],
+    ['removeTimelineBackground'],
+  ]);
+});
