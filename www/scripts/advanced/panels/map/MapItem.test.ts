@@ -11,6 +11,7 @@ import { publish } from '../../core/bus';
 import type { Cargo } from '../../kit/drag/Cargo';
 import { makeDropTarget } from '../../kit/drag/dropTargets';
 import { loadSystem } from '../../systems/loadSystem';
+import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { MapItem } from './MapItem';
@@ -135,6 +136,24 @@ test('each item tells how it is, and a soft trigger of the same number is anothe
   const element = marker('Container Yard').element();
   await demo.setCameraStatus(server.id, cameraIds.yard, { motion: true, loss: false });
   await expect.poll(() => element.ariaLabel).toBe('Container Yard, Camera, Motion');
+});
+
+test('a lost session leaves on the map what is there, and a log-out takes it away', async () => {
+  const { server, system, listed, show } = await prepare();
+  show([
+    { type: camera, id: cameraIds.reception, x: 50, y: 50 },
+    { type: softTrigger, id: triggerIds.siren, x: 200, y: 50 },
+    { type: group, id: listed[1]?.id ?? '', x: 300, y: 50 },
+  ]);
+  const count = () => document.querySelectorAll('.mapItem').length;
+  await expect.poll(count).toBe(3);
+  server.sessionId = 'the next one';
+  system.loaded = false;
+  publish('serverLoaded', server.id, false);
+  publish('serverMapsLoaded', [], []);
+  expect(count()).toBe(3);
+  logOut(system);
+  expect(count()).toBe(0);
 });
 
 test('a picture that fails is told of, and comes with the network; digital PTZ waits for it', async () => {

@@ -20,8 +20,10 @@ export class Marker {
   #marked: Marked;
   #status: ItemStatus | undefined;
 
-  constructor(marked: Marked, picture: Size) {
+  /** @param status nothing when nobody knows how the item is */
+  constructor(marked: Marked, picture: Size, status?: ItemStatus) {
     this.#marked = marked;
+    this.#status = status;
     this.element.type = 'button';
     this.update(marked, picture);
   }
@@ -53,7 +55,6 @@ export class Marker {
     return info.x >= x && info.x <= x + width && info.y >= y && info.y <= y + height;
   }
 
-  /** @param status nothing when nobody knows how the item is */
   setStatus(status: ItemStatus | undefined): void {
     this.#status = status;
     this.draw();

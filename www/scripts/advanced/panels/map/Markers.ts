@@ -50,7 +50,7 @@ export class Markers {
             if (marker.item === status.instance) marker.setStatus(status);
           }
         },
-        onUnknown: ({ id }) => this.#forget((marker) => marker.item.server?.id === id),
+        onUnknown: () => this.#drawStatuses(),
       },
       signal,
     );
@@ -79,7 +79,7 @@ export class Markers {
     );
     const observer = new IntersectionObserver((entries) => {
       this.#isSeen = entries.at(-1)?.isIntersecting === true;
-      if (!this.#isSeen) this.#forget(() => true); // nobody follows how they are meanwhile
+      this.#drawStatuses();
       this.#watch.refresh();
     });
     observer.observe(this.#layer);
@@ -109,8 +109,11 @@ export class Markers {
     );
   }
 
-  #forget(isMeant: (marker: Marker) => boolean): void {
-    for (const marker of this.#markers.values()) if (isMeant(marker)) marker.setStatus(undefined);
+  /** While nobody sees the map, nobody follows how its items are. */
+  #drawStatuses(): void {
+    for (const marker of this.#markers.values()) {
+      marker.setStatus(this.#isSeen ? this.#watch.statusOf(marker.item) : undefined);
+    }
   }
 
   /** Comes once, when the picture is there. */
@@ -131,7 +134,7 @@ export class Markers {
       gone.delete(key);
       if (known) known.update(marked, picture);
       else {
-        const marker = new Marker(marked, picture);
+        const marker = new Marker(marked, picture, this.#watch.statusOf(item));
         this.#markers.set(key, marker);
         this.#area.append(marker.element);
       }
