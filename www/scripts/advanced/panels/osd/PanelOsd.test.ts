@@ -196,6 +196,23 @@ test('a click anywhere in the panel answers what it says, until it says somethin
   expect(handler.mock.calls.map(([, data]) => data)).toEqual([7, 7]);
 });
 
+test('a text stands beside the bar that an outside component shows along its edge', () => {
+  const { node, camera, show } = createPanel();
+  const bar = document.createElement('div');
+  bar.className = 'association-bar left autoHide';
+  bar.style.width = '40px';
+  node.append(bar);
+  show();
+  publish('showOsd', PANEL, camera.name, settingsOf({}));
+  const distance = () =>
+    (node.querySelector('.osdContainer')?.getBoundingClientRect().left ?? 0) -
+    node.getBoundingClientRect().left;
+  expect(distance()).toBeLessThan(10);
+  bar.classList.remove('autoHide');
+  publish('updateOSDPosition', camera);
+  expect(distance()).toBeGreaterThanOrEqual(40);
+});
+
 test('recorded video has the time that its search gives, and none before', () => {
   state.modes.main = mode.search;
   const { read, show } = createPanel({ gmtOffset: -5 });
