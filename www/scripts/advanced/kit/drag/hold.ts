@@ -46,7 +46,9 @@ function pickUp(cargo: Cargo, element: HTMLElement): void {
   // Comes before all others, since a panel can be dragged as well.
   addEventListener('keydown', dropWithSpace, { capture: true, signal: over.signal });
   tell(
-    formatString(_('You hold “{0}”. The space bar drops it on a panel, Escape puts it back.'), [nameOf(cargo)]),
+    formatString(_('You hold “{0}”. The space bar drops it on a panel, Escape puts it back.'), [
+      nameOf(cargo),
+    ]),
   );
 }
 
