@@ -11,7 +11,7 @@ import {
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import type { SelectorName } from '../../core/messages';
-import { playState } from '../../core/types';
+import { mode, playState } from '../../core/types';
 import { state } from '../../state/state';
 import type { ShownItemConfig } from '../ShownItem';
 import { frameSizeFor } from './frameSizeFor';
@@ -29,6 +29,8 @@ export class PolledJpegItem extends VideoItem {
   readonly #wish: Record<SelectorName, number> = { quality: 0, size: 0 };
   /** Milliseconds between two frames of the camera. */
   readonly #interval: number;
+  /** The last frame as it came, from which a paused picture is drawn sharply in another size. */
+  #jpeg: Blob | undefined;
   /** Whether a paused search has moved since its last frame. */
   #hasMoved = false;
   /** Whether the last request went unanswered. */
@@ -51,6 +53,18 @@ export class PolledJpegItem extends VideoItem {
     publish('getRangeSelectorValue', 'size');
   }
 
+  override setPosition(height: number, width: number, top: number, left: number): void {
+    super.setPosition(height, width, top, left);
+    if (state.modes.main === mode.search && state.playState === playState.pause) void this.#drawAgain();
+  }
+
+  async #drawAgain(): Promise<void> {
+    const jpeg = this.#jpeg;
+    const picture = jpeg && (await createImageBitmap(jpeg).catch(() => undefined));
+    if (picture && this.hasPicture && jpeg === this.#jpeg) this.draw(picture, picture);
+    picture?.close();
+  }
+
   rest(isHidden: boolean): void {
     this.#isHidden = isHidden;
     if (!isHidden) this.#wake?.abort();
@@ -65,7 +79,7 @@ export class PolledJpegItem extends VideoItem {
   }
 
   #loadOne(): void {
-    if (state.modes.main !== 'search' || state.playState === playState.play) return; // its frames come anyway
+    if (state.modes.main !== mode.search || state.playState === playState.play) return; // its frames come anyway
     this.#hasMoved = true;
     this.restart();
   }
@@ -133,6 +147,7 @@ export class PolledJpegItem extends VideoItem {
         const timeout = Math.max(PATIENCE.silence, PATIENCE.frames * this.#interval);
         const jpeg = await request(address, { timeout, signal, credentials: 'same-origin' }, readJpeg);
         this.#isSilent = false;
+        this.#jpeg = jpeg;
         return jpeg;
       } finally {
         endTurn();

@@ -137,7 +137,7 @@ export abstract class VideoItem implements ShownItem {
 
   /** @param size of the picture, by which it keeps its shape; the panel's own size stretches it over the whole panel */
   protected show(picture: CanvasImageSource, size: Size): void {
-    this.#surface.draw(picture, size);
+    this.draw(picture, size);
     this.#watchdog?.feed();
     this.#pauses = 0;
     if (this.#trouble !== 'none') this.#tell('none');
@@ -146,6 +146,11 @@ export abstract class VideoItem implements ShownItem {
       this.config.node.classList.add('hasVideo');
     }
     publish('frameLoaded');
+  }
+
+  /** Draws the present frame once more. */
+  protected draw(picture: CanvasImageSource, size: Size): void {
+    this.#surface.draw(picture, size);
   }
 
   /** The source has answered that it has no frame there. */

@@ -111,6 +111,18 @@ test.each([
   expect(node.querySelector('.panelMsg')).toBeNull();
 });
 
+test('where nothing is recorded the panel says so, and goes on asking', async () => {
+  const { demo, attach, node, countFrames, countRequests } = await openPanel();
+  await demo.answer(urls.video, { status: 204 });
+  attach(1);
+  await expect.poll(countRequests).toBeGreaterThan(20);
+  expect(node.querySelector('.noVideoOsd')?.textContent).toBe('No Video');
+  expect(node.querySelector('.panelMsg')).toBeNull();
+  await demo.release(urls.video);
+  await expect.poll(countFrames).toBeGreaterThan(0);
+  expect(node.querySelector('.noVideoOsd')).toBeNull();
+});
+
 test('a camera without video is left alone until it has some again', async () => {
   const { first, attach, countFrames, countRequests, seen, node } = await openPanel();
   attach(2);

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { digitalPtzTypes, ptzTypes } from '../../../api-v2/head/mediaTypes';
+import type { Server } from '../../../api-v2/Server';
+import { Camera, CameraResolution } from '../../../api-v2/video/Camera';
+import { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
+import { noteRectangle } from '../../items/digitalViews';
+import { frameSizeFor } from './frameSizeFor';
+
+const resolution = new CameraResolution(1280, 720);
+const createCamera = (changes: Partial<Camera> = {}) => Object.assign(new Camera({} as Server, 1), changes);
+const { normal, dewarp } = digitalPtzTypes;
+const ptzType = ptzTypes.digital;
+const upright = createCamera({ ptzType, digitalPtzType: normal, resolution });
+noteRectangle(upright, new DigitalPtzRectangle(10, 10, 100, 200));
+
+test.each([
+  { kind: 'a camera of unknown shape', camera: createCamera(), width: 321, height: 241 },
+  { kind: 'a wide camera', camera: createCamera({ resolution }), width: 321, height: 181 },
+  { kind: 'an upright view of it', camera: upright, width: 121, height: 241 },
+  {
+    kind: 'a dewarped view',
+    camera: createCamera({ ptzType, digitalPtzType: dewarp, resolution }),
+    width: 321,
+    height: 241,
+  },
+])('$kind is asked for in its own shape, as far as it has one', ({ camera, width, height }) => {
+  expect(frameSizeFor(camera, { width: 641, height: 481 }, 50)).toEqual({ width, height });
+});
+
+test('a panel without a size asks for something all the same', () => {
+  expect(frameSizeFor(createCamera(), { width: 0, height: 0 }, 100)).toEqual({ width: 4, height: 3 });
+});
