@@ -1,5 +1,6 @@
 /** Measures what the application promises, and fails when a promise is not kept. Arguments choose what to measure. */
 import { measureClientFigures } from './advanced/clientFigures';
+import { measureClientLiveFigures } from './advanced/live/liveFigures';
 import { measureBrowserFigures } from './browserFigures';
 import { measureDemoFigures } from './demoFigures';
 import { measureDoorFigures } from './doors/doorFigures';
@@ -20,6 +21,7 @@ import { measureVideoFigures } from './video/videoFigures';
 const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   client: measureBrowserFigures,
   browser: measureClientFigures,
+  'browser-live': measureClientLiveFigures,
   start: measureStartFigures,
   lists: measureListFigures,
   live: measureLiveFigures,

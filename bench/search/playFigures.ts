@@ -3,8 +3,8 @@ import type { DemoService } from '../../demo/DemoService';
 import { scatterStretches } from '../../demo/scatterStretches';
 import { FLAG_FREE_RUN } from '../../www/scripts/api-v2/head/metadataFlags';
 import type { Figure } from '../Figure';
+import { readCost } from '../live/compareCosts';
 import { playAlone } from '../live/playAlone';
-import { readCost } from '../live/playFigures';
 import { SEARCHED, SearchTab } from './SearchTab';
 
 const PANELS = 4;
