@@ -1,15 +1,20 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { cameraIds } from '../../../../demo/site/depot/cameras';
+import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import { recordedMinutes } from '../../../../test/browser/depot';
+import { stopTimers } from '../../../../test/browser/stopTimers';
 import { digitalPtzTypes } from '../../api-v2/head/mediaTypes';
 import { urls } from '../../api-v2/head/urls';
 import { Camera } from '../../api-v2/video/Camera';
 import { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { type ThumbnailSearch, ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
 import { record } from '../address/testing/record';
 import { publish } from '../core/bus';
+import { getInterval } from '../core/dates';
 import { layouts } from '../core/layouts';
 import type { SystemRecord } from '../core/records';
-import { mode } from '../core/types';
+import { mode, searchMode } from '../core/types';
 import { rectangleOf, showDigitalView } from '../items/digitalViews';
 import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
@@ -169,4 +174,67 @@ test('each mode keeps its panels, and a log-out empties them in all', async () =
   expect(held()).toEqual(['', '', '', '']);
   publish('modeChange', mode.search);
   expect(held()).toEqual(['']);
+});
+
+test('a web service that was away, and has forgotten its views, makes them anew', async () => {
+  const { demo, depot } = await openDepot();
+  stopTimers();
+  const view = await showDigitalView({ panel: 1, camera: findCamera(depot, 'reception'), kind: normal });
+  if (!view) throw new Error('There is no view.');
+  /** The panels ask every six seconds, but only when the last answer is there. */
+  const askAgain = async (times: number) => {
+    const asked = async () => (await demo.requests(urls.status)).length;
+    const before = await asked();
+    const passPeriod = () => {
+      vi.advanceTimersByTime(6000);
+      return asked();
+    };
+    await expect.poll(passPeriod).toBeGreaterThan(before + times);
+  };
+  await askAgain(1);
+  await demo.answer(urls.status, { status: 503 });
+  await answerOf((callback) => view.cloneCamera().deleteDigitalPtzCamera(callback));
+  await askAgain(3);
+  await demo.release(urls.status);
+  await askAgain(1);
+  await expect.poll(() => state.currentPanelItems.items[1]).not.toBe(view);
+  expect(state.currentPanelItems.items[1]).toMatchObject({
+    sourceCamera: view.sourceCamera,
+    digitalPtzType: normal,
+  });
+});
+
+test('a thumbnail search spreads its frames over the panels, and follows their number', async () => {
+  const { depot } = await openDepot();
+  const [start, end] = recordedMinutes(90);
+  const interval = getInterval(start, end, { length: 9 });
+  const camera = findCamera(depot, 'mainGate');
+  const [search] = await resultsOf<[ThumbnailSearch | null]>((callback) =>
+    camera.getThumbnailSearch(callback, start, end, interval),
+  );
+  if (!search) throw new Error('Nothing was recorded.');
+  publish('modeChange', mode.search);
+  publish('searchModeChange', searchMode.thumbnail);
+  onTestFinished(() => publish('searchModeChange', searchMode.timeline));
+  publish('thumbnailSearchCreated', search, start, end, interval);
+  const times = state.currentPanelItems.items.map((item) =>
+    item instanceof ThumbnailSearchInfo ? item.frameTimestamp : 0,
+  );
+  expect(times).toHaveLength(9);
+  for (const [panel, time] of times.entries()) {
+    const from = start.getTime() / 1000 + panel * interval;
+    expect(time).toBeGreaterThanOrEqual(from);
+    expect(time).toBeLessThanOrEqual(from + interval);
+  }
+
+  const told = record('destroyThumbnailSearch', 'createThumbnailSearch');
+  if (four) publish('changePanelLayout', four);
+  expect(told).toEqual([
+    ['destroyThumbnailSearch', 4],
+    ['createThumbnailSearch', camera, start, end, getInterval(start, end, { length: 4 })],
+  ]);
+  logOut(depot);
+  expect(state.currentPanelItems.items).toEqual([-1, -1, -1, -1]);
+  if (four) publish('changePanelLayout', four);
+  expect(told).toHaveLength(2);
 });

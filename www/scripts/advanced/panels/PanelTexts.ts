@@ -20,35 +20,46 @@ export class PanelTexts {
   readonly #subscriptions = new SubscriptionManager();
   #followed: ReadonlySet<Server> = new Set();
 
+  #isDue = false;
+
   constructor() {
     subscribe('cameraOsdRetrieved', (osd, camera) => {
       this.#settings.set(keyOf(camera.sourceCamera), osd);
-      this.#tell();
+      this.#updateSoon();
     });
-    subscribe('panelAttachedItem', () => this.#tell());
     subscribe('panelDetachedItem', (panel) => {
       this.#told.delete(Number(panel));
+      this.#updateSoon();
     });
-    for (const name of ['panelLayoutChanged', 'serverLoaded'] as const) subscribe(name, () => this.#follow());
-  }
-
-  #tell(): void {
-    if (state.modes.main === mode.configuration) return;
-    this.#follow();
-    for (const [panel, camera] of state.currentPanelItems.items.entries()) {
-      if (!(camera instanceof Camera)) continue;
-      const osd = this.#settings.get(keyOf(camera.sourceCamera));
-      const text = osd && JSON.stringify([camera.name, osd]);
-      if (!text || this.#told.get(panel) === text) continue;
-      this.#told.set(panel, text);
-      publish('showOsd', panel, camera.name, osd);
+    for (const name of ['panelAttachedItem', 'modeChange', 'serverLoaded'] as const) {
+      subscribe(name, () => this.#updateSoon());
     }
   }
 
+  /** Once for all that changes in one task. */
+  #updateSoon(): void {
+    if (this.#isDue) return;
+    this.#isDue = true;
+    queueMicrotask(() => {
+      this.#isDue = false;
+      const isHidden = state.modes.main === mode.configuration;
+      const items = isHidden ? [] : [...state.currentPanelItems.items.entries()];
+      const shown = items.flatMap(([panel, camera]) => (camera instanceof Camera ? { panel, camera } : []));
+      this.#follow(new Set(shown.map(({ camera }) => camera.sourceCamera.server)));
+      for (const { panel, camera } of shown) this.#tell(panel, camera);
+    });
+  }
+
+  #tell(panel: number, { name, sourceCamera }: Camera): void {
+    const osd = this.#settings.get(keyOf(sourceCamera));
+    const text = osd && JSON.stringify([name, osd]);
+    if (!text || this.#told.get(panel) === text) return;
+    this.#told.set(panel, text);
+    publish('showOsd', panel, name, osd);
+  }
+
   /** Hears of new settings from the systems whose cameras are shown, and from no others any more. */
-  #follow(): void {
-    const cameras = state.currentPanelItems.items.filter((item) => item instanceof Camera);
-    const servers = new Set(cameras.map(({ sourceCamera }) => sourceCamera.server));
+  #follow(servers: ReadonlySet<Server>): void {
     for (const server of this.#followed) if (!servers.has(server)) this.#subscriptions.unsubscribeFn(server);
     this.#followed = servers;
     for (const server of servers) {
@@ -57,7 +68,7 @@ export class PanelTexts {
         for (const { cameraId, osdInfo } of listed) {
           this.#settings.set(`${server.id}/camera/${cameraId}`, osdInfo);
         }
-        this.#tell();
+        this.#updateSoon();
       });
     }
   }
