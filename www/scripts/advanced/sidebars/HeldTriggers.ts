@@ -31,7 +31,11 @@ export class HeldTriggers {
       for (const { trigger, server } of lost) new Trigger(server, trigger.id).release(); // its listener tells the user
     });
     addEventListener('pagehide', () => {
-      for (const { trigger } of this.#holds.values()) this.#switchOff(trigger);
+      for (const [key, { trigger }] of this.#holds) {
+        this.#holds.delete(key);
+        trigger.release(); // or the last word would wait for an answer that nobody hears any more
+        this.#send(trigger, triggerState.off);
+      }
     });
   }
 
@@ -60,15 +64,15 @@ export class HeldTriggers {
   }
 
   #switchOff(trigger: Trigger): void {
-    if (this.#holds.delete(keyOf(trigger))) this.#send(trigger, triggerState.off, () => {});
+    if (this.#holds.delete(keyOf(trigger))) this.#send(trigger, triggerState.off);
   }
 
-  #send(trigger: Trigger, state: number, onOutcome: (outcome: SwitchOutcome) => void): void {
+  #send(trigger: Trigger, state: number, onOutcome?: (outcome: SwitchOutcome) => void): void {
     const key = keyOf(trigger);
     const command = {};
     const conclude = (outcome: SwitchOutcome) => {
       if (this.#sent.get(key) === command) this.#sent.delete(key);
-      onOutcome(outcome);
+      onOutcome?.(outcome);
       this.#tell();
     };
     this.#sent.set(key, command);

@@ -72,7 +72,10 @@ export class MapItem implements ShownItem {
       },
       signal: this.#leaving.signal,
     });
-    if (!picture) return;
+    if (!picture || this.#leaving.signal.aborted) {
+      picture?.close();
+      return;
+    }
     if (hasFailed) publish('setTextOsd', index, '');
     this.#picture = picture;
     this.#config.node.classList.add('hasVideo');
