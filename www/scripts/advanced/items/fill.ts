@@ -7,6 +7,7 @@ import { getLoadedSystems } from '../state/queries';
 import { findCamera, findMap } from './find';
 import { inOrder } from './inOrder';
 import { isAllowed } from './isAllowed';
+import { isWatchable } from './isWatchable';
 
 /** The cameras with which a layout can be filled: those that have video, of systems that show theirs to the user. */
 export function listFillable(order: Sort, systems: readonly SystemRecord[] = getLoadedSystems()): Camera[] {
@@ -14,7 +15,9 @@ export function listFillable(order: Sort, systems: readonly SystemRecord[] = get
   return systems
     .filter(({ server }) => isAllowed(server, 'cameras'))
     .toSorted((one, other) => compare(one.server, other.server))
-    .flatMap(({ cameras }) => cameras.filter(({ disabled, video }) => !disabled && video).toSorted(compare));
+    .flatMap(({ cameras }) =>
+      cameras.filter((camera) => isWatchable(camera) && camera.video).toSorted(compare),
+    );
 }
 
 /** So many items of a list from a position on, and from its beginning after the last; none of them twice. */

@@ -3,11 +3,12 @@ import type { Camera } from '../../api-v2/video/Camera';
 import type { GroupItemInfo } from '../../api-v2/video/Group';
 import { findCamera, findSystem } from './find';
 import { isAllowed } from './isAllowed';
+import { isWatchable } from './isWatchable';
 
 /** The camera that an item of a group stands for, if the user can see it there. */
 export function findGroupCamera({ type, serverId, id }: GroupItemInfo): Camera | undefined {
   const system = type === groupItemTypes.camera ? findSystem(serverId) : undefined;
   if (!system || !isAllowed(system.server, 'groups')) return undefined;
   const camera = findCamera(serverId, id);
-  return camera?.disabled ? undefined : camera;
+  return camera && isWatchable(camera) ? camera : undefined;
 }

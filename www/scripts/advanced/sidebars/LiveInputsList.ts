@@ -1,3 +1,4 @@
+import { pubSubTopic } from '../../api-v2/head/channelTypes';
 import type { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { Camera } from '../../api-v2/video/Camera';
 import { publish, subscribe } from '../core/bus';
@@ -9,13 +10,18 @@ import { cameraRow } from '../items/cameraRow';
 import { listFillable, takeAround } from '../items/fill';
 import { inOrder } from '../items/inOrder';
 import { isAllowed } from '../items/isAllowed';
+import { isWatchable } from '../items/isWatchable';
 import { keyOf } from '../items/keyOf';
 import { listShown } from '../items/listShown';
 import { showThumbnails } from '../items/showThumbnails';
 import type { TreeRow } from '../kit/tree/TreeRow';
-import { getLoadedSystems } from '../state/queries';
+import { findServerFromId, getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
+import { SubscriptionManager } from '../systems/SubscriptionManager';
 import { LiveSection } from './LiveSection';
+
+const isAudible = ({ enabled, supportsInput, isSearchOnly }: AudioDevice): boolean =>
+  enabled && supportsInput && !isSearchOnly;
 
 /** The microphone that is being listened to, and whether its sound is there. */
 type Listening = { readonly input: AudioDevice; readonly isInterrupted: boolean };
@@ -49,7 +55,17 @@ export class LiveInputsList {
       this.#section.redraw();
       publish('sidebarSectionSorted', of, section, order);
     });
+    this.#followNames();
     this.#followSound();
+  }
+
+  #followNames(): void {
+    const subscriptions = new SubscriptionManager();
+    subscribe('serverLoaded', (id, isLoaded) => {
+      const server = isLoaded ? findServerFromId(id) : undefined;
+      if (!server || subscriptions.hasSubscriptions(server)) return;
+      subscriptions.subscribeFn(pubSubTopic.server, server, () => this.#section.redraw());
+    });
   }
 
   #followSound(): void {
@@ -77,8 +93,8 @@ export class LiveInputsList {
   #drawSystem(system: SystemRecord): TreeRow<Camera | AudioDevice> {
     const { server, cameras, audio } = system;
     const compare = inOrder(this.#order);
-    const listed = cameras.filter(({ disabled }) => !disabled).toSorted(compare);
-    const heard = audio.filter(({ enabled, supportsInput }) => enabled && supportsInput).toSorted(compare);
+    const listed = cameras.filter(isWatchable).toSorted(compare);
+    const heard = audio.filter(isAudible).toSorted(compare);
     return {
       key: server.id,
       name: server.name,
