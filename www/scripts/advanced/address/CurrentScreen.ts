@@ -54,6 +54,9 @@ export class CurrentScreen {
     subscribe('detachAudioInput', () => {
       if (this.#info.mode === mode.live) this.#change({ audioInput: undefined });
     });
+    subscribe('serverLoggedOut', ({ server }) => {
+      if (this.#info.audioInput?.server.id === server.id) this.#change({ audioInput: undefined });
+    });
     subscribe('viewSet', (view) => this.#change({ view }));
     subscribe('viewRemoved', () => this.#change({ view: undefined }));
   }

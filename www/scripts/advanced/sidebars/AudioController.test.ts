@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { readTimeCode } from '../../../../demo/sound/timeCode';
 import { resultsOf } from '../../../../test/browser/answerOf';
 import { getSearch } from '../../api-v2/search/getSearch';
@@ -6,6 +7,7 @@ import { AudioDevice } from '../../api-v2/video/AudioDevice';
 import type { Search } from '../../api-v2/video/Search';
 import { publish, subscribe } from '../core/bus';
 import { mode } from '../core/types';
+import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
 import { logOut } from '../systems/logOut';
 import { StateManager } from '../systems/StateManager';
@@ -96,6 +98,7 @@ test('each mode has its sound: that of live mode goes and comes, and that of a s
   expect(Math.abs((recorded ?? 0) - 500 - stands.getTime())).toBeLessThan(100);
 
   publish('modeChange', mode.live);
+  expect(state.audioInput).toBe(tone);
   const asked = async () => (await demo.requests(PATH)).map(({ query }) => Object.fromEntries(query)).at(-1);
   await expect.poll(asked).toMatchObject({ a: `${tone.id}`, s: room.server.sessionId, type: 'mp3' });
   expect(told).toEqual(['audioInputAttached Tone', 'audioInputAttached Time']);
@@ -114,6 +117,18 @@ test('live sound that ends or falls behind says so, and is heard again', async (
     await disturb();
     await expect.poll(() => told).toEqual(['audioInputInterrupted Tone', 'audioInputAttached Tone']);
   }
+});
+
+test('sound that the browser holds back begins with the next key, once', async () => {
+  const { demo, tone } = await enterTestRoom();
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
+  onTestFinished(() => void vi.restoreAllMocks());
+  play.mockRejectedValueOnce(new DOMException('', 'NotAllowedError'));
+  publish('attachAudioInput', tone);
+  await expect.poll(() => demo.openSounds()).toBe(0);
+  await userEvent.keyboard('ab');
+  await expect.poll(() => demo.openSounds()).toBe(1);
+  expect(play).toHaveBeenCalledTimes(2);
 });
 
 test('a log-out ends the sound of its system, also that of another mode', async () => {

@@ -113,6 +113,7 @@ export class AudioController {
     const listening = this.#listening.get(this.#mode);
     const format = this.#format;
     if (!listening || format.is !== 'chosen' || this.#isWithoutSearch()) return;
+    state.audioInput = listening.input;
     const isLive = this.#mode !== mode.search;
     const searchId = isLive ? undefined : state.search?.searchId;
     this.#sound = new Sound({
@@ -134,6 +135,7 @@ export class AudioController {
   #stop(): void {
     this.#sound?.stop();
     this.#sound = undefined;
+    state.audioInput = undefined;
   }
 
   #tell(): void {

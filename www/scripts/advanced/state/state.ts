@@ -42,6 +42,8 @@ export const state = {
   /** The search that panels play from in search mode, while there is one. */
   search: undefined as KZWEB2.Search | undefined,
   playState: playState.play as PlayState,
+  /** The microphone that is played in the present mode. Only the audio controller changes it. */
+  audioInput: undefined as KZWEB2.AudioDevice | undefined,
   userActivatedTriggers: [] as KZWEB2.Trigger[],
   /** Holds while the systems are connected at the start. */
   WSConnecting: false,

@@ -1,5 +1,4 @@
 import { formatString } from '@brinmoor/localization/formatString';
-import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
@@ -18,7 +17,6 @@ export class PanelMenu {
   /** Lie over the panels that an entry means. */
   readonly #layers: HTMLElement[] = [];
   readonly #zoomedMaps = new Set<PanelIndex>();
-  #audioInput: AudioDevice | undefined;
   #marks: SearchMarks = { span: 0, interval: 0, exportStart: null, exportEnd: null };
 
   /** @param config the selector of the panels' elements, which are there already, in their order */
@@ -42,17 +40,7 @@ export class PanelMenu {
     });
     subscribe('mapDigitalPtzCreated', (panel) => this.#zoomedMaps.add(panel));
     subscribe('mapDigitalPtzDestroyed', (panel) => this.#zoomedMaps.delete(panel));
-    this.#followSound();
     this.#followSearch();
-  }
-
-  #followSound(): void {
-    subscribe('audioInputAttached', (input) => {
-      this.#audioInput = input;
-    });
-    subscribe('audioInputDetached', () => {
-      this.#audioInput = undefined;
-    });
   }
 
   #followSearch(): void {
@@ -77,7 +65,7 @@ export class PanelMenu {
   }
 
   #describe(panel: number): MenuFacts {
-    const { currentPanelItems, modes, search } = state;
+    const { audioInput, currentPanelItems, modes, search } = state;
     const { items, zoomedPanel } = currentPanelItems;
     const shown = items[panel];
     const item = shown === -1 ? undefined : shown;
@@ -94,7 +82,7 @@ export class PanelMenu {
       marks: this.#marks,
       servers: systems.map(({ server }) => server),
       hasSound: systems.some(({ audio }) => audio.length > 0),
-      audioInput: this.#audioInput,
+      audioInput,
       presets: (item instanceof Camera && presetsOf(item)) || [],
     };
   }
