@@ -2,6 +2,7 @@ import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { triggerIds } from '../../../../demo/site/depot/audioAndTriggers';
 import * as KZWEB2 from '../../api-v2';
+import { record } from '../address/testing/record';
 import { publish } from '../core/bus';
 import { mode } from '../core/types';
 import { noteMarked } from '../items/markers';
@@ -113,4 +114,18 @@ test('a lost session ends the hold, and so does a log-out, whatever the state is
   logOut(system);
   await expect.poll(sentStates).toEqual(['on', 'on', 'off']);
   expect(state.userActivatedTriggers).toEqual([]);
+});
+
+test('the dialog returns in its last size, as far as that is of use, and only live video shows it', async () => {
+  await prepare();
+  const dialog = page.getByRole('dialog', { name: 'Soft Triggers' });
+  const sizes = record('triggerDialogSizeChange');
+  publish('changeTriggerDialogSize', 20, 400);
+  await openDialog();
+  await expect.element(dialog).toHaveStyle({ width: '400px', height: '120px' });
+  expect(sizes).toEqual([['triggerDialogSizeChange', 120, 400]]);
+  publish('modeChange', mode.search);
+  await expect.element(dialog).not.toBeInTheDocument();
+  publish('modeChange', mode.live);
+  await expect.element(dialog).toBeVisible();
 });

@@ -96,7 +96,7 @@ export class SoftTriggersTable {
 
   #refresh(): void {
     this.#watch.refresh();
-    if (this.#isSeen) this.#draw();
+    this.#draw();
   }
 
   #draw(): void {

@@ -192,7 +192,7 @@ test('a double-click on a soft trigger is one click, and the end of a drag is no
   const drops: Cargo[] = [];
   const away = new AbortController();
   onTestFinished(() => away.abort());
-  makeDropTarget(document.body, { accepts: () => true, onDrop: (cargo) => drops.push(cargo) }, away.signal);
+  makeDropTarget(node, { accepts: () => true, onDrop: (cargo) => drops.push(cargo) }, away.signal);
 
   await marker(/^Siren/).dblClick();
   expect(clicks).toHaveLength(1);
@@ -203,7 +203,7 @@ test('a double-click on a soft trigger is one click, and the end of a drag is no
 
   const reception = marker(/^Reception/).element() as HTMLElement;
   reception.focus();
-  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('{Enter} {Escape}'); // the space bar picks up
   expect(opened).toEqual([expect.objectContaining({ name: 'Reception' })]);
   const { x, y } = middleOf(reception);
   await mouse.down({ x, y });
