@@ -1,0 +1,208 @@
+import type { Locator, Page } from 'playwright';
+import { expect, test } from 'vitest';
+import type { DemoService } from '../../../demo/DemoService';
+import { cameraIds } from '../../../demo/site/depot/cameras';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { operator } from '../../browser/operator';
+import { type ClientOptions, openClient } from './openClient';
+import { askForPassword, listIds, listLoaded, publish, typeLogin } from './systems';
+
+const panel = (page: Page, number: number) => page.locator(`.VideoPanel[data-panel-id="${number - 1}"]`);
+/** The mechanical camera of North Gate. */
+const frontDoor = 771;
+
+const drawer = (page: Page) => page.locator('#ptzControlsDialog');
+
+/** What the cameras were told, in its order, such as "yard right". A stop may come twice, where it could overtake its move. */
+function told(demo: DemoService, ...kinds: string[]): string[] {
+  const names = new Map(Object.entries(cameraIds).map(([name, id]) => [id as number, name]));
+  return demo
+    .ptzCommands()
+    .filter(({ kind }) => kinds.length === 0 || kinds.includes(kind))
+    .map(({ camera, value }) => `${names.get(camera) ?? 'view'} ${value}`)
+    .filter((line, index, all) => line !== all[index - 1]);
+}
+
+const show = (page: Page, number: number, id: number) =>
+  page.evaluate(`{
+    const cameras = KZ.controller.state.serversInfo.flatMap(({ instance }) => instance.cameras);
+    KZ.publish('attachItemPanel', ${number - 1}, cameras.find((camera) => camera.id == ${id}));
+  }`);
+
+/** Live video of the depot: a mechanical camera, one with digital PTZ, and another mechanical one. */
+async function openPanels(options: ClientOptions = {}) {
+  const client = await openClient({ recorders: ['depot'], ...options });
+  const { page } = client;
+  const { 'Harbour Depot': id } = await listIds(page);
+  await publish(page, 'loadServer', id);
+  await page.getByRole('button', { name: 'Live', exact: true }).click();
+  await page.getByRole('button', { name: '4 panels', exact: true }).click();
+  await show(page, 1, cameraIds.yard);
+  await show(page, 2, cameraIds.reception);
+  await show(page, 3, cameraIds.fence);
+  return { ...client, id: `${id}` };
+}
+
+/** Puts the pointer on a place of an element, whose sides count from 0 to 1. */
+async function pointAt(page: Page, element: Locator, x: number, y: number): Promise<void> {
+  const box = await element.boundingBox();
+  if (!box) throw new Error('The element is not to be seen.');
+  await page.mouse.move(box.x + box.width * x, box.y + box.height * y);
+}
+
+const tell = (target: 'window' | 'document', event: string) => (page: Page) =>
+  page.evaluate(`${target}.dispatchEvent(new Event('${event}'))`);
+
+test('a camera stops however a press on its panel ends, and the release after that moves nothing', async () => {
+  const { page, demo } = await openPanels();
+  const endings: { what: string; end: (page: Page) => Promise<unknown>; restore?: () => Promise<unknown> }[] =
+    [
+      { what: 'the release', end: () => page.mouse.up() },
+      { what: 'a pointer that leaves the panel', end: () => pointAt(page, panel(page, 2), 0.5, 0.5) },
+      { what: 'a window without the focus', end: tell('window', 'blur') },
+      { what: 'a hidden tab', end: tell('document', 'visibilitychange') },
+      {
+        what: 'another panel that fills the room',
+        end: () => publish(page, 'zoomPanel', 1),
+        restore: () => publish(page, 'zoomPanel', 1),
+      },
+      {
+        what: 'another camera in the panel',
+        end: () => show(page, 1, cameraIds.reception),
+        restore: () => show(page, 1, cameraIds.yard),
+      },
+      {
+        what: 'another mode',
+        end: () => publish(page, 'modeChange', 'search'),
+        restore: () => publish(page, 'modeChange', 'live'),
+      },
+    ];
+  for (const { what, end, restore } of endings) {
+    const before = told(demo).length;
+    await pointAt(page, panel(page, 1), 0.9, 0.5);
+    await page.mouse.down();
+    await expect.poll(() => told(demo).slice(before), { message: what }).toEqual(['yard right']);
+    await end(page);
+    await expect.poll(() => told(demo).slice(before), { message: what }).toEqual(['yard right', 'yard none']);
+    await page.mouse.up();
+    await restore?.();
+    expect(told(demo).slice(before), what).toEqual(['yard right', 'yard none']);
+  }
+});
+
+test('the drawer steers one camera at a time, by mouse and keyboard, and stops it when it turns to another one', async () => {
+  const { page, demo } = await openPanels();
+  const button = page.getByRole('button', { name: 'PTZ controls' });
+  await button.click();
+  await drawer(page).getByRole('heading', { name: 'Container Yard' }).waitFor();
+  const left = drawer(page).getByRole('button', { name: 'Left', exact: true });
+
+  await pointAt(page, left, 0.5, 0.5);
+  await page.mouse.down();
+  await expect.poll(() => told(demo)).toEqual(['yard left']);
+  await publish(page, 'setPtzControlsPanel', 2);
+  await expect.poll(() => told(demo)).toEqual(['yard left', 'yard none']);
+  await page.mouse.up();
+
+  await left.focus();
+  await page.keyboard.down('Space');
+  await expect.poll(() => told(demo).at(-1)).toBe('fence left');
+  await page.keyboard.press('Escape');
+  await expect.poll(() => told(demo).at(-1)).toBe('fence none');
+  await page.keyboard.up('Space');
+  expect(await drawer(page).isVisible()).toBe(false);
+
+  await button.click();
+  await drawer(page).getByRole('button', { name: 'Weighbridge' }).click();
+  await expect.poll(() => told(demo).at(-1)).toBe('yard 2');
+  await drawer(page).getByRole('slider').press('End');
+  await expect.poll(() => told(demo, 'speed')).toEqual(['yard 100']);
+  await show(page, 1, cameraIds.reception);
+  await drawer(page).getByRole('heading', { name: 'North Fence' }).waitFor();
+  await show(page, 3, cameraIds.reception);
+  await expect.poll(() => button.isDisabled()).toBe(true);
+  expect(await drawer(page).isVisible()).toBe(false);
+  expect(told(demo, 'move', 'stop')).toHaveLength(4);
+});
+
+/** Draws a selection with the control key held. */
+async function select(
+  page: Page,
+  element: Locator,
+  from: [number, number],
+  to: [number, number],
+): Promise<void> {
+  await page.keyboard.down('Control');
+  await pointAt(page, element, ...from);
+  await page.mouse.down();
+  await pointAt(page, element, ...to);
+  await page.mouse.up();
+  await page.keyboard.up('Control');
+}
+
+test('what is selected is what a digital-PTZ view shows, and it moves only while its press lasts', async () => {
+  const { page, demo } = await openPanels();
+  const reception = panel(page, 2);
+  await select(page, reception, [0.5, 0.5], [0.502, 0.502]);
+  await select(page, reception, [0.25, 0.25], [0.75, 0.75]);
+  await expect.poll(() => rectangles(demo)).toHaveLength(1);
+  expect(demo.openViews(2)).toHaveLength(1);
+  const [shown] = rectangles(demo);
+  // The picture is wider than the panel, which shows it letterboxed.
+  expect(shown?.x).toBeCloseTo(320, -1);
+  expect(shown?.w).toBeCloseTo(640, -1);
+  expect(Number(shown?.y) + Number(shown?.h) / 2).toBeCloseTo(360, -1);
+
+  const isQuestion = { path: urls.digitalPtz, method: 'GET', parameter: 'dir' };
+  demo.hold(isQuestion);
+  await pointAt(page, reception, 0.9, 0.5);
+  await page.mouse.down();
+  await expect.poll(() => demo.requests(urls.digitalPtz).filter(({ endedAt }) => !endedAt)).toHaveLength(1);
+  await page.mouse.up();
+  await expect.poll(() => told(demo, 'move', 'stop')).toEqual(['view none']);
+  demo.release(isQuestion);
+  await pointAt(page, reception, 0.1, 0.5);
+  await page.mouse.down();
+  await expect.poll(() => demo.ptzCommands().filter(({ kind }) => kind === 'move').length).toBeGreaterThan(2);
+  await page.mouse.up();
+  await expect.poll(() => told(demo, 'move', 'stop')).toEqual(['view none', 'view left', 'view none']);
+});
+
+const rectangles = (demo: DemoService) =>
+  demo
+    .requests(urls.digitalPtz)
+    .map(({ form }) => Object.fromEntries(form.map(([name, value]) => [name, Number(value)])))
+    .filter(({ w }) => w);
+
+test('a stop arrives after a refusal, before a log-out, and when the page is left', async () => {
+  const { page, demo } = await openClient({ recorders: ['northGate'] });
+  const { 'North Gate': id = '' } = await listIds(page);
+  const turn = async () => {
+    await askForPassword(page, id);
+    await typeLogin(page, operator.username, operator.password);
+    await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+    await page.getByRole('button', { name: 'Live', exact: true }).click();
+    await show(page, 1, frontDoor);
+    await pointAt(page, panel(page, 1), 0.5, 0.1);
+    await page.mouse.down();
+    await expect.poll(isMoving).toBe(true);
+  };
+  const isMoving = () => demo.getPtzPosition(id, frontDoor).isMoving;
+
+  await turn();
+  demo.answer(urls.ptz, { status: 500 });
+  await page.mouse.up();
+  await expect.poll(() => demo.requests(urls.ptz).length).toBeGreaterThan(1);
+  demo.release(urls.ptz);
+  await expect.poll(isMoving).toBe(false);
+
+  await publish(page, 'logoutServer', id);
+  await turn();
+  await publish(page, 'logoutServer', id);
+  await expect.poll(isMoving).toBe(false);
+  await page.mouse.up();
+
+  await turn();
+  await page.goto('about:blank');
+  await expect.poll(isMoving).toBe(false);
+});
