@@ -79,6 +79,8 @@ test('each mode has its sound: that of live mode goes and comes, and that of a s
   await expect.poll(() => demo.openSounds()).toBe(0);
   publish('attachAudioInput', time); // there is no search yet
   const start = new Date(Date.now() - 600_000);
+  const recording = { start: start.getTime(), end: Date.now(), flags: 1 };
+  await demo.setRecordings(room.server.id, { microphone: time.id }, [recording]); // else it has gaps
   const [search] = await resultsOf<[Search]>((callback) =>
     getSearch(callback, [...room.cameras.slice(0, 1), time], start, new Date(), true),
   );
