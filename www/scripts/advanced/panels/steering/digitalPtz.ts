@@ -8,6 +8,7 @@ import { tellOutside } from '../../core/outside';
 import { mode } from '../../core/types';
 import { noteRectangle, rectangleOf, showDigitalView } from '../../items/digitalViews';
 import { state } from '../../state/state';
+import { cameraMoves } from '../../systems/cameraMoves';
 import type { Rectangle, Size } from '../letterbox';
 import { forgetRoom } from './canMove';
 import { cutOut } from './cutOut';
@@ -55,7 +56,7 @@ export async function zoomTo(
     forgetRoom();
     publish('panelPtzActionPerformed', panel, ptzDirections.zoomIn);
   };
-  view.setDigitalPtzRectangle(onSet, x, y, width, height);
+  cameraMoves.attempt(view, () => view.setDigitalPtzRectangle(onSet, x, y, width, height));
 }
 
 /** The part of a camera's picture that its panel shows, where that is known. */
