@@ -139,6 +139,11 @@ test('another session makes the views of the one before anew, with what they sho
   expect(renewed).not.toBe(view);
   await expect.poll(() => rectangleOf(renewed)).toEqual(rectangle);
 
+  // Until the next log-in, there is nothing to make it with.
+  depot.server.forgetLogin();
+  depot.loaded = false;
+  publish('serverLoaded', depot.server.id, false);
+  expect(await demo.madeViews(depot.server.id)).toHaveLength(2);
   await demo.answer({ path: urls.digitalPtz, method: 'GET' }, { status: 503 });
   await logIn(depot, { by: 'password', username: 'admin', password: 'harbour' });
   await expect.poll(() => state.currentPanelItems.items[1]).toBe(view?.sourceCamera);

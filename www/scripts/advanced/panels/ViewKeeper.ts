@@ -5,6 +5,7 @@ import { subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import type { PanelItem } from '../core/records';
 import { isLost, keepView, noteRectangle, releaseViews, renewView } from '../items/digitalViews';
+import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 
 const isView = (item: unknown): item is Camera => item instanceof Camera && item.ptzType === ptzTypes.digital;
@@ -73,7 +74,8 @@ export class ViewKeeper {
 
   #renewLost(): void {
     for (const [panel, item] of state.currentPanelItems.items.entries()) {
-      if (isView(item) && isLost(item)) void renewView(panel, item);
+      const isRenewable = isView(item) && isLost(item) && getSystem(item.server.id)?.loaded;
+      if (isRenewable) void renewView(panel, item);
     }
   }
 

@@ -3,8 +3,8 @@ import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch'
 import { publish, subscribe } from '../../core/bus';
 import { getInterval, timeString } from '../../core/dates';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
-import { _ } from '../../core/texts';
 import { state } from '../../state/state';
+import { createNoVideoNotice } from '../noVideoNotice';
 
 /** Spreads what a thumbnail search has found over the panels, each of which stands for a part of its time. */
 export class ThumbnailFrames {
@@ -54,16 +54,9 @@ function showFrames(found: readonly ThumbnailSearchInfo[], start: number, interv
       publish('setThumbnailTimestampOsd', panel, timeString(new Date(frame.frameTimestamp * 1000)));
     } else {
       if (state.currentPanelItems.items[panel] !== -1) publish('detachItemPanel', panel); // from an earlier search
-      publish('setTextOsd', panel, noVideo(), 'middle-center');
+      publish('setTextOsd', panel, createNoVideoNotice(), 'middle-center');
       publish('setThumbnailTimestampOsd', panel, '');
     }
   }
   publish('attachedThumbnailFrames', attached);
-}
-
-function noVideo(): HTMLElement {
-  const text = document.createElement('p');
-  text.className = 'noVideoOsd';
-  text.textContent = _('No Video');
-  return text;
 }
