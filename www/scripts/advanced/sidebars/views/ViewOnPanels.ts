@@ -51,8 +51,9 @@ export class ViewOnPanels {
 
   #onSetView(wanted: string | View | undefined): void {
     if (!wanted) publish('viewRemoved');
-    else if (typeof wanted !== 'string') this.#set(wanted);
-    else {
+    else if (typeof wanted !== 'string') {
+      if (wanted !== this.#view) this.#set(wanted); // the panels say it again whenever they are drawn
+    } else {
       const view = this.#views.find(({ name }) => name === wanted);
       if (view) this.apply(view);
       else this.#queued = wanted;
