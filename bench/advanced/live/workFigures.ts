@@ -4,7 +4,7 @@ import type { DemoService } from '../../../demo/DemoService';
 import type { LoggedRequest } from '../../../demo/steering';
 import { waitFor } from '../../../test/node/engines/waitFor';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
-import type { Figure } from '../../Figure';
+import { type Figure, medianOf } from '../../Figure';
 import { readProbe } from '../../start/Installation';
 import { ClientSite, publish } from '../ClientSite';
 import { BusyClock } from './BusyClock';
@@ -14,6 +14,9 @@ const CAMPUSES = 13;
 
 const PANELS = 16;
 const STEPS = 100;
+
+/** Milliseconds between two pictures of a common screen. */
+const FRAME_TIME = 16.7;
 
 /** Milliseconds until the systems are asked again anyway. */
 const STATUS_PERIOD = 6000;
@@ -78,32 +81,42 @@ async function showMap(page: Page): Promise<void> {
   await page.locator('.mapItem').nth(199).waitFor({ state: 'attached' });
 }
 
-/** Zooms and resizes a map in turns. */
 async function measureMapSteps(page: Page, demo: DemoService): Promise<Figure[]> {
   const clock = await BusyClock.start(page);
-  const size = await page.evaluate<number>(`(() => {
+  const { width, height } = await page.evaluate<{ width: number; height: number }>(`(() => {
     KZ.publish('createMapDigitalPtz', 0, map);
-    globalThis.room = document.querySelector('.VideoPanel').parentElement.parentElement;
-    return room.clientWidth;
+    const panels = document.querySelector('.VideoPanel').parentElement;
+    globalThis.room = panels.parentElement;
+    return { width: panels.clientWidth, height: panels.clientHeight };
   })()`);
-  demo.forgetRequests();
-  const times: number[] = [];
-  for (let step = 0; step < STEPS; step++) {
-    const part = { x: 5 * step, y: 3 * step, width: 2000 - 15 * step, height: 1400 - 10 * step };
-    const zoom = `KZ.publish('updateMapDigitalPtz', 0, map, ${JSON.stringify(part)})`;
-    const resize = `room.style.maxWidth = '${size - 3 * step}px'`;
-    times.push(await clock.time(step % 2 === 0 ? zoom : resize));
+  // A new size gives a canvas new memory, which costs much or little by the machine alone.
+  await page.evaluate("globalThis.bare = document.body.appendChild(document.createElement('canvas'))");
+  const bareTimes: number[] = [];
+  for (let step = 0; step < STEPS / 5; step++) {
+    const resize = `Object.assign(bare, { width: ${width - step}, height: ${height} })`;
+    bareTimes.push(await clock.time(`${resize}.getContext('2d', { alpha: false }).fillRect(0, 0, 1, 1)`));
   }
-  const requests = demo.requests();
-  await page.evaluate(`room.style.maxWidth = ''; KZ.publish('destroyMapDigitalPtz', 0, map)`);
-  const slowest = times.toSorted((one, other) => one - other)[Math.ceil(0.95 * times.length) - 1];
+  await page.evaluate('bare.remove()');
+  const bareTime = medianOf(bareTimes);
+
+  demo.forgetRequests();
+  const zooms: number[] = [];
+  const resizes: number[] = [];
+  for (let step = 0; step < STEPS / 2; step++) {
+    const part = { x: 10 * step, y: 6 * step, width: 2000 - 30 * step, height: 1400 - 20 * step };
+    zooms.push(await clock.time(`KZ.publish('updateMapDigitalPtz', 0, map, ${JSON.stringify(part)})`));
+  }
+  for (let step = 0; step < STEPS / 2; step++) {
+    resizes.push((await clock.time(`room.style.maxWidth = '${width - 6 * step}px'`)) - bareTime);
+  }
+  const requests = countUntimely(demo.requests());
+  await page.evaluate("room.style.maxWidth = ''; KZ.publish('destroyMapDigitalPtz', 0, map)");
+  const slow = [...zooms, ...resizes].filter((time) => time >= FRAME_TIME).length;
   return [
-    count(`requests for ${STEPS} zoom steps and resizes of a map`, countUntimely(requests), 0),
+    count(`requests for ${STEPS} zoom steps and resizes of a map of 200 items`, requests, 0),
     {
-      name: `95 of ${STEPS} zoom steps and resizes of a map of 200 items keep the page busy for less`,
-      value: slowest ?? Number.NaN,
-      limit: 16.7,
-      unit: 'ms',
+      ...count(`of these steps, those that keep the page busy for ${FRAME_TIME} ms`, slow, STEPS / 20),
+      beside: `zoom ${medianOf(zooms).toFixed(1)} ms, resize ${medianOf(resizes).toFixed(1)} ms above the ${bareTime.toFixed(1)} ms of a bare canvas`,
     },
   ];
 }
