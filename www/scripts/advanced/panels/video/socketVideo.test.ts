@@ -94,6 +94,18 @@ test('a subscription that is confirmed when nobody wants it any more is released
   await expect.poll(topics).toEqual([]);
 });
 
+test('after another log-in, the panel plays on with the new session, and with one subscription', async () => {
+  const { server, topics, find, countFrames } = await openPanel({ recorders: ['testRoom'] });
+  const camera = find('Camera 1');
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(countFrames).toBeGreaterThan(0);
+  await answerOf((callback) => server.login(callback, 'listener', 'hush'));
+  publish('serverLoaded', server.id, true);
+  const before = countFrames();
+  await expect.poll(topics).toEqual([expect.stringMatching(`\\.${camera.id}\\.${server.sessionId}$`)]);
+  await expect.poll(countFrames).toBeGreaterThan(before);
+});
+
 test('in a search, the panel plays what the search plays, and live video afterwards', async () => {
   const { server, topics, find, countFrames } = await openPanel();
   const camera = find('Front Door');
