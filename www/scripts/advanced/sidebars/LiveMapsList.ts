@@ -4,14 +4,13 @@ import type { NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
 import { sidebar } from '../core/types';
 import { contentsOf } from '../items/fill';
-import { isMapListed } from '../items/isMapListed';
 import { keyOf } from '../items/keyOf';
 import { listShown } from '../items/listShown';
+import { growMapTree, type MapBranch } from '../items/mapTree';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { state } from '../state/state';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
-import { nest, ROOT } from './nest';
 
 /** The maps of the loaded systems, in the left column: each one below the map that it belongs to. */
 export class LiveMapsList {
@@ -40,21 +39,9 @@ export class LiveMapsList {
   }
 }
 
-function listRows(): TreeRow<RecorderMap>[] {
-  const mapsIn = nest(state.maps);
-  const list = (maps: readonly RecorderMap[]): TreeRow<RecorderMap>[] =>
-    maps.filter(isMapListed).map((map) => {
-      const children = list((mapsIn.get(`${map.id}`) ?? []).toSorted(byId));
-      return drawMap(map, children.length > 0 ? children : undefined);
-    });
-  return list(mapsIn.get(ROOT) ?? []);
-}
+const listRows = (): TreeRow<RecorderMap>[] => growMapTree().map(drawMap);
 
-/** As texts, so that "12" comes before "3". */
-const byId = (one: RecorderMap, other: RecorderMap): number =>
-  `${one.id}` < `${other.id}` ? -1 : Number(`${one.id}` > `${other.id}`);
-
-function drawMap(map: RecorderMap, children?: readonly TreeRow<RecorderMap>[]): TreeRow<RecorderMap> {
+function drawMap({ map, children }: MapBranch): TreeRow<RecorderMap> {
   const key = keyOf(map);
   return {
     key,
@@ -67,7 +54,7 @@ function drawMap(map: RecorderMap, children?: readonly TreeRow<RecorderMap>[]): 
     marks: [key],
     cargo: { kind: 'map', map },
     onOpen: () => show(map),
-    children,
+    children: children.length > 0 ? children.map(drawMap) : undefined,
   };
 }
 

@@ -6,10 +6,10 @@ import { mode, type Sort, sidebar, sort } from '../core/types';
 import { findSystem } from '../items/find';
 import { inOrder } from '../items/inOrder';
 import { isAllowed } from '../items/isAllowed';
+import { groupBy, nest, ROOT } from '../items/nest';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
-import { groupBy, nest, ROOT } from './nest';
 import { ViewOnPanels } from './views/ViewOnPanels';
 import { viewKeyOf } from './views/viewKeyOf';
 

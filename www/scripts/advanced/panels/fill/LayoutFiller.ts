@@ -1,7 +1,7 @@
 import { publish, subscribe } from '../../core/bus';
 import { mode, type Sidebar, type Sort, searchMode, sidebar, sort } from '../../core/types';
 import { listFillable } from '../../items/fill';
-import { isMapListed } from '../../items/isMapListed';
+import { listMapsInTree } from '../../items/mapTree';
 import { state } from '../../state/state';
 import { byName } from '../../systems/order';
 import type { Filling, Held } from './Filling';
@@ -52,7 +52,7 @@ export class LayoutFiller {
       case sidebar.cameras:
         return fillWithCameras(before, held, listFillable(this.#order));
       case sidebar.maps:
-        return fillWithMap(before, held, state.maps.filter(isMapListed));
+        return fillWithMap(before, held, listMapsInTree());
       case sidebar.groups:
         return fillWithGroups(before, held, state.groups.toSorted(byName));
       case sidebar.views:
