@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { readFrameOwner } from '../../../../../demo/frameOwners';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import { urls } from '../../../api-v2/head/urls';
@@ -6,6 +6,7 @@ import { getSearch } from '../../../api-v2/search/getSearch';
 import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
 import type { Search } from '../../../api-v2/video/Search';
 import { countSubscriptions, publish, subscribe } from '../../core/bus';
+import type { PanelIndex } from '../../core/messages';
 import { mode, playState } from '../../core/types';
 import { loadSystem } from '../../systems/loadSystem';
 import { StateManager } from '../../systems/StateManager';
@@ -18,7 +19,7 @@ subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name,
 subscribe('changePlayState', (changed) => publish('playStateChange', changed));
 
 /** A live panel that is as large as the frames of the sixteen cameras, each of which tells whose it is. */
-async function openPanel() {
+async function openPanel(index: PanelIndex = 0) {
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await demo.setNaturalEvents(false);
   await loadSystem(first);
@@ -35,13 +36,13 @@ async function openPanel() {
     publish('modeChange', mode.configuration);
   });
   publish('modeChange', mode.live);
-  new Panel({ node, index: 0, streamId: 'one', signal: life.signal });
-  publish('showPanel', 0, 361, 641, 0, 0);
+  new Panel({ node, index, streamId: 'one', signal: life.signal });
+  publish('showPanel', index, 361, 641, 0, 0);
   let frames = 0;
   subscribe('frameLoaded', () => frames++, life.signal);
 
   const canvas = node.querySelector('canvas') as HTMLCanvasElement;
-  const attach = (camera: number) => publish('attachItemPanel', 0, first.cameras[camera - 1] ?? -1);
+  const attach = (camera: number) => publish('attachItemPanel', index, first.cameras[camera - 1] ?? -1);
   /** The number of the camera that is seen; 0 while there is none. */
   const seen = () => {
     const { width, height } = canvas;
@@ -121,6 +122,42 @@ test('where nothing is recorded the panel says so, and goes on asking', async ()
   await demo.release(urls.video);
   await expect.poll(countFrames).toBeGreaterThan(0);
   expect(node.querySelector('.noVideoOsd')).toBeNull();
+});
+
+/** As when the user goes to another tab, or comes back. */
+function hideTab(isHidden: boolean) {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden);
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+test.each([
+  {
+    place: 'behind the configuration',
+    leave: () => publish('modeChange', mode.configuration),
+    comeBack: () => publish('modeChange', mode.live),
+  },
+  { place: 'in a hidden tab', leave: () => hideTab(true), comeBack: () => hideTab(false) },
+])('$place a panel asks for nothing, and then plays on', async ({ leave, comeBack }) => {
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { attach, seen, countFrames, countRequests } = await openPanel();
+  attach(6);
+  await expect.poll(seen).toBe(6);
+  leave();
+  expect(seen()).toBe(0);
+  const frames = countFrames();
+  const requests = await countRequests();
+  attach(7);
+  expect(await countRequests()).toBe(requests);
+  comeBack();
+  await expect.poll(seen).toBe(7);
+  expect(countFrames()).toBeGreaterThan(frames);
+});
+
+test('the preview of a configuration page plays there', async () => {
+  const { attach, seen } = await openPanel('preview');
+  publish('modeChange', mode.configuration);
+  attach(6);
+  await expect.poll(seen).toBe(6);
 });
 
 test('a camera without video is left alone until it has some again', async () => {
