@@ -125,6 +125,26 @@ test('the drawer steers one camera at a time, by mouse and keyboard, and stops i
   expect(told(demo, 'move', 'stop')).toHaveLength(4);
 });
 
+test('keys steer the panel that has the focus or is selected, and leave text fields alone', async () => {
+  const { page, demo } = await openPanels();
+  await panel(page, 1).click();
+  await page.keyboard.down('ArrowUp');
+  await expect.poll(() => told(demo, 'move')).toEqual(['yard up']);
+  await page.keyboard.up('ArrowUp');
+  await page.keyboard.down('PageUp');
+  await expect.poll(() => told(demo, 'move')).toEqual(['yard up', 'yard zoomIn']);
+  await page.keyboard.up('PageUp');
+  await expect.poll(() => demo.getPtzPosition(2, cameraIds.yard).isMoving).toBe(false);
+
+  await panel(page, 2).click();
+  await page.getByRole('textbox', { name: 'Size' }).press('Control+z');
+  await panel(page, 2).press('Control+z');
+  await expect.poll(() => demo.openViews(2)).toHaveLength(1);
+  await panel(page, 2).press('Control+z');
+  await expect.poll(() => demo.openViews(2)).toHaveLength(0);
+  expect(demo.madeViews(2)).toHaveLength(1);
+});
+
 /** Draws a selection with the control key held. */
 async function select(
   page: Page,
