@@ -3,27 +3,16 @@ import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
-import { N_ } from '../../core/texts';
 import { mode, playState, searchMode } from '../../core/types';
 import { state } from '../../state/state';
 import type { Size } from '../letterbox';
-import { createNoVideoNotice } from '../noVideoNotice';
 import { PanelMetadataManager } from '../PanelMetadataManager';
 import type { ShownItem, ShownItemConfig } from '../ShownItem';
-import { createErrorNotice } from './errorNotice';
+import { PictureTrouble } from './PictureTrouble';
 import { Surface } from './Surface';
 
 /** Where frames come from: the camera as it is now, or the search that the panels play. */
 export type VideoSource = 'live' | Search;
-
-/** What there is to say about the picture: nothing, it is old, the source has no frame, or none can be had. */
-type Trouble = 'none' | 'late' | 'empty' | 'broken';
-
-const notices = {
-  late: () => N_('acquiring video...'),
-  empty: createNoVideoNotice,
-  broken: createErrorNotice,
-};
 
 /** The source is being played; or everything has failed, and after a pause comes the next attempt. */
 type Run = { readonly kind: 'playing' | 'waiting'; readonly end: AbortController };
@@ -35,6 +24,7 @@ type Run = { readonly kind: 'playing' | 'waiting'; readonly end: AbortController
 export abstract class VideoItem implements ShownItem {
   protected readonly config: ShownItemConfig<Camera>;
   readonly #surface: Surface;
+  readonly #trouble: PictureTrouble;
   readonly #metadata: PanelMetadataManager;
   /** Ends with the item. */
   readonly #life = new AbortController();
@@ -45,7 +35,6 @@ export abstract class VideoItem implements ShownItem {
   #source: VideoSource | undefined;
   #run: Run | undefined;
   #watchdog: Watchdog | undefined;
-  #trouble: Trouble = 'none';
   #hasPicture = false;
   /** How many pauses there have been since the last frame. */
   #pauses = 0;
@@ -54,6 +43,7 @@ export abstract class VideoItem implements ShownItem {
     this.config = config;
     const { index, item, canvas } = config;
     this.#surface = new Surface(canvas);
+    this.#trouble = new PictureTrouble(canvas, index);
     this.#metadata = new PanelMetadataManager({ index, item, renderingNode: canvas, width: 0, height: 0 });
     this.#isLost = !item.video;
     this.#followMessages();
@@ -108,7 +98,7 @@ export abstract class VideoItem implements ShownItem {
     this.#life.abort();
     this.#end();
     this.#clear();
-    this.#note('none');
+    this.#trouble.forget();
     this.#metadata.uninitialize();
   }
 
@@ -121,7 +111,7 @@ export abstract class VideoItem implements ShownItem {
       this.#pauses = 0;
       this.#end();
       this.#clear();
-      this.#tell('none');
+      this.#trouble.tell('none');
     }
     const isLost = source === 'live' && this.#isLost;
     const hasRoom = this.#size.width > 0 || this.#size.height > 0;
@@ -140,7 +130,7 @@ export abstract class VideoItem implements ShownItem {
     this.draw(picture, size);
     this.#watchdog?.feed();
     this.#pauses = 0;
-    if (this.#trouble !== 'none') this.#tell('none');
+    this.#trouble.tell('none');
     if (!this.#hasPicture) {
       this.#hasPicture = true;
       this.config.node.classList.add('hasVideo');
@@ -158,7 +148,7 @@ export abstract class VideoItem implements ShownItem {
     this.#watchdog?.feed();
     this.#pauses = 0;
     this.#clear();
-    this.#tell('empty');
+    this.#trouble.tell('empty');
   }
 
   #followMessages(): void {
@@ -172,7 +162,8 @@ export abstract class VideoItem implements ShownItem {
       'searchDestroyed',
       () => {
         this.update();
-        if (state.playState === playState.play) publish('changePlayState', playState.pause);
+        const isPlaying = state.modes.main === mode.search && state.playState === playState.play;
+        if (isPlaying) publish('changePlayState', playState.pause);
       },
       signal,
     );
@@ -210,7 +201,7 @@ export abstract class VideoItem implements ShownItem {
     if (this.#source !== 'live') return;
     this.#end();
     this.#clear();
-    this.#note('none'); // the panel's texts know of the loss themselves
+    this.#trouble.forget(); // the panel's texts know of the loss themselves
     this.update();
   }
 
@@ -221,7 +212,11 @@ export abstract class VideoItem implements ShownItem {
     if (source === 'live') {
       const { frameRate } = this.config.item.sourceCamera;
       const patience = Math.max(PATIENCE.liveLate, PATIENCE.frames * frameIntervalOf({ fps: frameRate }));
-      this.#watchdog = new Watchdog(patience, signal, () => this.#trouble === 'none' && this.#tell('late'));
+      this.#watchdog = new Watchdog(
+        patience,
+        signal,
+        () => this.#trouble.kind === 'none' && this.#trouble.tell('late'),
+      );
     }
     this.play(source, signal).catch(() => signal.aborted || this.#giveUp(source));
   }
@@ -236,26 +231,13 @@ export abstract class VideoItem implements ShownItem {
     this.#end();
     const end = new AbortController();
     this.#run = { kind: 'waiting', end };
-    this.#tell('broken');
+    this.#trouble.tell('broken');
     if (source === 'live') {
       sleep(pauseAfter(this.#pauses++), end.signal).then(
         () => this.restart(),
         () => {}, // somebody else was quicker, or nobody waits any more
       );
     } else publish('changePlayState', playState.pause);
-  }
-
-  #tell(trouble: Trouble): void {
-    if (trouble === this.#trouble) return;
-    this.#note(trouble);
-    const { index } = this.config;
-    if (trouble === 'none') publish('showOsd', index);
-    else publish('setTextOsd', index, notices[trouble](), 'middle-center');
-  }
-
-  #note(trouble: Trouble): void {
-    this.#trouble = trouble;
-    this.config.canvas.classList.toggle('late', trouble === 'late' || trouble === 'broken');
   }
 
   #clear(): void {
