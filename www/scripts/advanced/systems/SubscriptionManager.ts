@@ -12,6 +12,7 @@ import { Logger } from '../core/log';
 import { _ } from '../core/texts';
 import { showAlert } from '../kit/modal/showAlert';
 import { findServerFromId } from '../state/queries';
+import { endSubscription } from './endSubscription';
 
 const logger = Logger.getLogger('Subscriptions');
 
@@ -78,7 +79,8 @@ export class SubscriptionManager {
   unsubscribeFn({ id }: Server): void {
     const interests = this.#interests.get(id)?.values() ?? [];
     this.#interests.delete(id);
-    for (const { subscription } of interests) if (subscription.subscriptionId) release(subscription);
+    for (const { subscription } of interests)
+      if (subscription.subscriptionId) void endSubscription(subscription);
   }
 
   /** @param topic without one, any subscription counts; also as the text under which the channel files it */
@@ -101,7 +103,7 @@ export class SubscriptionManager {
       );
       this.#isFailing = false;
       if (this.#isWanted(interest)) interest.subscription = subscription;
-      else release(subscription);
+      else void endSubscription(subscription);
     } catch (failure) {
       if (this.#isWanted(interest)) this.#onFailure(interest, failure, retries);
     }
@@ -134,9 +136,4 @@ export class SubscriptionManager {
     interests?.delete(subscription.topic);
     if (interests?.size === 0) this.#interests.delete(server.id);
   }
-}
-
-/** The web service may know nothing of it any more, and then there is nothing to end. */
-function release(subscription: Subscription): void {
-  subscription.server?.service.websocket.unsubscribe(subscription).catch(() => {});
 }

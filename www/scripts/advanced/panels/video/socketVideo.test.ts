@@ -36,7 +36,9 @@ async function openPanel(options: DemoOptions = {}) {
   let frames = 0;
   subscribe('frameLoaded', () => frames++, life.signal);
   const topics = async () =>
-    (await demo.brokerSockets()).flatMap(({ subscriptions }) => subscriptions.map(({ topic }) => topic));
+    (await demo.brokerSockets())
+      .filter(({ closedAt }) => closedAt === undefined)
+      .flatMap(({ subscriptions }) => subscriptions.map(({ topic }) => topic));
   const find = (name: string) => {
     const camera = cameras.find((listed) => listed.name === name);
     if (!camera) throw new Error(`There is no ${name}.`);
@@ -92,6 +94,18 @@ test('a subscription that is confirmed when nobody wants it any more is released
   publish('detachItemPanel', 0);
   await demo.setBroker({ holdsConfirmations: false });
   await expect.poll(topics).toEqual([]);
+});
+
+test('a panel that is emptied while the socket is cut gets no frames from the next one', async () => {
+  const { demo, topics, find, countFrames } = await openPanel();
+  const [door, dock] = [find('Front Door'), find('Loading Dock')];
+  publish('attachItemPanel', 0, door);
+  await expect.poll(countFrames).toBeGreaterThan(0);
+  await demo.setOffline(true);
+  await expect.poll(topics).toEqual([]);
+  publish('attachItemPanel', 0, dock);
+  await demo.setOffline(false);
+  await expect.poll(topics).toEqual([expect.stringContaining(`.${dock.id}.`)]);
 });
 
 test('after another log-in, the panel plays on with the new session, and with one subscription', async () => {

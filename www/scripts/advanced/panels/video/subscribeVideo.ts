@@ -1,5 +1,6 @@
 import type { PublicationCallback, Topic } from '../../../api-v2/channel/Subscription';
 import type { Camera } from '../../../api-v2/video/Camera';
+import { endSubscription } from '../../systems/endSubscription';
 import type { VideoSource } from './VideoItem';
 
 /**
@@ -14,12 +15,10 @@ export async function subscribeVideo(
   signal: AbortSignal,
 ): Promise<void> {
   const { server } = camera;
-  const { websocket } = server.service;
   const owner = source === 'live' ? server : server.withSession(source.searchId);
   const hear: PublicationCallback = (...publication) => signal.aborted || onFrame(...publication);
-  const subscription = await websocket.subscribe(topic, owner, hear, undefined, [camera]);
-  // The socket may be gone, and the subscription with it.
-  const release = () => void websocket.unsubscribe(subscription, false).catch(() => {});
+  const subscription = await server.service.websocket.subscribe(topic, owner, hear, undefined, [camera]);
+  const release = () => void endSubscription(subscription, false);
   if (signal.aborted) release();
   else signal.addEventListener('abort', release, { once: true });
 }
