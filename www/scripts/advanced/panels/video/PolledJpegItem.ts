@@ -10,6 +10,7 @@ import {
 } from '@brinmoor/renderer/parts';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
+import { hasSupportedCameraFormats } from '../../core/capabilities';
 import type { SelectorName } from '../../core/messages';
 import { mode, playState } from '../../core/types';
 import { state } from '../../state/state';
@@ -36,6 +37,8 @@ export class PolledJpegItem extends VideoItem {
   /** Whether the last request went unanswered. */
   #isSilent = false;
   #isHidden = false;
+  /** When the next frame may be asked for. */
+  #due = 0;
   /** Ends the long pause of a panel that was hidden. */
   #wake: AbortController | undefined;
 
@@ -71,7 +74,8 @@ export class PolledJpegItem extends VideoItem {
   }
 
   protected override isReady(): boolean {
-    return this.#wish.quality > 0 && this.#wish.size > 0;
+    const { quality, size } = this.#wish;
+    return quality > 0 && size > 0 && hasSupportedCameraFormats(this.config.item);
   }
 
   protected override onPlayState(): void {
@@ -85,6 +89,10 @@ export class PolledJpegItem extends VideoItem {
   }
 
   protected override async play(source: VideoSource, signal: AbortSignal): Promise<void> {
+    if (!this.config.item.sourceCamera.supportsGetFrame()) {
+      this.showNothing();
+      return;
+    }
     const isStill = source !== 'live' && state.playState === playState.pause;
     if (isStill && this.hasPicture && !this.#hasMoved) return;
     this.#hasMoved = false;
@@ -114,9 +122,7 @@ export class PolledJpegItem extends VideoItem {
 
     for (;;) {
       if (failures > ATTEMPTS) throw new StreamFailure('retrievalError');
-      // All panels keep the same beat, so that the network and the screen can rest in between. A timer may be a hair early.
-      const interval = this.#isHidden ? HIDDEN_INTERVAL : this.#interval;
-      const due = (Math.floor((performance.now() + 1) / interval) + 1) * interval;
+      this.#due = this.#findNextBeat();
       try {
         const jpeg = await this.#fetch(source, signal);
         const settled = new Promise<void>((resolve) => {
@@ -129,35 +135,40 @@ export class PolledJpegItem extends VideoItem {
         signal.throwIfAborted();
         failures += 1;
       }
-      await this.#pause(due - performance.now(), signal);
+      await this.#pause(this.#due - performance.now(), signal);
     }
+  }
+
+  /** All panels keep the same beat, so that the network and the screen can rest in between. A timer may be a hair early. */
+  #findNextBeat(): number {
+    const interval = this.#isHidden ? HIDDEN_INTERVAL : this.#interval;
+    return (Math.floor((performance.now() + 1) / interval) + 1) * interval;
   }
 
   /** One frame; none where there is none. */
   async #fetch(source: VideoSource, signal: AbortSignal): Promise<Blob | undefined> {
-    const { item, streamId } = this.config;
-    const { width, height } = frameSizeFor(item, this.size, this.#wish.size);
-    const searchId = source === 'live' ? undefined : source.searchId;
-    const address = item.getFrame(width, height, this.#wish.quality, searchId, streamId);
-    if (!address) return undefined;
     const endSharedTurn = this.#isSilent ? await takeSharedTurn(signal) : undefined;
     try {
-      const endTurn = await takeTurn(address, signal);
-      try {
-        const timeout = Math.max(PATIENCE.silence, PATIENCE.frames * this.#interval);
-        const jpeg = await request(address, { timeout, signal, credentials: 'same-origin' }, readJpeg);
-        this.#isSilent = false;
-        this.#jpeg = jpeg;
-        return jpeg;
-      } finally {
-        endTurn();
-      }
+      const endTurn = await takeTurn(this.config.item.server.service.url(), signal);
+      this.#due = this.#findNextBeat();
+      const timeout = Math.max(PATIENCE.silence, PATIENCE.frames * this.#interval);
+      const options = { timeout, signal, credentials: 'same-origin' } as const;
+      this.#jpeg = await request(this.#getAddress(source), options, readJpeg).finally(endTurn);
+      this.#isSilent = false;
+      return this.#jpeg;
     } catch (error) {
-      this.#isSilent = error instanceof StreamFailure && error.state === 'timeout';
+      if (!signal.aborted) this.#isSilent = error instanceof StreamFailure && error.state === 'timeout';
       throw error;
     } finally {
       endSharedTurn?.();
     }
+  }
+
+  #getAddress(source: VideoSource): string {
+    const { item, streamId } = this.config;
+    const { width, height } = frameSizeFor(item, this.size, this.#wish.size);
+    const searchId = source === 'live' ? undefined : source.searchId;
+    return item.getFrame(width, height, this.#wish.quality, searchId, streamId);
   }
 
   async #pause(time: number, signal: AbortSignal): Promise<void> {
