@@ -4,6 +4,7 @@ import type { DemoService } from '../../../demo/DemoService';
 import { cameraIds } from '../../../demo/site/depot/cameras';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { operator } from '../../browser/operator';
+import { checkAccessibility } from '../built/checkAccessibility';
 import { type ClientOptions, openClient } from './openClient';
 import { askForPassword, listIds, listLoaded, publish, typeLogin } from './systems';
 
@@ -91,10 +92,16 @@ test('a camera stops however a press on its panel ends, and the release after th
 });
 
 test('the drawer steers one camera at a time, by mouse and keyboard, and stops it when it turns to another one', async () => {
-  const { page, demo } = await openPanels();
+  const presets = { path: urls.ptz, method: 'GET' };
+  const { page, demo } = await openPanels({ prepare: (service) => service.answer(presets, { status: 500 }) });
   const button = page.getByRole('button', { name: 'PTZ controls' });
   await button.click();
   await drawer(page).getByRole('heading', { name: 'Container Yard' }).waitFor();
+  await drawer(page).getByText('The presets could not be loaded.').waitFor();
+  demo.release(presets);
+  await drawer(page).getByRole('button', { name: 'Try again' }).click();
+  await drawer(page).getByRole('button', { name: 'Weighbridge' }).waitFor();
+  await checkAccessibility(page);
   const left = drawer(page).getByRole('button', { name: 'Left', exact: true });
 
   await pointAt(page, left, 0.5, 0.5);
@@ -225,4 +232,14 @@ test('a stop arrives after a refusal, before a log-out, and when the page is lef
   await turn();
   await page.goto('about:blank');
   await expect.poll(isMoving).toBe(false);
+});
+
+test('a press that the web service would refuse says why', async () => {
+  const { page, demo } = await openPanels();
+  await page.evaluate(`KZ.controller.state.service.setResourceKey('')`);
+  await pointAt(page, panel(page, 1), 0.9, 0.5);
+  await page.mouse.down();
+  await page.mouse.up();
+  await page.getByText('CSRF enforced, passthrough will not work.').waitFor();
+  expect(told(demo)).toEqual([]);
 });

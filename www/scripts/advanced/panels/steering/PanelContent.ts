@@ -4,7 +4,7 @@ import { subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { mode } from '../../core/types';
 import { state } from '../../state/state';
-import { canMove } from './canMove';
+import { canMove, forgetRoom } from './canMove';
 import { Hold } from './Hold';
 import { isSteerable } from './isSteerable';
 import { MapZoom } from './MapZoom';
@@ -67,8 +67,9 @@ export class PanelContent {
     return hold;
   }
 
-  /** Moves a map by one step, and a camera until its hold ends. */
+  /** Moves a map by one step, and a camera until its hold ends, wherever the pointer is. */
   move(direction: string): Hold | undefined {
+    forgetRoom();
     const hold = this.takeHold();
     if (hold) void hold.moveIfPossible(direction);
     else if (!this.#camera) this.map.move(direction);

@@ -3,7 +3,7 @@ import { isView } from './isSteerable';
 
 type Question = { readonly camera: Camera; readonly direction: string; readonly answer: Promise<boolean> };
 
-/** The last question. Its answer holds until something moves. */
+/** The last question. Its answer serves the press that follows. */
 let latest: Question | undefined;
 let underWay: Promise<unknown> = Promise.resolve();
 
@@ -24,7 +24,7 @@ export function canMove(camera: Camera, direction: string): Promise<boolean> {
   return question.answer;
 }
 
-/** To be called when something has moved. */
+/** Has the next question asked, also when it is the same: something has moved, or may have. */
 export function forgetRoom(): void {
   latest = undefined;
 }

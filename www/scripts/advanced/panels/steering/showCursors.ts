@@ -2,6 +2,7 @@ import { ptzDirections, ptzTypes } from '../../../api-v2/head/mediaTypes';
 import { mode } from '../../core/types';
 import { state } from '../../state/state';
 import { directionOf } from './areas';
+import { forgetRoom } from './canMove';
 import { isForPanels } from './isForPanels';
 import type { PanelContent } from './PanelContent';
 import { isSelecting } from './steerWithPointer';
@@ -40,6 +41,7 @@ export function showCursors(content: PanelContent, overlay: HTMLElement, signal?
   const point = (next?: Pointer) => {
     pointer?.area.classList.remove('disabled');
     pointer = next;
+    forgetRoom();
     refresh();
   };
   const onKey = (event: KeyboardEvent) => {

@@ -26,8 +26,12 @@ export function steerWithPointer(content: PanelContent, overlay: HTMLElement, si
     const isMove = direction !== none && (content.camera ? content.isSteerable : content.map.isPart);
     // All others may drag the panel, or open its menu.
     if (isMove) claimPress(press);
-    const hold = isMove ? content.move(direction) : content.takeHold();
-    if (!hold) return;
+    const hold = content.takeHold();
+    if (!hold) {
+      if (isMove) content.map.move(direction);
+      return;
+    }
+    if (isMove) void hold.moveIfPossible(direction);
     const onEnd = (how: string) => (how === 'released' ? hold.release() : hold.end());
     followPress(press, overlay, { onEnd, signal: hold.signal });
   };
