@@ -32,8 +32,6 @@ export function followPress(
       signal: over.signal,
     });
   signal.addEventListener('abort', () => over.abort(), { signal: over.signal });
-  // Its pointer tells of itself also where something else lies above the element, and outside of the window.
-  if (target instanceof Element) target.setPointerCapture(pointerId);
   listen('pointermove', ({ clientX: x, clientY: y, buttons }) => {
     if (buttons === 0) return end('lost'); // it was released where the page could not see it
     const { left, right, top, bottom } = element.getBoundingClientRect();
@@ -43,4 +41,10 @@ export function followPress(
   listen('pointerup', () => end('released'));
   listen('pointercancel', () => end('lost'));
   listen('lostpointercapture', () => end('lost'));
+  try {
+    // Its pointer tells of itself also where something else lies above the element, and outside of the window.
+    if (target instanceof Element) target.setPointerCapture(pointerId);
+  } catch {
+    // It has been released already, and that is told next.
+  }
 }
