@@ -9,13 +9,16 @@ import type { Owner } from './thumbnailOwners';
 const RECORDER = { bits: 10, top: 1 / 36, width: 1 / 64, height: 1 / 36 };
 const CAMERA = { ...RECORDER, bits: 14, top: 2 / 36 };
 
+/** The squares are as high as in a picture of 16 : 9: a panorama is so flat that nobody could read them. */
+const usualSize = ({ width }: Size): Size => ({ width, height: (width * 9) / 16 });
+
 export const squaresOfFrameOwner = ({ recorder, camera }: Owner, picture: Size) => [
-  ...squaresOf(recorder, picture, RECORDER),
-  ...squaresOf(camera, picture, CAMERA),
+  ...squaresOf(recorder, usualSize(picture), RECORDER),
+  ...squaresOf(camera, usualSize(picture), CAMERA),
 ];
 
-/** Reads from the pixels of a whole JPEG frame whose it is; H.264 doesn't tell it. */
-export const readFrameOwner = (frame: Pixels): Owner => ({
-  recorder: readNumber(frame, RECORDER),
-  camera: readNumber(frame, CAMERA),
-});
+/** Reads from the pixels of a whole JPEG frame, or of its upper part, whose it is; H.264 doesn't tell it. */
+export function readFrameOwner(frame: Pixels): Owner {
+  const pixels = { ...usualSize(frame), data: frame.data };
+  return { recorder: readNumber(pixels, RECORDER), camera: readNumber(pixels, CAMERA) };
+}
