@@ -1,3 +1,4 @@
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import {
   frameIntervalOf,
   JpegViewer,
@@ -173,7 +174,8 @@ export class PolledJpegItem extends VideoItem {
 
   async #pause(time: number, signal: AbortSignal): Promise<void> {
     if (!this.#isHidden) return sleep(time, signal);
-    this.#wake = new AbortController();
-    await sleep(time, AbortSignal.any([signal, this.#wake.signal])).catch(() => signal.throwIfAborted());
+    this.#wake = endingWith(signal);
+    await sleep(time, this.#wake.signal).catch(() => signal.throwIfAborted());
+    this.#wake.abort();
   }
 }

@@ -1,3 +1,4 @@
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import type { Subscription } from '../../../api-v2/channel/Subscription';
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { log } from '../../../api-v2/Logging';
@@ -34,9 +35,9 @@ export class SocketH264Item extends SocketItem {
 
     let decode: Decode | undefined;
     const begin = () => {
-      const end = new AbortController();
+      const end = endingWith(signal);
       decode = open({
-        signal: AbortSignal.any([signal, end.signal]),
+        signal: end.signal,
         canvas: this.config.canvas,
         frameRate: this.config.item.frameRate,
         show: (picture) => {

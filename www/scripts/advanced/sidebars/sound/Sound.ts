@@ -1,3 +1,4 @@
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import { pauseAfter } from '@brinmoor/renderer/parts';
 
 /** Milliseconds until the first sound. Browsers wait for some 64 KB, which a low bit rate takes long to bring. */
@@ -63,8 +64,8 @@ export class Sound {
   /** Browsers let a page make no sound before its user has done something there. */
   #waitForUser(): void {
     this.#letGo();
-    const waiting = new AbortController();
-    const signal = AbortSignal.any([waiting.signal, this.#life.signal]);
+    const waiting = endingWith(this.#life.signal);
+    const { signal } = waiting;
     for (const name of ['pointerup', 'keydown']) {
       const begin = () => {
         waiting.abort();

@@ -1,6 +1,6 @@
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import * as KZWEB2 from '../../../api-v2';
 import { isStoredDocument } from '../../types/StoredDocument';
-import { endingWith } from '../endingWith';
 
 /** Milliseconds. Longer than the start waits: a slow answer is better late than never. */
 const VERSION_TIMEOUT = 30_000;

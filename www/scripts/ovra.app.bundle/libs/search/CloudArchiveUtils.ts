@@ -1,6 +1,6 @@
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import * as KZWEB2 from '../../../api-v2';
 import { isWebAddress } from '../../types/ArchiveTarget';
-import { endingWith } from '../endingWith';
 import { ArchiveMetadata, type ClipRecord } from './ArchiveMetadata';
 
 /** A camera as the cloud lists it. */

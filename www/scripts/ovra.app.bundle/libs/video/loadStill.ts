@@ -1,5 +1,5 @@
 import { takeTurn } from '@brinmoor/renderer';
-import { endingWith } from '../endingWith';
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import { imageIsValid } from './VideoUtils';
 
 /** Milliseconds after which a picture that doesn't come leaves its turn to the next one, unless its owner is more patient. */

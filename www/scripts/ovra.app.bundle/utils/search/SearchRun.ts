@@ -1,3 +1,4 @@
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import * as KZWEB2 from '../../../api-v2';
 import SearchActions, {
   type LegacySeek,
@@ -6,7 +7,6 @@ import SearchActions, {
 } from '../../actions/SearchActions';
 import ServerActions from '../../actions/ServerActions';
 import { endSearchSession } from '../../actions/searchSessions';
-import { endingWith } from '../../libs/endingWith';
 import { Logger } from '../../libs/Logger';
 import ApplicationStore from '../../stores/ApplicationStore';
 import SearchStore from '../../stores/SearchStore';

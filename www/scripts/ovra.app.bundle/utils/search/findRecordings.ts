@@ -1,6 +1,6 @@
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import * as KZWEB2 from '../../../api-v2';
 import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
-import { endingWith } from '../../libs/endingWith';
 import { Logger } from '../../libs/Logger';
 import { Metadata } from '../../libs/search/Metadata';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
