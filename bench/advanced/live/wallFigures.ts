@@ -42,7 +42,7 @@ const measureChannel = (folder: string, video: 'polled' | 'pushed'): Promise<Fig
 
       const keeper = new Keeper(site, page, await site.context.newCDPSession(page));
       const changes = `changes of panels with ${video} video`;
-      const leftovers = await keeper.measure(changes, TIMES, changeAtRandom(page, site.demo), TIMES / 5);
+      const leftovers = await keeper.measure(changes, TIMES, changeAtRandom(page, site.demo), TIMES / 4);
       const { count, wrong } = await page.evaluate<{ count: number; wrong: string[] }>('shownPictures');
       const views = RECORDERS.flatMap((recorder) => site.demo.madeViews(recorder));
       const strays = views.filter(({ deletedAt }) => deletedAt.length !== 1).length;
@@ -66,7 +66,7 @@ const measureChannel = (folder: string, video: 'polled' | 'pushed'): Promise<Fig
   );
 
 /** Does one thing after the other to the panels, while some replies are held back, and empties them at the end. */
-export function changeAtRandom(page: Page, demo: DemoService): Act {
+function changeAtRandom(page: Page, demo: DemoService): Act {
   let number = 0;
   return async (times) => {
     for (let time = 0; time < times; time++) {
