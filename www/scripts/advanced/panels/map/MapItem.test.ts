@@ -4,7 +4,7 @@ import { triggerIds } from '../../../../../demo/site/depot/audioAndTriggers';
 import { cameraIds } from '../../../../../demo/site/depot/cameras';
 import type { DemoOptions } from '../../../../../demo/steering';
 import { resultsOf } from '../../../../../test/browser/answerOf';
-import { mouse } from '../../../../../test/browser/finger';
+import { finger, mouse } from '../../../../../test/browser/finger';
 import * as KZWEB2 from '../../../api-v2';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
@@ -178,6 +178,19 @@ test('a picture that fails is told of, and comes with the network; digital PTZ w
       ['mapDigitalPtzCreated', 3, map, expect.objectContaining({ x: 0, y: 0 })],
       ['mapDigitalPtzUpdated', 3, map, part],
     ]);
+});
+
+test('a finger that goes from one soft trigger to the next switches both', async () => {
+  const { show } = await prepare();
+  show([
+    { type: softTrigger, id: triggerIds.siren, x: 50, y: 50 },
+    { type: softTrigger, id: triggerIds.gate, x: 90, y: 50 },
+  ]);
+  const clicks = record('mapTriggerNodeChecked');
+  await expect.element(marker(/^Siren/)).toBeVisible();
+  await finger.tap(marker(/^Siren/).element());
+  await finger.tap(marker(/^Open Main Gate/).element());
+  await expect.poll(() => clicks).toHaveLength(2);
 });
 
 test('a double-click on a soft trigger is one click, and the end of a drag is none', async () => {

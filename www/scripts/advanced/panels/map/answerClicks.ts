@@ -11,17 +11,17 @@ const DOUBLE_TAP_TIME = 350;
  * opens also for the Enter key and for a screen reader, whose clicks have no pointer.
  */
 export function answerClicks(area: HTMLElement, signal: AbortSignal): void {
-  let lastTap = Number.NEGATIVE_INFINITY;
-  const isRepeated = ({ detail, pointerType, timeStamp }: PointerEvent) => {
+  let lastTap: { readonly on: Element; readonly at: number } | undefined;
+  const isRepeated = ({ detail, pointerType, timeStamp }: PointerEvent, element: Element) => {
     if (pointerType !== 'touch') return detail > 1;
-    const isSecond = timeStamp - lastTap < DOUBLE_TAP_TIME;
-    lastTap = timeStamp;
+    const isSecond = lastTap?.on === element && timeStamp - lastTap.at < DOUBLE_TAP_TIME;
+    lastTap = { on: element, at: timeStamp };
     return isSecond;
   };
   const onClick = (event: PointerEvent) => {
     const element = event.target instanceof Element && event.target.closest<HTMLElement>('.mapItem');
     const item = element && markedBy(element);
-    if (!item || isRepeated(event)) return;
+    if (!item || isRepeated(event, element)) return;
     if (!(item instanceof Camera)) publish('mapTriggerNodeChecked', element);
     if (event.detail === 0 && !(item instanceof Trigger)) {
       element.dispatchEvent(new PointerEvent('doubletap', { bubbles: true, cancelable: true }));
