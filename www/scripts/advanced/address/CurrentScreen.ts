@@ -8,7 +8,7 @@ import { subscribe } from '../core/bus';
 import { userTimeZoneOffset } from '../core/dates';
 import type { PanelItem } from '../core/records';
 import { type Mode, mode, panelItem, type SearchMode, type Sidebar, searchMode } from '../core/types';
-import { ownMapId } from '../items/ownMapId';
+import { ownId } from '../items/ownId';
 import type { ExportReference, ItemReference, PanelEntry, Screen, ViewReference } from './Screen';
 
 /** What the bus has told so far of what the user is looking at. */
@@ -151,7 +151,7 @@ const referTo = ({ server, id }: Camera | AudioDevice): ItemReference => ({
 function describePanel(panel: number, item: PanelItem): PanelEntry[] {
   if (item instanceof Camera) return [{ panel, ...referTo(item.sourceCamera), kind: panelItem.camera }];
   if (!(item instanceof RecorderMap) || !item.server) return [];
-  return [{ panel, systemId: item.server.id, itemId: ownMapId(item.id), kind: panelItem.map }];
+  return [{ panel, systemId: item.server.id, itemId: ownId(item.id), kind: panelItem.map }];
 }
 
 function describeView({ name, items }: View): ViewReference {

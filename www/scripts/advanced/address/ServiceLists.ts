@@ -4,7 +4,7 @@ import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { View } from '../../api-v2/video/View';
 import { subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
-import { ownMapId } from '../items/ownMapId';
+import { ownId } from '../items/ownId';
 import { state } from '../state/state';
 
 /** The sessions under which systems have been asked for a list. Another log-in may bring more. */
@@ -45,8 +45,8 @@ export class ServiceLists {
 
   /** Older addresses have the session id in the map's id, too. */
   findMap(system: SystemRecord, id: ItemId): RecorderMap | undefined {
-    const ids = [`${id}`, ownMapId(id)];
-    return this.#maps.find((map) => map.server === system.server && ids.includes(ownMapId(map.id)));
+    const ids = [`${id}`, ownId(id)];
+    return this.#maps.find((map) => map.server === system.server && ids.includes(ownId(map.id)));
   }
 
   /** Whether a view or map of the system that isn't listed doesn't exist, either. */

@@ -2,7 +2,7 @@ import { Trigger } from '../../api-v2/events/Trigger';
 import { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { Camera } from '../../api-v2/video/Camera';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
-import { ownMapId } from './ownMapId';
+import { ownId } from './ownId';
 
 /**
  * Tells apart whatever systems list: two of them may use the same number, and so may a camera and a soft trigger of one. It
@@ -13,5 +13,5 @@ export function keyOf(item: Camera | RecorderMap | Trigger | AudioDevice): strin
   if (item instanceof Camera) return `${owner}/camera/${item.id}`;
   if (item instanceof Trigger) return `${owner}/trigger/${item.id}`;
   if (item instanceof AudioDevice) return `${owner}/audio/${item.id}`;
-  return `${owner}/map/${ownMapId(item.id)}`;
+  return `${owner}/map/${ownId(item.id)}`;
 }

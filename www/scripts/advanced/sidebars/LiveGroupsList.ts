@@ -7,9 +7,11 @@ import type { PanelIndex } from '../core/messages';
 import { _ } from '../core/texts';
 import { sidebar } from '../core/types';
 import { cameraRow } from '../items/cameraRow';
+import { findSystem } from '../items/find';
 import { findGroupCamera } from '../items/findGroupCamera';
 import { keyOf } from '../items/keyOf';
 import { listShown } from '../items/listShown';
+import { ownId } from '../items/ownId';
 import { showThumbnails } from '../items/showThumbnails';
 import type { GlyphName } from '../kit/glyph';
 import type { TreeRow } from '../kit/tree/TreeRow';
@@ -77,7 +79,8 @@ export class LiveGroupsList {
   }
 }
 
-const markIn = ({ id }: Group, camera: string): string => `${id} ${camera}`;
+/** Stays the same through log-ins. */
+const markIn = ({ id }: Group, camera: string): string => `${ownId(id)} ${camera}`;
 
 function listRows(): TreeRow<Camera>[] {
   const groups = state.groups.toSorted(byName);
@@ -88,8 +91,9 @@ function listRows(): TreeRow<Camera>[] {
 
 function drawGroup(group: Group, groups: readonly Group[]): TreeRow<Camera> {
   const { id, name, description, icon, items } = group;
+  const owner = findSystem(items[0]?.serverId ?? '')?.server.id;
   return {
-    key: `${id}`,
+    key: `${owner}/${ownId(id)}`,
     name,
     description,
     picture: pictures[icon],

@@ -283,7 +283,7 @@ test('a camera that a group has brought is marked there alone, and any other in 
   const system = load('1', ['Gate', 'Dock']);
   const groupOf = (name: string, ...ids: number[]) => {
     const items = ids.map((id) => new KZWEB2.GroupItemInfo(`${id}`, system.server.sessionId, 1));
-    return new KZWEB2.Group(name, name, '', 0, items);
+    return new KZWEB2.Group(`${system.server.sessionId}_/${name}`, name, '', 0, items);
   };
   publish('serverGroupsLoaded', [system], [groupOf('Yard', 1), groupOf('Doors', 2, 1), groupOf('Empty')]);
   await expect.poll(listed).toEqual(['Doors', 'Dock', 'Gate', 'Yard', 'Gate']);
@@ -293,4 +293,13 @@ test('a camera that a group has brought is marked there alone, and any other in 
   await row('Gate').first().dblClick();
   expect(shown()).toEqual(['Gate']);
   await expect.poll(marked).toEqual(['Gate']);
+
+  // The next log-in gives the groups other ids.
+  await row('Yard').click();
+  await expect.poll(listed).toEqual(['Doors', 'Dock', 'Gate', 'Yard']);
+  system.server.sessionId = 'next';
+  publish('serverGroupsLoaded', [system], [groupOf('Yard', 1), groupOf('Doors', 2, 1)]);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(listed()).toEqual(['Doors', 'Dock', 'Gate', 'Yard']);
+  expect(marked()).toEqual(['Gate']);
 });

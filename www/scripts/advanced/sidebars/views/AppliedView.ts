@@ -7,7 +7,7 @@ import { publish } from '../../core/bus';
 import type { PanelItem } from '../../core/records';
 import { showDigitalView } from '../../items/digitalViews';
 import { findCamera, findSystem } from '../../items/find';
-import { ownMapId } from '../../items/ownMapId';
+import { ownId } from '../../items/ownId';
 import { state } from '../../state/state';
 import { layoutOf } from './layoutOf';
 
@@ -84,4 +84,4 @@ export class AppliedView {
 /** The maps may have been listed after another log-in than the views. */
 const findMapOf = ({ id, server }: ViewSlotItem): RecorderMap | undefined =>
   state.maps.find((map) => `${map.id}` === `${id}`) ??
-  state.maps.find((map) => map.server?.id === server && ownMapId(map.id) === ownMapId(id));
+  state.maps.find((map) => map.server?.id === server && ownId(map.id) === ownId(id));
