@@ -1,11 +1,17 @@
 /** Takes the built browser client, as a web service serves it, through an operator's first day. */
-import type { BrowserContextOptions, ConsoleMessage, Page } from 'playwright';
-import { expect, onTestFinished, test } from 'vitest';
-import { DemoService } from '../../../demo/DemoService';
-import { pages } from '../../../www/scripts/api-v2/head/pages';
-import { urls } from '../../../www/scripts/api-v2/head/urls';
-import { EnginePage } from '../engines/EnginePage';
-import { build } from './build';
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import {
+  connect,
+  dialog,
+  openAfresh,
+  PATIENCE,
+  panel,
+  row,
+  seeConnected,
+  serveClient,
+  system,
+} from './browserClient';
 import { checkAccessibility } from './checkAccessibility';
 import { button, type Login, OPERATOR } from './user';
 
@@ -14,47 +20,8 @@ const WINDOWS = [
   { width: 1920, height: 1080 },
   { width: 1024, height: 768 },
 ];
-const PATIENCE = { timeout: 30_000 };
 
-/** A web service behind a directory of its host, as behind a proxy. */
-async function serveClient() {
-  const demo = await DemoService.start({ directory: 'video/', recorders: ['depot', 'northGate'] });
-  onTestFinished(() => demo.stop());
-  return { demo, address: demo.url + pages.advanced };
-}
-
-/** The browser itself reports a refused password as an error of the page. */
-const isError = (message: ConsoleMessage) =>
-  message.type() === 'error' && !message.location().url.endsWith(urls.login);
-
-/** Opens an address in a browser that has never seen it. Whatever its console or page reports as an error fails the test. */
-async function openAfresh(address: string, options: BrowserContextOptions): Promise<Page> {
-  const context = await build.browser.newContext({ ...options, locale: 'en-US' });
-  const page = await context.newPage();
-  const errors: string[] = [];
-  page.on('pageerror', ({ stack, message }) => errors.push(stack ?? message));
-  page.on('console', (message) => isError(message) && errors.push(message.text()));
-  onTestFinished(async () => {
-    await context.close();
-    expect(errors).toEqual([]);
-  });
-  await page.goto(address);
-  return page;
-}
-
-const system = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name });
-const panel = (page: Page, number: number) =>
-  page.getByRole('group', { name: `Panel ${number}`, exact: true });
-const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 const loginDialog = (page: Page) => dialog(page, 'Log in to North Gate');
-
-async function connect(page: Page, name: string): Promise<void> {
-  await system(page, name).getByRole('button').click();
-  await page.getByRole('menuitem', { name: 'Connect', exact: true }).click();
-}
-
-const seeConnected = (page: Page, name: string) =>
-  system(page, name).getByText('Connected', { exact: true }).waitFor();
 
 async function logIn(page: Page, { username, password }: Login): Promise<void> {
   await loginDialog(page).getByLabel('Username').fill(username);
@@ -62,11 +29,13 @@ async function logIn(page: Page, { username, password }: Login): Promise<void> {
   await loginDialog(page).getByRole('button', { name: 'OK' }).click();
 }
 
-/** Waits for the cameras that the journey has put into panels of a layout of four. */
+/** Waits for the cameras that the journey has put into panels, for those that have filled the others, and for pictures. */
 async function seeCameras(page: Page): Promise<void> {
-  await panel(page, 1).getByText('Front door', { exact: true }).waitFor();
-  await panel(page, 2).getByText('Loading Dock', { exact: true }).waitFor();
-  await panel(page, 4).waitFor();
+  await panel(page, 1, 'Front door').waitFor();
+  await panel(page, 2, 'Container Yard').waitFor();
+  await panel(page, 3, 'Loading Dock, small').waitFor();
+  await panel(page, 4, 'Aisle 3').waitFor();
+  await page.getByText(/^(?!0\.00 )[\d.]+ fps$/).waitFor();
 }
 
 async function connectSystems(page: Page): Promise<void> {
@@ -88,8 +57,8 @@ async function connectSystems(page: Page): Promise<void> {
 async function fillPanels(page: Page): Promise<void> {
   await button(page, 'Live').click();
   await button(page, '4 panels').click();
-  await button(page, 'Front door').dragTo(panel(page, 1));
-  await button(page, 'Loading Dock').dragTo(panel(page, 2));
+  await row(page, 'Front door').dragTo(panel(page, 1));
+  await row(page, 'Container Yard').dragTo(panel(page, 2));
   await seeCameras(page);
   await checkAccessibility(page);
 }
@@ -118,7 +87,7 @@ async function readNotices(page: Page): Promise<void> {
 test.each(WINDOWS)(
   'an operator connects systems, fills a screen, finds it again and leaves nothing behind, in $width × $height',
   async (viewport) => {
-    const { demo, address } = await serveClient();
+    const { demo, address } = await serveClient('depot', 'northGate');
     const page = await openAfresh(address, { viewport });
     await connectSystems(page);
     await fillPanels(page);
@@ -137,22 +106,3 @@ test.each(WINDOWS)(
     await expect.poll(() => demo.openLogins(), PATIENCE).toMatchObject({ recorder: 0, service: 0 });
   },
 );
-
-test('a tablet with WebKit connects a system, and comes back to its layout', async () => {
-  const { address } = await serveClient();
-  await EnginePage.use('webkit', { width: 1024, height: 768 }, async (page) => {
-    await page.goto(address);
-    await page.click({ selector: 'tr:first-of-type button', name: 'Disconnected by user.' });
-    await page.click({ name: 'Connect' });
-    await page.waitFor({ name: 'Connected' });
-    await page.click({ selector: '#live' });
-    await page.click({ selector: '#layout4' });
-    await page.waitFor({ name: 'Panel 4' });
-
-    await page.reload();
-    await page.waitFor({ name: 'Panel 4' });
-    await page.waitFor({ name: 'Loading Dock' });
-    await checkAccessibility(page);
-    expect(await page.listErrors()).toEqual([]);
-  });
-});

@@ -1,0 +1,70 @@
+import type { BrowserContextOptions, ConsoleMessage, Locator, Page } from 'playwright';
+import { expect, onTestFinished } from 'vitest';
+import { DemoService } from '../../../demo/DemoService';
+import type { RecorderName } from '../../../demo/steering';
+import { pages } from '../../../www/scripts/api-v2/head/pages';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { build } from './build';
+
+// What an operator sees and does in the browser client, by the names that a screen reader says.
+
+/** For machines that do much else meanwhile. */
+export const PATIENCE = { timeout: 30_000 };
+
+/** A web service behind a directory of its host, as behind a proxy. */
+export async function serveClient(...recorders: RecorderName[]) {
+  const demo = await DemoService.start({ directory: 'video/', recorders });
+  onTestFinished(() => demo.stop());
+  return { demo, address: demo.url + pages.advanced };
+}
+
+/** The browser itself reports a refused password as an error of the page. */
+const isError = (message: ConsoleMessage) =>
+  message.type() === 'error' && !message.location().url.endsWith(urls.login);
+
+/** Opens an address in a browser that has never seen it. Whatever its console or page reports as an error fails the test. */
+export async function openAfresh(address: string, options: BrowserContextOptions): Promise<Page> {
+  const context = await build.browser.newContext({ ...options, locale: 'en-US' });
+  const page = await context.newPage();
+  const errors: string[] = [];
+  page.on('pageerror', ({ stack, message }) => errors.push(stack ?? message));
+  page.on('console', (message) => isError(message) && errors.push(message.text()));
+  onTestFinished(async () => {
+    await context.close();
+    expect(errors).toEqual([]);
+  });
+  await page.goto(address);
+  return page;
+}
+
+export const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
+
+/** In the list of systems. */
+export const system = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name });
+
+/** In the left column. */
+export const row = (page: Page, name: string) => page.getByRole('treeitem', { name, exact: true });
+
+/** By its number and what it shows, whatever the camera reports. */
+export const panel = (page: Page, number: number, shown = '') =>
+  page.getByRole('group', { name: new RegExp(`^Panel ${number}${shown && `, ${shown}`}(,|$)`) });
+
+export async function connect(page: Page, name: string): Promise<void> {
+  await system(page, name).getByRole('button').click();
+  await page.getByRole('menuitem', { name: 'Connect', exact: true }).click();
+}
+
+export const seeConnected = (page: Page, name: string) =>
+  system(page, name).getByText('Connected', { exact: true }).waitFor();
+
+/** Waits until one picture after another has been taken. */
+export async function seeMotion(takePicture: () => Promise<string>): Promise<void> {
+  const pictures = new Set<string>();
+  const look = async () => pictures.add(await takePicture()).size;
+  await expect.poll(look, PATIENCE).toBeGreaterThan(2); // the first may show nothing yet
+}
+
+export async function seeMoving(...panels: Locator[]): Promise<void> {
+  const take = (canvas: { toDataURL(): string }) => canvas.toDataURL();
+  for (const shown of panels) await seeMotion(() => shown.locator('canvas').evaluate(take));
+}
