@@ -87,7 +87,7 @@ async function readNotices(page: Page): Promise<void> {
 test.each(WINDOWS)(
   'an operator connects systems, fills a screen, finds it again and leaves nothing behind, in $width × $height',
   async (viewport) => {
-    const { demo, address } = await serveClient('depot', 'northGate');
+    const { demo, address } = await serveClient({ recorders: ['depot', 'northGate'] });
     const page = await openAfresh(address, { viewport });
     await connectSystems(page);
     await fillPanels(page);

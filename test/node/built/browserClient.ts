@@ -1,7 +1,7 @@
 import type { BrowserContextOptions, ConsoleMessage, Locator, Page } from 'playwright';
 import { expect, onTestFinished } from 'vitest';
 import { DemoService } from '../../../demo/DemoService';
-import type { RecorderName } from '../../../demo/steering';
+import type { DemoOptions } from '../../../demo/steering';
 import { pages } from '../../../www/scripts/api-v2/head/pages';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { build } from './build';
@@ -12,8 +12,8 @@ import { build } from './build';
 export const PATIENCE = { timeout: 30_000 };
 
 /** A web service behind a directory of its host, as behind a proxy. */
-export async function serveClient(...recorders: RecorderName[]) {
-  const demo = await DemoService.start({ directory: 'video/', recorders });
+export async function serveClient(options: DemoOptions) {
+  const demo = await DemoService.start({ directory: 'video/', ...options });
   onTestFinished(() => demo.stop());
   return { demo, address: demo.url + pages.advanced };
 }

@@ -151,7 +151,7 @@ const listPanels = async (page: Page): Promise<string[]> => {
 };
 
 test('an operator watches, steers, enlarges, listens, explores a map and switches a trigger', async () => {
-  const { demo, address } = await serveClient('depot', 'testRoom');
+  const { demo, address } = await serveClient({ recorders: ['depot', 'testRoom'] });
   const page = await openAfresh(address, { viewport: { width: 1440, height: 900 } });
   await page.addInitScript(KEEP_PLAYER);
   await page.reload();
@@ -178,7 +178,7 @@ test('an operator watches, steers, enlarges, listens, explores a map and switche
 const TAP = `Object.defineProperty(PointerEvent.prototype, 'pointerType', { get: () => 'touch' }) && undefined`;
 
 test('a tablet with WebKit is used by taps, and comes back to its panels', async () => {
-  const { demo, address } = await serveClient('depot');
+  const { demo, address } = await serveClient({ recorders: ['depot'] });
   await EnginePage.use('webkit', { width: 1024, height: 768 }, async (page) => {
     const tapRow = (name: string) => page.click({ selector: '[role="treeitem"]', name });
     const tapButton = (name: string) => page.click({ selector: 'button', name });
