@@ -126,10 +126,13 @@ test('sound that the browser holds back begins with the next key, once', async (
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
   onTestFinished(() => void vi.restoreAllMocks());
   play.mockRejectedValueOnce(new DOMException('', 'NotAllowedError'));
+  const told = follow();
   publish('attachAudioInput', tone);
+  await expect.poll(() => told).toEqual(['audioInputAttached Tone', 'audioInputInterrupted Tone']);
   await expect.poll(() => demo.openSounds()).toBe(0);
   await userEvent.keyboard('ab');
-  await expect.poll(() => demo.openSounds()).toBe(1);
+  await expect.poll(() => told).toHaveLength(3);
+  expect(told.at(-1)).toBe('audioInputAttached Tone');
   expect(play).toHaveBeenCalledTimes(2);
 });
 

@@ -14,6 +14,7 @@ export type SoundOptions = {
   /** Live sound never ends, and so is asked for again when it does. */
   readonly isLive: boolean;
   readonly onPlaying?: () => void;
+  /** Nothing is heard for now: live sound has broken off, or the browser holds sound back. */
   readonly onInterrupted?: () => void;
 };
 
@@ -73,6 +74,7 @@ export class Sound {
       };
       addEventListener(name, begin, { signal, capture: true });
     }
+    this.#options.onInterrupted?.();
   }
 
   #onPlaying(): void {
