@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { finger } from '../../../../../test/browser/finger';
+import { finger, middleOf, mouse } from '../../../../../test/browser/finger';
 import type { Cargo } from '../drag/Cargo';
 import { makeDropTarget } from '../drag/dropTargets';
 import { Tree } from './Tree';
@@ -134,6 +134,20 @@ test('rows with one key, without a name or with markup in it are all there', asy
   showTree([leaf('<b>A</b> & B', { key: '1' }), leaf('Gate', { key: '1' }), leaf(' ', { key: '1' })]);
   expect(listed()).toEqual(['<b>A</b> & B', 'Gate', '']);
   await expect.element(row('Unnamed')).toBeVisible();
+});
+
+test('a copy of the row is under the pointer that drags it', async () => {
+  const cargo = { kind: 'group', group: { name: 'Yard' } } as Cargo;
+  const { panel } = showTree([leaf('Gate', { cargo })]);
+  const { x, y } = middleOf(row('Gate').element());
+  await mouse.down({ x, y });
+  await mouse.move({ x: x + 20, y });
+  const target = middleOf(panel);
+  await mouse.move(target);
+  const image = document.querySelector('.dragImage') as HTMLElement;
+  await expect.poll(() => middleOf(image)).toEqual(target);
+  await mouse.up(target);
+  expect(done).toEqual(['drop Yard']);
 });
 
 test('the space bar picks a row up and drops it on a panel, until Escape puts it back', async () => {
