@@ -5,6 +5,7 @@ import type { PanelIndex } from '../../core/messages';
 import type { PanelItem } from '../../core/records';
 import { _ } from '../../core/texts';
 import { playState } from '../../core/types';
+import { isAllowed } from '../../items/isAllowed';
 import { fetchPresets, presetsOf } from '../../items/presets';
 import { offerMenu } from '../../kit/menu/offerMenu';
 import { getLoadedSystems } from '../../state/queries';
@@ -49,6 +50,7 @@ export class PanelMenu {
     };
     const spanOf = (start: Date, end: Date) => end.getTime() - start.getTime();
     subscribe('searchTimeUpdated', (time) => note({ time }));
+    subscribe('searchDestroyed', () => note({ time: undefined }));
     subscribe('searchMetadataRetrieved', (_metadata, start, end) => note({ span: spanOf(start, end) }));
     subscribe('thumbnailSearchCreated', (_search, start, end, interval) =>
       note({ span: spanOf(start, end), interval }),
@@ -99,5 +101,5 @@ export class PanelMenu {
 }
 
 function learnPresets(item: PanelItem | -1 | undefined): void {
-  if (item instanceof Camera && item.ptz) void fetchPresets(item);
+  if (item instanceof Camera && item.ptz && isAllowed(item.server, 'ptz')) void fetchPresets(item);
 }

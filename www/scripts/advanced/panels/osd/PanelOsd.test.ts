@@ -219,8 +219,8 @@ test('recorded video has the time that its search gives, and none before', () =>
   show();
   publish('showOsd', PANEL, 'Yard', settingsOf({ timezone: true, date: true }));
   expect(read()).toBe('Yard  (GMT1:00)');
-  publish('searchTimeUpdated', new Date(2025, 10, 1, 8, 0, 0), true, -5);
   publish('setSearchOsd', PANEL, new Date(2025, 10, 1, 8, 0, 0));
+  publish('searchTimeUpdated', new Date(2025, 10, 1, 8, 0, 0), true, -5);
   expect(read()).toBe('Yard  08:00:00 AM (GMT-5:00) 11/01/2025');
   publish('setTextOsd', PANEL, ''); // somebody shows another moment
   expect(read()).toBe('');

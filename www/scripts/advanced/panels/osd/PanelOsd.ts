@@ -1,22 +1,20 @@
 import { html, nothing, render } from 'lit-html';
 import { Camera } from '../../../api-v2/video/Camera';
-import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { subscribe } from '../../core/bus';
-import { hasSupportedCameraFormats } from '../../core/capabilities';
 import type { MessageArguments, MessageName, PanelClickHandler, PanelIndex } from '../../core/messages';
 import type { PanelItem } from '../../core/records';
-import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
 import { keyOf } from '../../items/keyOf';
 import { state } from '../../state/state';
-import { describeCamera, type Moment } from './cameraText';
+import type { Moment } from './cameraText';
+import { chooseWords, type Settings } from './chooseWords';
 import { emptyText } from './emptyText';
 import { everySecond } from './everySecond';
 import { keepClear } from './keepClear';
 import { sidesOf } from './sidesOf';
 import { thumbnailBar } from './thumbnailBar';
-import { cameraWords, errorWords, NOTHING, type Notice, noticeWords, type Words } from './words';
+import type { Notice, Words } from './words';
 
 export type PanelOsdConfig = { node: HTMLElement; panelIndex: PanelIndex; signal?: AbortSignal };
 
@@ -25,13 +23,7 @@ type PanelMessage = {
   [Name in MessageName]: MessageArguments<Name> extends readonly [PanelIndex, ...unknown[]] ? Name : never;
 }[MessageName];
 
-/** The on-screen text of a camera, as its system has told it. */
-type Settings = { isOf: string; osd: CameraOsdInfo; name?: string; hasNoFont?: boolean };
-
-/**
- * The texts of one panel. That a camera has lost its video counts most, then what somebody has the panel say, and else the
- * camera's own text stands there, with its clock.
- */
+/** The texts of one panel. */
 export class PanelOsd {
   readonly #config: PanelOsdConfig;
   readonly #bar = document.createElement('div');
@@ -116,7 +108,9 @@ export class PanelOsd {
     subscribe(
       'searchTimeUpdated',
       (_time, isServerTime) => {
+        if (isServerTime === this.#isServerTime) return;
         this.#isServerTime = isServerTime;
+        this.#draw();
       },
       signal,
     );
@@ -174,32 +168,18 @@ export class PanelOsd {
   }
 
   #choose(): Words {
-    const camera = this.#camera;
-    if (camera && state.modes.main === mode.live && (this.#isLost ?? !camera.video)) {
-      return errorWords(_('VIDEO LOSS'), 'videocam_off');
-    }
-    const notice = this.#notice;
-    if (notice === 'blank') return NOTHING;
-    if (notice) return noticeWords(notice, this.#item !== undefined);
-    if (!camera) return NOTHING;
-    if (!hasSupportedCameraFormats(camera)) return errorWords(_('Unsupported Format'), 'videocam_error');
-    const { isOf, osd, name, hasNoFont } = this.#settings ?? {};
-    return osd && isOf === keyOf(camera.sourceCamera)
-      ? this.#describe(camera, osd, name, hasNoFont)
-      : NOTHING;
-  }
-
-  #describe(camera: Camera, osd: CameraOsdInfo, editedName = camera.name, hasNoFont?: boolean): Words {
     const { main } = state.modes;
     const moment: Moment =
       main === mode.search
         ? { kind: 'recorded', time: this.#searchTime, isServerTime: this.#isServerTime }
         : { kind: 'live', time: new Date() };
-    const name = main === mode.configuration ? editedName : camera.name;
-    const parts = describeCamera({ name, server: camera.server }, osd, moment);
-    return {
-      ...cameraWords(osd, parts, hasNoFont),
-      isClock: moment.kind === 'live' && (osd.time || osd.date),
-    };
+    return chooseWords({
+      mode: main,
+      item: this.#item,
+      isLost: this.#isLost,
+      notice: this.#notice,
+      settings: this.#settings,
+      moment,
+    });
   }
 }

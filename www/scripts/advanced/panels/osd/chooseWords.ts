@@ -1,0 +1,51 @@
+import { Camera } from '../../../api-v2/video/Camera';
+import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
+import { hasSupportedCameraFormats } from '../../core/capabilities';
+import type { PanelItem } from '../../core/records';
+import { _ } from '../../core/texts';
+import { type Mode, mode } from '../../core/types';
+import { keyOf } from '../../items/keyOf';
+import { describeCamera, type Moment } from './cameraText';
+import { cameraWords, errorWords, NOTHING, type Notice, noticeWords, type Words } from './words';
+
+/** The on-screen text of a camera, as its system has told it. */
+export type Settings = {
+  readonly isOf: string;
+  readonly osd: CameraOsdInfo;
+  readonly name?: string;
+  readonly hasNoFont?: boolean;
+};
+
+/** All that decides what a panel says. */
+type PanelFacts = {
+  readonly mode: Mode;
+  readonly item: PanelItem | undefined;
+  /** What the camera's status says; nothing before the first one. */
+  readonly isLost: boolean | undefined;
+  readonly notice: Notice | 'blank' | undefined;
+  readonly settings: Settings | undefined;
+  readonly moment: Moment;
+};
+
+/**
+ * That a camera has lost its video counts most, then what somebody has the panel say, and else the camera's own text stands
+ * there, with its clock.
+ */
+export function chooseWords({ item, isLost, notice, settings, ...facts }: PanelFacts): Words {
+  const camera = item instanceof Camera ? item : undefined;
+  if (camera && facts.mode === mode.live && (isLost ?? !camera.video)) {
+    return errorWords(_('VIDEO LOSS'), 'videocam_off');
+  }
+  if (notice === 'blank') return NOTHING;
+  if (notice) return noticeWords(notice, item !== undefined);
+  if (!camera) return NOTHING;
+  if (!hasSupportedCameraFormats(camera)) return errorWords(_('Unsupported Format'), 'videocam_error');
+  if (settings?.isOf !== keyOf(camera.sourceCamera)) return NOTHING;
+
+  const { osd, name: editedName = camera.name, hasNoFont } = settings;
+  const name = facts.mode === mode.configuration ? editedName : camera.name;
+  const parts = describeCamera({ name, server: camera.server }, osd, facts.moment);
+  const words = cameraWords(osd, parts, hasNoFont);
+  const isClock = words !== NOTHING && facts.moment.kind === 'live' && (osd.time || osd.date);
+  return { ...words, isClock };
+}
