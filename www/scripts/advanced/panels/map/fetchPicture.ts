@@ -43,7 +43,7 @@ async function tryOnce(address: string, signal: AbortSignal): Promise<ImageBitma
   }
 }
 
-/** Ends early when the network has returned or a system has come up. */
+/** Ends early when the network has returned, or when a system that has come up lists its maps, whose ids are others then. */
 function waitForBetterTimes(pause: number, signal: AbortSignal): Promise<void> {
   return new Promise((resolve) => {
     const over = new AbortController();
@@ -54,7 +54,7 @@ function waitForBetterTimes(pause: number, signal: AbortSignal): Promise<void> {
     };
     const timer = setTimeout(end, pause);
     addEventListener('online', end, { signal: over.signal });
-    subscribe('serverLoaded', (_id, isLoaded) => isLoaded && end(), over.signal);
+    subscribe('serverMapsLoaded', end, over.signal);
     signal.addEventListener('abort', end, { signal: over.signal });
   });
 }
