@@ -1,13 +1,12 @@
 import { html, render } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { Trigger } from '../../api-v2/events/Trigger';
-import { triggerState } from '../../api-v2/head/states';
-import { StatusTriggerItem } from '../../api-v2/server/statusRecords';
 import { publish, subscribe } from '../core/bus';
 import { _ } from '../core/texts';
 import { boxIdOf } from '../items/boxIdOf';
 import { keyOf } from '../items/keyOf';
 import { nameOfTrigger } from '../items/nameOfTrigger';
+import { readStatus } from '../items/readStatus';
 import { StatusWatch } from '../items/StatusWatch';
 import { Table } from '../kit/table/Table';
 import { getLoadedSystems } from '../state/queries';
@@ -121,11 +120,8 @@ export class SoftTriggersTable {
   /** What the system has reported, and not what the user has asked it for. */
   #stateOf(trigger: Trigger): { text: string; look: string } {
     if (this.#held.isSending(trigger)) return { text: _('(Sending Action)'), look: 'note' };
-    const status = this.#watch.statusOf(trigger);
-    const reported = status instanceof StatusTriggerItem ? status.triggerState : triggerState.unknown;
-    if (reported === triggerState.on) return { text: _('Alarm'), look: 'alarm' };
-    if (reported === triggerState.off) return { text: _('Normal'), look: 'good' };
-    return { text: _('Unknown'), look: 'note' };
+    const { isActive, isKnown, text } = readStatus(this.#watch.statusOf(trigger));
+    return { text, look: isActive ? 'alarm' : isKnown ? 'good' : 'note' };
   }
 }
 

@@ -5,7 +5,7 @@ import { swallowClick } from './swallowClick';
 /** How long a press rests before it is a hold, in milliseconds: as long as phones take it. */
 const HOLD_TIME = 500;
 /** How much later the second tap of a double tap may come, in milliseconds. */
-const DOUBLE_TAP_TIME = 350;
+export const DOUBLE_TAP_TIME = 350;
 /** How far from the first one it may be, in pixels: two taps of a finger are never at one place. */
 const DOUBLE_TAP_REACH = 30;
 

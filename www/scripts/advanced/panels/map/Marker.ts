@@ -5,14 +5,15 @@ import { Camera } from '../../../api-v2/video/Camera';
 import type { MapItemCaptionInfo } from '../../../api-v2/video/mapItems';
 import { _ } from '../../core/texts';
 import { boxIdOf } from '../../items/boxIdOf';
+import { keyOf } from '../../items/keyOf';
 import { noteMarked } from '../../items/markers';
 import { nameOfTrigger } from '../../items/nameOfTrigger';
+import { readStatus } from '../../items/readStatus';
 import type { ItemStatus, WatchedItem } from '../../items/StatusWatch';
 import { type GlyphName, glyph } from '../../kit/glyph';
 import { state } from '../../state/state';
 import type { Rectangle, Size } from '../letterbox';
 import type { Marked } from './listMarked';
-import { readStatus } from './readStatus';
 
 /** One camera, soft trigger or link on a map: a button with its pin, its pictogram and its caption. */
 export class Marker {
@@ -98,8 +99,8 @@ const shapes: Record<number, string> = {
   [mapItemShapeTypes.pin]: 'pin',
 };
 
-const isHeldOn = ({ id, server }: Trigger): boolean =>
-  state.userActivatedTriggers.some((held) => `${held.id}` === `${id}` && held.server.id === server.id);
+const isHeldOn = (trigger: Trigger): boolean =>
+  state.userActivatedTriggers.some((held) => keyOf(held) === keyOf(trigger));
 
 /** Whether it is a map to which no others belong. */
 const isLeaf = (item: WatchedItem): boolean =>

@@ -2,9 +2,7 @@ import { Trigger } from '../../../api-v2/events/Trigger';
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
 import { markedBy } from '../../items/markers';
-
-/** Milliseconds within which a second tap belongs to the first one: browsers count the clicks of a mouse alone. */
-const DOUBLE_TAP_TIME = 350;
+import { DOUBLE_TAP_TIME } from '../../kit/pointer/recognizeGestures';
 
 /**
  * Tells of clicks on soft triggers and links, where a double-click is one. Whatever the panel opens by a double-click, it
@@ -13,7 +11,7 @@ const DOUBLE_TAP_TIME = 350;
 export function answerClicks(area: HTMLElement, signal: AbortSignal): void {
   let lastTap: { readonly on: Element; readonly at: number } | undefined;
   const isRepeated = ({ detail, pointerType, timeStamp }: PointerEvent, element: Element) => {
-    if (pointerType !== 'touch') return detail > 1;
+    if (pointerType !== 'touch') return detail > 1; // of a finger, browsers don't count the clicks
     const isSecond = lastTap?.on === element && timeStamp - lastTap.at < DOUBLE_TAP_TIME;
     lastTap = { on: element, at: timeStamp };
     return isSecond;

@@ -1,9 +1,9 @@
-import { triggerState } from '../../../api-v2/head/states';
-import { StatusTriggerItem } from '../../../api-v2/server/statusRecords';
-import { _ } from '../../core/texts';
-import type { ItemStatus } from '../../items/StatusWatch';
+import { triggerState } from '../../api-v2/head/states';
+import { StatusTriggerItem } from '../../api-v2/server/statusRecords';
+import { _ } from '../core/texts';
+import type { ItemStatus } from './StatusWatch';
 
-/** How an item of a map looks, and what is said of it. */
+/** How a camera, a soft trigger or a map is, for all that show it. */
 export type Condition = {
   /** The camera sees motion, or the soft trigger is on; for a map, that goes for any of its cameras. */
   readonly isActive: boolean;
