@@ -1,8 +1,8 @@
 import { ptzDirections, ptzTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
-import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 import type { Camera } from '../video';
+import { type Command, type CommandsOptions, type IsMeant, PtzCommands } from './PtzCommands';
 
 const { none } = ptzDirections;
 
@@ -12,37 +12,24 @@ const STEP_INTERVAL = 50;
 /** On a slow network, more steps than these would pile up and go on after the release. */
 const MOST_UNANSWERED_STEPS = 2;
 
+/** Milliseconds that a motor's next order waits for the answer to the one before. */
+const ORDER_PATIENCE = 1000;
+
 /** Milliseconds after which a stop that was lost is sent once more: soon, and then again and again for five minutes. */
 export const STOP_REPEATS: readonly number[] = [1000, 4000, ...Array<number>(30).fill(10_000)];
 
 /** What differs from client to client. */
-export type CameraMovesOptions = {
-  /** Stays the same when the recorder lists its cameras anew. */
-  keyOf: (camera: Camera) => string;
+export type CameraMovesOptions = CommandsOptions & {
   /** Gives a way to ask later whether a recorder has stayed in use all the time since now. */
   watchUse: (server: Server) => () => boolean;
-  /** A command was refused at once: it wants a PTZ camera, and a resource key where the web service does. */
-  onRefusal: (camera: Camera, refusal: unknown) => void;
 };
-
-type Command = {
-  cameraKey: string;
-  /** Whether it sets the camera in motion until it is stopped. */
-  isMove: boolean;
-  /** Whether the web service has taken it. */
-  answered: Promise<boolean>;
-};
-
-/** Whether cameras are meant that have this key. */
-type IsMeant = (cameraKey: string) => boolean;
 
 const isView = ({ ptzType }: Camera) => ptzType === ptzTypes.digital;
 
 /** Steers the cameras of a client, and sees to it that whatever it has set in motion comes to rest. */
 export class CameraMoves {
   readonly #options: CameraMovesOptions;
-  /** The commands that a web service has yet to answer. */
-  readonly #underWay = new Set<Command>();
+  readonly #commands: PtzCommands;
   /** The mechanical cameras on the move, by their keys. Each goes on until it is stopped. */
   readonly #motors = new Map<string, Camera>();
   /** How often each mechanical camera has been told something, by its key. A lost stop gives way to whatever follows it. */
@@ -54,6 +41,7 @@ export class CameraMoves {
 
   constructor(options: CameraMovesOptions) {
     this.#options = options;
+    this.#commands = new PtzCommands(options);
   }
 
   /** Moves a camera until the next call for it, whose direction may be `none`. */
@@ -65,20 +53,27 @@ export class CameraMoves {
     else this.#countOrder(key);
     if (direction === none) {
       this.#stop(camera);
-    } else if (!this.#send(camera, direction)) {
-      return;
     } else if (isView(camera)) {
+      if (!this.#commands.move(camera, direction)) return;
       const timer = window.setInterval(() => this.#takeStep(camera, direction), STEP_INTERVAL);
       this.#stepping = { camera, timer };
     } else {
       this.#motors.set(key, camera);
+      this.#sendInOrder(key, () => this.#commands.move(camera, direction) ?? this.#motors.delete(key));
     }
   }
 
   /** Sends a camera to one of its stored positions. */
   goToPreset(camera: Camera, presetId: ItemId): void {
-    if (!isView(camera)) this.#countOrder(this.#options.keyOf(camera));
-    this.#track(camera, false, (onAnswer) => camera.recallPtzPreset(presetId, onAnswer));
+    const key = this.#options.keyOf(camera);
+    const send = () => this.#commands.recallPreset(camera, presetId);
+    this.#halted.delete(key);
+    if (isView(camera)) {
+      send();
+    } else {
+      this.#countOrder(key);
+      this.#sendInOrder(key, send);
+    }
   }
 
   /** Stops cameras although they are still being steered. */
@@ -94,38 +89,27 @@ export class CameraMoves {
 
   /** Calls when every command has been answered: at once, unless a camera has just moved. */
   whenAnswered(isMeant: IsMeant, proceed: () => void): void {
-    const commands = [...this.#underWay].filter(({ cameraKey }) => isMeant(cameraKey));
-    if (commands.length === 0) proceed();
-    else
-      void Promise.all(commands.map(({ answered }) => answered)).then(() =>
-        this.whenAnswered(isMeant, proceed),
-      );
+    this.#commands.whenAnswered(isMeant, proceed);
   }
 
   /** Gives false where the client library refuses a command at once. */
   attempt(camera: Camera, command: () => void): boolean {
-    try {
-      command();
-      return true;
-    } catch (refusal) {
-      this.#options.onRefusal(camera, refusal);
-      return false;
-    }
+    return this.#commands.attempt(camera, command);
   }
 
   #stop(camera: Camera): void {
     const key = this.#options.keyOf(camera);
     this.#motors.delete(key);
-    const moves = this.#getMovesUnderWay(camera);
+    const moves = this.#commands.listUnderWay(key).filter(({ isMove }) => isMove);
     const order = this.#getOrder(key);
     // What may follow takes the session from the recorder at once: a log-out, or another address.
     const moved = Object.assign(camera.cloneCamera(), { server: camera.server.snapshot() });
-    const stop = this.#send(moved, none);
+    const stop = this.#commands.move(moved, none);
     if (isView(camera)) return;
     void this.#repeatUntilTaken(camera, stop);
     for (const { answered } of moves) {
       // The stop may have overtaken the move, and then the camera would never stop.
-      void answered.then(() => this.#getOrder(key) === order && this.#send(moved, none));
+      void answered.then(() => this.#getOrder(key) === order && this.#commands.move(moved, none));
     }
   }
 
@@ -140,8 +124,24 @@ export class CameraMoves {
       await new Promise((resolve) => setTimeout(resolve, wait));
       await untilOnline();
       if (this.#getOrder(key) !== order || !isStillInUse()) return;
-      stop = this.#send(camera, none);
+      stop = this.#commands.move(camera, none);
     }
+  }
+
+  /**
+   * Sets a motor going when the camera has taken what it was told before. Requests can overtake each other, and a late stop
+   * would hold it up under the user's hand. What follows meanwhile takes the place of this.
+   */
+  #sendInOrder(cameraKey: string, send: () => void): void {
+    const before = this.#commands.listUnderWay(cameraKey);
+    if (before.length === 0) {
+      send();
+      return;
+    }
+    const order = this.#getOrder(cameraKey);
+    const answered = Promise.all(before.map((command) => command.answered));
+    const patience = new Promise((resolve) => setTimeout(resolve, ORDER_PATIENCE));
+    void Promise.race([answered, patience]).then(() => this.#getOrder(cameraKey) === order && send());
   }
 
   #getOrder(cameraKey: string): number {
@@ -153,35 +153,14 @@ export class CameraMoves {
   }
 
   #takeStep(camera: Camera, direction: string): void {
-    if (this.#getMovesUnderWay(camera).length >= MOST_UNANSWERED_STEPS) return;
-    if (!this.#send(camera, direction)) this.#endSteps();
+    const underWay = this.#commands.listUnderWay(this.#options.keyOf(camera));
+    if (underWay.filter(({ isMove }) => isMove).length >= MOST_UNANSWERED_STEPS) return;
+    if (!this.#commands.move(camera, direction)) this.#endSteps();
   }
 
   #endSteps(): void {
     clearInterval(this.#stepping?.timer);
     this.#stepping = undefined;
-  }
-
-  #getMovesUnderWay(camera: Camera): Command[] {
-    const key = this.#options.keyOf(camera);
-    return [...this.#underWay].filter(({ cameraKey, isMove }) => cameraKey === key && isMove);
-  }
-
-  /** Gives nothing where the command is refused at once. */
-  #send(camera: Camera, direction: string): Command | undefined {
-    return this.#track(camera, direction !== none, (onAnswer) => camera.ptzMove(direction, onAnswer));
-  }
-
-  #track(camera: Camera, isMove: boolean, give: (onAnswer: Callback) => void): Command | undefined {
-    let isSent = false;
-    const answered = new Promise<boolean>((resolve) => {
-      isSent = this.attempt(camera, () => give(({ success }) => resolve(success)));
-    });
-    if (!isSent) return undefined;
-    const command = { cameraKey: this.#options.keyOf(camera), isMove, answered };
-    this.#underWay.add(command);
-    void answered.then(() => this.#underWay.delete(command));
-    return command;
   }
 }
 

@@ -90,6 +90,21 @@ test('a motor gets one move and one stop, and a further stop when the first may 
   expect(await sent()).toEqual(['up', 'none', 'up', 'none', 'none']);
 });
 
+test('a motor sets off again only when it has taken the stop before, and not at all after a further one', async () => {
+  const { demo, gate, camera, sent } = await startGate();
+  press(camera);
+  await allAnswered(gate);
+  stopClock(); // it waits no longer than a moment
+  await demo.hold(urls.ptz);
+  release(camera);
+  press(camera);
+  release(camera);
+  press(camera);
+  await expect.poll(sent).toEqual(['up', 'none', 'none']);
+  await demo.release(urls.ptz);
+  await expect.poll(sent).toEqual(['up', 'none', 'none', 'up']);
+});
+
 test('a stop that is lost in a dead spot is sent again', async () => {
   const { demo, gate, camera, sent } = await startGate();
   press(camera);
