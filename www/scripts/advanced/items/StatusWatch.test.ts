@@ -4,6 +4,7 @@ import { stopTimers } from '../../../../test/browser/stopTimers';
 import { urls } from '../../api-v2/head/urls';
 import type { Camera } from '../../api-v2/video/Camera';
 import { loadSystem } from '../systems/loadSystem';
+import { logIn } from '../systems/logIn';
 import { StateManager } from '../systems/StateManager';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { type ItemStatus, StatusWatch, type WatchedItem } from './StatusWatch';
@@ -93,6 +94,18 @@ test('nobody knows how the items of a silent system are, until it answers again'
   await demo.release(urls.status);
   vi.advanceTimersByTime(PERIOD);
   await expect.poll(() => told.slice(2)).toEqual([`${gate.id}`]);
+});
+
+test('a system that has lost its session gets another one as soon as its status is refused', async () => {
+  const { demo, depot, told, findCamera, show } = await watchDepot();
+  await logIn(depot, { by: 'password', username: 'admin', password: 'harbour' });
+  const { sessionId } = depot.server;
+  const gate = findCamera('mainGate');
+  show(gate);
+  await expect.poll(() => told).toEqual([`${gate.id}`]);
+  await demo.endSessions();
+  vi.advanceTimersByTime(PERIOD);
+  await expect.poll(() => depot.loaded && depot.server.sessionId !== sessionId).toBe(true);
 });
 
 test('what comes while a system is being asked is asked for next, and no request waits beside another', async () => {

@@ -10,7 +10,9 @@ import {
 import { Camera } from '../../api-v2/video/Camera';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { subscribe } from '../core/bus';
+import { getSystem } from '../state/queries';
 import { ask } from '../systems/ask';
+import { checkSession } from '../systems/keepAlive';
 import { keyOf } from './keyOf';
 import { followNews, type News } from './statusNews';
 
@@ -121,6 +123,8 @@ export class StatusWatch {
       this.#take(status);
     } else if (server.sessionId === sessionId) {
       question.failures += 1;
+      const system = getSystem(server.id);
+      if (system) checkSession(system); // the next sign of life may be a minute away
       if (question.failures === PATIENCE) this.#giveUp(server);
     }
     const isNew = (item: WatchedItem) => item.server?.id === server.id && !items.includes(item);

@@ -7,6 +7,7 @@ import { getLoadedSystems } from '../state/queries';
 import { findCamera, findMap } from './find';
 import { inOrder } from './inOrder';
 import { isAllowed } from './isAllowed';
+import { isMapListed } from './isMapListed';
 import { isWatchable } from './isWatchable';
 
 /** The cameras with which a layout can be filled: those that have video, of systems that show theirs to the user. */
@@ -24,14 +25,17 @@ export function listFillable(order: Sort, systems: readonly SystemRecord[] = get
 export const takeAround = <Item>(items: readonly Item[], from: number, count: number): Item[] =>
   [...items.slice(from), ...items.slice(0, from)].slice(0, count);
 
-/** The cameras on a map, and the maps that belong to it and are linked there, in the order of the map's items. */
+/**
+ * The cameras on a map, and the maps that belong to it and are linked there, in the order of the map's items. What the left
+ * column hides isn't among them.
+ */
 export function contentsOf(map: RecorderMap): (Camera | RecorderMap)[] {
   return map.items.flatMap(({ id, serverId, type }) => {
     if (type === mapItemTypes.camera) {
       const camera = findCamera(serverId, id);
-      return camera && !camera.disabled ? camera : [];
+      return camera && isWatchable(camera) ? camera : [];
     }
     const child = type === mapItemTypes.group ? findMap(id) : undefined;
-    return child && `${child.parentId}` === `${map.id}` ? child : [];
+    return child && `${child.parentId}` === `${map.id}` && isMapListed(child) ? child : [];
   });
 }

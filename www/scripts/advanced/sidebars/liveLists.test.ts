@@ -241,10 +241,13 @@ test('views lie in their folders, and in the root when there is no such folder o
 
 test('each map lies below its own, whatever the order of the list, and fills the panels with what is on it', async () => {
   publish('sideBarChange', sidebar.maps);
-  const system = load('1', ['Gate', 'Dock']);
+  const system = load('1', ['Gate', 'Dock', 'Recordings']);
+  Object.assign(system.cameras[2] ?? {}, { isSearchOnly: true });
+  const closed = load('2', []).server;
+  closed.passthroughPermissions = null;
   const { server } = system;
   const { camera, group } = KZWEB2.mapItemTypes;
-  const mapOf = (id: string, parent: string, items: readonly [number, string][] = []) =>
+  const mapOf = (id: string, parent: string, items: readonly [number, string][] = [], of = server) =>
     new KZWEB2.Map(
       server.service,
       id,
@@ -252,19 +255,22 @@ test('each map lies below its own, whatever the order of the list, and fills the
       parent,
       `Map ${id}`,
       '',
-      items.map(([type, item]) => new KZWEB2.MapItemInfo(item, server.sessionId, type)),
+      items.map(([type, item]) => new KZWEB2.MapItemInfo(item, of.sessionId, type)),
     );
   const top = mapOf('7', '0', [
+    [camera, '3'],
     [camera, '2'],
+    [group, '4'],
     [group, '3'],
     [group, '9'],
     [camera, '1'],
     [camera, '2'],
   ]);
+  const hidden = mapOf('4', '7', [[camera, '1']], closed);
   publish(
     'serverMapsLoaded',
     [system],
-    [mapOf('5', '12'), mapOf('3', '7'), mapOf('12', '7'), mapOf('9', '9'), top],
+    [mapOf('5', '12'), mapOf('3', '7'), hidden, mapOf('12', '7'), mapOf('9', '9'), top],
   );
   await expect.poll(listed).toEqual(['Map 9', 'Map 7', 'Map 12', 'Map 5', 'Map 3']);
 
