@@ -52,10 +52,16 @@ test('a camera is opened from a map, and the way back leads to the same part of 
   await expect.poll(() => dock.boundingBox()).not.toEqual(whole);
   const zoomed = await dock.boundingBox();
 
-  await dock.dblclick();
-  await dock.waitFor({ state: 'detached' });
-  await panel.dblclick();
-  await expect.poll(() => dock.boundingBox()).toEqual(zoomed);
+  const ways = [
+    { go: () => dock.dblclick(), goBack: () => panel.dblclick() },
+    { go: () => dock.press('Enter'), goBack: () => page.keyboard.press('Enter') },
+  ];
+  for (const { go, goBack } of ways) {
+    await go();
+    await dock.waitFor({ state: 'detached' });
+    await goBack();
+    await expect.poll(() => dock.boundingBox()).toEqual(zoomed);
+  }
   await page.keyboard.press('Control+z');
   await expect.poll(() => dock.boundingBox()).toEqual(whole);
 });

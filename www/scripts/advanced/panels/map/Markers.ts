@@ -41,7 +41,10 @@ export class Markers {
     this.#layer.className = 'mapLayer';
     this.#layer.append(this.#area);
     node.append(this.#layer);
-    signal.addEventListener('abort', () => this.#layer.remove());
+    signal.addEventListener('abort', () => {
+      this.#keepFocus(this.#layer);
+      this.#layer.remove();
+    });
     this.#watch = new StatusWatch(
       {
         getItems: () => (this.#isSeen ? [...this.#markers.values()].map(({ item }) => item) : []),
@@ -139,8 +142,10 @@ export class Markers {
         this.#area.append(marker.element);
       }
     }
-    for (const key of gone) {
-      this.#markers.get(key)?.element.remove();
+    for (const [key, { element }] of this.#markers) {
+      if (!gone.has(key)) continue;
+      this.#keepFocus(element);
+      element.remove();
       this.#markers.delete(key);
     }
     this.#hideOthers();
@@ -174,9 +179,13 @@ export class Markers {
     for (const marker of this.#markers.values()) {
       const isHidden = !marker.isIn(part);
       if (marker.element.hidden === isHidden) continue;
-      const hadFocus = isHidden && marker.element === document.activeElement;
+      if (isHidden) this.#keepFocus(marker.element);
       marker.element.hidden = isHidden;
-      if (hadFocus) this.#config.node.focus({ preventScroll: true });
     }
+  }
+
+  /** Leaves the focus in the panel when what has it goes: else the next key would reach nobody. */
+  #keepFocus(leaving: Element): void {
+    if (leaving.contains(document.activeElement)) this.#config.node.focus({ preventScroll: true });
   }
 }
