@@ -2,7 +2,8 @@ import { render } from 'lit-html';
 import { makeDragSource } from '../drag/makeDragSource';
 import { drawRows, type RowElement } from './drawRows';
 import { findByKey } from './findByKey';
-import { flatten, type PlacedRow, placeRows, type TreeRow } from './TreeRow';
+import { RowMarks } from './RowMarks';
+import { type PlacedRow, placeRows, type TreeRow } from './TreeRow';
 
 type TreeOptions = {
   /** Names the tree for those who can't see it. */
@@ -24,8 +25,7 @@ export class Tree<Item = unknown> {
   /** Those that no closed row hides, from the first to the last. */
   #seen: readonly PlacedRow<Item>[] = [];
   #elements: ReadonlyMap<string, RowElement<Item>> = new Map();
-  #rowsByMark: ReadonlyMap<string, readonly PlacedRow<Item>[]> = new Map();
-  #marks: ReadonlySet<string> = new Set();
+  readonly #marks = new RowMarks<Item>();
   /** The row that has the focus, or gets it with the Tab key. */
   #current: PlacedRow<Item> | undefined;
   #isByFinger = false;
@@ -44,23 +44,15 @@ export class Tree<Item = unknown> {
 
   draw(rows: readonly TreeRow<Item>[]): void {
     this.#rows = placeRows(rows);
-    const byMark = new Map<string, PlacedRow<Item>[]>();
-    for (const placed of flatten(this.#rows)) {
-      for (const mark of placed.row.marks ?? []) byMark.set(mark, [...(byMark.get(mark) ?? []), placed]);
-    }
-    this.#rowsByMark = byMark;
+    this.#marks.setRows(this.#rows);
     this.#render();
   }
 
   /** Marks the rows that have one of these marks, and no others. It touches only those whose mark changes. */
   mark(marks: ReadonlySet<string>): void {
-    const added = [...marks].filter((mark) => !this.#marks.has(mark));
-    const removed = [...this.#marks].filter((mark) => !marks.has(mark));
-    this.#marks = marks;
-    const rowsOf = (changed: readonly string[]) =>
-      changed.flatMap((mark) => this.#rowsByMark.get(mark) ?? []);
-    for (const placed of rowsOf([...removed, ...added])) this.#showMark(placed);
-    if (this.#options.opensToMarked) this.#openTo(rowsOf(added));
+    const { added, removed } = this.#marks.setMarks(marks);
+    for (const placed of [...removed, ...added]) this.#showMark(placed);
+    if (this.#options.opensToMarked) this.#openTo(added);
   }
 
   /** What the row of an element stands for. */
@@ -175,10 +167,10 @@ export class Tree<Item = unknown> {
   }
 
   /** The mark stands outside of the templates, so that it can change without them. */
-  #showMark({ row, path }: PlacedRow<Item>): void {
-    const element = this.#elements.get(path);
-    const isMarked = row.marks?.some((mark) => this.#marks.has(mark)) ?? false;
+  #showMark(placed: PlacedRow<Item>): void {
+    const element = this.#elements.get(placed.path);
     if (!element) return;
+    const isMarked = this.#marks.isMarked(placed);
     // A row that is drawn with other classes has lost this one.
     if (element.classList.contains('selected') === isMarked && element.ariaSelected !== null) return;
     element.classList.toggle('selected', isMarked);
