@@ -1,6 +1,7 @@
 import type { Search } from '../../api-v2/video/Search';
 import type { PanelIndex } from '../core/messages';
 import type { PanelItem } from '../core/records';
+import type { Rectangle } from './letterbox';
 
 /** What a panel hands to whatever draws its item. */
 export type ShownItemConfig<Item extends PanelItem = PanelItem> = {
@@ -35,6 +36,8 @@ export interface ShownItem {
   rest?(isHidden: boolean): void;
   /** Whether the panel should choose anew, since the mode or the settings have changed. */
   isOutdated?(): boolean;
+  /** Video only: where the panel shows the picture, in pixels; nothing while there is none. */
+  picture?(): Rectangle | undefined;
   /** Maps only: what the element belongs to. A soft trigger opens nothing in the panel, and has clicks of its own. */
   itemAt?(element: Element): PanelItem | 'trigger' | undefined;
 }

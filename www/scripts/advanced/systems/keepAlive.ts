@@ -22,11 +22,17 @@ function notifyUse(system: SystemRecord): void {
   const { server } = system;
   const { sessionId } = server;
   server.notifyUse(({ success }) => {
-    if (success || server.sessionId !== sessionId) return;
-    server.checkSession((_status, isValid) => {
-      // Without an answer nothing is known, and a dead spot ends no session.
-      if (isValid === false && system.loaded && server.sessionId === sessionId) replaceSession(system);
-    });
+    if (!success && server.sessionId === sessionId) checkSession(system);
+  });
+}
+
+/** Gets a system a new session if it has lost its own. Whoever sees that it answers to nothing any more may ask for it. */
+export function checkSession(system: SystemRecord): void {
+  const { server } = system;
+  const { sessionId } = server;
+  server.checkSession((_status, isValid) => {
+    // Without an answer nothing is known, and a dead spot ends no session.
+    if (isValid === false && system.loaded && server.sessionId === sessionId) replaceSession(system);
   });
 }
 

@@ -1,4 +1,4 @@
-import { fitInto, type Size } from '../letterbox';
+import { fitInto, type Rectangle, type Size } from '../letterbox';
 
 const NOWHERE = { x: 0, y: 0, width: 0, height: 0 };
 
@@ -16,6 +16,13 @@ export class Surface {
   constructor(canvas: HTMLCanvasElement) {
     this.#canvas = canvas;
     this.#context = canvas.getContext('2d', { alpha: false });
+  }
+
+  /** Where the picture lies, in pixels of the page. */
+  get place(): Rectangle {
+    const { x, y, width, height } = this.#place;
+    const scale = 1 / devicePixelRatio;
+    return { x: x * scale, y: y * scale, width: width * scale, height: height * scale };
   }
 
   /** @param room the size of the panel, in pixels of the page */

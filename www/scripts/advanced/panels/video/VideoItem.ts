@@ -5,7 +5,7 @@ import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { mode, playState, searchMode } from '../../core/types';
 import { state } from '../../state/state';
-import type { Size } from '../letterbox';
+import type { Rectangle, Size } from '../letterbox';
 import { PanelMetadataManager } from '../PanelMetadataManager';
 import type { ShownItem, ShownItemConfig } from '../ShownItem';
 import { PictureTrouble } from './PictureTrouble';
@@ -75,6 +75,10 @@ export abstract class VideoItem implements ShownItem {
 
   item(): Camera {
     return this.config.item;
+  }
+
+  picture(): Rectangle | undefined {
+    return this.#hasPicture ? this.#surface.place : undefined;
   }
 
   setPosition(height: number, width: number, _top: number, _left: number): void {
@@ -180,9 +184,17 @@ export abstract class VideoItem implements ShownItem {
       },
       signal,
     );
-    const tryAgain = () => this.#run?.kind === 'waiting' && this.#source === 'live' && this.restart();
-    subscribe('serverLoaded', (id, isLoaded) => isLoaded && id === item.server.id && tryAgain(), signal);
-    addEventListener('online', tryAgain, { signal });
+    subscribe(
+      'serverLoaded',
+      (id, isLoaded) => isLoaded && id === item.server.id && this.#tryAgain(),
+      signal,
+    );
+    addEventListener('online', () => this.#tryAgain(), { signal });
+  }
+
+  /** Ends the pause before the next attempt, since there is a new reason to hope. */
+  #tryAgain(): void {
+    if (this.#run?.kind === 'waiting' && this.#source === 'live') this.restart();
   }
 
   #followPlayState(): void {
@@ -196,7 +208,10 @@ export abstract class VideoItem implements ShownItem {
     if (motion) publish('setFrameBorderPanel', index, 'var(--frame-motion)');
     else if (loss) publish('setFrameBorderPanel', index, 'var(--frame-loss)');
     else publish('removeFrameBorderPanel', index);
-    if (loss === this.#isLost) return;
+    if (loss === this.#isLost) {
+      this.#tryAgain(); // whoever tells this can be reached
+      return;
+    }
     this.#isLost = loss;
     if (this.#source !== 'live') return;
     this.#end();
