@@ -218,10 +218,13 @@ test('a thumbnail search spreads its frames over the panels, and follows their n
     camera.getThumbnailSearch(callback, start, end, interval),
   );
   if (!search) throw new Error('Nothing was recorded.');
+  // It comes while the user looks at live video once more.
+  const live = held();
+  publish('thumbnailSearchCreated', search, start, end, interval);
+  expect(held()).toEqual(live);
   publish('modeChange', mode.search);
   publish('searchModeChange', searchMode.thumbnail);
   onTestFinished(() => publish('searchModeChange', searchMode.timeline));
-  publish('thumbnailSearchCreated', search, start, end, interval);
   const times = state.currentPanelItems.items.map((item) =>
     item instanceof ThumbnailSearchInfo ? item.frameTimestamp : 0,
   );

@@ -3,21 +3,39 @@ import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch'
 import { publish, subscribe } from '../../core/bus';
 import { getInterval, timeString } from '../../core/dates';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
+import { mode, searchMode } from '../../core/types';
 import { state } from '../../state/state';
 import { createNoVideoNotice } from '../noVideoNotice';
+
+type Found = {
+  readonly frames: readonly ThumbnailSearchInfo[];
+  /** In seconds since 1970. */
+  readonly start: number;
+  /** The seconds for which each panel stands. */
+  readonly interval: number;
+};
 
 /** Spreads what a thumbnail search has found over the panels, each of which stands for a part of its time. */
 export class ThumbnailFrames {
   #searched: { readonly camera: Camera; readonly start: Date; readonly end: Date } | undefined;
+  /** What no panel has shown yet. */
+  #found: Found | undefined;
 
   constructor(readonly container: HTMLElement) {
     subscribe('thumbnailSearchCreated', ({ camera, framesInfo }, start, end, interval) => {
       this.#searched = camera ? { camera, start, end } : undefined;
-      showFrames(framesInfo, start.getTime() / 1000, interval);
+      this.#found = { frames: framesInfo, start: start.getTime() / 1000, interval };
+      this.#showFound();
       this.#limitZoom(end.getTime() - start.getTime());
     });
+    subscribe('panelLayoutChanged', () => this.#showFound());
+    subscribe('destroyThumbnailSearch', () => {
+      this.#found = undefined;
+    });
     subscribe('serverLoggedOut', ({ server }) => {
-      if (this.#searched?.camera.server.id === server.id) this.#searched = undefined;
+      if (this.#searched?.camera.server.id !== server.id) return;
+      this.#searched = undefined;
+      this.#found = undefined;
     });
   }
 
@@ -28,6 +46,15 @@ export class ThumbnailFrames {
     const { layout } = state.currentPanelItems;
     publish('destroyThumbnailSearch', layout.length);
     publish('createThumbnailSearch', camera, start, end, getInterval(start, end, layout));
+  }
+
+  /** The user may have gone to other panels while the search went on. */
+  #showFound(): void {
+    const { main, search } = state.modes;
+    if (!this.#found || main !== mode.search || search !== searchMode.thumbnail) return;
+    const found = this.#found;
+    this.#found = undefined;
+    showFrames(found);
   }
 
   /** @param span in milliseconds */
@@ -41,12 +68,11 @@ export class ThumbnailFrames {
   }
 }
 
-/** @param start in seconds since 1970, as the interval is in seconds */
-function showFrames(found: readonly ThumbnailSearchInfo[], start: number, interval: number): void {
+function showFrames({ frames, start, interval }: Found): void {
   const attached: ThumbnailSearchInfo[] = [];
   for (let panel = 0; panel < state.currentPanelItems.layout.length; panel++) {
     const from = start + interval * panel;
-    const frame = found.find(({ frameTimestamp: time }) => time >= from && time <= from + interval);
+    const frame = frames.find(({ frameTimestamp: time }) => time >= from && time <= from + interval);
     if (frame) {
       attached.push(frame);
       publish('attachItemPanel', panel, frame);

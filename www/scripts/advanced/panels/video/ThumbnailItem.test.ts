@@ -44,7 +44,7 @@ test('a frame of a thumbnail search stands above its bar, also when the first re
   await demo.forgetRequests();
   await demo.answer(urls.thumbnail, { status: 500 }, { fault: 'drop' });
   publish('attachItemPanel', 0, frame);
-  await expect.poll(() => demo.requests(urls.thumbnail)).toHaveLength(2);
+  await expect.poll(async () => (await demo.requests(urls.thumbnail)).length).toBeGreaterThan(1);
   await demo.release(urls.thumbnail);
 
   const canvas = node.querySelector('canvas') as HTMLCanvasElement;

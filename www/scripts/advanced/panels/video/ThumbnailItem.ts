@@ -15,6 +15,8 @@ export class ThumbnailItem implements ShownItem {
   readonly #life = new AbortController();
   #size: Size = { width: 0, height: 0 };
   #picture: ImageBitmap | undefined;
+  /** The address of the picture that is shown or on its way. */
+  #address = '';
   #loading: AbortController | undefined;
 
   constructor(config: ShownItemConfig<ThumbnailSearchInfo>) {
@@ -45,9 +47,12 @@ export class ThumbnailItem implements ShownItem {
   setPosition(height: number, width: number, _top: number, _left: number): void {
     this.#size = { width, height };
     this.#draw();
+    const address = width > 0 && height > 0 ? this.#findAddress() : '';
+    if (address === this.#address) return;
+    this.#address = address;
     this.#loading?.abort();
     this.#loading = new AbortController();
-    if (width > 0 && height > 0) void this.#load(this.#loading.signal);
+    if (address) void this.#load(address, this.#loading.signal);
   }
 
   uninitialize(): void {
@@ -59,12 +64,14 @@ export class ThumbnailItem implements ShownItem {
     this.#context?.clearRect(0, 0, canvas.width, canvas.height);
   }
 
-  async #load(signal: AbortSignal): Promise<void> {
-    const share = (side: number) => Math.ceil((side * this.#wish.size) / 100);
+  /** The empty text where the camera offers no pictures. */
+  #findAddress(): string {
+    const share = (side: number) => Math.ceil((side * devicePixelRatio * this.#wish.size) / 100);
     const { width, height } = this.#size;
-    const { item } = this.#config;
-    const address = item.getThumbnailImageUrl(share(width), share(height), this.#wish.quality);
-    if (!address) return;
+    return this.#config.item.getThumbnailImageUrl(share(width), share(height), this.#wish.quality);
+  }
+
+  async #load(address: string, signal: AbortSignal): Promise<void> {
     for (let pauses = 0; !signal.aborted; pauses++) {
       const picture = await fetchPicture(address, signal).catch(() => undefined);
       if (signal.aborted) picture?.close();
