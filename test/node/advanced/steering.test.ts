@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright';
 import { expect, test } from 'vitest';
 import type { DemoService } from '../../../demo/DemoService';
 import { cameraIds } from '../../../demo/site/depot/cameras';
+import { digitalPtzTypes } from '../../../www/scripts/api-v2/head/mediaTypes';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { operator } from '../../browser/operator';
 import { checkAccessibility } from '../built/checkAccessibility';
@@ -170,6 +171,7 @@ async function select(
 test('what is selected is what a digital-PTZ view shows, and it moves only while its press lasts', async () => {
   const { page, demo } = await openPanels();
   const reception = panel(page, 2);
+  await waitForPicture(reception);
   await select(page, reception, [0.5, 0.5], [0.502, 0.502]);
   await select(page, reception, [0.25, 0.25], [0.75, 0.75]);
   await expect.poll(() => rectangles(demo)).toHaveLength(1);
@@ -194,6 +196,25 @@ test('what is selected is what a digital-PTZ view shows, and it moves only while
   await page.mouse.up();
   await expect.poll(() => told(demo, 'move', 'stop')).toEqual(['view none', 'view left', 'view none']);
 });
+
+test('a selection takes that part of a panorama around which it is drawn, though that has a shape of its own', async () => {
+  const { page, demo } = await openPanels();
+  await show(page, 2, cameraIds.canteen);
+  await publish(page, 'createPanelDigitalPtz', 1, digitalPtzTypes.panorama);
+  const kindShown = () => page.evaluate('KZ.controller.state.currentPanelItems.items[1].digitalPtzType');
+  await expect.poll(kindShown).toBe(digitalPtzTypes.panorama);
+  await waitForPicture(panel(page, 2));
+  await select(page, panel(page, 2), [0.25, 0.2], [0.75, 0.8]);
+  await expect.poll(() => rectangles(demo)).toHaveLength(1);
+  const [shown] = rectangles(demo);
+  expect(shown).toMatchObject({ y: 0, h: 2048 });
+  expect(shown?.x).toBeCloseTo(512, -1);
+  expect(shown?.w).toBeCloseTo(1024, -1);
+});
+
+/** Without one, there is nothing to select. */
+const waitForPicture = (element: Locator) =>
+  expect.poll(() => element.getAttribute('class')).toContain('hasVideo');
 
 const rectangles = (demo: DemoService) =>
   demo

@@ -84,7 +84,8 @@ export class Panel {
     node.append(container, overlay);
     tellOutside(({ Component }) => Component.initializePanelOverlay(overlay, index));
     new PanelOsd({ node, panelIndex: index, signal });
-    new PanelPtz({ panelNode: node, panelId: index, signal });
+    const findPicture = () => this.#shown?.picture?.();
+    new PanelPtz({ panelNode: node, panelId: index, findPicture, signal });
     new ThumbnailControlBar({ panelNode: node, panelId: index, signal });
   }
 

@@ -2,8 +2,8 @@ import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectan
 import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
-import type { Rectangle, Size } from '../letterbox';
-import { cutOut } from './cutOut';
+import { fitInto, type Rectangle, type Size } from '../letterbox';
+import { cutOut, selectPart } from './cutOut';
 import { fitMapPart, stepMap } from './mapSteps';
 
 /** The digital PTZ of a map: the part of its picture that the panel shows, and the whole of it. */
@@ -76,13 +76,14 @@ export class MapZoom {
 
   /** Shows what has been selected, and begins digital PTZ for it. Before the map's picture is there, it does only that. */
   zoomTo(selection: Rectangle, size: Size): void {
-    if (!cutOut(selection, size, { x: 0, y: 0, ...size })) return;
+    if (!selectPart(selection, { x: 0, y: 0, ...size })) return;
     const wasOn = this.isOn;
     if (!wasOn) this.toggle();
     if (!this.#map || !this.#zoom) return;
     const { part, whole } = this.#zoom;
-    const wanted = cutOut(selection, size, part);
-    if (wanted) publish('updateMapDigitalPtz', this.#panel, this.#map, fitMapPart(wanted, whole));
+    const selected = selectPart(selection, fitInto(part, size));
+    if (selected)
+      publish('updateMapDigitalPtz', this.#panel, this.#map, fitMapPart(cutOut(selected, part), whole));
     else if (!wasOn) this.toggle();
   }
 

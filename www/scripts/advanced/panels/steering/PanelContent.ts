@@ -4,6 +4,7 @@ import { subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { mode } from '../../core/types';
 import { state } from '../../state/state';
+import type { Rectangle } from '../letterbox';
 import { canMove, forgetRoom } from './canMove';
 import { Hold } from './Hold';
 import { isSteerable } from './isSteerable';
@@ -13,12 +14,15 @@ import { MapZoom } from './MapZoom';
 export class PanelContent {
   readonly panel: PanelIndex;
   readonly map: MapZoom;
+  /** Where the panel shows the picture of its camera, in pixels; nothing while there is none. */
+  readonly findPicture: () => Rectangle | undefined;
   /** Is called when something else can be done with it: it is another one, has moved, or is in another mode. */
   onChange = () => {};
   #camera: Camera | undefined;
 
-  constructor(panel: PanelIndex, signal?: AbortSignal) {
+  constructor(panel: PanelIndex, findPicture: () => Rectangle | undefined, signal?: AbortSignal) {
     this.panel = panel;
+    this.findPicture = findPicture;
     const onChange = () => this.onChange();
     this.map = new MapZoom(panel, onChange, signal);
     const take = (other: PanelIndex, camera: Camera | undefined) => {

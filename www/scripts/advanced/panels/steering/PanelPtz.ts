@@ -5,6 +5,7 @@ import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { mode } from '../../core/types';
 import { state } from '../../state/state';
+import type { Rectangle } from '../letterbox';
 import { drawAreas } from './areas';
 import { createView, leaveView } from './digitalPtz';
 import { isView } from './isSteerable';
@@ -14,7 +15,13 @@ import { steerWithKeyboard } from './steerWithKeyboard';
 import { steerWithPointer } from './steerWithPointer';
 import { steerWithWheel } from './steerWithWheel';
 
-export type PanelPtzConfig = { panelNode: HTMLElement; panelId: PanelIndex; signal?: AbortSignal };
+export type PanelPtzConfig = {
+  panelNode: HTMLElement;
+  panelId: PanelIndex;
+  /** Gives the place in the panel where the picture of its camera lies, in pixels; nothing while there is none. */
+  findPicture: () => Rectangle | undefined;
+  signal?: AbortSignal;
+};
 
 /** Lies over the picture of one panel, and steers what it shows. */
 export class PanelPtz {
@@ -22,7 +29,7 @@ export class PanelPtz {
   readonly #content: PanelContent;
   #isSelected = false;
 
-  constructor({ panelNode, panelId, signal }: PanelPtzConfig) {
+  constructor({ panelNode, panelId, findPicture, signal }: PanelPtzConfig) {
     const container = document.createElement('div');
     container.className = 'PTZ';
     const overlay = document.createElement('div');
@@ -32,7 +39,7 @@ export class PanelPtz {
     panelNode.append(container);
 
     this.#panel = panelId;
-    this.#content = new PanelContent(panelId, signal);
+    this.#content = new PanelContent(panelId, findPicture, signal);
     showCursors(this.#content, overlay, signal);
     steerWithPointer(this.#content, overlay, signal);
     steerWithWheel(this.#content, panelNode, signal);

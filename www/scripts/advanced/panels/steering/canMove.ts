@@ -9,7 +9,7 @@ let underWay: Promise<unknown> = Promise.resolve();
 
 /**
  * Whether a camera has room left in a direction. One question is under way at most, and of those that wait for its answer only
- * the latest is asked.
+ * the latest is asked. The others count as answered with yes: a move that leads nowhere does no harm.
  */
 export function canMove(camera: Camera, direction: string): Promise<boolean> {
   if (!isView(camera)) return Promise.resolve(true); // nobody knows where a motor ends
@@ -17,7 +17,7 @@ export function canMove(camera: Camera, direction: string): Promise<boolean> {
   const question: Question = {
     camera,
     direction,
-    answer: underWay.then(() => latest === question && ask(camera, direction)),
+    answer: underWay.then(() => latest !== question || ask(camera, direction)),
   };
   latest = question;
   underWay = question.answer;

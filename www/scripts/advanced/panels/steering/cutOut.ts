@@ -1,20 +1,24 @@
-import { fitInto, type Rectangle, type Size, toPicturePart } from '../letterbox';
+import { type Rectangle, toPicturePart } from '../letterbox';
 
 /** A selection that is smaller, in pixels of the panel, is a click of an unsteady hand. */
 const LEAST_SELECTION = 5;
 
 /**
- * What somebody has drawn a selection around in a panel that shows a part of a picture, in the pixels of that part. Nothing
- * where hardly anything of the picture lies in it.
+ * What somebody has drawn a selection around, as a part of the picture: each side from 0 to 1. Nothing where hardly anything of
+ * the picture lies in it.
+ * @param picture where the panel shows it
  */
-export function cutOut(selection: Rectangle, panel: Size, part: Rectangle): Rectangle | undefined {
-  const drawn = fitInto(part, panel);
-  const { x, y, width, height } = toPicturePart(selection, drawn);
-  if (width * drawn.width < LEAST_SELECTION || height * drawn.height < LEAST_SELECTION) return undefined;
-  return {
-    x: Math.round(part.x + x * part.width),
-    y: Math.round(part.y + y * part.height),
-    width: Math.round(width * part.width),
-    height: Math.round(height * part.height),
-  };
+export function selectPart(selection: Rectangle, picture: Rectangle): Rectangle | undefined {
+  const part = toPicturePart(selection, picture);
+  const isClick =
+    part.width * picture.width < LEAST_SELECTION || part.height * picture.height < LEAST_SELECTION;
+  return isClick ? undefined : part;
 }
+
+/** A part of what is shown already, in whole pixels of the whole. */
+export const cutOut = (part: Rectangle, shown: Rectangle): Rectangle => ({
+  x: Math.round(shown.x + part.x * shown.width),
+  y: Math.round(shown.y + part.y * shown.height),
+  width: Math.round(part.width * shown.width),
+  height: Math.round(part.height * shown.height),
+});

@@ -6,10 +6,10 @@ import { publish } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { tellOutside } from '../../core/outside';
 import { mode } from '../../core/types';
-import { noteRectangle, rectangleOf, showDigitalView } from '../../items/digitalViews';
+import { noteRectangle, showDigitalView } from '../../items/digitalViews';
 import { state } from '../../state/state';
 import { cameraMoves } from '../../systems/cameraMoves';
-import type { Rectangle, Size } from '../letterbox';
+import type { Rectangle } from '../letterbox';
 import { forgetRoom } from './canMove';
 import { cutOut } from './cutOut';
 import { isView } from './isSteerable';
@@ -35,35 +35,24 @@ export function leaveView(panel: PanelIndex, { sourceCamera }: Camera): void {
   publish('panelDigitalPtzDestroyed', panel, sourceCamera);
 }
 
-/** Shows what somebody has selected of a camera's picture, in a digital-PTZ view that is made where there is none. */
-export async function zoomTo(
-  panel: PanelIndex,
-  camera: Camera,
-  selection: Rectangle,
-  size: Size,
-): Promise<void> {
+/**
+ * Shows a part of a camera's present picture, in a digital-PTZ view that is made where there is none.
+ * @param part each side from 0 to 1
+ */
+export async function zoomTo(panel: PanelIndex, camera: Camera, part: Rectangle): Promise<void> {
   const kind = camera.digitalPtzTypes.find((offered) => offered !== digitalPtzTypes.dewarp);
-  // It may lie beside the picture, and then no view is needed.
-  if (!kind || !cutOut(selection, size, pictureOf(camera) ?? { x: 0, y: 0, ...size })) return;
+  if (!kind) return;
   const view = isView(camera) ? camera : await createView(panel, camera, kind);
   const isShown = () => state.currentPanelItems.items[Number(panel)] === view;
   const shown = view && isShown() && (await readRectangle(view));
-  const wanted = shown && isShown() && cutOut(selection, size, shown);
-  if (!wanted) return;
-  const { x, y, width, height } = wanted;
+  if (!shown || !isShown()) return;
+  const { x, y, width, height } = cutOut(part, shown);
   const onSet: RectangleCallback = (_status, _view, rectangle) => {
     if (rectangle) noteRectangle(view, rectangle);
     forgetRoom();
     publish('panelPtzActionPerformed', panel, ptzDirections.zoomIn);
   };
   cameraMoves.attempt(view, () => view.setDigitalPtzRectangle(onSet, x, y, width, height));
-}
-
-/** The part of a camera's picture that its panel shows, where that is known. */
-function pictureOf(camera: Camera): Rectangle | undefined {
-  if (isView(camera)) return rectangleOf(camera);
-  const { width, height } = camera.resolution ?? { width: 0, height: 0 };
-  return width > 0 && height > 0 ? { x: 0, y: 0, width, height } : undefined;
 }
 
 const readRectangle = (view: Camera): Promise<DigitalPtzRectangle | undefined> =>

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { ptzDirections } from '../../../api-v2/head/mediaTypes';
-import { cutOut } from './cutOut';
+import { fitInto } from '../letterbox';
+import { cutOut, selectPart } from './cutOut';
 import { fitMapPart, stepMap } from './mapSteps';
 
 type Sides = [x: number, y: number, width: number, height: number];
@@ -30,7 +31,8 @@ test.each<{ what: string; selection: Sides; shown: Sides; wanted?: Sides }>([
   { what: 'nothing from a selection of the bars', selection: [10, 10, 80, 200], shown: [0, 0, 600, 900] },
   { what: 'nothing from a click', selection: [200, 150, 4, 100], shown: [0, 0, 1600, 1200] },
 ])('a selection gives $what', ({ selection, shown, wanted }) => {
-  expect(cutOut(rectangle(selection), room, rectangle(shown))).toEqual(wanted && rectangle(wanted));
+  const part = selectPart(rectangle(selection), fitInto(rectangle(shown), room));
+  expect(part && cutOut(part, rectangle(shown))).toEqual(wanted && rectangle(wanted));
 });
 
 const { left, right, up, upRight, downLeft, zoomIn, zoomOut } = ptzDirections;

@@ -2,6 +2,7 @@ import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import { claimPress, isFree } from '../../kit/pointer/claimPress';
 import { directionOf } from './areas';
 import { beginGesture } from './beginGesture';
+import { selectPart } from './cutOut';
 import { zoomTo } from './digitalPtz';
 import { drawSelection } from './drawSelection';
 import { followPress } from './followPress';
@@ -39,13 +40,15 @@ export function steerWithPointer(content: PanelContent, overlay: HTMLElement, si
 }
 
 async function select(content: PanelContent, press: PointerEvent, overlay: HTMLElement): Promise<void> {
-  const { panel, camera, map } = content;
+  const { panel, camera, map, findPicture } = content;
   const gesture = beginGesture(panel);
   void content.hasRoom(zoomIn).then((hasRoom) => hasRoom || gesture.abort());
   const drawn = await drawSelection(press, overlay, gesture);
   if (!drawn) return;
-  const size = { width: overlay.clientWidth, height: overlay.clientHeight };
-  if (camera) await zoomTo(panel, camera, drawn.selection, size);
-  else map.zoomTo(drawn.selection, size);
-  drawn.remove();
+  const { selection, remove } = drawn;
+  const picture = findPicture();
+  const part = picture && selectPart(selection, picture);
+  if (!camera) map.zoomTo(selection, { width: overlay.clientWidth, height: overlay.clientHeight });
+  else if (part) await zoomTo(panel, camera, part);
+  remove();
 }
