@@ -14,6 +14,9 @@ import { bundleProbe } from './bundleProbe';
 const TIMES = Number(process.env.TIMES ?? 1000);
 const SEED = process.env.SEED ?? `${Date.now() % 100_000}`;
 
+/** So many changes have drawn nearly everything once that a panel can say. */
+const FIRST_ROUND = 250;
+
 /** Of the two test rooms, whose cameras and maps have the same numbers. */
 const RECORDERS = [20, 120] as const;
 
@@ -42,7 +45,7 @@ const measureChannel = (folder: string, video: 'polled' | 'pushed'): Promise<Fig
 
       const keeper = new Keeper(site, page, await site.context.newCDPSession(page));
       const changes = `changes of panels with ${video} video`;
-      const leftovers = await keeper.measure(changes, TIMES, changeAtRandom(page, site.demo), TIMES / 4);
+      const leftovers = await keeper.measure(changes, TIMES, changeAtRandom(page, site.demo), FIRST_ROUND);
       const { count, wrong } = await page.evaluate<{ count: number; wrong: string[] }>('shownPictures');
       const views = RECORDERS.flatMap((recorder) => site.demo.madeViews(recorder));
       const strays = views.filter(({ deletedAt }) => deletedAt.length !== 1).length;
