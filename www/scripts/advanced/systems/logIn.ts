@@ -7,6 +7,7 @@ import { publish } from '../core/bus';
 import type { SystemRecord, TokenEntry } from '../core/records';
 import { state } from '../state/state';
 import { ask } from './ask';
+import { cameraMoves } from './cameraMoves';
 import { endLogin } from './endLogin';
 import { loadSystem, tellOfNoAccess } from './loadSystem';
 import { beginStep, isCurrent, progressOf } from './progress';
@@ -33,6 +34,7 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
 
   if (status.success) {
     earlier?.endSession();
+    cameraMoves.repeatStops(); // the lost session may have left a camera on the move
     if (token || isTyped) keepToken(server, token);
     await loadSystem(system, 'urgent');
     if (isTyped && progressOf(system) === 'failed') tellOfNoAccess(server);

@@ -36,12 +36,15 @@ export class CameraMoves {
   readonly #orders = new Map<string, number>();
   /** The cameras that have been stopped before their release, which then has nothing left to stop; by their keys. */
   readonly #halted = new Set<string>();
+  /** The ends of the pauses after which lost stops are sent again. */
+  readonly #pauses = new Set<() => void>();
   /** The one digital-PTZ view that takes step after step. */
   #stepping: { camera: Camera; timer: number } | undefined;
 
   constructor(options: CameraMovesOptions) {
     this.#options = options;
     this.#commands = new PtzCommands(options);
+    window.addEventListener('online', () => this.repeatStops());
   }
 
   /** Moves a camera until the next call for it, whose direction may be `none`. */
@@ -87,6 +90,11 @@ export class CameraMoves {
     }
   }
 
+  /** Sends all lost stops again at once, since they may arrive now. */
+  repeatStops(): void {
+    for (const end of this.#pauses) end();
+  }
+
   /** Calls when every command has been answered: at once, unless a camera has just moved. */
   whenAnswered(isMeant: IsMeant, proceed: () => void): void {
     this.#commands.whenAnswered(isMeant, proceed);
@@ -121,11 +129,23 @@ export class CameraMoves {
     let stop = firstStop;
     for (const wait of STOP_REPEATS) {
       if (!stop || (await stop.answered)) return;
-      await new Promise((resolve) => setTimeout(resolve, wait));
+      await this.#pause(wait);
       await untilOnline();
       if (this.#getOrder(key) !== order || !isStillInUse()) return;
       stop = this.#commands.move(camera, none);
     }
+  }
+
+  #pause(milliseconds: number): Promise<void> {
+    return new Promise((resolve) => {
+      const end = () => {
+        clearTimeout(timer);
+        this.#pauses.delete(end);
+        resolve();
+      };
+      const timer = setTimeout(end, milliseconds);
+      this.#pauses.add(end);
+    });
   }
 
   /**

@@ -116,7 +116,7 @@ test('a stop that is lost in a dead spot is sent again', async () => {
   await expect.poll(sent, { timeout: 5000 }).toEqual(['up', 'none']);
 });
 
-test('no repeat of a lost stop is wasted while the device has no network', async () => {
+test('no repeat of a lost stop is wasted while the device has no network, and its return waits for none', async () => {
   const { demo, gate, camera, sent } = await startGate();
   press(camera);
   await allAnswered(gate);
@@ -134,6 +134,9 @@ test('no repeat of a lost stop is wasted while the device has no network', async
   network.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
   await expect.poll(sent).toEqual(['up', 'none', 'none']);
+  await allAnswered(gate);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(sent).toEqual(['up', 'none', 'none', 'none']);
 });
 
 test.each([
