@@ -5,6 +5,7 @@ import { clearTextSelection } from './core/elements';
 import * as measure from './kit/measure';
 import { askToConfirm } from './kit/modal/askToConfirm';
 import { showAlert } from './kit/modal/showAlert';
+import { hasSupportedCameraFormats } from './state/hasSupportedCameraFormats';
 import * as queries from './state/queries';
 import { supportsWebSockets } from './state/supportsWebSockets';
 
@@ -33,6 +34,7 @@ export const util = {
   ...capabilities,
   ...measure,
   clearTextSelection,
+  hasSupportedCameraFormats,
   supportsWebSockets,
   alert: showAlert,
   confirm: askToConfirm,

@@ -1,6 +1,3 @@
-import { cameraFormats } from '../../api-v2/head/mediaTypes';
-import type { Camera } from '../../api-v2/video/Camera';
-
 /** What this browser can do. */
 
 export const isCanvasSupport = (): boolean => 'CanvasRenderingContext2D' in globalThis;
@@ -26,7 +23,3 @@ export const isMobileSafari = (): boolean =>
   (/Macintosh/.test(navigator.userAgent) && navigator.maxTouchPoints > 1);
 
 export const isAndroid = (): boolean => /Android/.test(navigator.userAgent);
-
-/** Whether a camera offers anything that panels can show: single pictures, or a stream that the browser decodes. */
-export const hasSupportedCameraFormats = (camera: Camera): boolean =>
-  camera.supportsGetFrame() || camera.formats.includes(cameraFormats.h264);

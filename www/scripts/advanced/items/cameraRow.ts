@@ -1,9 +1,9 @@
 import { digitalPtzTypes } from '../../api-v2/head/mediaTypes';
 import type { Camera } from '../../api-v2/video/Camera';
-import { hasSupportedCameraFormats } from '../core/capabilities';
 import { _ } from '../core/texts';
 import type { GlyphName } from '../kit/glyph';
 import type { TreeRow } from '../kit/tree/TreeRow';
+import { hasSupportedCameraFormats } from '../state/hasSupportedCameraFormats';
 import { isAllowed } from './isAllowed';
 import { keyOf } from './keyOf';
 

@@ -126,6 +126,13 @@ test('a live camera without video says so, also without a text of its own, for a
   expect(read()).toBe(''); // its recordings may be there
 });
 
+test('a camera that only a socket could bring says that it is unsupported', () => {
+  const { camera, read, show } = createPanel();
+  camera.formats = ['h264'];
+  show();
+  expect(read()).toBe('Unsupported Format');
+});
+
 test.each([
   { text: 'a long text', settings: { fontSize: 30, date: true } },
   { text: 'one in a wide font', settings: { fontSize: 12, timezone: true, date: true, font: 'Courier New' } },

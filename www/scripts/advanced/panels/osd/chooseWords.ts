@@ -1,10 +1,10 @@
 import { Camera } from '../../../api-v2/video/Camera';
 import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
-import { hasSupportedCameraFormats } from '../../core/capabilities';
 import type { PanelItem } from '../../core/records';
 import { _ } from '../../core/texts';
 import { type Mode, mode } from '../../core/types';
 import { keyOf } from '../../items/keyOf';
+import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
 import { describeCamera, type Moment } from './cameraText';
 import { cameraWords, errorWords, NOTHING, type Notice, noticeWords, type Words } from './words';
 

@@ -11,9 +11,9 @@ import {
 } from '@brinmoor/renderer/parts';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
-import { hasSupportedCameraFormats } from '../../core/capabilities';
 import type { SelectorName } from '../../core/messages';
 import { mode, playState } from '../../core/types';
+import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
 import { state } from '../../state/state';
 import type { ShownItemConfig } from '../ShownItem';
 import { frameSizeFor } from './frameSizeFor';
