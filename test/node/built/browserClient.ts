@@ -8,8 +8,8 @@ import { build } from './build';
 
 // What an operator sees and does in the browser client, by the names that a screen reader says.
 
-/** For machines that do much else meanwhile. */
-export const PATIENCE = { timeout: 30_000 };
+/** For machines that do much else meanwhile: the first picture of a camera is long in the making there. */
+export const PATIENCE = { timeout: 90_000 };
 
 /** A web service behind a directory of its host, as behind a proxy. */
 export async function serveClient(options: DemoOptions) {
