@@ -109,7 +109,13 @@ function drawGroup(group: Group, groups: readonly Group[]): TreeRow<Camera> {
         if (zoomedPanel === undefined) publish('attachGroupsPanels', groups, group, item);
         else publish('attachGroupItemPanel', zoomedPanel, camera, group);
       };
-      return { ...row, look: `${row.look} groupItem`, marks: [row.key, markIn(group, row.key)], onOpen };
+      return {
+        ...row,
+        id: `groupItem_${item.serverId}_${item.id}`,
+        look: `${row.look} groupItem`,
+        marks: [row.key, markIn(group, row.key)],
+        onOpen,
+      };
     }),
   };
 }

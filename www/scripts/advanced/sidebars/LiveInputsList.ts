@@ -102,7 +102,11 @@ export class LiveInputsList {
       look: 'selectionList LiveList',
       cargo: { kind: 'system', system },
       children: [
-        ...listed.map((camera) => ({ ...cameraRow(camera), onOpen: () => this.#open(camera) })),
+        ...listed.map((camera) => ({
+          ...cameraRow(camera),
+          id: `cam-${camera.id}_${server.id}`,
+          onOpen: () => this.#open(camera),
+        })),
         ...heard.map((input) => this.#drawInput(input)),
       ],
     };
@@ -117,6 +121,7 @@ export class LiveInputsList {
       item: input,
       picture: listening?.isInterrupted ? 'speaker_disconnect' : 'speaker_on',
       note: listening?.isInterrupted ? `- (${_('Connecting…')})` : undefined,
+      id: `audio-${input.id}_${input.server.id}`,
       look: 'selection Audio',
       marks: [key],
       cargo: { kind: 'audioInput', input },
