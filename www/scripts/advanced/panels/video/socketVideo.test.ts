@@ -96,7 +96,19 @@ test('a subscription that is confirmed when nobody wants it any more is released
   await expect.poll(topics).toEqual([]);
 });
 
-test('a panel that is emptied while the socket is cut gets no frames from the next one', async () => {
+test('a picture that gets old is dimmed until the next one comes', async () => {
+  const { demo, server, node, find, countFrames } = await openPanel();
+  const camera = find('Front Door');
+  const isDimmed = () => node.querySelector('canvas')?.classList.contains('late');
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(countFrames).toBeGreaterThan(0);
+  for (const loss of [true, false]) {
+    await demo.setCameraStatus(server.id, camera.id, { motion: false, loss });
+    await expect.poll(isDimmed).toBe(loss);
+  }
+});
+
+test('a camera that leaves its panel while the socket is cut is not sent again', async () => {
   const { demo, topics, find, countFrames } = await openPanel();
   const [door, dock] = [find('Front Door'), find('Loading Dock')];
   publish('attachItemPanel', 0, door);
