@@ -64,6 +64,7 @@ export class HeldTriggers {
   }
 
   #switchOff(trigger: Trigger): void {
+    // If that fails, the trigger goes off by itself a moment later.
     if (this.#holds.delete(keyOf(trigger))) this.#send(trigger, triggerState.off);
   }
 

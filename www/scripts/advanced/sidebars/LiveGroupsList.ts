@@ -33,7 +33,6 @@ const pictures: Partial<Record<number, GlyphName>> = {
 export class LiveGroupsList {
   /** The panels whose camera has come as a member of a group: it is marked there alone. */
   readonly #members = new Map<PanelIndex, { readonly camera: Camera; readonly group: Group }>();
-  #isListed = false;
 
   constructor({ node }: NodeConfig) {
     const section = new LiveSection({
@@ -49,18 +48,12 @@ export class LiveGroupsList {
       ],
       listRows,
       listMarks: () => this.#listMarks(),
-      explain: (isEmpty) =>
-        explainList('groups', {
-          isListed: this.#isListed,
-          isEmpty,
-          failed: _('The groups could not be loaded.'),
-          none: _('No available groups'),
-        }),
+      explain: explainList('groups', {
+        failed: _('The groups could not be loaded.'),
+        none: _('No available groups'),
+      }),
     });
     showThumbnails(section.tree);
-    subscribe('serverGroupsLoaded', () => {
-      this.#isListed = true;
-    });
     // A camera that comes as a member of a group is told of once more, with the group.
     subscribe('panelAttachedItem', (panel) => this.#members.delete(panel));
     subscribe('panelAttachedGroupItem', (panel, camera, _previous, group) => {

@@ -5,7 +5,7 @@ import { publish, subscribe } from '../core/bus';
 import type { NodeConfig } from '../core/elements';
 import type { SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
-import { mode, type Sort, sidebar, sort } from '../core/types';
+import { mode, sidebar } from '../core/types';
 import { cameraRow } from '../items/cameraRow';
 import { listFillable, takeAround } from '../items/fill';
 import { inOrder } from '../items/inOrder';
@@ -29,7 +29,6 @@ type Listening = { readonly input: AudioDevice; readonly isInterrupted: boolean 
 /** The cameras and microphones of the loaded systems, in the left column. */
 export class LiveInputsList {
   readonly #section: LiveSection<Camera | AudioDevice>;
-  #order: Sort = sort.None;
   #listening: Listening | undefined;
 
   constructor({ node }: NodeConfig) {
@@ -49,12 +48,6 @@ export class LiveInputsList {
       explain: (isEmpty) => (isEmpty && !state.WSConnecting ? _('No available Cameras') : undefined),
     });
     showThumbnails(this.#section.tree);
-    subscribe('sortSidebarSection', (of, section, order) => {
-      if (of !== mode.live || section !== sidebar.cameras || order === undefined) return;
-      this.#order = order;
-      this.#section.redraw();
-      publish('sidebarSectionSorted', of, section, order);
-    });
     this.#followNames();
     this.#followSound();
   }
@@ -83,7 +76,7 @@ export class LiveInputsList {
   }
 
   #listRows(): TreeRow<Camera | AudioDevice>[] {
-    const compare = inOrder(this.#order);
+    const compare = inOrder(this.#section.order);
     return getLoadedSystems()
       .filter(({ server }) => isAllowed(server, 'cameras'))
       .toSorted((one, other) => compare(one.server, other.server))
@@ -92,7 +85,7 @@ export class LiveInputsList {
 
   #drawSystem(system: SystemRecord): TreeRow<Camera | AudioDevice> {
     const { server, cameras, audio } = system;
-    const compare = inOrder(this.#order);
+    const compare = inOrder(this.#section.order);
     const listed = cameras.filter(isWatchable).toSorted(compare);
     const heard = audio.filter(isAudible).toSorted(compare);
     return {
@@ -144,7 +137,7 @@ export class LiveInputsList {
       publish('attachItemPanel', zoomedPanel, camera);
       return;
     }
-    const cameras = listFillable(this.#order);
+    const cameras = listFillable(this.#section.order);
     const position = cameras.indexOf(camera);
     const wanted = position < 0 ? [camera] : takeAround(cameras, position, layout.length);
     for (const [panel, item] of wanted.entries()) publish('attachItemPanel', panel, item);

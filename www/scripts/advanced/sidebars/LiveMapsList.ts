@@ -1,5 +1,5 @@
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
-import { publish, subscribe } from '../core/bus';
+import { publish } from '../core/bus';
 import type { NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
 import { sidebar } from '../core/types';
@@ -14,8 +14,6 @@ import { LiveSection } from './LiveSection';
 
 /** The maps of the loaded systems, in the left column: each one below the map that it belongs to. */
 export class LiveMapsList {
-  #isListed = false;
-
   constructor({ node }: NodeConfig) {
     new LiveSection({
       node,
@@ -25,16 +23,10 @@ export class LiveMapsList {
       redrawOn: ['serverMapsLoaded', 'serverLoaded', 'serverLoggedOut', 'multipleServersLoaded'],
       listRows,
       listMarks: () => listShown().flatMap(({ item }) => (item instanceof RecorderMap ? keyOf(item) : [])),
-      explain: (isEmpty) =>
-        explainList('maps', {
-          isListed: this.#isListed,
-          isEmpty,
-          failed: _('The maps could not be loaded.'),
-          none: _('No available maps'),
-        }),
-    });
-    subscribe('serverMapsLoaded', () => {
-      this.#isListed = true;
+      explain: explainList('maps', {
+        failed: _('The maps could not be loaded.'),
+        none: _('No available maps'),
+      }),
     });
   }
 }

@@ -1,7 +1,7 @@
-import { subscribe } from '../core/bus';
+import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
 import type { MessageName } from '../core/messages';
-import { mode, type Sidebar, sidebar } from '../core/types';
+import { mode, type Sidebar, type Sort, sidebar, sort } from '../core/types';
 import { Tree } from '../kit/tree/Tree';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { state } from '../state/state';
@@ -28,6 +28,7 @@ export class LiveSection<Item> {
   readonly #notice = document.createElement('p');
   readonly #options: LiveSectionOptions<Item>;
   #section: Sidebar = sidebar.cameras;
+  #order: Sort = sort.None;
   /** What has to be done once the running task is over. */
   #due: 'nothing' | 'marks' | 'all' = 'nothing';
 
@@ -44,11 +45,22 @@ export class LiveSection<Item> {
       this.#section = section;
       this.redraw();
     });
+    subscribe('sortSidebarSection', (of, section, order) => {
+      if (of !== mode.live || section !== options.section || order === undefined) return;
+      this.#order = order;
+      this.redraw();
+      publish('sidebarSectionSorted', of, section, order);
+    });
     for (const name of ['modeChange', ...redrawOn] as const) subscribe(name, () => this.redraw());
     for (const name of ['panelAttachedItem', 'panelDetachedItem', 'panelZoomed'] as const) {
       subscribe(name, () => this.markAgain());
     }
     this.redraw();
+  }
+
+  /** The order that the user has chosen for the rows. */
+  get order(): Sort {
+    return this.#order;
   }
 
   /** Draws the rows once for all that changes in one task. */

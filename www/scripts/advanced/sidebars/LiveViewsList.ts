@@ -1,8 +1,8 @@
 import type { View, ViewFolder } from '../../api-v2/video/View';
-import { publish, subscribe } from '../core/bus';
+import { subscribe } from '../core/bus';
 import type { NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
-import { mode, type Sort, sidebar, sort } from '../core/types';
+import { sidebar, sort } from '../core/types';
 import { findSystem } from '../items/find';
 import { inOrder } from '../items/inOrder';
 import { isAllowed } from '../items/isAllowed';
@@ -19,8 +19,6 @@ export class LiveViewsList {
   readonly #panels = new ViewOnPanels(() => this.#section.markAgain());
   #views: readonly View[] = [];
   #folders: readonly ViewFolder[] = [];
-  #isListed = false;
-  #order: Sort = sort.None;
 
   constructor({ node }: NodeConfig) {
     this.#section = new LiveSection({
@@ -30,24 +28,14 @@ export class LiveViewsList {
       redrawOn: ['serversViewsLoaded', 'serverLoaded', 'serverLoggedOut', 'multipleServersLoaded'],
       listRows: () => this.#listRows(),
       listMarks: () => (this.#panels.view ? [viewKeyOf(this.#panels.view)] : []),
-      explain: (isEmpty) =>
-        explainList('views', {
-          isListed: this.#isListed,
-          isEmpty,
-          failed: _('The views could not be loaded.'),
-          none: _('No available views'),
-        }),
+      explain: explainList('views', {
+        failed: _('The views could not be loaded.'),
+        none: _('No available views'),
+      }),
     });
     subscribe('serversViewsLoaded', (_loaded, views, folders) => {
       this.#views = views;
       this.#folders = folders;
-      this.#isListed = true;
-    });
-    subscribe('sortSidebarSection', (of, section, order) => {
-      if (of !== mode.live || section !== sidebar.views || order === undefined) return;
-      this.#order = order;
-      this.#section.redraw();
-      publish('sidebarSectionSorted', of, section, order);
     });
   }
 
@@ -64,7 +52,8 @@ export class LiveViewsList {
       })),
     );
     const viewsIn = groupBy(this.#views.filter(isListed), folderOf);
-    const compare = inOrder(this.#order);
+    const { order } = this.#section;
+    const compare = inOrder(order);
 
     const list = (parent: string): TreeRow<View>[] => {
       const views = (viewsIn.get(parent) ?? []).toSorted(compare).map((view) => this.#drawView(view));
@@ -73,7 +62,7 @@ export class LiveViewsList {
         const row: TreeRow<View> = { key: `folder ${id}`, name, picture: 'folder', look: 'folder', children };
         return children.length > 0 ? row : [];
       });
-      return this.#order === sort.None ? [...inner, ...views] : [...views, ...inner];
+      return order === sort.None ? [...inner, ...views] : [...views, ...inner];
     };
     return list(ROOT);
   }

@@ -40,7 +40,10 @@ export class SoftTriggersDialog {
         width: Math.max(width, LEAST_SIZE.width),
         height: Math.max(height, LEAST_SIZE.height),
       };
-      Object.assign(this.#node.style, { width: `${size.width}px`, height: `${size.height}px` });
+      const { style } = this.#node;
+      Object.assign(style, { width: '', height: '' }); // what the user has dragged
+      style.setProperty('--width', `${size.width}px`);
+      style.setProperty('--height', `${size.height}px`);
       tellSize(size);
     });
     subscribe('showSoftTriggersDialog', () => publish('showDialog', softTriggersDialog));
