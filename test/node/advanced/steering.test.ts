@@ -56,13 +56,26 @@ const tell = (target: 'window' | 'document', event: string) => (page: Page) =>
   page.evaluate(`${target}.dispatchEvent(new Event('${event}'))`);
 
 test('a camera stops however a press on its panel ends, and the release after that moves nothing', async () => {
-  const { page, demo } = await openPanels();
+  const { page, demo, id } = await openPanels();
   const endings: { what: string; end: (page: Page) => Promise<unknown>; restore?: () => Promise<unknown> }[] =
     [
       { what: 'the release', end: () => page.mouse.up() },
       { what: 'a pointer that leaves the panel', end: () => pointAt(page, panel(page, 2), 0.5, 0.5) },
       { what: 'a window without the focus', end: tell('window', 'blur') },
       { what: 'a hidden tab', end: tell('document', 'visibilitychange') },
+      {
+        what: 'a menu',
+        end: () => page.mouse.down({ button: 'right' }),
+        restore: async () => {
+          await page.mouse.up({ button: 'right' });
+          await page.keyboard.press('Escape');
+        },
+      },
+      {
+        what: 'a dialog that takes the page',
+        end: () => askForPassword(page, id),
+        restore: () => page.keyboard.press('Escape'),
+      },
       {
         what: 'another panel that fills the room',
         end: () => publish(page, 'zoomPanel', 1),
@@ -181,6 +194,15 @@ test('what is selected is what a digital-PTZ view shows, and it moves only while
   expect(shown?.x).toBeCloseTo(320, -1);
   expect(shown?.w).toBeCloseTo(640, -1);
   expect(Number(shown?.y) + Number(shown?.h) / 2).toBeCloseTo(360, -1);
+
+  await waitForPicture(reception);
+  const isRead = { path: urls.digitalPtz, action: 'read' };
+  demo.hold(isRead);
+  await select(page, reception, [0, 0.25], [0.25, 0.75]);
+  await select(page, reception, [0.25, 0.25], [0.75, 0.75]);
+  demo.release(isRead);
+  await expect.poll(() => rectangles(demo)).toHaveLength(2);
+  expect(rectangles(demo)[1]?.w).toBeCloseTo(320, -1);
 
   const isQuestion = { path: urls.digitalPtz, method: 'GET', parameter: 'dir' };
   demo.hold(isQuestion);

@@ -35,6 +35,9 @@ export function leaveView(panel: PanelIndex, { sourceCamera }: Camera): void {
   publish('panelDigitalPtzDestroyed', panel, sourceCamera);
 }
 
+/** What has been selected last in each panel. Those before it that still wait for an answer count no more. */
+const latest = new Map<PanelIndex, Rectangle>();
+
 /**
  * Shows a part of a camera's present picture, in a digital-PTZ view that is made where there is none.
  * @param part each side from 0 to 1
@@ -42,10 +45,11 @@ export function leaveView(panel: PanelIndex, { sourceCamera }: Camera): void {
 export async function zoomTo(panel: PanelIndex, camera: Camera, part: Rectangle): Promise<void> {
   const kind = camera.digitalPtzTypes.find((offered) => offered !== digitalPtzTypes.dewarp);
   if (!kind) return;
+  latest.set(panel, part);
   const view = isView(camera) ? camera : await createView(panel, camera, kind);
-  const isShown = () => state.currentPanelItems.items[Number(panel)] === view;
-  const shown = view && isShown() && (await readRectangle(view));
-  if (!shown || !isShown()) return;
+  const isWanted = () => latest.get(panel) === part && state.currentPanelItems.items[Number(panel)] === view;
+  const shown = view && isWanted() && (await readRectangle(view));
+  if (!shown || !isWanted()) return;
   const { x, y, width, height } = cutOut(part, shown);
   const onSet: RectangleCallback = (_status, _view, rectangle) => {
     if (rectangle) noteRectangle(view, rectangle);
