@@ -228,8 +228,7 @@ export class Panel {
   }
 
   #showNoVideo(): void {
-    publish('setTextOsd', this.#config.index, createNoVideoNotice(), 'middle-center');
-    const { width, height } = this.#canvas;
-    this.#canvas.getContext('2d')?.clearRect(0, 0, width, height);
+    if (this.#shown?.showNothing) this.#shown.showNothing();
+    else publish('setTextOsd', this.#config.index, createNoVideoNotice(), 'middle-center');
   }
 }

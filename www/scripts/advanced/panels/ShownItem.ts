@@ -34,6 +34,8 @@ export interface ShownItem {
   resume?(): void;
   /** Video only: whether the panel lies behind a zoomed one, where a frame now and then is enough. */
   rest?(isHidden: boolean): void;
+  /** Video only: there is no picture of this time, and the panel says so until the next one. */
+  showNothing?(): void;
   /** Whether the panel should choose anew, since the mode or the settings have changed. */
   isOutdated?(): boolean;
   /** Video only: where the panel shows the picture, in pixels; nothing while there is none. */

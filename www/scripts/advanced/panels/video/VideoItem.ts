@@ -147,8 +147,8 @@ export abstract class VideoItem implements ShownItem {
     this.#surface.draw(picture, size);
   }
 
-  /** The source has answered that it has no frame there. */
-  protected showNothing(): void {
+  /** Where the source has no frame. */
+  showNothing(): void {
     this.#watchdog?.feed();
     this.#pauses = 0;
     this.#clear();

@@ -180,7 +180,7 @@ test('a camera without video is left alone until it has some again', async () =>
 });
 
 test('in search mode only frames of the search are shown, and a pause loads no more than one', async () => {
-  const { attach, search, seen, countFrames, countRequests } = await openPanel();
+  const { attach, search, seen, countFrames, countRequests, node } = await openPanel();
   publish('modeChange', mode.search);
   attach(4);
   const found = await search(4);
@@ -200,8 +200,12 @@ test('in search mode only frames of the search are shown, and a pause loads no m
   expect(seen()).toBe(4);
   expect(countFrames()).toBe(frames + 1);
   expect(await countRequests(found.searchId)).toBe(requests + 1);
+  publish('displayNoVideo', 0);
+  publish('showPanel', 0, 361, 641, 0, 0);
+  expect(node.textContent).toContain('No Video');
   publish('loadFramePanel', 0);
   await expect.poll(countFrames).toBe(frames + 2);
+  expect(node.textContent).not.toContain('No Video');
   expect(await countRequests(found.searchId)).toBe(requests + 2);
 
   publish('modeChange', mode.live);
