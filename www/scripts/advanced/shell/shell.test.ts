@@ -115,6 +115,8 @@ test.each([
   },
 ])('the tool bar shows $shown and hides $hidden', ({ to, shown, hidden }) => {
   onTestFinished(() => publish('searchModeChange', 'timeline'));
+  const { server, triggers } = addSystem(['cameras']);
+  triggers.push(new KZWEB2.Trigger(server, '1', 'Horn'));
   publish('modeChange', mode.live);
   to();
   expect([...shown, 'ModeButtons'].filter((id) => !isSeen(id))).toEqual([]);
@@ -155,20 +157,21 @@ test('live mode begins with a section that the user may see, and each mode comes
 });
 
 test('a section asks for the next order only once it has taken the last one', () => {
-  addSystem(['cameras', 'views']);
-  publish('modeChange', mode.live);
-  publish('changeSideBar', sidebar.views);
+  addSystem(['cameras'], true);
+  publish('modeChange', mode.search); // whose cameras don't answer by themselves
   const asked = note('sortSidebarSection');
   const click = () => get('leftNavBanner').click();
   click();
   click();
-  publish('sidebarSectionSorted', mode.live, sidebar.views, 1);
+  publish('sidebarSectionSorted', mode.search, sidebar.cameras, 1);
   click();
   expect(asked.map(([, , , order]) => order)).toEqual([1, 1, 2]);
 });
 
 test('a change to live pauses what is shown, plays it on, and writes the texts of all panels anew', () => {
+  publish('modeChange', mode.live);
   publish('changePanelLayout', layouts[1] as KZWEB2.Layout);
+  publish('modeChange', mode.configuration);
   const noted = note('changePlayState', 'modeChange', 'showOsd');
   publish('modeChange', mode.live);
   expect(noted).toEqual([
