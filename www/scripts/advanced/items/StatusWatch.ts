@@ -13,7 +13,7 @@ import { subscribe } from '../core/bus';
 import { getSystem } from '../state/queries';
 import { ask } from '../systems/ask';
 import { checkSession } from '../systems/keepAlive';
-import { keyOf } from './keyOf';
+import { keyIn, keyOf } from './keyOf';
 import { followNews, type News } from './statusNews';
 
 export type WatchedItem = Camera | RecorderMap | Trigger;
@@ -140,7 +140,7 @@ export class StatusWatch {
   }
 
   #onNews(server: Server, { kind, id, change }: News): void {
-    const key = `${server.id}/${kind}/${id}`;
+    const key = keyIn(server, kind, id);
     const facts = this.#known.get(key);
     if (!facts) return; // the answer that is still to come will tell
     this.#known.set(key, { ...facts, ...change });

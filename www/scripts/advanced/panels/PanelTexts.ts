@@ -5,7 +5,7 @@ import { Camera } from '../../api-v2/video/Camera';
 import type { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../core/bus';
 import { mode } from '../core/types';
-import { keyOf } from '../items/keyOf';
+import { keyIn, keyOf } from '../items/keyOf';
 import { state } from '../state/state';
 import { SubscriptionManager } from '../systems/SubscriptionManager';
 
@@ -19,7 +19,6 @@ export class PanelTexts {
   readonly #told = new Map<number, string>();
   readonly #subscriptions = new SubscriptionManager();
   #followed: ReadonlySet<Server> = new Set();
-
   #isDue = false;
 
   constructor() {
@@ -66,7 +65,7 @@ export class PanelTexts {
       if (this.#subscriptions.hasSubscriptions(server, pubSubTopic.cameraOsd)) continue;
       this.#subscriptions.subscribeFn(pubSubTopic.cameraOsd, server, (_, listed: readonly Listed[]) => {
         for (const { cameraId, osdInfo } of listed) {
-          this.#settings.set(`${server.id}/camera/${cameraId}`, osdInfo);
+          this.#settings.set(keyIn(server, 'camera', cameraId), osdInfo);
         }
         this.#updateSoon();
       });

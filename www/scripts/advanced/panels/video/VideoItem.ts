@@ -1,4 +1,4 @@
-import { frameIntervalOf, PATIENCE, pauseAfter, sleep, Watchdog } from '@brinmoor/renderer/parts';
+import { frameIntervalOf, PATIENCE, Watchdog } from '@brinmoor/renderer/parts';
 import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { Search } from '../../../api-v2/video/Search';
@@ -8,14 +8,12 @@ import { state } from '../../state/state';
 import type { Rectangle, Size } from '../letterbox';
 import { PanelMetadataManager } from '../PanelMetadataManager';
 import type { ShownItem, ShownItemConfig } from '../ShownItem';
+import { Attempts } from './Attempts';
 import { PictureTrouble } from './PictureTrouble';
 import { Surface } from './Surface';
 
 /** Where frames come from: the camera as it is now, or the search that the panels play. */
 export type VideoSource = 'live' | Search;
-
-/** The source is being played; or everything has failed, and after a pause comes the next attempt. */
-type Run = { readonly kind: 'playing' | 'waiting'; readonly end: AbortController };
 
 /**
  * Shows the video of one camera, and never a picture that is something else than it seems: it follows the mode and the search,
@@ -33,11 +31,9 @@ export abstract class VideoItem implements ShownItem {
   /** Until its status is known, the list of cameras tells. */
   #isLost: boolean;
   #source: VideoSource | undefined;
-  #run: Run | undefined;
+  readonly #attempts = new Attempts();
   #watchdog: Watchdog | undefined;
   #hasPicture = false;
-  /** How many pauses there have been since the last frame. */
-  #pauses = 0;
 
   constructor(config: ShownItemConfig<Camera>) {
     this.config = config;
@@ -112,7 +108,7 @@ export abstract class VideoItem implements ShownItem {
     const source = this.#isStopped ? undefined : findSource();
     if (source !== this.#source) {
       this.#source = source;
-      this.#pauses = 0;
+      this.#attempts.forgetFailures();
       this.#end();
       this.#clear();
       this.#trouble.tell('none');
@@ -120,7 +116,7 @@ export abstract class VideoItem implements ShownItem {
     const isLost = source === 'live' && this.#isLost;
     const hasRoom = this.#size.width > 0 || this.#size.height > 0;
     if (!source || isLost || !hasRoom || !this.isReady()) this.#end();
-    else if (!this.#run) this.#begin(source);
+    else if (!this.#attempts.stage) this.#begin(source);
   }
 
   /** Plays the same source from the beginning, and keeps its picture until the next one. */
@@ -133,7 +129,7 @@ export abstract class VideoItem implements ShownItem {
   protected show(picture: CanvasImageSource, size: Size): void {
     this.draw(picture, size);
     this.#watchdog?.feed();
-    this.#pauses = 0;
+    this.#attempts.forgetFailures();
     this.#trouble.tell('none');
     if (!this.#hasPicture) {
       this.#hasPicture = true;
@@ -150,7 +146,7 @@ export abstract class VideoItem implements ShownItem {
   /** Where the source has no frame. */
   showNothing(): void {
     this.#watchdog?.feed();
-    this.#pauses = 0;
+    this.#attempts.forgetFailures();
     this.#clear();
     this.#trouble.tell('empty');
   }
@@ -194,12 +190,12 @@ export abstract class VideoItem implements ShownItem {
 
   /** Ends the pause before the next attempt, since there is a new reason to hope. */
   #tryAgain(): void {
-    if (this.#run?.kind === 'waiting' && this.#source === 'live') this.restart();
+    if (this.#attempts.stage === 'pausing' && this.#source === 'live') this.restart();
   }
 
   #followPlayState(): void {
     // Where nothing can be had, the pause was the item's own wish.
-    if (this.#run?.kind !== 'waiting') this.onPlayState();
+    if (this.#attempts.stage !== 'pausing') this.onPlayState();
     else if (state.playState === playState.play) this.restart();
   }
 
@@ -221,38 +217,37 @@ export abstract class VideoItem implements ShownItem {
   }
 
   #begin(source: VideoSource): void {
-    const end = new AbortController();
-    const { signal } = end;
-    this.#run = { kind: 'playing', end };
-    if (source === 'live') {
-      const { frameRate } = this.config.item.sourceCamera;
-      const patience = Math.max(PATIENCE.liveLate, PATIENCE.frames * frameIntervalOf({ fps: frameRate }));
-      this.#watchdog = new Watchdog(
-        patience,
-        signal,
-        () => this.#trouble.kind === 'none' && this.#trouble.tell('late'),
-      );
-    }
-    this.play(source, signal).catch(() => signal.aborted || this.#giveUp(source));
+    const play = (signal: AbortSignal) => {
+      if (source === 'live') this.#watch(signal);
+      return this.play(source, signal);
+    };
+    this.#attempts.begin(play, () => this.#giveUp(source));
+  }
+
+  /** Tells when live pictures fail to come. */
+  #watch(signal: AbortSignal): void {
+    const { frameRate } = this.config.item.sourceCamera;
+    const patience = Math.max(PATIENCE.liveLate, PATIENCE.frames * frameIntervalOf({ fps: frameRate }));
+    this.#watchdog = new Watchdog(
+      patience,
+      signal,
+      () => this.#trouble.kind === 'none' && this.#trouble.tell('late'),
+    );
   }
 
   #end(): void {
-    this.#run?.end.abort();
-    this.#run = undefined;
+    this.#attempts.end();
     this.#watchdog = undefined;
   }
 
   #giveUp(source: VideoSource): void {
     this.#end();
-    const end = new AbortController();
-    this.#run = { kind: 'waiting', end };
     this.#trouble.tell('broken');
-    if (source === 'live') {
-      sleep(pauseAfter(this.#pauses++), end.signal).then(
-        () => this.restart(),
-        () => {}, // somebody else was quicker, or nobody waits any more
-      );
-    } else publish('changePlayState', playState.pause);
+    if (source === 'live') this.#attempts.pause(() => this.restart());
+    else {
+      this.#attempts.pause();
+      publish('changePlayState', playState.pause);
+    }
   }
 
   #clear(): void {
