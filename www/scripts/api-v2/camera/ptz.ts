@@ -12,6 +12,12 @@ import { FIRST_VERSION } from '../service/version';
 import type { Camera } from '../video';
 import { PtzPreset } from '../video/PtzPreset';
 
+/**
+ * Milliseconds without an answer after which a stop counts as lost, so that it can be sent again: a connection that has died
+ * unnoticed would take it without a word.
+ */
+const STOP_PATIENCE = 3000;
+
 const NO_PTZ = 'Camera does not support PTZ.';
 
 type PresetsReply = { Presets?: { id?: ItemId; name?: string | null }[] };
@@ -56,10 +62,11 @@ export function steer(
   requirePtz(camera);
   const { service } = camera.server;
   const data = commandFields(camera, target);
+  const isStop = 'dir' in target && target.dir === ptzDirections.none;
   // The page may go while a camera moves, and nobody else would stop it.
-  const outlivesPage = 'dir' in target && target.dir === ptzDirections.none;
+  const urgency = isStop ? { outlivesPage: true, timeout: STOP_PATIENCE } : {};
   service.version((_status, version) =>
-    send(service, { method: version === FIRST_VERSION ? 'GET' : 'POST', data, outlivesPage }, callback),
+    send(service, { method: version === FIRST_VERSION ? 'GET' : 'POST', data, ...urgency }, callback),
   );
 }
 
@@ -79,7 +86,7 @@ const commandFields = ({ server, id }: Camera, command: Parameters): Parameters 
 /** Nobody reads the reply: the picture shows what has come of a command. */
 function send(
   service: Service,
-  command: Pick<Request, 'method' | 'data' | 'outlivesPage'>,
+  command: Pick<Request, 'method' | 'data' | 'outlivesPage' | 'timeout'>,
   callback?: Callback,
 ): void {
   const request = { url: service.url() + urls.ptz, ...command, dataType: 'text' } as const;

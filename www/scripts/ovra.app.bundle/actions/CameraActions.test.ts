@@ -81,6 +81,7 @@ test('a motor gets one move and one stop, and a further stop when the first may 
   await allAnswered(gate);
   expect(await sent()).toEqual(['up', 'none']);
 
+  stopClock(); // what is held too long counts as lost
   await demo.hold(urls.ptz);
   press(camera);
   release(camera);
@@ -114,6 +115,20 @@ test('a stop that is lost in a dead spot is sent again', async () => {
   await allAnswered(gate);
   await demo.setOffline(false);
   await expect.poll(sent, { timeout: 5000 }).toEqual(['up', 'none']);
+});
+
+test('a stop that gets no answer is soon sent again', async () => {
+  const { demo, gate, camera, sent } = await startGate();
+  press(camera);
+  await allAnswered(gate);
+  stopClock();
+  await demo.hold(urls.ptz);
+  release(camera);
+  await expect.poll(sent).toEqual(['up', 'none']);
+  passTime(3000);
+  await allAnswered(gate);
+  passTime(1000);
+  await expect.poll(sent).toEqual(['up', 'none', 'none']);
 });
 
 test('no repeat of a lost stop is wasted while the device has no network, and its return waits for none', async () => {
@@ -189,6 +204,7 @@ test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
   },
 ])('$what stops a moving camera while the session still holds', async ({ end, last = [] }) => {
   const { demo, gate, camera, sent } = await startGate();
+  stopClock();
   await demo.hold(urls.ptz);
   press(camera);
   end(gate);
@@ -200,6 +216,7 @@ test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
 test('the log-in to a web service itself lasts until its cameras stand still', async () => {
   startFakePhone();
   const { demo, gate, camera } = await startGate({ serviceLogin: 'qdm' });
+  stopClock();
   await demo.hold(urls.ptz);
   press(camera);
   ServiceActions.disableService(gate.service);
