@@ -109,14 +109,14 @@ test('a live camera without video says so, also without a text of its own, for a
   const report = (loss: boolean, instance = camera) =>
     publish('panelItemStatusUpdate', new StatusCameraItem(instance, false, loss), PANEL);
   show();
-  expect(read()).toBe('VIDEO LOSS');
+  expect(read()).toBe('VIDEO LOSSYard');
   report(false);
   expect(read()).toBe('');
   publish('setTextOsd', PANEL, 'acquiring video...', 'middle-center');
   report(true, new Camera(camera.server, camera.id));
   expect(read()).toBe('acquiring video...');
   report(true);
-  expect(read()).toBe('VIDEO LOSS');
+  expect(read()).toBe('VIDEO LOSSYard');
   report(false);
   expect(read()).toBe('');
 
@@ -130,7 +130,7 @@ test('a camera that only a socket could bring says that it is unsupported', () =
   const { camera, read, show } = createPanel();
   camera.formats = ['h264'];
   show();
-  expect(read()).toBe('Unsupported Format');
+  expect(read()).toBe('Unsupported FormatYard');
 });
 
 test.each([

@@ -34,12 +34,14 @@ type PanelFacts = {
 export function chooseWords({ item, isLost, notice, settings, ...facts }: PanelFacts): Words {
   const camera = item instanceof Camera ? item : undefined;
   if (camera && facts.mode === mode.live && (isLost ?? !camera.video)) {
-    return errorWords(_('VIDEO LOSS'), 'videocam_off');
+    return errorWords(_('VIDEO LOSS'), 'videocam_off', camera.name);
   }
   if (notice === 'blank') return NOTHING;
   if (notice) return noticeWords(notice, item !== undefined);
   if (!camera) return NOTHING;
-  if (!hasSupportedCameraFormats(camera)) return errorWords(_('Unsupported Format'), 'videocam_error');
+  if (!hasSupportedCameraFormats(camera)) {
+    return errorWords(_('Unsupported Format'), 'videocam_error', camera.name);
+  }
   if (settings?.isOf !== keyOf(camera.sourceCamera)) return NOTHING;
 
   const { osd, name: editedName = camera.name, hasNoFont } = settings;

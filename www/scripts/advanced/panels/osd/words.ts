@@ -40,10 +40,15 @@ export function noticeWords({ content, place, isButton }: Notice, isOverItem: bo
   };
 }
 
-export const errorWords = (text: string, picture: GlyphName): Words => ({
+/** @param name of the camera: on a large wall, nobody knows by its place which one is missing */
+export const errorWords = (text: string, picture: GlyphName, name: string): Words => ({
   place: 'middle-center',
   look: 'OSD',
-  content: html`<div class="panelText osdContainer error">${glyph(picture)}<span>${text}</span></div>`,
+  content: html`
+    <div class="panelText osdContainer error">
+      ${glyph(picture)}<span>${text}</span><small>${name}</small>
+    </div>
+  `,
 });
 
 const classNames: Readonly<Record<TextPart['kind'], string>> = {
