@@ -8,8 +8,8 @@ import type { Camera } from './site/records';
 const LONGEST_SIDE = 4096;
 
 /**
- * A transcoded picture has exactly the size asked for; a side that is left out follows the camera's shape. Only a
- * digital-PTZ view keeps its own shape within that size: clients ask for the one of its camera.
+ * A transcoded picture has exactly the size asked for; a side that is left out follows the camera's shape. Only what is
+ * unrolled from a fisheye picture keeps its own shape within that size.
  */
 export function wantedSize(data: URLSearchParams, camera: Camera): PictureSize {
   const { width, height, quality = 8 } = camera;
@@ -20,8 +20,9 @@ export function wantedSize(data: URLSearchParams, camera: Camera): PictureSize {
   const scaled = scale(camera, w / width || h / height || 1);
   const size = { width: w || scaled.width, height: h || scaled.height };
   if (!Object.values(size).every(isSide)) throw new Refusal('No picture has this size', 400);
-  const isView = camera.sightAt !== undefined;
-  return { ...(isView ? scaleInto(size, camera) : size), quality: q || quality };
+  const sight = camera.sightAt?.(Date.now());
+  const isUnrolled = sight !== undefined && sight.kind !== 'part';
+  return { ...(isUnrolled ? scaleInto(size, camera) : size), quality: q || quality };
 }
 
 /** A thumbnail keeps its shape: it fills the wanted size as far as it can, and never outgrows the camera's own. */

@@ -1,14 +1,15 @@
-import { digitalPtzTypes, ptzDirections, ptzTypes } from '../../api-v2/head/mediaTypes';
+import { digitalPtzTypes, ptzDirections } from '../../api-v2/head/mediaTypes';
 import type { Server } from '../../api-v2/Server';
 import { Camera } from '../../api-v2/video/Camera';
 import { subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import type { PanelItem } from '../core/records';
 import { isLost, keepView, noteRectangle, releaseViews, renewView } from '../items/digitalViews';
+import { isView } from '../items/isView';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 
-const isView = (item: unknown): item is Camera => item instanceof Camera && item.ptzType === ptzTypes.digital;
+const holdsView = (item: unknown): item is Camera => item instanceof Camera && isView(item);
 
 /** Milliseconds without a move after which a view counts as being where the user wants it. */
 const STILLNESS = 1000;
@@ -27,7 +28,7 @@ export class ViewKeeper {
   /** @param listRemembered gives what the panels hold in all modes */
   constructor(readonly listRemembered: () => readonly unknown[]) {
     subscribe('panelAttachedItem', (panel, item) => {
-      if (isView(item)) keepView(item);
+      if (holdsView(item)) keepView(item);
       if (typeof panel === 'string') this.#previews.set(panel, item);
     });
     subscribe('panelDetachedItem', (panel) => {
@@ -63,7 +64,7 @@ export class ViewKeeper {
   #learnRectangles(): void {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(() => {
-      for (const view of new Set(state.currentPanelItems.items.filter(isView))) {
+      for (const view of new Set(state.currentPanelItems.items.filter(holdsView))) {
         if (view.digitalPtzType === digitalPtzTypes.dewarp) continue;
         view.getDigitalPtzRectangle(
           (_status, _view, rectangle) => rectangle && noteRectangle(view, rectangle),
@@ -74,7 +75,7 @@ export class ViewKeeper {
 
   #renewLost(): void {
     for (const [panel, item] of state.currentPanelItems.items.entries()) {
-      const isRenewable = isView(item) && isLost(item) && getSystem(item.server.id)?.loaded;
+      const isRenewable = holdsView(item) && isLost(item) && getSystem(item.server.id)?.loaded;
       if (isRenewable) void renewView(panel, item);
     }
   }
@@ -82,7 +83,7 @@ export class ViewKeeper {
   /** A web service that was out of reach may have started anew, and then it knows no views, though their sessions go on. */
   check({ id }: Server): void {
     for (const [panel, view] of state.currentPanelItems.items.entries()) {
-      if (!isView(view) || view.server.id !== id) continue;
+      if (!holdsView(view) || view.server.id !== id) continue;
       view.ptzCanMove(({ success }) => {
         if (!success && state.currentPanelItems.items[panel] === view) void renewView(panel, view);
       }, ptzDirections.zoomIn);

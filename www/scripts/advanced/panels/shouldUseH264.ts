@@ -1,5 +1,6 @@
-import { cameraFormats, ptzTypes } from '../../api-v2/head/mediaTypes';
+import { cameraFormats } from '../../api-v2/head/mediaTypes';
 import type { Camera } from '../../api-v2/video/Camera';
+import { isView } from '../items/isView';
 import { state } from '../state/state';
 import type { Size } from './letterbox';
 
@@ -12,7 +13,7 @@ export function shouldUseH264(camera: Camera, panel: Size): boolean {
   if (
     !state.localStorageInfo.settings.videoPanel.useSoftwareDecoding ||
     camera.nativeDecodingFailed ||
-    camera.ptzType === ptzTypes.digital ||
+    isView(camera) ||
     !camera.formats.includes(cameraFormats.h264) ||
     !resolution
   ) {

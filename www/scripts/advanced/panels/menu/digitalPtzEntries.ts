@@ -1,24 +1,25 @@
-import { digitalPtzTypes, ptzTypes } from '../../../api-v2/head/mediaTypes';
+import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { publish } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { _ } from '../../core/texts';
+import { isView } from '../../items/isView';
 import type { MenuEntry } from '../../kit/menu/entries';
 import type { MenuFacts } from './MenuFacts';
 
 /** Shows a part of a camera's picture, or a view out of that of a fisheye lens. */
 export function digitalPtzEntry(panel: PanelIndex, camera: Camera): MenuEntry {
   const { digitalPtzTypes: kinds, digitalPtzType } = camera;
-  const isView = camera.ptzType === ptzTypes.digital;
+  const isOn = isView(camera);
   const show = (kind?: string) => () => {
-    if (isView) publish('destroyPanelDigitalPtz', panel);
+    if (isOn) publish('destroyPanelDigitalPtz', panel);
     if (kind !== undefined) publish('createPanelDigitalPtz', panel, kind);
   };
   if (kinds.length === 0) return { text: _('Digital PTZ'), disabled: true };
   const { normal, dewarp, panorama, dualView } = digitalPtzTypes;
   if (kinds.includes(normal)) {
-    return { text: _('Digital PTZ'), checked: isView, onChoose: show(isView ? undefined : normal) };
+    return { text: _('Digital PTZ'), checked: isOn, onChoose: show(isOn ? undefined : normal) };
   }
   const views = [
     { kind: dewarp, text: _('Dewarp') },

@@ -4,11 +4,11 @@ import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectan
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { mode } from '../../core/types';
+import { isView } from '../../items/isView';
 import { state } from '../../state/state';
 import type { Rectangle } from '../letterbox';
 import { drawAreas } from './areas';
 import { createView, leaveView } from './digitalPtz';
-import { isView } from './isSteerable';
 import { PanelContent } from './PanelContent';
 import { showCursors } from './showCursors';
 import { steerWithKeyboard } from './steerWithKeyboard';

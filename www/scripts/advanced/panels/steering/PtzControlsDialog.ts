@@ -4,8 +4,9 @@ import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { type Mode, mode } from '../../core/types';
+import { isView } from '../../items/isView';
 import { Dialog, dialogTitle } from '../../kit/Dialog';
-import { isSteerable, isView } from './isSteerable';
+import { isSteerable } from './isSteerable';
 import { listOffered, type Steered } from './offered';
 import type { PtzPad } from './PtzPad';
 

@@ -1,5 +1,5 @@
 import type { Camera } from '../../../api-v2/video/Camera';
-import { isView } from './isSteerable';
+import { isView } from '../../items/isView';
 
 type Question = { readonly camera: Camera; readonly direction: string; readonly answer: Promise<boolean> };
 

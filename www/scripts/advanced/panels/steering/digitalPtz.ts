@@ -7,12 +7,12 @@ import type { PanelIndex } from '../../core/messages';
 import { tellOutside } from '../../core/outside';
 import { mode } from '../../core/types';
 import { noteRectangle, showDigitalView } from '../../items/digitalViews';
+import { isView } from '../../items/isView';
 import { state } from '../../state/state';
 import { cameraMoves } from '../../systems/cameraMoves';
 import type { Rectangle } from '../letterbox';
 import { forgetRoom } from './canMove';
 import { cutOut } from './cutOut';
-import { isView } from './isSteerable';
 
 /** Shows a panel's camera through a new digital-PTZ view, and gives that when it is there. */
 export async function createView(

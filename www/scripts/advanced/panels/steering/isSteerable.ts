@@ -2,10 +2,8 @@ import { ptzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { mode } from '../../core/types';
 import { isAllowed } from '../../items/isAllowed';
+import { isView } from '../../items/isView';
 import { state } from '../../state/state';
-
-/** Whether it is a digital-PTZ view, which turns nothing but what is seen of a picture. */
-export const isView = ({ ptzType }: Camera): boolean => ptzType === ptzTypes.digital;
 
 /** Whether the user may move a camera now. A mechanical one has others who look through it, and turns in live mode alone. */
 export const isSteerable = (camera: Camera): boolean =>

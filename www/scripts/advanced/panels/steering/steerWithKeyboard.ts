@@ -1,8 +1,8 @@
 import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import { publish } from '../../core/bus';
+import { isView } from '../../items/isView';
 import { holdWithKey } from './holdWithKey';
 import { isForPanels } from './isForPanels';
-import { isView } from './isSteerable';
 import type { PanelContent } from './PanelContent';
 
 const arrows: Readonly<Record<string, string>> = {
