@@ -35,6 +35,11 @@ export class PolledJpegItem extends VideoItem {
   #jpeg: Blob | undefined;
   /** Whether a paused search has moved since its last frame. */
   #hasMoved = false;
+  /**
+   * Milliseconds for which the next answer is awaited. A camera may take long to wake up, but one that was quick until now
+   * must not hold up the others.
+   */
+  #patience = PATIENCE.silence;
   /** Whether the last request went unanswered. */
   #isSilent = false;
   #isHidden = false;
@@ -152,13 +157,19 @@ export class PolledJpegItem extends VideoItem {
     try {
       const endTurn = await takeTurn(this.config.item.server.service.url(), signal);
       this.#due = this.#findNextBeat();
-      const timeout = Math.max(PATIENCE.silence, PATIENCE.frames * this.#interval);
+      const start = performance.now();
+      const timeout = Math.max(this.#patience, PATIENCE.frames * this.#interval);
       const options = { timeout, signal, credentials: 'same-origin' } as const;
       this.#jpeg = await request(this.#getAddress(source), options, readJpeg).finally(endTurn);
       this.#isSilent = false;
+      const usual = PATIENCE.frames * (performance.now() - start);
+      this.#patience = Math.min(PATIENCE.silence, Math.max(PATIENCE.liveLate, usual));
       return this.#jpeg;
     } catch (error) {
-      if (!signal.aborted) this.#isSilent = error instanceof StreamFailure && error.state === 'timeout';
+      if (!signal.aborted) {
+        this.#isSilent = error instanceof StreamFailure && error.state === 'timeout';
+        if (this.#isSilent) this.#patience = PATIENCE.silence;
+      }
       throw error;
     } finally {
       endSharedTurn?.();

@@ -1,3 +1,4 @@
+import { PATIENCE } from '@brinmoor/renderer/parts';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { readFrameOwner } from '../../../../../demo/frameOwners';
 import { resultsOf } from '../../../../../test/browser/answerOf';
@@ -88,6 +89,11 @@ test('a picture that gets old says so, and the next one is live again', async ()
   await demo.hold(urls.video);
   await expect.poll(() => node.textContent).toContain('acquiring video...');
   expect(node.querySelector('canvas.late')).not.toBeNull();
+  // The other panels need its turn.
+  const findGivenUp = async () => (await demo.requests(urls.video)).find(({ isGivenUp }) => isGivenUp);
+  await expect.poll(findGivenUp).toBeDefined();
+  const { time = 0, endedAt = Number.NaN } = (await findGivenUp()) ?? {};
+  expect(endedAt - time).toBeLessThan(PATIENCE.silence);
   await demo.release(urls.video);
   await expect.poll(() => node.querySelector('canvas.late')).toBeNull();
   expect(node.textContent).not.toContain('acquiring video...');
