@@ -1,14 +1,5 @@
 import { endingWith } from '@brinmoor/renderer/endingWith';
-import {
-  frameIntervalOf,
-  JpegViewer,
-  PATIENCE,
-  readJpeg,
-  request,
-  StreamFailure,
-  sleep,
-  takeTurn,
-} from '@brinmoor/renderer/parts';
+import { frameIntervalOf, JpegViewer, StreamFailure, sleep } from '@brinmoor/renderer/parts';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import type { SelectorName } from '../../core/messages';
@@ -16,8 +7,8 @@ import { mode, playState } from '../../core/types';
 import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
 import { state } from '../../state/state';
 import type { ShownItemConfig } from '../ShownItem';
+import { FrameRequests } from './FrameRequests';
 import { frameSizeFor } from './frameSizeFor';
-import { takeSharedTurn } from './takeSharedTurn';
 import { VideoItem, type VideoSource } from './VideoItem';
 
 /** So many attempts in a row may fail before the panel says so. */
@@ -31,17 +22,11 @@ export class PolledJpegItem extends VideoItem {
   readonly #wish: Record<SelectorName, number> = { quality: 0, size: 0 };
   /** Milliseconds between two frames of the camera. */
   readonly #interval: number;
+  readonly #requests: FrameRequests;
   /** The last frame as it came, from which a paused picture is drawn sharply in another size. */
   #jpeg: Blob | undefined;
   /** Whether a paused search has moved since its last frame. */
   #hasMoved = false;
-  /**
-   * Milliseconds for which the next answer is awaited. A camera may take long to wake up, but one that was quick until now
-   * must not hold up the others.
-   */
-  #patience = PATIENCE.silence;
-  /** Whether the last request went unanswered. */
-  #isSilent = false;
   #isHidden = false;
   /** When the next frame may be asked for. */
   #due = 0;
@@ -51,6 +36,7 @@ export class PolledJpegItem extends VideoItem {
   constructor(config: ShownItemConfig<Camera>) {
     super(config);
     this.#interval = frameIntervalOf({ fps: config.item.sourceCamera.frameRate });
+    this.#requests = new FrameRequests(config.item.server.service.url());
     const learn = (name: SelectorName, value: number) => {
       this.#wish[name] = value;
       this.update();
@@ -151,29 +137,14 @@ export class PolledJpegItem extends VideoItem {
     return (Math.floor((performance.now() + 1) / interval) + 1) * interval;
   }
 
-  /** One frame; none where there is none. */
   async #fetch(source: VideoSource, signal: AbortSignal): Promise<Blob | undefined> {
-    const endSharedTurn = this.#isSilent ? await takeSharedTurn(signal) : undefined;
-    try {
-      const endTurn = await takeTurn(this.config.item.server.service.url(), signal);
+    const getAddress = () => {
       this.#due = this.#findNextBeat();
-      const start = performance.now();
-      const timeout = Math.max(this.#patience, PATIENCE.frames * this.#interval);
-      const options = { timeout, signal, credentials: 'same-origin' } as const;
-      this.#jpeg = await request(this.#getAddress(source), options, readJpeg).finally(endTurn);
-      this.#isSilent = false;
-      const usual = PATIENCE.frames * (performance.now() - start);
-      this.#patience = Math.min(PATIENCE.silence, Math.max(PATIENCE.liveLate, usual));
-      return this.#jpeg;
-    } catch (error) {
-      if (!signal.aborted) {
-        this.#isSilent = error instanceof StreamFailure && error.state === 'timeout';
-        if (this.#isSilent) this.#patience = PATIENCE.silence;
-      }
-      throw error;
-    } finally {
-      endSharedTurn?.();
-    }
+      return this.#getAddress(source);
+    };
+    const wish = { isLive: source === 'live', interval: this.#interval, getAddress };
+    this.#jpeg = await this.#requests.fetch(wish, signal);
+    return this.#jpeg;
   }
 
   #getAddress(source: VideoSource): string {
