@@ -35,6 +35,8 @@ async function watchDepot() {
     { getItems: () => watched, onStatus: write, onUnknown: ({ name }) => told.push(`${name}?`) },
     ending.signal,
   );
+  for (const id of Object.values(cameraIds))
+    await demo.setCameraStatus(depot.server.id, id, { motion: false });
   const findCamera = (name: keyof typeof cameraIds): Camera => {
     const camera = depot.cameras.find(({ id }) => `${id}` === `${cameraIds[name]}`);
     if (!camera) throw new Error(`The depot has no ${name}.`);
@@ -94,6 +96,12 @@ test('nobody knows how the items of a silent system are, until it answers again'
   await demo.release(urls.status);
   vi.advanceTimersByTime(PERIOD);
   await expect.poll(() => told.slice(2)).toEqual([`${gate.id}`]);
+
+  await demo.hold(urls.status);
+  for (let periods = 0; periods < 3; periods++) vi.advanceTimersByTime(PERIOD);
+  expect(told.slice(3)).toEqual(['Harbour Depot?']);
+  await demo.release(urls.status);
+  await expect.poll(() => told.slice(4)).toEqual([`${gate.id}`]);
 });
 
 test('a system that has lost its session gets another one as soon as its status is refused', async () => {

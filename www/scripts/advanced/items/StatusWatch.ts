@@ -30,8 +30,8 @@ export type StatusWatchOptions = {
 
 type Facts = { readonly motion: boolean; readonly loss: boolean; readonly triggerState: number };
 
-/** What one system is being asked. */
-type Question = { isOpen: boolean; items: readonly WatchedItem[]; failures: number };
+/** What one system is being asked, and how often in a row it has failed to answer. */
+type Question = { isOpen: boolean; askedAt: number; failures: number };
 
 /** Milliseconds until the systems are asked again, since their own news lack whatever was so before the first of them. */
 const PERIOD = 6000;
@@ -108,10 +108,17 @@ export class StatusWatch {
 
   /** A system has one question at a time. What it wasn't asked for meanwhile, it is asked for as soon as it has answered. */
   async #ask(server: Server, items: readonly WatchedItem[]): Promise<void> {
-    const question = this.#questions.get(server.id) ?? { isOpen: false, items, failures: 0 };
+    const question = this.#questions.get(server.id) ?? { isOpen: false, askedAt: 0, failures: 0 };
     this.#questions.set(server.id, question);
-    if (question.isOpen) return;
-    Object.assign(question, { isOpen: true, items });
+    if (question.isOpen) {
+      const isSilent = performance.now() - question.askedAt >= PATIENCE * PERIOD;
+      if (isSilent && question.failures < PATIENCE) {
+        question.failures = PATIENCE;
+        this.#giveUp(server);
+      }
+      return;
+    }
+    Object.assign(question, { isOpen: true, askedAt: performance.now() });
     const { sessionId } = server;
     const isWanted = () => !this.signal?.aborted;
     const answer = await ask<[Status]>('detail', isWanted, (callback) => server.getStatus(callback, items));
