@@ -95,9 +95,10 @@ async function openScreen(
 /** The cameras in the panels that are seen, and the address, which is written at the end of a task. */
 const SEEN = `new Promise((resolve) => setTimeout(() => {
   const panels = [...document.querySelectorAll('.VideoPanel')].filter((panel) => panel.checkVisibility());
+  const { items } = KZ.controller.state.currentPanelItems;
   resolve({
     hash: location.hash.slice(1),
-    panels: panels.map((panel) => panel.querySelector('.itemName span:not(.glyph)')?.textContent ?? ''),
+    panels: panels.map(({ dataset }) => items[dataset.panelId]?.name ?? ''),
   });
 }))`;
 

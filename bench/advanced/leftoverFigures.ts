@@ -46,8 +46,7 @@ async function openAndClose(opener: Locator, opened: Locator): Promise<Act> {
 async function dragCameras(page: Page): Promise<Act> {
   const rows = page.locator('.Camera');
   const sources = [await centreOf(rows.nth(0)), await centreOf(rows.nth(1))] as const;
-  const panel = page.locator('.VideoPanel').first();
-  const target = await centreOf(panel);
+  const target = await centreOf(page.locator('.VideoPanel').first());
   const name = await rows.nth(1).locator('span:not(.glyph)').innerText();
   const drag = async (from: Place) => {
     await page.mouse.move(...from);
@@ -57,7 +56,7 @@ async function dragCameras(page: Page): Promise<Act> {
   };
   return async (times) => {
     for (let time = 0; time < times; time += sources.length) for (const source of sources) await drag(source);
-    await panel.getByText(name, { exact: true }).waitFor();
+    await page.getByRole('group', { name: `Panel 1, ${name}`, exact: true }).waitFor();
   };
 }
 

@@ -112,7 +112,8 @@ class Returning {
     if (!system) throw new Error('There is no such system.');
     const cameras = system.cameras.map(({ id }) => id);
     const address = `#${writeCameraAddress(system.id, cameras)}`;
-    return { address, selector: '.VideoPanel .itemName', count: cameras.length };
+    // A panel's label has its number, and then what it shows.
+    return { address, selector: '.VideoPanel[aria-label*=", "]', count: cameras.length };
   }
 
   /** Milliseconds from the navigation until the goal is seen. */
