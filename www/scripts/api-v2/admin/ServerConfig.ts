@@ -2,9 +2,11 @@ import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 import { getArchiveTargets } from '../server/archiveTargets';
 import type { ArchiveTarget } from './ArchiveTarget';
-import { administer } from './administer';
+import { administer, runLate } from './administer';
 import type { DeviceConfig } from './DeviceConfig';
 import type { DeviceTypeInfo } from './DeviceTypeInfo';
+
+const loadDeviceCalls = () => import('../server/deviceConfigurations');
 
 /** Access to the devices and archives that a recorder has configured. */
 export class ServerConfig {
@@ -12,7 +14,8 @@ export class ServerConfig {
 
   /** The devices that the recorder has its cameras from. */
   getDevicesConfiguration(callback: Callback<[devices: DeviceConfig[], server: Server]>): void {
-    administer(callback, (calls) => calls.getDevicesConfiguration(this.server, callback));
+    // Not every start asks for them, and one that does needs nothing else of the administration.
+    runLate(callback, loadDeviceCalls, (calls) => calls.getDevicesConfiguration(this.server, callback));
   }
 
   /** The kinds of devices that the recorder supports. */

@@ -22,9 +22,20 @@ export function administer(
   callback: (status: ResponseStatus) => void,
   operate: (calls: Calls) => void,
 ): void {
+  if (loaded) {
+    requireCallback(callback);
+    operate(loaded);
+  } else runLate(callback, loadCalls, operate);
+}
+
+/** Runs an operation that comes with a file of its own. */
+export function runLate<Operations>(
+  callback: (status: ResponseStatus) => void,
+  load: () => Promise<Operations>,
+  operate: (operations: Operations) => void,
+): void {
   requireCallback(callback);
-  if (loaded) operate(loaded);
-  else loadCalls().then(operate, () => callback(new ResponseStatus(false, GENERAL_ERROR)));
+  load().then(operate, () => callback(new ResponseStatus(false, GENERAL_ERROR)));
 }
 
 /** Runs an operation that wants an administration log-in. Without one, the answer comes before this returns. */

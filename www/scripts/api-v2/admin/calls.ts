@@ -3,7 +3,7 @@
 export * from '../events/eventMonitorCalls';
 export * from '../events/pushNotificationCalls';
 export { addDevice } from '../server/deviceChanges';
-export { getDevicesConfiguration, getDeviceTypes } from '../server/deviceConfigurations';
+export { getDeviceTypes } from '../server/deviceConfigurations';
 export {
   getSerialData,
   getSerialKeywords,

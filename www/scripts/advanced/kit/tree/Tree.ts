@@ -1,6 +1,6 @@
 import { render } from 'lit-html';
 import { makeDragSource } from '../drag/makeDragSource';
-import { drawRows, type RowElement } from './drawRows';
+import { drawRows, type RowElement, type TreeMemory } from './drawRows';
 import { findByKey } from './findByKey';
 import { RowMarks } from './RowMarks';
 import { type PlacedRow, placeRows, type TreeRow } from './TreeRow';
@@ -21,6 +21,7 @@ export class Tree<Item = unknown> {
   readonly node: HTMLElement;
   readonly #options: TreeOptions;
   readonly #closed = new Set<string>();
+  readonly #places: TreeMemory['places'] = new Map();
   #rows: readonly PlacedRow<Item>[] = [];
   /** Those that no closed row hides, from the first to the last. */
   #seen: readonly PlacedRow<Item>[] = [];
@@ -156,7 +157,7 @@ export class Tree<Item = unknown> {
       rows.flatMap((placed) => [placed, ...(this.#closed.has(placed.path) ? [] : listSeen(placed.children))]);
     this.#seen = listSeen(this.#rows);
     this.node.hidden = this.#rows.length === 0;
-    render(drawRows(this.#rows, this.#closed), this.node);
+    render(drawRows(this.#rows, { closed: this.#closed, places: this.#places }), this.node);
     const elements = this.node.querySelectorAll<RowElement<Item>>('[role=treeitem]');
     this.#elements = new Map(Array.from(elements, (element) => [element.placed.path, element]));
     for (const placed of this.#seen) if (placed.row.marks) this.#showMark(placed);

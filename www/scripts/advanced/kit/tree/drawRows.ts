@@ -7,22 +7,43 @@ import type { PlacedRow } from './TreeRow';
 /** The element of a row carries its place. */
 export type RowElement<Item> = HTMLElement & { placed: PlacedRow<Item> };
 
-/** @param closed the paths of the rows that hide what is below them */
-export const drawRows = <Item>(rows: readonly PlacedRow<Item>[], closed: ReadonlySet<string>): unknown =>
-  repeat(
-    rows,
-    ({ path }) => path,
-    (placed) => drawRow(placed, closed),
-  );
+/** What a tree remembers from one drawing to the next. */
+export type TreeMemory = {
+  /** The paths of the rows that hide what is below them. */
+  readonly closed: ReadonlySet<string>;
+  /**
+   * By the path of the row around them, the paths of all rows that have been there. One that is gone keeps its empty place:
+   * `repeat` leaves a comment behind for all that it removes, and a page that stays open for weeks would gather them.
+   */
+  readonly places: Map<string, Set<string>>;
+};
 
-function drawRow<Item>(placed: PlacedRow<Item>, closed: ReadonlySet<string>): TemplateResult {
+/** @param parent the path of the row around these */
+export function drawRows<Item>(rows: readonly PlacedRow<Item>[], memory: TreeMemory, parent = ''): unknown {
+  const known = memory.places.get(parent) ?? new Set();
+  memory.places.set(parent, known);
+  const present = new Map(rows.map((placed) => [placed.path, placed]));
+  for (const path of present.keys()) known.add(path);
+  const gone = [...known].filter((path) => !present.has(path));
+  return repeat(
+    [...present.keys(), ...gone],
+    (path) => path,
+    (path) => {
+      const placed = present.get(path);
+      return placed ? drawRow(placed, memory) : nothing;
+    },
+  );
+}
+
+function drawRow<Item>(placed: PlacedRow<Item>, memory: TreeMemory): TemplateResult {
   const { row, children, path } = placed;
-  const isOpen = children.length > 0 && !closed.has(path);
+  const isOpen = children.length > 0 && !memory.closed.has(path);
+  if (!isOpen) memory.places.delete(path);
   if (!row.children) return drawLine(placed, isOpen, row.id, row.look);
   return html`
     <div id=${row.id ?? nothing} class=${`branch ${row.look ?? ''}`}>
       ${drawLine(placed, isOpen)}
-      ${isOpen ? html`<div role="group">${drawRows(children, closed)}</div>` : nothing}
+      ${isOpen ? html`<div role="group">${drawRows(children, memory, path)}</div>` : nothing}
     </div>
   `;
 }

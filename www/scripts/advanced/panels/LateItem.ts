@@ -1,0 +1,105 @@
+import { publish } from '../core/bus';
+import { Logger } from '../core/log';
+import type { PanelIndex } from '../core/messages';
+import type { PanelItem } from '../core/records';
+import { N_ } from '../core/texts';
+import type { Rectangle } from './letterbox';
+import type { ShownItem, ShownItemConfig } from './ShownItem';
+
+const logger = Logger.getLogger('Panels');
+
+type ItemClass<Item extends PanelItem> = new (config: ShownItemConfig<Item>) => ShownItem;
+
+/** Stands in a panel for something whose code is still being loaded, and hands on what it is told. */
+export class LateItem implements ShownItem {
+  readonly #item: PanelItem;
+  readonly #panel: PanelIndex;
+  #shown: ShownItem | undefined;
+  #place: Parameters<ShownItem['setPosition']> = [0, 0, 0, 0];
+  #isStopped = false;
+  #isHidden = false;
+  #isGone = false;
+
+  protected constructor({ item, index }: ShownItemConfig) {
+    this.#item = item;
+    this.#panel = index;
+  }
+
+  /** Makes a class whose code is loaded with the first object of it. Any later one is there at once. */
+  static from<Item extends PanelItem>(load: () => Promise<ItemClass<Item>>): ItemClass<Item> {
+    let loaded: ItemClass<Item> | undefined;
+    return class extends LateItem {
+      constructor(config: ShownItemConfig<Item>) {
+        super(config);
+        if (loaded) {
+          this.#shown = new loaded(config);
+          return;
+        }
+        load().then(
+          (Class) => {
+            loaded = Class;
+            if (!this.#isGone) this.#take(new Class(config));
+          },
+          (error: unknown) => this.#onFailure(error),
+        );
+      }
+    };
+  }
+
+  #take(shown: ShownItem): void {
+    this.#shown = shown;
+    if (this.#isStopped) shown.stop?.();
+    if (this.#isHidden) shown.rest?.(true);
+    shown.setPosition(...this.#place);
+  }
+
+  #onFailure(error: unknown): void {
+    logger.error('What draws an item could not be loaded.', error);
+    if (!this.#isGone) publish('setTextOsd', this.#panel, N_('Connection Error'), 'middle-center');
+  }
+
+  item(): PanelItem {
+    return this.#item;
+  }
+
+  setPosition(...place: Parameters<ShownItem['setPosition']>): void {
+    this.#place = place;
+    this.#shown?.setPosition(...place);
+  }
+
+  uninitialize(): void {
+    this.#isGone = true;
+    this.#shown?.uninitialize();
+  }
+
+  stop(): void {
+    this.#isStopped = true;
+    this.#shown?.stop?.();
+  }
+
+  resume(): void {
+    this.#isStopped = false;
+    this.#shown?.resume?.();
+  }
+
+  rest(isHidden: boolean): void {
+    this.#isHidden = isHidden;
+    this.#shown?.rest?.(isHidden);
+  }
+
+  showNothing(): void {
+    this.#shown?.showNothing?.();
+  }
+
+  isOutdated(): boolean {
+    return this.#shown?.isOutdated?.() ?? false;
+  }
+
+  picture(): Rectangle | undefined {
+    return this.#shown?.picture?.();
+  }
+
+  itemAt(element: Element): PanelItem | 'trigger' | undefined {
+    return this.#shown?.itemAt?.(element);
+  }
+}

@@ -1,0 +1,12 @@
+import { LateItem } from './LateItem';
+
+/** What draws anything but a polled camera. The first screen is quicker without it. */
+
+export const MapItem = LateItem.from(async () => (await import('./map/MapItem')).MapItem);
+export const ThumbnailItem = LateItem.from(async () => (await import('./video/ThumbnailItem')).ThumbnailItem);
+export const SocketJpegItem = LateItem.from(
+  async () => (await import('./video/SocketJpegItem')).SocketJpegItem,
+);
+export const SocketH264Item = LateItem.from(
+  async () => (await import('./video/SocketH264Item')).SocketH264Item,
+);
