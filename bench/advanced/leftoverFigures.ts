@@ -1,12 +1,15 @@
 import type { Locator, Page } from 'playwright';
 import type { Figure } from '../Figure';
 import { readProbe } from '../start/Installation';
-import { ClientSite, listSystems, OPERATOR } from './ClientSite';
+import { ClientSite, listSystems, OPERATOR, publish } from './ClientSite';
 import { type Act, Keeper } from './Keeper';
 
 /** `TIMES=50` is a short run. */
 const TIMES = Number(process.env.TIMES ?? 1000);
 const LOGINS = TIMES / 5;
+
+/** In the layout into which cameras are dragged. */
+const PANELS = 4;
 
 /** What dialogs, menus, drags and log-ins leave behind when they are over. */
 export const measureLeftovers = (folder: string): Promise<Figure[]> =>
@@ -22,7 +25,7 @@ export const measureLeftovers = (folder: string): Promise<Figure[]> =>
     const menus = await openAndClose(page.locator('.connectionStatus').first(), page.getByRole('menu'));
     figures.push(await keeper.measure('menus', TIMES, menus));
     await page.locator('#live').click();
-    await page.locator('#layout4').click();
+    await page.locator(`#layout${PANELS}`).click();
     figures.push(await keeper.measure('drags', TIMES, await dragCameras(page)));
     figures.push(await keeper.measure('log-ins and log-outs', LOGINS, await logInAndOut(page)));
     return figures;
@@ -57,6 +60,7 @@ async function dragCameras(page: Page): Promise<Act> {
   return async (times) => {
     for (let time = 0; time < times; time += sources.length) for (const source of sources) await drag(source);
     await page.getByRole('group', { name: `Panel 1, ${name}`, exact: true }).waitFor();
+    for (let index = 0; index < PANELS; index++) await publish(page, 'detachItemPanel', index); // video is never at rest
   };
 }
 
