@@ -22,7 +22,10 @@ export class PushClientUpkeep {
   service: KZWEB2.Service;
   readonly #key: string;
   #isCheckDue = true;
-  /** Whether this has been made sure of since the present work began, so that a refusal means what it says. */
+  /**
+   * Whether this was made sure of just now, so that a refusal means what it says. After something was taken, the web service may
+   * have restarted.
+   */
   #isChecked = false;
   /** What the web service has taken under the present id and token. */
   #taken = new WeakSet<Subscription>();
@@ -151,6 +154,7 @@ export class PushClientUpkeep {
     const failure = await failureOf(subscription.subscribe(id));
     if (failure && this.#doubt()) return;
     if (failure) return this.#refuse(subscription, failure);
+    this.#isChecked = false;
     this.#taken.add(subscription);
     subscribed(subscription);
   }
@@ -158,7 +162,10 @@ export class PushClientUpkeep {
   async #unsubscribe(subscription: Subscription, { id }: PushClient): Promise<void> {
     const failure = await failureOf(subscription.unsubscribe(id));
     if (failure && this.#doubt()) return;
-    if (!failure) this.#taken.delete(subscription);
+    if (!failure) {
+      this.#isChecked = false;
+      this.#taken.delete(subscription);
+    }
     unsubscribed(subscription, failure);
   }
 
