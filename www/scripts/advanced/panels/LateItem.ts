@@ -58,8 +58,9 @@ export class LateItem implements ShownItem {
     if (!this.#isGone) publish('setTextOsd', this.#panel, N_('Connection Error'), 'middle-center');
   }
 
+  /** A map is another object after each log-in. */
   item(): PanelItem {
-    return this.#item;
+    return this.#shown?.item() ?? this.#item;
   }
 
   setPosition(...place: Parameters<ShownItem['setPosition']>): void {
