@@ -50,7 +50,15 @@ async function watchDepot() {
     vi.advanceTimersByTime(0);
   };
   const asked = async () => (await demo.requests(urls.status)).length;
-  return { demo, depot, watch, told, findCamera, show, asked };
+  let answers = 0;
+  const getStatus = depot.server.getStatus.bind(depot.server);
+  vi.spyOn(depot.server, 'getStatus').mockImplementation((callback, items) =>
+    getStatus((...answer) => {
+      callback(...answer);
+      answers += 1;
+    }, items),
+  );
+  return { demo, depot, watch, told, findCamera, show, asked, countAnswers: () => answers };
 }
 
 test('one request tells how all items are, and only changes are told again', async () => {
@@ -82,7 +90,7 @@ test('one request tells how all items are, and only changes are told again', asy
 });
 
 test('nobody knows how the items of a silent system are, until it answers again', async () => {
-  const { demo, told, findCamera, show, asked } = await watchDepot();
+  const { demo, told, findCamera, show, countAnswers } = await watchDepot();
   const gate = findCamera('mainGate');
   show(gate);
   await expect.poll(() => told).toEqual([`${gate.id}`]);
@@ -90,7 +98,7 @@ test('nobody knows how the items of a silent system are, until it answers again'
   for (const count of [2, 3]) {
     expect(told).toHaveLength(1);
     vi.advanceTimersByTime(PERIOD);
-    await expect.poll(asked).toBe(count);
+    await expect.poll(countAnswers).toBe(count);
   }
   await expect.poll(() => told.slice(1)).toEqual(['Harbour Depot?']);
   await demo.release(urls.status);
