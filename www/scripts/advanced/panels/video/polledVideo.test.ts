@@ -199,20 +199,20 @@ test('in search mode only frames of the search are shown, and a pause loads no m
   publish('playStateChange', playState.pause);
   publish('detachItemPanel', 0);
   const frames = countFrames();
-  const requests = await countRequests(found.searchId);
   attach(4);
   await expect.poll(seen).toBe(4);
+  const requests = await countRequests(found.searchId); // by now, also those that were given up have arrived
   publish('showPanel', 0, 721, 1281, 0, 0);
   expect(seen()).toBe(4);
   expect(countFrames()).toBe(frames + 1);
-  expect(await countRequests(found.searchId)).toBe(requests + 1);
+  expect(await countRequests(found.searchId)).toBe(requests);
   publish('displayNoVideo', 0);
   publish('showPanel', 0, 361, 641, 0, 0);
   expect(node.textContent).toContain('No Video');
   publish('loadFramePanel', 0);
   await expect.poll(countFrames).toBe(frames + 2);
   expect(node.textContent).not.toContain('No Video');
-  expect(await countRequests(found.searchId)).toBe(requests + 2);
+  expect(await countRequests(found.searchId)).toBe(requests + 1);
 
   publish('modeChange', mode.live);
   expect(seen()).toBe(0);
