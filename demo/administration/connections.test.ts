@@ -13,6 +13,7 @@ test.each([
   const { body } = await post('serviceConfigToken', { u: 'admin', p: 'service' });
   const { auth } = body as { auth: string };
   const stream = await openStream(service, `s=${s}&camera=1`);
+  await stream.next();
 
   const connection = { auth, id: s, address: '10.40.0.11', port: '22609', passthrough: 'false' };
   await ask(urls.serviceConfigServers, { method, body: new URLSearchParams(connection) });

@@ -57,6 +57,7 @@ test('a frame of a thumbnail search stands above its bar, also when the first re
   const [request] = await demo.requests(urls.thumbnail);
   expect(Object.fromEntries(request?.query ?? [])).toMatchObject({ frame: '0', w: '200', h: '150' });
 
+  await userEvent.unhover(node); // an earlier test may have left the pointer there
   const heard = record('changeTimelineBackground', 'removeTimelineBackground', 'thumbnailPlay');
   await userEvent.hover(node);
   await userEvent.dblClick(node);
