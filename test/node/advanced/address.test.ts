@@ -106,7 +106,11 @@ const seed = `${Date.now()}`;
 const named = { systemId: DEPOT, cameraIds: Object.values(cameraIds) };
 
 test(`a damaged address leaves a page that answers the next click (seed ${seed})`, async () => {
-  const { openTab } = await openClient({ recorders: ['depot'] });
+  // Video would keep a busy machine busy, and is no matter of addresses.
+  const { openTab } = await openClient({
+    recorders: ['depot'],
+    prepare: (service) => service.hold(urls.video),
+  });
   const damaged = Array.from({ length: 5 }, (_, number) => createDamagedAddress(named, seed, number));
   for (const address of [writeSearch(cameraIds.yard, 99_999), ...damaged]) {
     const tab = await openTab(`#${address}`);
