@@ -13,6 +13,9 @@ import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { Panel } from '../Panel';
 
 new StateManager();
+
+/** Milliseconds. The test room records from the beginning of each round, and nothing in its last ten seconds. */
+const ROUND = 600_000;
 subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, name === 'size' ? 50 : 7));
 
 test('a frame of a thumbnail search stands above its bar, also when the first requests fail', async () => {
@@ -33,8 +36,8 @@ test('a frame of a thumbnail search stands above its bar, also when the first re
   publish('showPanel', 0, 301, 401, 0, 0);
 
   const camera = first.cameras[8];
-  const end = new Date(Date.now() - 3_600_000);
-  const start = new Date(end.getTime() - 600_000);
+  const end = new Date(Math.floor((Date.now() - 3_600_000) / ROUND) * ROUND);
+  const start = new Date(end.getTime() - ROUND);
   const [search] = await resultsOf<[ThumbnailSearch]>((callback) =>
     camera?.getThumbnailSearch(callback, start, end, 60),
   );

@@ -15,6 +15,9 @@ import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { Panel } from '../Panel';
 
 new StateManager();
+
+/** Milliseconds. The test room records from the beginning of each round, and nothing in its last ten seconds. */
+const ROUND = 600_000;
 subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, name === 'size' ? 100 : 7));
 // The panel manager's part.
 subscribe('changePlayState', (changed) => publish('playStateChange', changed));
@@ -52,8 +55,8 @@ async function openPanel(index: PanelIndex = 0) {
   };
   const search = async (...cameras: number[]) => {
     const inputs = cameras.flatMap((number) => first.cameras[number - 1] ?? []);
-    const end = new Date(Date.now() - 3_600_000);
-    const start = new Date(end.getTime() - 600_000);
+    const end = new Date(Math.floor((Date.now() - 3_600_000) / ROUND) * ROUND);
+    const start = new Date(end.getTime() - ROUND);
     const [found] = await resultsOf<[Search]>((callback) => getSearch(callback, inputs, start, end));
     return found;
   };
