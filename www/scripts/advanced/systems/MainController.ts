@@ -9,6 +9,7 @@ import type { PanelItem, SystemRecord } from '../core/records';
 import { getSystem } from '../state/queries';
 import { ask } from './ask';
 import { chooseMode } from './chooseMode';
+import { createSystem } from './createSystem';
 import { endAllSessions } from './endLogin';
 import { keepAlive } from './keepAlive';
 import { loadSystem } from './loadSystem';
@@ -68,14 +69,7 @@ export class MainController {
         return;
       }
       for (const server of servers.toSorted(byName)) {
-        this.serversInformation.push({
-          server,
-          cameras: [],
-          devices: [],
-          audio: [],
-          triggers: [],
-          loaded: false,
-        });
+        this.serversInformation.push(createSystem(server));
       }
       publish('serverListRetrieved', this.serversInformation);
     });

@@ -52,7 +52,7 @@ export const toOsdRecord = (info: CameraOsdInfo): OsdRecord => ({
   backgroundAlpha: info.backgroundAlpha,
 });
 
-const positionTexts: Record<number, string> = {
+export const positionTexts: Readonly<Record<number, string>> = {
   [osdPosition.topLeft]: 'top-left',
   [osdPosition.topCenter]: 'top-center',
   [osdPosition.topRight]: 'top-right',

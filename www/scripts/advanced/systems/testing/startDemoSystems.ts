@@ -4,8 +4,8 @@ import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
 import { startDemo } from '../../../../../test/browser/demo';
 import * as KZWEB2 from '../../../api-v2';
 import { publish } from '../../core/bus';
-import type { SystemRecord } from '../../core/records';
 import { state } from '../../state/state';
+import { createSystem } from '../createSystem';
 
 /** The systems of a demo web service, which nobody has loaded yet. The shared state has them until the test ends. */
 export async function startDemoSystems(options: DemoOptions) {
@@ -15,16 +15,7 @@ export async function startDemoSystems(options: DemoOptions) {
   service.csrf = true;
   await answerOf((callback) => service.getResourceKey(callback));
   const [servers] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
-  const systems = servers.map(
-    (server): SystemRecord => ({
-      server,
-      cameras: [],
-      devices: [],
-      audio: [],
-      triggers: [],
-      loaded: false,
-    }),
-  );
+  const systems = servers.map(createSystem);
   onTestFinished(() => {
     state.serversInfo.length = 0;
   });
