@@ -13,6 +13,7 @@ import { StateManager } from '../systems/StateManager';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { Panel } from './Panel';
 import { isWelcome, takeCargo } from './takeCargo';
+import { addPanelNode } from './testing/addPanelNode';
 
 new StateManager();
 // The panel manager's part.
@@ -30,16 +31,11 @@ async function openPanel() {
   );
   publish('serverMapsLoaded', [first], maps);
   publish('modeChange', mode.live);
-  const node = document.createElement('div');
-  document.body.append(node);
-  const life = new AbortController();
+  const { node, signal } = addPanelNode();
   onTestFinished(() => {
-    life.abort();
-    node.remove();
     state.currentPanelItems.zoomedPanel = undefined;
-    publish('modeChange', mode.configuration);
   });
-  new Panel({ node, index: 2, streamId: 'one', signal: life.signal });
+  new Panel({ node, index: 2, streamId: 'one', signal });
   publish('showPanel', 2, 601, 801, 0, 0);
   const [front, dock] = first.cameras;
   const [map] = maps;

@@ -11,6 +11,7 @@ import { loadSystem } from '../../systems/loadSystem';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { Panel } from '../Panel';
+import { addPanelNode } from '../testing/addPanelNode';
 
 new StateManager();
 
@@ -21,18 +22,11 @@ subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name,
 test('a frame of a thumbnail search stands above its bar, also when the first requests fail', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await loadSystem(first);
-  const node = document.createElement('div');
-  document.body.append(node);
-  const life = new AbortController();
-  onTestFinished(() => {
-    life.abort();
-    node.remove();
-    publish('searchModeChange', searchMode.timeline);
-    publish('modeChange', mode.configuration);
-  });
+  onTestFinished(() => publish('searchModeChange', searchMode.timeline));
+  const { node, signal } = addPanelNode();
   publish('searchModeChange', searchMode.thumbnail);
   publish('modeChange', mode.search);
-  new Panel({ node, index: 0, streamId: 'one', signal: life.signal });
+  new Panel({ node, index: 0, streamId: 'one', signal });
   publish('showPanel', 0, 301, 401, 0, 0);
 
   const camera = first.cameras[8];

@@ -11,6 +11,7 @@ import { mode } from '../../core/types';
 import { state } from '../../state/state';
 import { StateManager } from '../../systems/StateManager';
 import { Panel } from '../Panel';
+import { addPanelNode } from '../testing/addPanelNode';
 
 new StateManager();
 
@@ -20,21 +21,14 @@ async function openPanel(options: DemoOptions = {}) {
   await connect();
   await answerOf((callback) => service.getResourceKey(callback));
   const [cameras] = await resultsOf<[Camera[], Server]>((callback) => server.getCameras(callback));
-  const node = document.createElement('div');
-  document.body.append(node);
-  const life = new AbortController();
-  onTestFinished(() => {
-    life.abort();
-    node.remove();
-    publish('modeChange', mode.configuration);
-  });
+  const { node, signal } = addPanelNode();
   publish('setStateControllerService', service);
   publish('modeChange', mode.live);
   state.localStorageInfo.settings.videoPanel.useSoftwareDecoding = true;
-  new Panel({ node, index: 0, streamId: 'tower', signal: life.signal });
+  new Panel({ node, index: 0, streamId: 'tower', signal });
   publish('showPanel', 0, 801, 601, 0, 0);
   let frames = 0;
-  subscribe('frameLoaded', () => frames++, life.signal);
+  subscribe('frameLoaded', () => frames++, signal);
   const topics = async () =>
     (await demo.brokerSockets())
       .filter(({ closedAt }) => closedAt === undefined)
