@@ -19,7 +19,8 @@ const SOUND = [
 
 /**
  * How many test files run at once. Each has a browser, and most have web services beside it: one for each core would save
- * no time, and make every one of them wait. `--maxWorkers` doesn't reach the browser, and the projects must agree.
+ * no time, and make every one of them wait. `--maxWorkers` doesn't reach the browser. The number holds for each project, so
+ * their `groupOrder` has them run one after another.
  */
 const maxWorkers = Number(process.env.TEST_WORKERS) || Math.ceil(availableParallelism() * 0.6);
 
@@ -41,6 +42,7 @@ export default defineConfig({
           ...PATIENCE,
           name: 'node',
           maxWorkers,
+          sequence: { groupOrder: 0 },
           environment: 'node',
           include: ['demo/**/*.test.ts', 'test/node/**/*.test.ts', 'scripts/**/*.test.ts'],
           expect: { poll: { timeout: 10_000 } },
@@ -69,6 +71,7 @@ export default defineConfig({
           ...PATIENCE,
           name: 'browser',
           maxWorkers,
+          sequence: { groupOrder: 1 },
           include: ['www/**/*.test.{ts,tsx}', 'packages/**/*.test.{ts,tsx}'],
           exclude: ['www/scripts/advanced'],
           setupFiles: ['test/browser/setup.ts'],
@@ -95,6 +98,7 @@ export default defineConfig({
           ...PATIENCE,
           name: 'advanced',
           maxWorkers,
+          sequence: { groupOrder: 2 },
           include: ['www/scripts/advanced/**/*.test.ts'],
           setupFiles: ['test/browser/setupAdvanced.ts'],
           expect: { poll: { timeout: 10_000 } },

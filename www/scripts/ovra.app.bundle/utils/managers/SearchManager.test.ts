@@ -170,6 +170,18 @@ test('an older search never shows through a newer one', async () => {
   await expect.poll(countOpen).toEqual([2, 2]);
 });
 
+test('what widens a search joins it, also where it is found first', async () => {
+  const { demo, ask, countRequests } = await startSite();
+  await demo.seizeOne(urls.search);
+  ask();
+  await expect.poll(() => countRequests(urls.search)).toBe(1);
+  ask({ start: minute(10), end: minute(15), isContinousSearch: true });
+  await expect.poll(async () => (await demo.requests(urls.metadata))[1]?.endedAt).toBeGreaterThan(0);
+  await expect.poll(async () => (await demo.requests(urls.search))[1]?.endedAt).toBeGreaterThan(0);
+  await demo.release(urls.search);
+  await expect.poll(() => SearchStore.getSearchIds().map(({ end }) => end)).toEqual([minute(10), minute(15)]);
+});
+
 test('a search fails after four attempts, says why, and leaves nothing open', async () => {
   const { demo, search, countOpen, countRequests } = await startSite();
   await demo.answer(urls.metadata, { status: 403 });

@@ -39,6 +39,8 @@ export class SearchRun {
   readonly #ending: AbortController;
   readonly #sources: Sources;
   #ranges: readonly Range[] = [];
+  /** The newest search whose span was told, or is still looked for. */
+  #latest: Promise<void> = Promise.resolve();
   /** Opens what is to take the place of the search that is played. Only the newest counts. */
   #successor: { ending: AbortController; isReopening: boolean } | undefined;
 
@@ -54,13 +56,21 @@ export class SearchRun {
     ending.signal.addEventListener('abort', () => timers.forEach(clearInterval));
   }
 
-  /** Searches the span of a request: the first one, or one that widens the search. */
-  async search(request: SearchRequest): Promise<void> {
-    const result = await this.#attempt(
+  /**
+   * Searches the span of a request: the first one, or one that widens the search. Both look at once, yet are told in their
+   * order, since the stores join what widens a search to what they have.
+   */
+  search(request: SearchRequest): Promise<void> {
+    const looking = this.#attempt(
       (signal) => findRecordings(request, this.#sources, signal),
       this.#ending.signal,
     );
-    if (!result) return;
+    this.#latest = this.#latest.then(async () => this.#tell(await looking));
+    return this.#latest;
+  }
+
+  #tell(result: SearchResult | undefined): void {
+    if (!result || this.#ending.signal.aborted) return;
     const { start, end, nvr, model } = result;
     const hasEvents = model.earliestEventAfter(new Date(0)) !== undefined;
     this.#ranges = [...this.#ranges, { start, end, nvr, hasEvents }];
