@@ -95,11 +95,9 @@ test('a device is registered once for all that is ticked, and no longer than tha
   removeSubscription(rule);
   await expectClients();
   expect(await countRequests('POST')).toBe(1);
-  expect(PushNotificationsStore.toStorageData()).toEqual({
-    subscriptions: [],
-    clientIds: [],
-    leftClients: [],
-  });
+  await expect
+    .poll(PushNotificationsStore.toStorageData)
+    .toEqual({ subscriptions: [], clientIds: [], leftClients: [] });
 });
 
 test.each([
@@ -266,7 +264,7 @@ test('a web service that was out of reach when it was deleted ends all when it i
   await demo.setOffline(false);
   addService(demo.url, { auth, serverDefaults });
   await expectClients();
-  expect(PushNotificationsStore.toStorageData()).toMatchObject({ leftClients: [namesake] });
+  await expect.poll(PushNotificationsStore.toStorageData).toMatchObject({ leftClients: [namesake] });
 });
 
 test('a web service that a backup brings back is asked under its new log-in', async () => {
