@@ -39,9 +39,9 @@ test('a lock opens for as long as it is told, and somebody goes through its door
     actionSuccessful: true,
   });
   await expect.poll(() => statusOf(doors, ids.frontDoorLock)).toEqual([states.unlocked]);
-  await expect.poll(() => statusOf(doors, ids.frontDoor), { timeout: 3000 }).toEqual([states.doorOpen]);
-  await expect.poll(() => statusOf(doors, ids.frontDoorLock), { timeout: 3000 }).toEqual([states.locked]);
-  await expect.poll(() => statusOf(doors, ids.frontDoor), { timeout: 5000 }).toEqual([]);
+  await expect.poll(() => statusOf(doors, ids.frontDoor)).toEqual([states.doorOpen]);
+  await expect.poll(() => statusOf(doors, ids.frontDoorLock)).toEqual([states.locked]);
+  await expect.poll(() => statusOf(doors, ids.frontDoor)).toEqual([]);
   const { sensors } = await listSensors(doors);
   const reader = sensors.find(({ sensorId }) => sensorId === ids.frontDoorReader);
   expect(reader?.persistedStatus).toMatchObject([{ statusMessage: 'Card 40117' }]);
@@ -88,7 +88,7 @@ test('an open zone keeps its partition from being ready, and sets off the alarm 
   await act(burglarAlarm, ids.offices, actions.armStay, { token });
   await expect.poll(partition).toEqual([states.armed, states.preArm]);
   const armed = [states.armed, states.partitionArmedStay];
-  await expect.poll(partition, { timeout: 12_000 }).toEqual(armed);
+  await expect.poll(partition).toEqual(armed);
   open();
   expect(partition()).toEqual([...armed, states.intrusionAlarmed]);
   const { sensors } = await listSensors(burglarAlarm);

@@ -91,7 +91,7 @@ test('a recording goes on in the cloud where the recorder has a gap, and comes b
   const recorded = lists.flat().map((own) => ({ ...own, ranges: [between(0, 5), between(12, 60)] }));
   const { viewer, seek } = showRecording({ ...range, lists: [[...recorded, source]], speed: 2 });
   seek(at(3));
-  await expect.poll(() => viewer.frame?.time, { timeout: 20_000 }).toBeGreaterThan(at(13));
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(13));
 
   const places = viewer.frames.map(({ number, time }) =>
     number === frameNumberAt(time, FRAME_RATE) ? 'recorder' : 'cloud',

@@ -157,7 +157,7 @@ describe.each<Kind>([H264, STREAMED])('%s', (kind) => {
     const work = delayMessages();
     const { viewer } = await play(kind);
     work.begin();
-    await expect.poll(work.getLateCount, { timeout: 10_000 }).toBeGreaterThan(10);
+    await expect.poll(work.getLateCount).toBeGreaterThan(10);
     expect(viewer.state).toBe('awaiting');
     work.end();
     await viewer.reaches('ok');
@@ -201,9 +201,7 @@ test('attempts grow rarer while they fail, and the next comes at once when the n
   await demo.answer(urls.video, { status: 500 });
   await viewer.reaches('sourcesExhausted');
   await demo.forgetRequests();
-  await expect
-    .poll(async () => (await demo.requests(urls.video)).length, { timeout: 20_000 })
-    .toBeGreaterThanOrEqual(3);
+  await expect.poll(async () => (await demo.requests(urls.video)).length).toBeGreaterThanOrEqual(3);
   const [first = 0, second = 0, third = 0] = (await demo.requests(urls.video)).map(({ time }) => time);
   expect([second - first > 1900, third - second > 3900]).toEqual([true, true]);
 

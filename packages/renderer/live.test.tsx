@@ -68,7 +68,7 @@ describe('H.264', () => {
     'of the $profile profile keeps each time with its picture, and no more than the last seconds',
     async ({ cameraId }) => {
       const { viewer } = await play('websocket-h264', cameraId);
-      await expect.poll(() => viewer.frame?.number, { timeout: 20_000 }).toBeGreaterThan(100);
+      await expect.poll(() => viewer.frame?.number).toBeGreaterThan(100);
 
       const starts = viewer.frames.map(
         ({ number, time }) => time - ((number % CLIP_FRAMES) * 1000) / FRAME_RATE,
@@ -89,7 +89,7 @@ describe('H.264', () => {
     { stream: 'with a clock of whole seconds', traits: ['wholeSeconds'] },
   ])('$stream plays on, in order and on one connection', async ({ traits }) => {
     const { viewer, demo } = await play('websocket-h264', 1, traits);
-    await expect.poll(() => viewer.frame?.number, { timeout: 20_000 }).toBeGreaterThan(100);
+    await expect.poll(() => viewer.frame?.number).toBeGreaterThan(100);
     const numbers = viewer.frames
       .map(({ number }) => number)
       .filter((number) => number > 10 && number <= 100);

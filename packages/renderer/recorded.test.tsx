@@ -124,11 +124,11 @@ describe('the playback time', () => {
     await Promise.all(viewers.map((viewer) => viewer.nextFrames(15)));
 
     await demo.answer(urls.searchVideo, answer);
-    await expect.poll(() => isSorted(times), { timeout: 10_000 }).toBe(false);
+    await expect.poll(() => isSorted(times)).toBe(false);
     const [stood, asked] = [time(), await countRequests()];
     const tryAgain = () => window.dispatchEvent(new Event('online'));
     tryAgain();
-    await expect.poll(countRequests, { timeout: 10_000 }).toBeGreaterThan(asked);
+    await expect.poll(countRequests).toBeGreaterThan(asked);
     expect(time()).toBe(stood);
 
     const releasedAt = Date.now();
@@ -177,10 +177,10 @@ describe('the playback time', () => {
       lists: [broken, whole.map((source) => ({ ...source, ranges }))],
       speed: 4,
     });
-    await expect.poll(() => viewers[1].frame?.time, { timeout: 10_000 }).toBeGreaterThan(at(20));
+    await expect.poll(() => viewers[1].frame?.time).toBeGreaterThan(at(20));
     expect(isSorted(times)).toBe(true);
     seek(at(15));
-    await expect.poll(time, { timeout: 10_000 }).toBeGreaterThan(at(16));
+    await expect.poll(time).toBeGreaterThan(at(16));
   });
 
   test.each([
@@ -191,7 +191,7 @@ describe('the playback time', () => {
     await demo.delay(urls.searchVideo, delay);
     const lists = one.map((list) => list.map((source) => ({ ...source, fps })));
     const { viewer, times } = showRecording({ ...range, lists, speed: 1 });
-    await expect.poll(() => viewer.frame?.time, { timeout: 15_000 }).toBeGreaterThan(at(3));
+    await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(3));
     expect(isSorted(times)).toBe(true);
   });
 

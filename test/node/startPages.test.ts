@@ -95,7 +95,7 @@ test('the compatibility page speaks the language of the web service, and leads t
     route.fulfill({ json: { lang: 'de', messages } }),
   );
   await page.goto(`${address}compatibilityError.html?err=1`);
-  await expect.poll(() => page.title(), { timeout: 10_000 }).toBe('Browserfehler');
+  await expect.poll(() => page.title()).toBe('Browserfehler');
   expect(await readLines(page)).toEqual(['Browserfehler', '<b>Kein Speicher</b>', 'EXIT']);
   await page.getByRole('button').click();
   await page.waitForURL(address);

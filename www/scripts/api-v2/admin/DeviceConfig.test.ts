@@ -34,7 +34,7 @@ test('a new device connects, brings a camera, and takes it along when it is dele
   const isNew = ({ hostName }: KZWEB2.DeviceConfig) => hostName === wanted.hostName;
   expect(await findDevice(depot, isNew)).toMatchObject({ connectionStatus: false, cameraInfo: [] });
   await expect
-    .poll(() => findDevice(depot, isNew), { timeout: 10_000 })
+    .poll(() => findDevice(depot, isNew))
     .toMatchObject({ connectionStatus: true, cameraInfo: [{ isPrimary: true }] });
 
   const device = await findDevice(depot, isNew);

@@ -131,7 +131,7 @@ test('a subscription that is confirmed too late for its caller is ended', async 
   await demo.setBroker({ holdsConfirmations: true });
   limitPatience(200);
   await expect(follow(channel, motion, server)).rejects.toMatchObject({ errorCode: errors.sendFailed });
-  expect(await topicsHeld(demo)).toHaveLength(1);
+  await expect.poll(() => topicsHeld(demo)).toHaveLength(1);
   await demo.setBroker({ holdsConfirmations: false });
   await expect.poll(() => topicsHeld(demo)).toEqual([]);
 });

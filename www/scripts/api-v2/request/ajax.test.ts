@@ -135,7 +135,7 @@ test('a form goes through a hidden frame with the chosen file, which the page ge
     ini: field ?? '',
   });
 
-  await expect.poll(() => document.body.innerHTML, { timeout: 10_000 }).toBe(before);
+  await expect.poll(() => document.body.innerHTML).toBe(before);
   expect(field?.files).toHaveLength(1);
   const [request] = await demo.requests();
   expect(request).toMatchObject({

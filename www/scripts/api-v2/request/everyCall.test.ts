@@ -345,7 +345,7 @@ describe.each(['ordinary', 'script'] as const)('by %s requests', (road) => {
       send(({ success }) => answers.push(success ? 'success' : 'failure'));
     }
     const unanswered = () => calls.filter(({ answers }) => answers.length === 0);
-    await expect.poll(unanswered, { timeout: 10_000 }).toEqual([]);
+    await expect.poll(unanswered).toEqual([]);
     await demo.requests(); // a second answer would be there by now
 
     const exceptions = {

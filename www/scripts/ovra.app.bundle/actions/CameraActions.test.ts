@@ -114,7 +114,7 @@ test('a stop that is lost in a dead spot is sent again', async () => {
   release(camera);
   await allAnswered(gate);
   await demo.setOffline(false);
-  await expect.poll(sent, { timeout: 5000 }).toEqual(['up', 'none']);
+  await expect.poll(sent).toEqual(['up', 'none']);
 });
 
 test('a stop that gets no answer is soon sent again', async () => {
@@ -180,7 +180,7 @@ test.each([
     passTime(20_000);
     return sent();
   };
-  await expect.poll(sentLater, { interval: 1, timeout: 15_000 }).toEqual(commands);
+  await expect.poll(sentLater, { interval: 1 }).toEqual(commands);
   expect(await sentLater()).toEqual(commands);
 });
 

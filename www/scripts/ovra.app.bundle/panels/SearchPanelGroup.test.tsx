@@ -128,7 +128,7 @@ test('after each drag all panels show the frame of the time, however late the pi
     endDrag();
     expect(SearchStore.getShownTime()).toEqual(at(rest));
     await expect
-      .poll(() => getShown(slots), { timeout: 10_000 })
+      .poll(() => getShown(slots))
       .toEqual(slots.map(() => (rest === 1795 ? undefined : numberAt(at(rest)))));
     expect(PanelStore.getPlaybackSpeed('search')).toBe(0);
   }
@@ -223,7 +223,7 @@ test.each([
         : numberAt(at(seconds));
     for (const seconds of [100, 350, 500]) {
       goToTime(at(seconds), 0);
-      await expect.poll(() => getShown(slots), { timeout: 5000 }).toEqual([numberOf(seconds)]);
+      await expect.poll(() => getShown(slots)).toEqual([numberOf(seconds)]);
     }
     beginDrag();
     dragToTime(at(500));
@@ -233,7 +233,7 @@ test.each([
     }
     dragToTime(at(450.5));
     endDrag();
-    await expect.poll(() => getShown(slots), { timeout: 5000 }).toEqual([numberOf(450.5)]);
+    await expect.poll(() => getShown(slots)).toEqual([numberOf(450.5)]);
     expect(await demo.requests(urls.searchVideo)).not.toHaveLength(0);
   },
 );

@@ -72,6 +72,6 @@ test('a microphone that gives no sound is asked again and again, but not at once
 
   await demo.release(urls.audio);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(() => reports, { timeout: 3000 }).toEqual(['failing', 'sounding']);
+  await expect.poll(() => reports).toEqual(['failing', 'sounding']);
   expect(await countRequests()).toBe(4);
 });

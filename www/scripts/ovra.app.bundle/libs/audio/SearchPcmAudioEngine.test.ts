@@ -90,7 +90,7 @@ test.each([
     heard.add(engine.getSamples(200, 0).samples.length);
     return reports.at(-1);
   };
-  await expect.poll(listen, { timeout: 5000 }).toBe('failing');
+  await expect.poll(listen).toBe('failing');
   expect([...heard]).toEqual([0]);
   await demo.release(urls.audio);
   window.dispatchEvent(new Event('online'));
@@ -103,7 +103,7 @@ test('after failures, a seek brings sound without waiting for the next attempt',
   await demo.answer({ path: urls.audio, action: 'listen' }, { status: 403 });
   clock.time = START + 5 * HOUR; // the first sound may have come before that
   const countSamples = () => engine.getSamples(200, 0).samples.length;
-  await expect.poll(() => countSamples() || reports.at(-1), { timeout: 5000 }).toBe('failing');
+  await expect.poll(() => countSamples() || reports.at(-1)).toBe('failing');
   await demo.release(urls.audio);
   clock.time = START + HOUR;
   engine.prepare();

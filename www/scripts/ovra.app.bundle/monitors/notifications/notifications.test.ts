@@ -21,8 +21,6 @@ const DEPOT = 2;
 const SIREN = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
 const PERSON_IN_THE_YARD = 1;
 
-const SLOW = { timeout: 20_000 };
-
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 const getShownLink = () => EventMonitoringStore.getActiveEvent()?.eventLink?.guid;
 const getNotices = () => ApplicationStore.getState().inAppNotifications.map(({ id }) => id);
@@ -51,8 +49,8 @@ async function subscribe() {
   const { eventMonitoring, analyticRule } = PushNotificationTypes;
   const getLink = () => EventMonitoringStore.getLink(SIREN, 'Night Watch');
   const getRule = () => AnalyticStore.getAnalyticRules().find(({ id }) => id === PERSON_IN_THE_YARD);
-  await expect.poll(getLink, SLOW).toBeDefined();
-  await expect.poll(getRule, SLOW).toBeDefined();
+  await expect.poll(getLink).toBeDefined();
+  await expect.poll(getRule).toBeDefined();
   const [link, rule] = [getLink(), getRule()];
   if (!link || !rule) throw new Error('The lists have gone.');
   PushNotificationsActions.addSubscription(
@@ -61,10 +59,10 @@ async function subscribe() {
   PushNotificationsActions.addSubscription(
     new AnalyticSubscription(rule, getSubscriptionKey(rule, analyticRule)),
   );
-  await expect.poll(() => demo.pushClients(), SLOW).toMatchObject([{ links: [SIREN], rules: [{ id: 1 }] }]);
+  await expect.poll(() => demo.pushClients()).toMatchObject([{ links: [SIREN], rules: [{ id: 1 }] }]);
   await demo.triggerLink(DEPOT, SIREN);
   await demo.triggerRule(DEPOT, PERSON_IN_THE_YARD);
-  await expect.poll(() => received, SLOW).toHaveLength(2);
+  await expect.poll(() => received).toHaveLength(2);
   const [ofLink = {}, ofRule = {}] = received;
   return { phone, demo, application, ofLink, ofRule };
 }
@@ -76,20 +74,20 @@ test('a notification opens its event, be it by waking the application up or by s
   await nextTurn();
   expect(getPage()).not.toBe(PageTypes.analyticRuleEvent);
   phone.resume();
-  await expect.poll(getPage, SLOW).toBe(PageTypes.analyticRuleEvent);
+  await expect.poll(getPage).toBe(PageTypes.analyticRuleEvent);
   expect(AnalyticStore.getActiveEvent()?.rule.name).toBe('Person in the yard');
 
   const restart = application.restart();
   phone.push.notify(ofLink);
   await restart;
-  await expect.poll(getShownLink, SLOW).toBe(SIREN);
+  await expect.poll(getShownLink).toBe(SIREN);
   expect(getPage()).toBe(PageTypes.live);
   expect(EventMonitoringStore.getReceivedEvents()).toHaveLength(1);
 
   phone.push.notify(ofLink);
   phone.push.notify({ ...ofRule, additionalData: { ...Object(ofRule.additionalData), rule_id: 99 } });
   await expect.element(page.getByText('This event could not be opened.')).toBeVisible();
-}, 60_000);
+});
 
 test('a user who has gone elsewhere stays there', async () => {
   const { phone, demo, application, ofLink } = await subscribe();
@@ -97,12 +95,12 @@ test('a user who has gone elsewhere stays there', async () => {
   const restart = application.restart();
   phone.push.notify(ofLink);
   await restart;
-  await expect.poll(getPage, SLOW).toBe(PageTypes.live);
+  await expect.poll(getPage).toBe(PageTypes.live);
   ApplicationActions.changePage(PageTypes.cameras);
   await demo.release('eventmonitor.web');
-  await expect.poll(() => EventMonitoringStore.getProfiles(), SLOW).not.toHaveLength(0);
+  await expect.poll(() => EventMonitoringStore.getProfiles()).not.toHaveLength(0);
   expect([getPage(), getShownLink()]).toEqual([PageTypes.cameras, undefined]);
-}, 60_000);
+});
 
 test('while the application is in front, a notification asks first, unless its event is shown anyway', async () => {
   const { phone, ofLink, ofRule } = await subscribe();
@@ -113,4 +111,4 @@ test('while the application is in front, a notification asks first, unless its e
   phone.push.notify(inFront(ofLink));
   phone.push.notify(inFront(ofRule));
   await expect.poll(getNotices).toEqual([`${DEPOT}/${PERSON_IN_THE_YARD}`]);
-}, 60_000);
+});

@@ -99,7 +99,7 @@ test.each<{ reply: string; answer: Answer; isText?: boolean }>([
   { reply: 'no connection', answer: { fault: 'drop' } },
   { reply: 'silence', answer: { fault: 'silence' } },
 ])('$reply counts as a text: $isText', async ({ answer, isText = false }) => {
-  shortenPatience();
+  if ('fault' in answer) shortenPatience();
   const demo = await startWebRoot();
   await demo.answer(one.path, answer);
   open(<LicensePage />);

@@ -84,6 +84,6 @@ test('a seek that fails says so, and playback goes on where the picture stands',
 test('a gap is passed over by one more search', async () => {
   const { countSearches } = await open();
   goToTime(at(588), 1);
-  await expect.poll(getSecond, { timeout: 10_000 }).toBeGreaterThan(602);
+  await expect.poll(getSecond).toBeGreaterThan(602);
   expect(await countSearches()).toBe(3);
 });

@@ -107,7 +107,7 @@ async function open({ version, isAlone = false, frequency = 8000 }: Played) {
     unmount,
     /** Waits until playback has passed a time, and gives what was heard on the way. */
     async playTo(seconds: number): Promise<Moment[]> {
-      await expect.poll(() => getClock()?.time, { timeout: 15_000 }).toBeGreaterThan(at(seconds).getTime());
+      await expect.poll(() => getClock()?.time).toBeGreaterThan(at(seconds).getTime());
       return take();
     },
     take,
@@ -127,7 +127,7 @@ const seeInStep = (take: () => readonly Moment[]) =>
         const inStep = distances.filter((distance) => distance < TWO_FRAMES);
         return distances.length > 10 ? inStep.length / distances.length : 0;
       },
-      { interval: 500, timeout: 20_000 },
+      { interval: 500 },
     )
     .toBeGreaterThan(0.7);
 
@@ -190,7 +190,7 @@ test('the user is told once that a microphone can not be listened to, and again 
   onTestFinished(AudioPlaybackController.listen(({ kind }) => reports.push(kind)));
   await open({ frequency: 0 });
   const playOn = (seconds: number) =>
-    expect.poll(() => getClock()?.time, { timeout: 15_000 }).toBeGreaterThan(at(seconds).getTime());
+    expect.poll(() => getClock()?.time).toBeGreaterThan(at(seconds).getTime());
   await playOn(2);
   expect(reports).toEqual(['unplayable']);
   goToTime(at(2), 0);

@@ -93,7 +93,7 @@ test.each([
     vi.advanceTimersByTime(fast);
     return getState();
   };
-  await expect.poll(poll, { timeout: 10_000 }).toBe(state);
+  await expect.poll(poll).toBe(state);
   vi.advanceTimersByTime(fast);
   await calmDown();
   const requests = await demo.requests();

@@ -56,7 +56,7 @@ test('a gate is unlocked once, however often it is tapped, until its new state i
   expect(isSensorBusy(gate)).toBe(true);
   await demo.release({ path, method: 'GET' });
   await expect.poll(() => isSensorBusy(gate)).toBe(false);
-  await expect.poll(() => gate.status, { timeout: 3000 }).toContain(unlocked);
+  await expect.poll(() => gate.status).toContain(unlocked);
 
   const done = (await demo.sensorActions()).map(({ sensor, action, timeout }) => [sensor, action, timeout]);
   expect(done).toEqual([
