@@ -25,6 +25,8 @@ const createRule = (server: KZWEB2.Server) =>
 async function openEvent(age: number) {
   ApplicationActions.resetAllData();
   const { demo, server, cameras } = await connectToDemo({ recorders: ['testRoom'] });
+  const recording = { start: Date.now() - 2 * WINDOW, end: Date.now() + WINDOW, flags: 0 };
+  await demo.setRecordings(server.id, { camera: 1 }, [recording]); // else it has gaps
   await demo.answer(PATH, { status: 404 });
   const show = (milliseconds: number) => {
     const time = new Date(Date.now() - milliseconds);

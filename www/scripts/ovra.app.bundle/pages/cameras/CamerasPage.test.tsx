@@ -1,8 +1,8 @@
 import { Profiler } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { RecorderName } from '../../../../../demo/steering';
-import { connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
+import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
@@ -38,6 +38,18 @@ async function openPage(...others: readonly RecorderName[]) {
   container.style.cssText = 'position: fixed; inset: 0';
   await see(`Displaying ${119 * (1 + others.length)} cameras.`);
   return { service, drawn };
+}
+
+/** How often the page has been drawn, once all that came before is on it. */
+async function countWhenCalm(drawn: { times: number }): Promise<number> {
+  await calmDown();
+  let last = -1;
+  await vi.waitUntil(() => {
+    const isCalm = drawn.times === last;
+    last = drawn.times;
+    return isCalm;
+  });
+  return last;
 }
 
 const see = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
@@ -124,10 +136,9 @@ test.each(['all', 'ptz', 'live', 'recent'])(
     await type('yard');
     await findRows('Library Yard').click();
     UiStateActions.setListSelection({ id: 'cameras-page-list', selected });
-    await nextTurn();
 
     const server = serverNamed('Campus');
-    const before = drawn.times;
+    const before = await countWhenCalm(drawn);
     const status = CameraStore.getSourceCameras(server).map(
       (camera) => new KZWEB2.StatusCameraItem(camera, true, true),
     );
