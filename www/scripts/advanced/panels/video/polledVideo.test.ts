@@ -60,11 +60,18 @@ async function openPanel(index: PanelIndex = 0) {
     const [found] = await resultsOf<[Search]>((callback) => getSearch(callback, inputs, start, end));
     return found;
   };
-  /** How many frames were asked for, live or of a search. */
-  const countRequests = async (searchId?: string) =>
-    (await demo.requests(urls.video)).filter(
-      ({ query }) => query.find(([name]) => name === 'search_id')?.[1] === searchId,
-    ).length;
+  const sending = vi.spyOn(window, 'fetch');
+  onTestFinished(() => sending.mockRestore());
+  /**
+   * How many frames the page has asked for, live or of a search. The web service may hear late of one that was given up, and
+   * one that waits for its turn gets it meanwhile.
+   */
+  const countRequests = async (searchId?: string) => {
+    await new Promise(requestAnimationFrame);
+    const addresses = sending.mock.calls.map(([address]) => String(address));
+    const frames = addresses.filter((address) => address.includes(urls.video));
+    return frames.filter((address) => address.match(/search_id=([^;]*)/)?.[1] === searchId).length;
+  };
   return { demo, first, node, attach, seen, search, countRequests, countFrames: () => frames };
 }
 
@@ -204,7 +211,7 @@ test('in search mode only frames of the search are shown, and a pause loads no m
   const frames = countFrames();
   attach(4);
   await expect.poll(seen).toBe(4);
-  const requests = await countRequests(found.searchId); // by now, also those that were given up have arrived
+  const requests = await countRequests(found.searchId);
   publish('showPanel', 0, 721, 1281, 0, 0);
   expect(seen()).toBe(4);
   expect(countFrames()).toBe(frames + 1);
