@@ -36,10 +36,13 @@ export function watchErrors() {
   window.pageErrors = errors;
   addEventListener(
     'error',
-    ({ message, filename, lineno, target }) =>
+    ({ message, filename, lineno, target }) => {
+      // Engines say so where a size that was told changes another one, and tell that one in the next frame.
+      if (message?.startsWith('ResizeObserver loop')) return;
       errors.push(
         message ? `${message} (${filename}:${lineno})` : `Not loaded: ${target.src ?? target.href}`,
-      ),
+      );
+    },
     true,
   );
   addEventListener('unhandledrejection', ({ reason }) => errors.push(`${reason}\n${reason?.stack ?? ''}`));
