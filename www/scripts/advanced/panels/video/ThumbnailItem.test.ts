@@ -12,11 +12,9 @@ import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { Panel } from '../Panel';
 import { addPanelNode } from '../testing/addPanelNode';
+import { recordedTenMinutes } from '../testing/recordedTenMinutes';
 
 new StateManager();
-
-/** Milliseconds. The test room records from the beginning of each round, and nothing in its last ten seconds. */
-const ROUND = 600_000;
 subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, name === 'size' ? 50 : 7));
 
 test('a frame of a thumbnail search stands above its bar, also when the first requests fail', async () => {
@@ -30,8 +28,7 @@ test('a frame of a thumbnail search stands above its bar, also when the first re
   publish('showPanel', 0, 301, 401, 0, 0);
 
   const camera = first.cameras[8];
-  const end = new Date(Math.floor((Date.now() - 3_600_000) / ROUND) * ROUND);
-  const start = new Date(end.getTime() - ROUND);
+  const { start, end } = recordedTenMinutes();
   const [search] = await resultsOf<[ThumbnailSearch]>((callback) =>
     camera?.getThumbnailSearch(callback, start, end, 60),
   );

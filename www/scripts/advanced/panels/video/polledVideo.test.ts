@@ -13,11 +13,9 @@ import { loadSystem } from '../../systems/loadSystem';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { Panel } from '../Panel';
+import { recordedTenMinutes } from '../testing/recordedTenMinutes';
 
 new StateManager();
-
-/** Milliseconds. The test room records from the beginning of each round, and nothing in its last ten seconds. */
-const ROUND = 600_000;
 subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, name === 'size' ? 100 : 7));
 // The panel manager's part.
 subscribe('changePlayState', (changed) => publish('playStateChange', changed));
@@ -55,8 +53,7 @@ async function openPanel(index: PanelIndex = 0) {
   };
   const search = async (...cameras: number[]) => {
     const inputs = cameras.flatMap((number) => first.cameras[number - 1] ?? []);
-    const end = new Date(Math.floor((Date.now() - 3_600_000) / ROUND) * ROUND);
-    const start = new Date(end.getTime() - ROUND);
+    const { start, end } = recordedTenMinutes();
     const [found] = await resultsOf<[Search]>((callback) => getSearch(callback, inputs, start, end));
     return found;
   };
@@ -209,20 +206,20 @@ test('in search mode only frames of the search are shown, and a pause loads no m
   publish('playStateChange', playState.pause);
   publish('detachItemPanel', 0);
   const frames = countFrames();
+  const requests = await countRequests(found.searchId);
   attach(4);
   await expect.poll(seen).toBe(4);
-  const requests = await countRequests(found.searchId);
   publish('showPanel', 0, 721, 1281, 0, 0);
   expect(seen()).toBe(4);
   expect(countFrames()).toBe(frames + 1);
-  expect(await countRequests(found.searchId)).toBe(requests);
+  expect(await countRequests(found.searchId)).toBe(requests + 1);
   publish('displayNoVideo', 0);
   publish('showPanel', 0, 361, 641, 0, 0);
   expect(node.textContent).toContain('No Video');
   publish('loadFramePanel', 0);
   await expect.poll(countFrames).toBe(frames + 2);
   expect(node.textContent).not.toContain('No Video');
-  expect(await countRequests(found.searchId)).toBe(requests + 1);
+  expect(await countRequests(found.searchId)).toBe(requests + 2);
 
   publish('modeChange', mode.live);
   expect(seen()).toBe(0);

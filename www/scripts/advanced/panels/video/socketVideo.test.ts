@@ -74,7 +74,7 @@ test.each([
   const { node, topics, find, countFrames } = await openPanel(options);
   const camera = find(name);
   publish('attachItemPanel', 0, camera);
-  await expect.poll(countFrames).toBeGreaterThan(0);
+  await expect.poll(countFrames).toBeGreaterThan(3);
   expect(isStretched(node)).toBe(false);
   expect(await topics()).toEqual([`videoJPEG.${camera.id}.${camera.server.sessionId}`]);
   expect(camera.nativeDecodingFailed).toBe(true);

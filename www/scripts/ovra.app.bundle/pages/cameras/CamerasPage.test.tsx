@@ -1,5 +1,5 @@
 import { Profiler } from 'react';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { RecorderName } from '../../../../../demo/steering';
 import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
@@ -44,11 +44,12 @@ async function openPage(...others: readonly RecorderName[]) {
 async function countWhenCalm(drawn: { times: number }): Promise<number> {
   await calmDown();
   let last = -1;
-  await vi.waitUntil(() => {
-    const isCalm = drawn.times === last;
+  const isCalm = () => {
+    const before = last;
     last = drawn.times;
-    return isCalm;
-  });
+    return last === before;
+  };
+  await expect.poll(isCalm).toBe(true);
   return last;
 }
 

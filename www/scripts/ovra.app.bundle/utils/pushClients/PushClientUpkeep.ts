@@ -23,8 +23,8 @@ export class PushClientUpkeep {
   readonly #key: string;
   #isCheckDue = true;
   /**
-   * Whether this was made sure of just now, so that a refusal means what it says. After something was taken, the web service may
-   * have restarted.
+   * Whether this was made sure of just now, so that a refusal means what it says. After something was taken, the web
+   * service may have restarted.
    */
   #isChecked = false;
   /** What the web service has taken under the present id and token. */

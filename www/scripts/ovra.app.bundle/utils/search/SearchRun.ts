@@ -39,8 +39,8 @@ export class SearchRun {
   readonly #ending: AbortController;
   readonly #sources: Sources;
   #ranges: readonly Range[] = [];
-  /** The newest search whose span was told, or is still looked for. */
-  #latest: Promise<void> = Promise.resolve();
+  /** Is over once everybody knows of all that was searched so far. */
+  #telling = Promise.resolve();
   /** Opens what is to take the place of the search that is played. Only the newest counts. */
   #successor: { ending: AbortController; isReopening: boolean } | undefined;
 
@@ -60,13 +60,12 @@ export class SearchRun {
    * Searches the span of a request: the first one, or one that widens the search. Both look at once, yet are told in their
    * order, since the stores join what widens a search to what they have.
    */
-  search(request: SearchRequest): Promise<void> {
+  search(request: SearchRequest): void {
     const looking = this.#attempt(
       (signal) => findRecordings(request, this.#sources, signal),
       this.#ending.signal,
     );
-    this.#latest = this.#latest.then(async () => this.#tell(await looking));
-    return this.#latest;
+    this.#telling = this.#telling.then(async () => this.#tell(await looking));
   }
 
   #tell(result: SearchResult | undefined): void {
