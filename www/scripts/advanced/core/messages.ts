@@ -21,9 +21,6 @@ declare const argumentsOf: unique symbol;
 type Message<Arguments> = { readonly [argumentsOf]?: Arguments };
 const message = <Arguments extends readonly unknown[]>(): Message<Arguments> => ({});
 
-/** A message whose arguments nobody has settled yet, so that it can't be published. */
-const later = message<never>();
-
 /**
  * Every message with its arguments. As a rule, one that asks for something (`showDialog`) belongs to whoever does it, and
  * one that reports something (`dialogShown`) to whoever publishes it.
@@ -230,7 +227,7 @@ export const catalogue = {
   panelDragStart: message<[panel: PanelIndex]>(),
   panelDragStop: message<[panel: PanelIndex]>(),
 
-  // Search and export
+  // Search and export. All times are those of the search's clock (`SearchClock`)
   searchModeChange: message<[searchMode: SearchMode]>(),
   searchModeChanged: message<[searchMode: SearchMode]>(),
   retrieveSearchMetadata:
@@ -283,43 +280,54 @@ export const catalogue = {
   videoExportStartTimeSet: message<[time: Date | null]>(),
   videoExportEndTimeSet: message<[time: Date | null]>(),
   startImageDownload: message<[camera: KZWEB2.Camera]>(),
-  changeSearchSpeed: later,
-  displayMetadataFrame: later,
-  endVideoExport: later,
-  searchInputsSelected: later,
-  searchMode: later,
-  searchModeUpdated: later,
-  searchSpeedChanged: later,
-  setSearchPosition: later,
-  shiftSearch: later,
-  slowDownSearch: later,
-  speedUpSearch: later,
-  startVideoExport: later,
-  stepSearch: later,
-  thumbnailHover: later,
-  thumbnailMarkOnMetadataContent: later,
-  thumbnailMarkOnTimeline: later,
-  thumbnailPlayClicked: later,
-  thumbnailSearchDestroyed: later,
-  updatePlayStateDisplay: later,
-  updateSearchFramesForTime: later,
-  updateSearchInputsSelections: later,
-  updateSliderPosition: later,
-  videoExportComplete: later,
-  videoExportFailed: later,
-  videoExportProgress: later,
-  zoomSearch: later,
+  /** In hundredths of the normal speed: -100 plays backwards. */
+  changeSearchSpeed: message<[speed: number]>(),
+  displayMetadataFrame: message<[panel: PanelIndex, metadata: KZWEB2.Metadata, time: Date]>(),
+  endVideoExport: message<[]>(),
+  /** The inputs that the user has ticked for the next search. */
+  searchInputsSelected: message<[cameras: KZWEB2.Camera[], audioInputs: KZWEB2.AudioDevice[]]>(),
+  /** Panels and buttons show the new kind of search. */
+  searchModeUpdated: message<[searchMode: SearchMode]>(),
+  searchSpeedChanged: message<[speed: number]>(),
+  setSearchPosition: message<[time: Date, startsPlaying: boolean]>(),
+  shiftSearch: message<[direction: 'shiftLeft' | 'shiftRight']>(),
+  slowDownSearch: message<[]>(),
+  speedUpSearch: message<[]>(),
+  startVideoExport: message<[format: string]>(),
+  /** So many frames; none fetches the frame of the present position once more. */
+  stepSearch: message<[frames: '-10' | '-1' | '' | '+1' | '+10']>(),
+  thumbnailMarkOnMetadataContent: message<[frames: KZWEB2.ThumbnailSearchInfo[]]>(),
+  /** `interval` is in seconds. */
+  thumbnailMarkOnTimeline: message<[layout: KZWEB2.Layout, interval: number]>(),
+  thumbnailPlayClicked: message<[isClicked: boolean]>(),
+  thumbnailSearchDestroyed: message<[panels: number]>(),
+  updatePlayStateDisplay: message<[text: string]>(),
+  updateSearchFramesForTime: message<[time: Date]>(),
+  updateSearchInputsSelections: message<[areCamerasSelected: boolean[], areAudioInputsSelected: boolean[]]>(),
+  /** `x` is that of the page. */
+  updateSliderPosition: message<[x: number, startsPlaying: boolean]>(),
+  videoExportComplete: message<[videoExport: KZWEB2.VideoExport]>(),
+  videoExportFailed: message<[]>(),
+  /** `size` is in bytes. */
+  videoExportProgress: message<[percent: number, size: number]>(),
+  zoomSearch: message<[isIn: boolean]>(),
+
+  // Names that only scripts of host pages know
+  searchMode: message<[searchMode: SearchMode]>(),
+  thumbnailHover: message<[frame: KZWEB2.ThumbnailSearchInfo]>(),
 
   // Administration pages
   loadConfigPage: message<[name: string, systemId?: string, parameters?: readonly unknown[]]>(),
   /** Both are empty where the user may not see the page. */
   configPageLoaded:
     message<[name: string, container?: HTMLElement, systemId?: string, parameters?: readonly unknown[]]>(),
-  showApplyToDialog: later,
-  showTab: later,
-  systemNameChanged: later,
-  tabLoaded: later,
-  tabsCreated: later,
+  /** Opens the dialog of the tab that shows `camera`. */
+  showApplyToDialog: message<[osd: KZWEB2.CameraOsdInfo, camera: KZWEB2.Camera]>(),
+  /** `strip` is the number that `tabsCreated` tells. */
+  showTab: message<[strip: number, tab: string]>(),
+  systemNameChanged: message<[server: KZWEB2.Server, name: string]>(),
+  tabLoaded: message<[strip: number, tab: string, container: HTMLElement, parameters: readonly unknown[]]>(),
+  tabsCreated: message<[strip: { id: number; tabs: HTMLElement; content: HTMLElement }]>(),
 } as const;
 
 export type MessageName = keyof typeof catalogue;

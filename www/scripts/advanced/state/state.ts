@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { layouts } from '../core/layouts';
 import type { Dimensions, PageData, PanelItem, StoredChoices, SystemEntry } from '../core/records';
+import { SearchClock } from '../core/SearchClock';
 import { type Mode, mode, type PlayState, playState, type SearchMode, searchMode } from '../core/types';
 
 /** The lists that are asked of all systems together. */
@@ -41,6 +42,8 @@ export const state = {
   },
   /** The search that panels play from in search mode, while there is one. */
   search: undefined as KZWEB2.Search | undefined,
+  /** Tells the times in the messages of the present search. Only the search controller changes it. */
+  searchClock: new SearchClock(),
   playState: playState.play as PlayState,
   /** The microphone that is played in the present mode. Only the audio controller changes it. */
   audioInput: undefined as KZWEB2.AudioDevice | undefined,
