@@ -60,7 +60,7 @@ export const frame = (): TemplateResult => html`
   <main id="Right">
     <div class="panelContainer"></div>
     <div class="SystemsPanel"><div id="configPage"></div></div>
-    <div id="metaBar"></div>
+    <section id="SearchBar" class="hide" aria-label=${_('Search bar')}></section>
     <p id="notify"><span id="frameRate"></span></p>
   </main>
 

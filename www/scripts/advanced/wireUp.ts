@@ -46,7 +46,7 @@ function wireUpUi(): void {
   wireUpLeftNav();
   wireUpDrawers();
   new ui.frameRate({ container: 'notify', frameRateNode: 'frameRate' });
-  new ui.searchMetadata({ container: 'metaBar' });
+  new ui.searchMetadata({ container: 'SearchBar' });
   new ui.aboutDialog({ node: 'aboutDialog' });
   new ui.licenseDialog({ node: 'licenseDialog' });
   new ui.loginCredentialsDialog({ node: 'loginCredentialsDialog' });

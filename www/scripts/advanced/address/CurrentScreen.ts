@@ -5,8 +5,8 @@ import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { VideoExport } from '../../api-v2/video/VideoExport';
 import type { View } from '../../api-v2/video/View';
 import { subscribe } from '../core/bus';
-import { userTimeZoneOffset } from '../core/dates';
 import type { PanelItem } from '../core/records';
+import { SearchClock } from '../core/SearchClock';
 import { type Mode, mode, panelItem, type SearchMode, type Sidebar, searchMode } from '../core/types';
 import { ownId } from '../items/ownId';
 import type { ExportReference, ItemReference, PanelEntry, Screen, ViewReference } from './Screen';
@@ -100,11 +100,8 @@ export class CurrentScreen {
       this.#change({ searchCameras, searchAudioInputs });
     });
     subscribe('searchMetadataRetrieved', (_metadata, start, end, isServerTime = false, offset = 0) => {
-      const difference = isServerTime ? (offset - userTimeZoneOffset()) * 3_600_000 : 0;
-      this.#change({
-        searchStart: new Date(start.getTime() - difference),
-        searchEnd: new Date(end.getTime() - difference),
-      });
+      const clock = new SearchClock(isServerTime, offset);
+      this.#change({ searchStart: clock.instantOf(start), searchEnd: clock.instantOf(end) });
     });
     subscribe('videoExportStarted', (videoExport) => this.#change({ videoExport }));
     subscribe('videoExportEnded', () => this.#change({ videoExport: undefined }));

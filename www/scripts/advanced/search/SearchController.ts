@@ -1,18 +1,11 @@
-import { publish, subscribe } from '../core/bus';
-import { mode, searchMode } from '../core/types';
-import { state } from '../state/state';
+import { onFirstSearch } from './onFirstSearch';
 
-/** Searches the recordings of a system and plays what it has found. So far it only announces the kind of search. */
+/** Owns the search. All that it does comes when search mode is first entered, and lives as long as the page. */
 export class SearchController {
   constructor() {
-    subscribe('searchModeChange', (kind) => this.#announce(kind));
-    subscribe('modeChange', (changed) => {
-      if (changed === mode.search) this.#announce(state.modes.search ?? searchMode.timeline);
+    onFirstSearch(({ SearchRun }) => {
+      const run = new SearchRun();
+      queueMicrotask(() => run.begin()); // the search bar comes with the same parts, and is there by then
     });
-  }
-
-  /** The mode change that led here is still being delivered, so whoever waits for the search is told afterwards. */
-  #announce(kind: (typeof searchMode)[keyof typeof searchMode]): void {
-    queueMicrotask(() => publish('searchModeChanged', kind));
   }
 }

@@ -1,6 +1,21 @@
-import type { ContainerConfig } from '../core/elements';
+import { render } from 'lit-html';
+import { type ContainerConfig, elementOf } from '../core/elements';
+import { defaultSearchTime } from '../core/limits';
+import { onFirstSearch } from './onFirstSearch';
 
 /** The bar below the panels that sets up a search and shows what it has found. */
 export class SearchMetadata {
-  constructor(readonly config: ContainerConfig) {}
+  constructor({ container }: ContainerConfig) {
+    onFirstSearch((parts) => {
+      const node = elementOf(container);
+      const initialEnd = new Date();
+      const initialStart = new Date(initialEnd.getTime() - defaultSearchTime);
+      render(parts.searchFrame(), node);
+      new parts.SearchBar({ node }); // shows itself before the others measure it
+      new parts.SearchSelector({ node, initialStart, initialEnd });
+      new parts.SearchTimeline({ node, initialStart, initialEnd });
+      new parts.SearchMetadataContent({ node });
+      new parts.VideoExportDialog();
+    });
+  }
 }

@@ -1,0 +1,2 @@
+/** Exports what has been searched, and hands over the files. */
+export class VideoExportDialog {}
