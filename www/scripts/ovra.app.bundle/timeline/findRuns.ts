@@ -1,5 +1,5 @@
+import type { Stretches } from '@brinmoor/recordings';
 import type { MetadataItem } from '../libs/search/Metadata';
-import type { Stretches } from '../libs/search/Stretches';
 import { columnAt, timeAt, type View } from './view';
 
 type Kind = 'freeRun' | 'event';

@@ -1,7 +1,4 @@
-import { countWhile } from './countWhile';
-
-/** What has a beginning and an end. */
-export type Spanning = { readonly start: Date; readonly end: Date };
+import { countWhile, type Spanning } from '@brinmoor/recordings';
 
 type Entry<Event> = { event: Event; start: number; end: number; place: number };
 

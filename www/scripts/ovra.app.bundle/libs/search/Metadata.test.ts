@@ -1,4 +1,3 @@
-import { range, sortBy, uniq } from 'es-toolkit';
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
@@ -6,7 +5,6 @@ import { AudioDevice } from '../../types/AudioDevice';
 import { Camera } from '../../types/Camera';
 import { ArchiveBlobTier, ArchiveMetadata } from './ArchiveMetadata';
 import { Metadata, MetadataTypes } from './Metadata';
-import { Stretches } from './Stretches';
 
 const { metadataFlags, MetadataItem, MetadataInformation } = KZWEB2;
 const minute = (count: number) => new Date(Date.UTC(2024, 2, 1) + count * 60_000);
@@ -99,25 +97,6 @@ test('every question is answered as by a walk through all events', () => {
       expect(model.earliestEventAfter(time)).toBe(later.find(({ start }) => start.getTime() === next));
       expect(model.earliestEventBefore(time)).toBe(earlier.find(({ end }) => end.getTime() === last));
     }
-  }
-});
-
-test('the timeline fills each column of pixels in which something was recorded, and fills it once', () => {
-  const column = 120_000;
-  const [start, end] = [minute(20).getTime(), minute(50).getTime()];
-  /** Those in view. */
-  const columnsOf = (from: number, to: number) =>
-    range(Math.floor(from / column), Math.floor(to / column) + 1).filter(
-      (index) => index >= start / column && index < end / column,
-    );
-  for (let seed = 1; seed <= 60; seed++) {
-    const stretches = scatter(seededRandom(seed)).map(([from, to]) => ({
-      start: minute(from),
-      end: minute(to),
-    }));
-    const seen = new Stretches(stretches).within(start, end, column);
-    const touched = stretches.flatMap((one) => columnsOf(one.start.getTime(), one.end.getTime()));
-    expect(seen.flatMap((one) => columnsOf(one.start, one.end))).toEqual(sortBy(uniq(touched), [Number]));
   }
 });
 

@@ -1,3 +1,4 @@
+import { joinSpans, type Spanning, Stretches } from '@brinmoor/recordings';
 import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { AudioDevice } from '../../types/AudioDevice';
@@ -6,8 +7,7 @@ import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import type { SearchItem } from '../../types/SearchItem';
 import { ArchiveBlobTier, type ArchiveMetadata } from './ArchiveMetadata';
 import { CloudArchiveUtils } from './CloudArchiveUtils';
-import { EventIndex, type Spanning } from './EventIndex';
-import { joinSpans, Stretches } from './Stretches';
+import { EventIndex } from './EventIndex';
 
 /** Why something was recorded. The list of events can be sorted by it. */
 export const MetadataTypes = { alarm: 1, motion: 2, freeRun: 3 } as const;

@@ -1,4 +1,5 @@
-import type { EventIndex, Spanning } from './EventIndex';
+import type { Spanning } from '@brinmoor/recordings';
+import type { EventIndex } from './EventIndex';
 
 /** What was recorded of a camera. */
 type Recorded = { playable: Pick<EventIndex<Spanning>, 'at' | 'lastBefore'> };

@@ -1,5 +1,7 @@
 import { countWhile } from './countWhile';
-import type { Spanning } from './EventIndex';
+
+/** What has a beginning and an end. */
+export type Spanning = { readonly start: Date; readonly end: Date };
 
 /** The time that some events cover together, in order, and without overlaps. */
 export function joinSpans(events: readonly Spanning[]): Spanning[] {
@@ -12,13 +14,19 @@ export function joinSpans(events: readonly Spanning[]): Spanning[] {
   return spans;
 }
 
-/** What a row of the timeline shows in one colour. */
+/** When something of one kind was recorded: what a row of a timeline shows in one colour. */
 export class Stretches {
   /** As milliseconds since 1970. */
   readonly #spans: readonly { start: number; end: number }[];
 
   constructor(events: readonly Spanning[]) {
     this.#spans = joinSpans(events).map(({ start, end }) => ({ start: start.getTime(), end: end.getTime() }));
+  }
+
+  /** Whether one of them has a time in common with a span, the ends of both included. */
+  touch(start: number, end = start): boolean {
+    const span = this.#spans[countWhile(this.#spans, (earlier) => earlier.end < start)];
+    return span !== undefined && span.start <= end;
   }
 
   /**

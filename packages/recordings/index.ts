@@ -1,0 +1,2 @@
+export { countWhile } from './countWhile';
+export { joinSpans, type Spanning, Stretches } from './Stretches';
