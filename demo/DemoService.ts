@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { EventMonitorLinkSourceTypes } from '../www/scripts/api-v2/head/eventTypes';
 import { VideoPushCapabilities } from '../www/scripts/api-v2/head/mediaTypes';
+import { accountTypes } from '../www/scripts/api-v2/head/permissionTables';
 import { securityIntegrationsDeviceConnectionStatus } from '../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { triggerState } from '../www/scripts/api-v2/head/states';
 import { allowOrigin } from './allowOrigin';
@@ -27,6 +28,7 @@ import { setStates } from './securityDevices/intrusion';
 import { defaultOsd } from './site/cameraSettings';
 import type { Camera } from './site/records';
 import type { SecurityDevice, Sensor } from './site/securityDevices';
+import { operators } from './site/userGroups';
 import type {
   Answer,
   ArchivedClip,
@@ -35,6 +37,7 @@ import type {
   CameraFormat,
   CameraSettings,
   CameraStatus,
+  Change,
   DemoAddresses,
   DemoOptions,
   Display,
@@ -109,6 +112,10 @@ export class DemoService implements Steering {
     this.#paths.answer(which, answers);
   }
 
+  answerOne(which: SteeredRequests, answer: Answer): void {
+    this.#paths.answerOne(which, answer);
+  }
+
   delay(which: SteeredRequests, milliseconds: number): void {
     this.#paths.delay(which, milliseconds);
   }
@@ -158,6 +165,23 @@ export class DemoService implements Steering {
 
   revokeLoginTokens(recorder: Id): void {
     revokeLoginTokens(this.#site, this.#site.findRecorder(recorder).users);
+  }
+
+  changes(): Change[] {
+    return this.#site.journal.changes;
+  }
+
+  addAccounts(recorder: Id, count: number): void {
+    const { users } = this.#site.findRecorder(recorder);
+    const { name: groupName } = operators();
+    for (let number = 1; number <= count; number++) {
+      const name = `Account ${number}`;
+      users.push({ name, password: name, groupName, accountType: accountTypes.local });
+    }
+  }
+
+  manageUsers(recorder: Id, isManaged: boolean): void {
+    this.#site.findRecorder(recorder).hasManagedUsers = isManaged;
   }
 
   setCameraStatus(recorder: Id, id: Id, { motion, loss }: CameraStatus): void {
@@ -581,7 +605,7 @@ export class DemoService implements Steering {
     const elsewhere = this.#site.configuration.ports.redirect(request);
     if (elsewhere) return { status: 307, headers: { Location: elsewhere } };
     const own = this.#routes.get(request.path);
-    if (own) return own(request);
+    if (own) return this.#site.journal.follow(request, () => own(request));
     const cut = request.path.lastIndexOf('/');
     const parent = cut > 0 ? this.#routes.get(request.path.slice(0, cut)) : undefined;
     if (!parent) return sendFile(this.#site.webRoot, request);

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { ARCHIVE_ACCOUNT } from './archive/account';
 import type { DemoRequest } from './http';
+import { STREAM_PASSWORD } from './site/depot/ipDevices';
 import { deviceTypes } from './site/deviceTypes';
 
 /** The parameters in which clients send passwords, right and wrong ones. Access codes are like ordinary numbers. */
@@ -11,6 +12,7 @@ export class Secrets {
   /** Recorders tell their clients the way into the cloud archive, and into devices that are new. */
   readonly #known = new Set<string>([
     ARCHIVE_ACCOUNT.password,
+    STREAM_PASSWORD,
     ...deviceTypes.flatMap(({ defaultPassword }) => defaultPassword || []),
   ]);
 
@@ -30,6 +32,8 @@ export class Secrets {
       const password = data.get(name);
       if (password) this.remember(password);
     }
+    const [, inAddress] = data.get('host')?.match(/\/\/[^/]*?:([^/]+)@/) ?? [];
+    if (inAddress) this.remember(inAddress);
   }
 
   list(): string[] {

@@ -87,7 +87,7 @@ export class Sessions {
     this.#endIdle();
     const count = (kind: SearchKind) =>
       [...this.#open.values()].filter(({ search }) => search?.kind === kind).length;
-    return { search: count('search'), metadata: count('metadata') };
+    return { search: count('search'), metadata: count('metadata'), thumbnails: count('thumbnails') };
   }
 
   end(id: string): void {

@@ -6,6 +6,7 @@ import type { Entrances } from './Entrances';
 import { NaturalEvents } from './events/NaturalEvents';
 import { Occurrences } from './events/Occurrences';
 import { PushClients } from './events/PushClients';
+import { Journal } from './Journal';
 import { WebRoot } from './pages/WebRoot';
 import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
@@ -52,6 +53,8 @@ export class Site {
   readonly sensorActions: SensorAction[] = [];
   readonly triggerSwitches: TriggerSwitch[] = [];
   readonly ptzCommands: PtzCommand[] = [];
+  /** What clients have changed on the recorders. */
+  readonly journal = new Journal(() => this.recorders);
   readonly occurrences = new Occurrences();
   readonly pushClients = new PushClients(this.secrets);
   readonly displays = new Displays();

@@ -11,6 +11,8 @@ type Order = {
   /** Each a text such as "path=login.web" or "recorder=1"; they hold for a request all together. */
   conditions: string[];
   answers?: Answer[];
+  /** It ends with the last of its answers. */
+  isPassing?: boolean;
   delay?: number;
   held?: Held[];
   /** `next` seizes the next request, which then waits here with its answer. */
@@ -64,6 +66,10 @@ export class SteeredPaths {
     this.#give(which, { answers });
   }
 
+  answerOne(which: SteeredRequests, answer: Answer): void {
+    this.#give(which, { answers: [answer], isPassing: true });
+  }
+
   delay(which: SteeredRequests, milliseconds: number): void {
     this.#give(which, { delay: milliseconds });
   }
@@ -105,9 +111,9 @@ export class SteeredPaths {
   }
 
   async wait(request: DemoRequest): Promise<void> {
-    const held = this.#find(request, 'held');
+    const held = this.#find(request, 'held')?.held;
     if (held) await new Promise<void>((proceed) => held.push({ request, proceed }));
-    const delay = this.#find(request, 'delay');
+    const delay = this.#find(request, 'delay')?.delay;
     if (delay) await new Promise((proceed) => setTimeout(proceed, delay));
   }
 
@@ -124,8 +130,9 @@ export class SteeredPaths {
   }
 
   nextAnswer(request: DemoRequest): Answer | undefined {
-    const answers = this.#find(request, 'answers');
-    return answers && answers.length > 1 ? answers.shift() : answers?.[0];
+    const order = this.#find(request, 'answers');
+    if (order?.isPassing) this.#orders = this.#orders.filter((other) => other !== order);
+    return order?.answers && order.answers.length > 1 ? order.answers.shift() : order?.answers?.[0];
   }
 
   /** The newest of several orders comes first, unless an earlier one is closer. */
@@ -134,12 +141,9 @@ export class SteeredPaths {
     this.#orders = [given, ...this.#orders].sort((one, other) => closenessOf(other) - closenessOf(one));
   }
 
-  #find<Kind extends 'answers' | 'delay' | 'held'>(request: DemoRequest, kind: Kind): Order[Kind] {
+  #find(request: DemoRequest, kind: 'answers' | 'delay' | 'held'): Order | undefined {
     const facts = this.#factsOf(request);
-    const deciding = this.#orders.find(
-      (order) => order[kind] !== undefined && includesAll(facts, order.conditions),
-    );
-    return deciding?.[kind];
+    return this.#orders.find((order) => order[kind] !== undefined && includesAll(facts, order.conditions));
   }
 
   /** All conditions that a request fulfils. */

@@ -1,4 +1,4 @@
-import { connectionProtocols } from '../www/scripts/api-v2/head/deviceTypes';
+import { connectionProtocols, videoStandards } from '../www/scripts/api-v2/head/deviceTypes';
 import type { SceneName } from './pictures/scenes';
 import { nameAndClock } from './site/cameraSettings';
 import { deviceTypes } from './site/deviceTypes';
@@ -14,7 +14,20 @@ export type IpDevice = {
   user: string;
   connectionProtocol: number;
   enabled: boolean;
+  /** With which the recorder logs in to it. */
+  password: string;
+  /** That of the device itself: with any other, the recorder tries for ever. */
+  readonly ownPassword: string;
+  readonly videoStandard: number;
 };
+
+/** What a client can set; the password only along with a new one. */
+export type DeviceSettings = Pick<IpDevice, 'host' | 'port' | 'user' | 'connectionProtocol' | 'enabled'> & {
+  password?: string;
+};
+
+/** The devices of the start had theirs changed when they were put up. */
+const INSTALLED_PASSWORD = 'bollard';
 
 /** Milliseconds until a recorder has found what is at the address of a new device. */
 const SEARCH_TIME = 3_000;
@@ -24,18 +37,20 @@ const newScenes: readonly SceneName[] = ['entrance', 'corridor', 'yard', 'packin
 
 type IpDevices = { list: IpDevice[]; nextId: number };
 
+type DeviceType = (typeof deviceTypes)[number];
+
 const devicesByRecorder = new WeakMap<Recorder, IpDevices>();
 
 function stateOf(recorder: Recorder): IpDevices {
   const known = devicesByRecorder.get(recorder) ?? {
-    list: recorder.cameras.filter(({ parent }) => parent === undefined).map(deviceOf(recorder)),
+    list: recorder.cameras.filter((camera) => deviceIdOf(camera) === camera.id).map(deviceOf(recorder)),
     nextId: Math.max(0, ...recorder.cameras.map(({ id }) => id)) + 1,
   };
   devicesByRecorder.set(recorder, known);
   return known;
 }
 
-/** Every camera of the start is a device of its own, with all its streams. */
+/** Every camera of the start is a device of its own, with all its streams, unless its recorder says otherwise. */
 const deviceOf =
   (recorder: Recorder) =>
   ({ id }: Camera, index: number): IpDevice => ({
@@ -46,18 +61,33 @@ const deviceOf =
     user: deviceTypes[0].defaultUser,
     connectionProtocol: connectionProtocols.http,
     enabled: camerasFrom(recorder, id).some(({ disabled }) => !disabled),
+    password: INSTALLED_PASSWORD,
+    ownPassword: INSTALLED_PASSWORD,
+    videoStandard: videoStandards.none,
+    ...recorder.ipDevices?.[id],
   });
 
 export const devicesOf = (recorder: Recorder): readonly IpDevice[] => stateOf(recorder).list;
 
-/** The camera of a device, and the further streams of it. */
+const deviceIdOf = ({ id, parent = id, neighbour = parent }: Camera): number => neighbour;
+
+/** The cameras of a device, and their further streams. */
 export const camerasFrom = ({ cameras }: Recorder, device: number): Camera[] =>
-  cameras.filter(({ id, parent = id }) => parent === device);
+  cameras.filter((camera) => deviceIdOf(camera) === device);
+
+export const isAdmitted = ({ password, ownPassword }: IpDevice): boolean => password === ownPassword;
 
 /** The recorder finds its camera some seconds later. */
-export function addDevice(recorder: Recorder, settings: Omit<IpDevice, 'id'>): void {
+export function addDevice(recorder: Recorder, type: DeviceType, settings: DeviceSettings): void {
   const state = stateOf(recorder);
-  const device = { ...settings, id: state.nextId++ };
+  const device = {
+    password: '',
+    ...settings,
+    id: state.nextId++,
+    type: type.name,
+    ownPassword: type.defaultPassword,
+    videoStandard: videoStandards.none,
+  };
   state.list.push(device);
   search(recorder, device);
 }
@@ -71,24 +101,32 @@ export function deleteDevice(recorder: Recorder, device: IpDevice): Camera[] {
   return gone;
 }
 
-export function switchDevice(recorder: Recorder, device: IpDevice, enabled: boolean): void {
-  if (device.enabled === enabled) return;
-  device.enabled = enabled;
-  for (const camera of camerasFrom(recorder, device.id)) camera.disabled = !enabled;
+/** The password stays unless there is a new one. With a wrong one, the device sends nothing any more. */
+export function updateDevice(recorder: Recorder, device: IpDevice, settings: DeviceSettings): void {
+  const before = { ...device };
+  Object.assign(device, settings);
+  const cameras = camerasFrom(recorder, device.id);
+  if (device.enabled !== before.enabled) for (const camera of cameras) camera.disabled = !device.enabled;
+  if (isAdmitted(device) !== isAdmitted(before)) {
+    for (const { signal } of cameras) if (signal) signal.lostAt = isAdmitted(device) ? undefined : Date.now();
+  }
   search(recorder, device);
 }
 
 function search(recorder: Recorder, device: IpDevice): void {
   const find = () => {
-    const isWanted = device.enabled && devicesOf(recorder).includes(device);
+    const isWanted = device.enabled && isAdmitted(device) && devicesOf(recorder).includes(device);
     if (isWanted && camerasFrom(recorder, device.id).length === 0) recorder.cameras.push(newCamera(device));
   };
   setTimeout(find, SEARCH_TIME).unref();
 }
 
+/** The host in the address of a device, which may also hold a password. */
+export const hostOf = (address: string): string => address.replace(/^\w+:\/\/(?:.*@)?([^/]*).*/, '$1');
+
 const newCamera = ({ id, host }: IpDevice): Camera => ({
   id,
-  name: `Camera ${host}`,
+  name: `Camera ${hostOf(host)}`,
   scene: newScenes[id % newScenes.length] ?? 'entrance',
   width: 1280,
   height: 720,

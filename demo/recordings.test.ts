@@ -116,9 +116,9 @@ test('a seed gives as many stretches as are wanted, in order and apart', () => {
 test('open searches and timelines are counted until they are logged out', async () => {
   const started = await startService();
   const { search_id } = await search(started, { camera: cameraIds.aisle }, lastHour, lastHour + HOUR);
-  expect(started.service.openSearches()).toEqual({ search: 1, metadata: 1 });
+  expect(started.service.openSearches()).toEqual({ search: 1, metadata: 1, thumbnails: 0 });
   await started.get('logout', { s: search_id });
-  expect(started.service.openSearches()).toEqual({ search: 0, metadata: 1 });
+  expect(started.service.openSearches()).toEqual({ search: 0, metadata: 1, thumbnails: 0 });
 });
 
 test('the frames of a search stop coming where they are told to', async () => {

@@ -37,7 +37,7 @@ export const mayChangeCameras = ({ role }: UserGroup) =>
 /** What concerns the recorder as a whole is for those who may do everything there. */
 export const mayChangeSystem = ({ role }: UserGroup) => role === accessLevelType.fullAdmin;
 
-/** Whether a group has an item: every one of its kind, or this one. */
+/** Whether a group has an item: those that it names, or else every one of its kind. */
 export const hasCamera = (group: UserGroup, id: number) => has(group, 'groupVideo', group.cameras, id);
 export const hasAudio = (group: UserGroup, id: number) => has(group, 'groupAudio', group.audios, id);
 export const hasSerial = (group: UserGroup, id: number) => has(group, 'groupSerial', group.serials, id);
@@ -50,5 +50,5 @@ function has(
   ids: readonly number[],
   id: number,
 ): boolean {
-  return isSet(permissions.group, groupPermissions[all]) || ids.includes(id);
+  return ids.length > 0 ? ids.includes(id) : isSet(permissions.group, groupPermissions[all]);
 }

@@ -129,7 +129,7 @@ export type ArchivedClip = {
 export type RecordingDevice = { camera: Id } | { microphone: Id };
 
 /** What a session is for that was opened on recordings. */
-export type SearchKind = 'search' | 'metadata';
+export type SearchKind = 'search' | 'metadata' | 'thumbnails';
 
 export type LoginKind = 'recorder' | 'service' | 'archive' | 'device';
 
@@ -266,6 +266,20 @@ export type BrokerSocket = {
   subscriptions: { id: string; topic: string }[];
 };
 
+/**
+ * What a client has changed on a recorder, and when, in milliseconds since 1970. A user or group is named as it was before,
+ * a new one as it is now. `fields` holds only what is different since, with passwords in the clear; a user's `group` is the
+ * GUID of a custom one, which outlives its name.
+ */
+export type Change = {
+  recorder: number;
+  kind: 'system' | 'device' | 'camera' | 'user' | 'group';
+  id: string;
+  done: 'added' | 'changed' | 'deleted';
+  fields: Readonly<Record<string, unknown>>;
+  time: number;
+};
+
 /** One request as it arrived, in a form that a test can compare. */
 export type LoggedRequest = {
   method: string;
@@ -289,6 +303,11 @@ export type LoggedRequest = {
 export type Steering = {
   /** Answers the next of these requests with these answers, one after the other; the last one stays. */
   answer(which: SteeredRequests, ...answers: Answer[]): void;
+  /**
+   * The same for the next of these requests alone, such as `{ fault: 'drop', isCarriedOut: true }` for a change whose reply
+   * is lost.
+   */
+  answerOne(which: SteeredRequests, answer: Answer): void;
   /** Lets each of these requests wait this many milliseconds before it is answered. */
   delay(which: SteeredRequests, milliseconds: number): void;
   /** Keeps these requests waiting until they are released. */
@@ -319,6 +338,15 @@ export type Steering = {
   setPassword(recorder: Id, username: string, password: string): void;
   /** Lets nobody log in to a recorder any more with a token of an earlier log-in. Sessions that are open stay so. */
   revokeLoginTokens(recorder: Id): void;
+  /**
+   * Every change that clients have made to systems, devices, cameras, users and groups, oldest first. What was sent as it
+   * was is no change.
+   */
+  changes(): Change[];
+  /** Gives a recorder so many more users, "Account 1" and so on, who are all operators. */
+  addAccounts(recorder: Id, count: number): void;
+  /** Has a management system look after a recorder's users. Clients hear of it with the next list of recorders. */
+  manageUsers(recorder: Id, isManaged: boolean): void;
   /** While a camera has lost its video, its streams stall, its frames are refused and its thumbnail stays the last one. */
   setCameraStatus(recorder: Id, camera: Id, status: CameraStatus): void;
   /** From now on, all cameras are listed with those of their formats that are named here: H.264 always wins otherwise. */

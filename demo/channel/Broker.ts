@@ -50,6 +50,13 @@ export class Broker {
     return this.#sockets.map(({ record }) => record);
   }
 
+  /** The video topics that a session has on open sockets. */
+  countVideo(session: string): number {
+    const open = this.sockets().filter(({ closedAt }) => closedAt === undefined);
+    const topics = open.flatMap(({ subscriptions }) => subscriptions.map(({ topic }) => topic));
+    return topics.filter((topic) => topic.startsWith('video') && topic.endsWith(`.${session}`)).length;
+  }
+
   #receive(incoming: IncomingMessage, response: ServerResponse): void {
     if (incoming.headers.upgrade?.toLowerCase() !== 'websocket') {
       response.writeHead(426).end();

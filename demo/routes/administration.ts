@@ -10,11 +10,11 @@ export const administrationRoutes = (site: Site): RouteTable => ({
   serverUsers: (request) => {
     const { recorder } = visitorOf(site, request);
     return succeed({
-      users: site.sessions.on(recorder).map(({ username, group, address }) => ({
+      users: site.sessions.on(recorder).map(({ id, username, group, address }) => ({
         username,
         level: group.role,
         address,
-        streams: 0,
+        streams: site.streams.countOf(id) + site.broker.countVideo(id),
         audit: false,
         instanceName: '',
       })),

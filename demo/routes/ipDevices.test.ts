@@ -32,3 +32,32 @@ test.each([
   const cameras = JSON.stringify((await get('getCameraList', { s })).body);
   expect(cameras.includes(`"name":"Camera ${ENLARGED}"`)).toBe(false);
 });
+
+test('a device connects only with its own password, and keeps it where none is sent', async () => {
+  const { service, ask, get } = await startService({ recorders: ['testRoom'] });
+  const find = async (host: string) => {
+    const { devices } = (await get('devices', { s })).body as {
+      devices: { id: number; host: string; isConnected: boolean }[];
+    };
+    return devices.find((device) => device.host === host);
+  };
+  const send = (method: string, data: Record<string, string>) =>
+    ask(urls.devices, {
+      method,
+      body: new URLSearchParams({ s, ...settings, enabled: 'true', ...data }),
+    });
+
+  await send('PUT', { id: '1', host: '10.40.0.200', port: '8080' });
+  expect(await find('10.40.0.200')).toMatchObject({ isConnected: true });
+  await send('PUT', { id: '1', host: '10.40.0.200', port: '8080', password: 'acme-fogbank' });
+  expect(await find('10.40.0.200')).toMatchObject({ isConnected: false });
+  expect(service.changes()).toMatchObject([
+    { recorder: 20, kind: 'device', id: '1', done: 'changed', fields: { host: '10.40.0.200', port: 8080 } },
+    { fields: { password: 'acme-fogbank' } },
+  ]);
+
+  await send('POST', { host: '10.40.0.201', deviceType: 'Acme', password: 'fog' });
+  await send('POST', { host: '10.40.0.202', deviceType: 'Acme', password: 'acme-fogbank' });
+  await expect.poll(() => find('10.40.0.202')).toMatchObject({ isConnected: true });
+  expect(await find('10.40.0.201')).toMatchObject({ isConnected: false });
+});

@@ -1,6 +1,16 @@
 import { deleteView, viewsOn } from '../digitalViews';
 import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
-import { addDevice, camerasFrom, deleteDevice, devicesOf, type IpDevice, switchDevice } from '../ipDevices';
+import {
+  addDevice,
+  camerasFrom,
+  type DeviceSettings,
+  deleteDevice,
+  devicesOf,
+  hostOf,
+  type IpDevice,
+  isAdmitted,
+  updateDevice,
+} from '../ipDevices';
 import { readNumber } from '../ptzCommands';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayChangeCameras } from '../rights';
@@ -29,7 +39,7 @@ export const ipDeviceRoutes = (site: Site): RouteTable => {
         const { recorder } = keeperOf(request);
         const type = deviceTypes.find(({ name }) => name === request.data.get('deviceType'));
         if (!type) throw new Refusal('There is no such type of device.');
-        addDevice(recorder, { type: type.name, ...readSettings(request.data) });
+        addDevice(recorder, type, readSettings(request.data));
         recorder.lastChange = new Date();
         return succeed();
       },
@@ -37,10 +47,8 @@ export const ipDeviceRoutes = (site: Site): RouteTable => {
         const keeper = keeperOf(request);
         const { recorder } = keeper;
         const device = findDevice(request, devicesOf(recorder));
-        const { enabled, ...settings } = readSettings(request.data);
-        Object.assign(device, settings);
-        switchDevice(recorder, device, enabled);
-        if (!enabled) endVideo(site, keeper, camerasFrom(recorder, device.id));
+        updateDevice(recorder, device, readSettings(request.data));
+        if (!device.enabled) endVideo(site, keeper, camerasFrom(recorder, device.id));
         recorder.lastChange = new Date();
         return succeed();
       },
@@ -68,17 +76,17 @@ function findDevice({ data }: DemoRequest, devices: readonly IpDevice[]): IpDevi
   return device;
 }
 
-function readSettings(
-  data: URLSearchParams,
-): Pick<IpDevice, 'host' | 'port' | 'user' | 'connectionProtocol' | 'enabled'> {
+function readSettings(data: URLSearchParams): DeviceSettings {
   const host = data.get('host');
   if (!host) throw new Refusal('A device needs an address.');
+  const password = data.get('password');
   return {
     host,
-    port: readNumber(data, 'port'),
+    port: data.get('port') ? readNumber(data, 'port') : 0, // some types have none
     user: data.get('user') ?? '',
     connectionProtocol: readNumber(data, 'connectionProtocol'),
     enabled: data.get('enabled') === 'true',
+    ...(password !== null && { password }),
   };
 }
 
@@ -97,21 +105,27 @@ function describeDevices(visitor: Visitor) {
 const isSending = ({ disabled, hasNoVideo, signal }: Camera): boolean =>
   !disabled && !hasNoVideo && signal?.lostAt === undefined;
 
-function describe({ id, ...device }: IpDevice, cameras: readonly Camera[]) {
+function describe(device: IpDevice, cameras: readonly Camera[]) {
+  const { id, type, host, port, user, connectionProtocol, enabled, videoStandard } = device;
   const [camera] = cameras;
   return {
     id,
-    ...device,
-    name: camera?.name ?? device.host,
+    type,
+    host,
+    port,
+    user,
+    connectionProtocol,
+    enabled,
+    videoStandard,
+    name: camera?.name ?? hostOf(host),
     macAddress: `00-16-3E-C0-${[id >> 8, id & 255].map(toHex).join('-')}`,
-    isConnected: cameras.some(isSending),
+    isConnected: isAdmitted(device) && cameras.some(isSending),
     cameras: cameras.map((stream) => ({
       cameraId: stream.id,
-      parentCameraId: id,
+      parentCameraId: stream.parent ?? stream.id,
       name: stream.name,
-      isPrimary: stream.id === id,
+      isPrimary: stream.parent === undefined,
     })),
-    videoStandard: 0,
     // The recorder asks the device itself.
     model: camera && (camera.ptz ? 'Dome 20' : 'Bullet 4'),
     firmware: camera && '5.2.1',

@@ -20,10 +20,15 @@ export function streamLive(site: Site, request: DemoRequest): DemoReply {
   const startFeed = chooseFeed(visitor, camera, request.data);
   return {
     stream: (response) =>
-      site.streams.open(response, { recorder: visitor.recorder, camera }, startFeed, (socket) => {
-        const letGo = site.sessions.keep(visitor.s, () => socket.close());
-        socket.onClose(letGo);
-      }),
+      site.streams.open(
+        response,
+        { recorder: visitor.recorder, camera, s: visitor.s },
+        startFeed,
+        (socket) => {
+          const letGo = site.sessions.keep(visitor.s, () => socket.close());
+          socket.onClose(letGo);
+        },
+      ),
   };
 }
 

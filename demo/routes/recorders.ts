@@ -1,3 +1,4 @@
+import { serverManagementFeatures } from '../../www/scripts/api-v2/head/permissionTables';
 import { type RouteTable, succeed } from '../http';
 import { permissionFlags } from '../permissionFlags';
 import type { Site } from '../Site';
@@ -7,10 +8,10 @@ import type { Recorder, UserGroup } from '../site/records';
 export const recorderRoutes = (site: Site): RouteTable => ({
   getServerList: () => {
     const list = site.recorders.map((recorder) => ({
-      id: recorder.id,
+      id: `${recorder.id}`, // the older client library takes a number for a session, and writes it in hexadecimal
       login: recorder.needsLogin,
       canAutoLogin: recorder.storedUser !== undefined,
-      managedFeatures: [],
+      managedFeatures: recorder.hasManagedUsers ? [serverManagementFeatures.users] : [],
       ...describeRecorder(recorder, recorder.passthrough),
     }));
     return asOlderText(site, { success: true, CSRF: true, list });

@@ -13,13 +13,15 @@ export const userRoutes = (site: Site): RouteTable => {
   const administered = (request: DemoRequest): Recorder => {
     const { recorder, group } = visitorOf(site, request);
     if (!mayConfigure(group, 'userAdmin')) throw notPermitted();
+    if (recorder.hasManagedUsers && request.method !== 'GET')
+      throw new Refusal('Users are looked after elsewhere');
     return recorder;
   };
 
   return {
     userGroups: (request) => {
       const { userGroups } = administered(request);
-      return succeed({ groups: userGroups.map((group) => ({ ...group, managed: false })) });
+      return succeed({ groups: userGroups.map((group) => ({ managed: false, ...group })) });
     },
 
     users: byMethod({
@@ -92,22 +94,26 @@ function readName({ users }: Recorder, data: URLSearchParams, owner?: User): str
   return name;
 }
 
-/** A custom group becomes what was sent, under its new name too. Those that every recorder has stay as they are. */
+/**
+ * A custom group becomes what was sent, under its new name too. Without an id it is known by its name. Those that every
+ * recorder has stay as they are, and so do those that are looked after elsewhere.
+ */
 function keepGroup(recorder: Recorder, group: UserGroup): string {
   const known =
     recorder.userGroups.find(({ guid }) => guid !== null && guid === group.guid) ??
     recorder.userGroups.find(({ name }) => name === group.name);
-  if (recorder.userGroups.some(({ name }) => name === group.name && name !== known?.name)) {
+  const isOtherKind = known?.guid === null && group.guid !== null;
+  if (isOtherKind || recorder.userGroups.some(({ name }) => name === group.name && name !== known?.name)) {
     throw new Refusal('There is a group of this name already');
   }
   if (!known) recorder.userGroups.push(group);
-  else if (known.guid !== null) {
+  else if (known.guid !== null && !known.managed) {
     for (const user of recorder.users) if (user.groupName === known.name) user.groupName = group.name;
     recorder.userGroups = recorder.userGroups.map((listed) =>
       listed === known ? { ...group, guid: known.guid } : listed,
     );
   }
-  return group.name;
+  return known?.managed ? known.name : group.name;
 }
 
 function readGroup(data: URLSearchParams): UserGroup {

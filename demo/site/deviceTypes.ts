@@ -21,6 +21,14 @@ export const deviceTypes = [
     connectionProtocolOptions: [requireHttps],
   },
   {
+    name: 'RTSP', // its address is that of a stream, with whatever the stream wants
+    defaultUser: '',
+    defaultPassword: '',
+    defaultPort: 0,
+    defaultConnectionProtocol: none,
+    connectionProtocolOptions: [none],
+  },
+  {
     name: 'Multicast Receiver',
     defaultUser: '',
     defaultPassword: '',

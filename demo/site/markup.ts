@@ -24,6 +24,10 @@ export function addMarkup(recorder: Recorder): void {
   for (const camera of cameras) {
     camera.presets = camera.presets?.map((preset) => ({ ...preset, name: mark(preset.name) }));
   }
+  for (const group of recorder.userGroups.filter(({ guid }) => guid !== null)) {
+    for (const user of recorder.users) if (user.groupName === group.name) user.groupName = mark(group.name);
+    group.name = mark(group.name);
+  }
   for (const arrangement of [...views, ...tours]) arrangement.folder = markEach(arrangement.folder);
   for (const step of tours.flatMap(({ steps }) => steps))
     step.view = markEach(step.view.split('\n')).join('\n');

@@ -1,6 +1,7 @@
 import type { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import type { ClipName } from '../clips/clips';
 import type { H264Trait } from '../clips/h264Traits';
+import type { IpDevice } from '../ipDevices';
 import type { Sight } from '../pictures/Picture';
 import type { SceneName } from '../pictures/scenes';
 import type { Preset } from '../ptzCommands';
@@ -52,7 +53,11 @@ export type Recorder = {
   passthrough: UserGroup;
   userGroups: UserGroup[];
   users: User[];
+  /** A management system looks after its users, and nobody changes them here. */
+  hasManagedUsers?: boolean;
   cameras: Camera[];
+  /** What isn't as usual about the device of a camera, by the camera's id. */
+  ipDevices?: Readonly<Record<number, Partial<IpDevice>>>;
   /** Where else its video is kept: in the cloud archive, or on a network share. */
   copiesTo?: readonly ('cloud' | 'share')[];
   audioDevices: AudioDevice[];
@@ -97,6 +102,9 @@ export type UserGroup = {
   priorities: { priority: number; value: number }[];
   /** Null for the groups that every recorder has. */
   guid: string | null;
+  /** It is looked after elsewhere, and can't be changed on the recorder. */
+  managed?: boolean;
+  /** These items and no others; without any, the permissions tell whether it has all of them or none. */
   cameras: number[];
   audios: number[];
   serials: number[];
@@ -147,6 +155,8 @@ export type Camera = {
   hasMotion?: boolean;
   /** The camera whose further stream this is. */
   parent?: number;
+  /** The camera with which it shares a device. */
+  neighbour?: number;
   rotation?: number;
   searchOnly?: boolean;
   /** Every picture carries the number of its frame. */

@@ -6,8 +6,8 @@ import type { StreamFault } from '../steering';
 import type { Feed, Outlet } from './Feed';
 import { VideoSocket } from './VideoSocket';
 
-/** What a client watches on a socket. */
-export type Watched = { recorder: Recorder; camera: Camera };
+/** What a client watches on a socket, and the session in which it does. */
+export type Watched = { recorder: Recorder; camera: Camera; s: string };
 
 type OpenStream = Watched & { feed: Feed };
 
@@ -26,6 +26,11 @@ export class Streams {
   countByCamera(recorder: Recorder): Record<string, number> {
     const streams = [...this.#open.values()].filter((stream) => stream.recorder === recorder);
     return countBy(streams, ({ camera }) => camera.id);
+  }
+
+  /** Those of one session. */
+  countOf(session: string): number {
+    return [...this.#open.values()].filter(({ s }) => s === session).length;
   }
 
   /** Grants an upgrade in place of the response, and lets a feed run for as long as the socket is open. */

@@ -168,6 +168,7 @@ const settings: Camera[] = [
     name: 'Server Room',
     scene: 'serverroom',
     associated: associations.serverRoom,
+    neighbour: cameraIds.corridor,
     protection: { password: 'racks', liftedFor: [] },
     osd: {
       ...nameAndClock,

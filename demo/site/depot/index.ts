@@ -2,15 +2,18 @@ import { accountTypes } from '../../../www/scripts/api-v2/head/permissionTables'
 import type { Recorder } from '../records';
 import { GIGABYTE, system } from '../systems';
 import { daysAgo } from '../times';
-import { administrators, operators } from '../userGroups';
+import { administrators, operators, watchers } from '../userGroups';
 import { groups, tours, views } from './arrangements';
 import { audioDevices, triggers } from './audioAndTriggers';
-import { cameras } from './cameras';
+import { cameraIds, cameras } from './cameras';
 import { serial } from './connectedDevices';
 import { profiles } from './eventProfiles';
 import { analyticRules, bookmarks, cases, events } from './incidents';
+import { ipDevices } from './ipDevices';
 import { maps } from './maps';
 import { securityDevices } from './securityDevices';
+
+const usual = system('SN-2011', { model: 'NVR-16', totalMemory: 16 * GIGABYTE });
 
 /** The site out of the box: a small logistics depot, open to anyone who reaches the web service. */
 export const depot = (): Recorder => ({
@@ -24,10 +27,21 @@ export const depot = (): Recorder => ({
   isThrottled: true,
   daysRecorded: 14,
   minutesEastOfGreenwich: -new Date().getTimezoneOffset(), // the site lies where the demo runs
-  system: system('SN-2011', { model: 'NVR-16', totalMemory: 16 * GIGABYTE }),
+  system: {
+    ...usual,
+    plugins: [
+      ...usual.plugins,
+      { name: 'Number Plates', filename: 'plates.so', version: '0.9', isOpen: false, openCode: 12 },
+    ],
+  },
   lastChange: daysAgo(3, '10:20:00'),
   passthrough: { ...administrators(), name: 'Passthrough' },
-  userGroups: [administrators(), operators()],
+  userGroups: [
+    administrators(),
+    operators(),
+    watchers('Gatekeepers', 'd-1', [cameraIds.mainGate, cameraIds.carPark]),
+    { ...watchers('Contractors', 'd-2', [cameraIds.workshop]), managed: true },
+  ],
   users: [
     { name: 'admin', password: 'harbour', groupName: 'Administrators', accountType: accountTypes.local },
     { name: 'frieda', password: 'tide table', groupName: 'Operators', accountType: accountTypes.ldap },
@@ -45,8 +59,12 @@ export const depot = (): Recorder => ({
       accountType: accountTypes.local,
       isManaged: true,
     },
+    { name: 'ines', password: 'ferry', groupName: 'Gatekeepers', accountType: accountTypes.local },
+    { name: 'piet', password: 'pilot boat', groupName: 'Gatekeepers', accountType: accountTypes.local },
+    { name: 'crane service', password: 'hook', groupName: 'Contractors', accountType: accountTypes.local },
   ],
   cameras,
+  ipDevices,
   copiesTo: ['cloud'],
   audioDevices,
   triggers: triggers(),

@@ -72,7 +72,7 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
   await button(page, 'Search').click();
   await button(page, 'Pause').waitFor();
   expect((await readDate(page)) - start).toBeLessThan(2 * MINUTE);
-  expect(demo.openSearches()).toEqual({ search: 1, metadata: 1 });
+  expect(demo.openSearches()).toEqual({ search: 1, metadata: 1, thumbnails: 0 });
   await checkAccessibility(page);
 
   await dragTimeline(page, -150);
@@ -96,6 +96,9 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
 
   await device.announce('backbutton');
   await title(page, 'Search').waitFor();
-  await vi.waitFor(() => expect(demo.openSearches()).toEqual({ search: 0, metadata: 0 }), PATIENCE);
+  await vi.waitFor(
+    () => expect(demo.openSearches()).toEqual({ search: 0, metadata: 0, thumbnails: 0 }),
+    PATIENCE,
+  );
   expect(device.crashes).toEqual([]);
 });

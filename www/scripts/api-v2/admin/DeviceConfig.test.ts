@@ -30,7 +30,7 @@ test('a new device connects, brings a camera, and takes it along when it is dele
   const before = await listCameras(depot);
   const wanted = Object.assign(new DeviceConfig(), { hostName: '10.20.0.200', type: 'Acme', enabled: true });
 
-  await resultsOf((callback) => depot.configuration.addDevice(callback, wanted, 'fog'));
+  await resultsOf((callback) => depot.configuration.addDevice(callback, wanted, 'acme-fogbank'));
   const isNew = ({ hostName }: KZWEB2.DeviceConfig) => hostName === wanted.hostName;
   expect(await findDevice(depot, isNew)).toMatchObject({ connectionStatus: false, cameraInfo: [] });
   await expect
