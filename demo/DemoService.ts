@@ -12,7 +12,7 @@ import { Entrances } from './Entrances';
 import { begin } from './events/beginnings';
 import { findLink } from './events/findLink';
 import { setOffRule } from './events/sightings';
-import { type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
+import { callbackOf, type DemoReply, type DemoRequest, logged, type Route, readRequest, send } from './http';
 import { sendFile } from './pages/routes';
 import { WebRoot } from './pages/WebRoot';
 import { diceFor } from './pictures/dice';
@@ -246,6 +246,14 @@ export class DemoService implements Steering {
 
   openSearches(): Record<SearchKind, number> {
     return this.#site.sessions.countSearches();
+  }
+
+  openExports(): number {
+    return this.#site.exports.count;
+  }
+
+  failExports(part?: number): void {
+    this.#site.exports.failAt(part);
   }
 
   refuseSessionChecks(isRefusing: boolean): void {
@@ -602,6 +610,7 @@ export class DemoService implements Steering {
   }
 
   #route(request: DemoRequest): DemoReply | Promise<DemoReply> {
+    if (request.query.has('callback') && !callbackOf(request)) throw new Refusal('No such callback', 400);
     const elsewhere = this.#site.configuration.ports.redirect(request);
     if (elsewhere) return { status: 307, headers: { Location: elsewhere } };
     const own = this.#routes.get(request.path);

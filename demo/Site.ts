@@ -6,6 +6,8 @@ import type { Entrances } from './Entrances';
 import { NaturalEvents } from './events/NaturalEvents';
 import { Occurrences } from './events/Occurrences';
 import { PushClients } from './events/PushClients';
+import { Exports } from './exports/Exports';
+import { PLAYABLE_FORMATS } from './exports/exportFiles';
 import { Journal } from './Journal';
 import { WebRoot } from './pages/WebRoot';
 import { Secrets } from './Secrets';
@@ -55,6 +57,7 @@ export class Site {
   readonly ptzCommands: PtzCommand[] = [];
   /** What clients have changed on the recorders. */
   readonly journal = new Journal(() => this.recorders);
+  readonly exports = new Exports();
   readonly occurrences = new Occurrences();
   readonly pushClients = new PushClients(this.secrets);
   readonly displays = new Displays();
@@ -72,6 +75,7 @@ export class Site {
   formats: readonly CameraFormat[] | undefined;
   /** The forms in which it says that it streams sound. */
   readonly audioFormats: readonly string[];
+  readonly exportFormats: readonly string[];
   /** Whether nobody can decode the pictures in the H.264 of its broker. */
   readonly breaksH264: boolean;
   version: string;
@@ -103,6 +107,7 @@ export class Site {
       repeatsSessions = false,
       hasMarkup = false,
       audioFormats = [raw, native, mp3],
+      exportFormats = PLAYABLE_FORMATS,
       breaksH264 = false,
     } = options;
     const recorders = names.map((name, index) => {
@@ -116,6 +121,7 @@ export class Site {
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
     this.repeatsSessions = repeatsSessions;
     this.audioFormats = audioFormats;
+    this.exportFormats = exportFormats;
     this.breaksH264 = breaksH264;
     this.serviceLogin = serviceLogin;
     this.administrationTokenIn = administrationTokenIn;

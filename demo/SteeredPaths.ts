@@ -44,6 +44,9 @@ function actionOf({ path, method, data }: DemoRequest): string {
       if (method === 'POST') return 'show';
       if (!data.has('ptz')) return 'make';
       return data.has('dir') ? 'canMove' : 'read';
+    case urls.videoexport:
+      if (data.has('export')) return 'status';
+      return data.has('s') ? 'start' : 'list';
     default:
       return '';
   }

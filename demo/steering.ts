@@ -44,6 +44,11 @@ export type DemoOptions = {
   repeatsSessions?: boolean;
   /** In which forms it says that it streams sound, such as `['ogg']`. As a matter of fact, it has raw, native and MP3. */
   audioFormats?: readonly string[];
+  /**
+   * In which forms it exports recordings, as values of `videoExportFormatTypes`. Only MP4, MOV and ZIP unless told
+   * otherwise; a file in any other form is one of these under another name.
+   */
+  exportFormats?: readonly string[];
   /** Nobody can decode the pictures in the H.264 of the subscription channel, although it announces them as usual. */
   breaksH264?: boolean;
 };
@@ -90,6 +95,7 @@ export type Id = string | number;
  * - `urls.map`: "picture" or "list"
  * - `urls.ptz`: "move", "stop", "preset", "speed", or "list" for the presets
  * - `urls.digitalPtz`: "make", "canMove", "show" for a rectangle that is set, "read" for one that is read, "delete"
+ * - `urls.videoexport`: "start", "status", "download", "finish", or "list" for the formats
  * A path that ends in "/*" stands for all that lie right below it: `eventmonitoring.web/profiles` lists profiles, and
  * `eventmonitoring.web/profiles/*` checks one.
  * `parameter` is the name of one that must come along: "name" tells a camera's new name from its new on-screen text, which
@@ -373,6 +379,10 @@ export type Steering = {
   stopRetrieval(part: number, reason: 'errorSpace' | 'errorUnknown'): void;
   /** How many sessions are open on recordings. */
   openSearches(): Record<SearchKind, number>;
+  /** How many exports nobody has ended, finished ones included. */
+  openExports(): number;
+  /** Every export, also one that is open, fails at this part, from 0 to 1; without one, they work on. */
+  failExports(part?: number): void;
   /** Answers every session check with `success` false. Log-ins and keep-alives, at the same path, work on. */
   refuseSessionChecks(isRefusing: boolean): void;
   /** Ends one log-in to a recorder, as if it had been idle for too long. */

@@ -32,11 +32,26 @@ const SHOWN = { width: 1280, height: 720, frameRate: CLIP_FRAME_RATE };
 /** What the test room sends. */
 const NUMBERED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, isNumbered: true };
 
+/** What cameras without H.264 have in their exports. */
+const EXPORTED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, profile: 'high' } as const;
+
 const table = {
   entrance: { ...SHOWN, scene: 'entrance', profile: 'baseline' },
   dock: { ...SHOWN, scene: 'dock', profile: 'high' },
   gate: { ...SHOWN, scene: 'gate', profile: 'main' },
   aisle: { ...SHOWN, scene: 'aisle', profile: 'high' },
+  carpark: { ...EXPORTED, scene: 'carpark' },
+  lobby: { ...EXPORTED, scene: 'lobby' },
+  corridor: { ...EXPORTED, scene: 'corridor' },
+  yard: { ...EXPORTED, scene: 'yard' },
+  canteen: { ...EXPORTED, scene: 'canteen', width: 480, height: 480 },
+  packing: { ...EXPORTED, scene: 'packing' },
+  workshop: { ...EXPORTED, scene: 'workshop' },
+  serverroom: { ...EXPORTED, scene: 'serverroom' },
+  garage: { ...EXPORTED, scene: 'garage' },
+  perimeter: { ...EXPORTED, scene: 'perimeter' },
+  stairwell: { ...EXPORTED, scene: 'stairwell' },
+  roof: { ...EXPORTED, scene: 'roof' },
   numberedBaseline: { ...NUMBERED, scene: 'entrance', profile: 'baseline' },
   numberedHigh: { ...NUMBERED, scene: 'dock', profile: 'high' },
   numberedSmall: { ...NUMBERED, scene: 'aisle', profile: 'main', width: 480, height: 270 },

@@ -1,92 +1,68 @@
-import { randomUUID } from 'node:crypto';
-import { sumBy } from 'es-toolkit';
-import { videoExportFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
 import { videoExportStatusTypes } from '../../www/scripts/api-v2/head/states';
-import { readClip } from '../clips/clipFiles';
 import { readUtcText } from '../dates';
-import { Export, type ExportFile } from '../Export';
+import type { Export } from '../exports/Export';
+import { packRecordings } from '../exports/exportFiles';
 import { findInputs } from '../findInputs';
 import { asDownload, type DemoReply, type RouteTable, succeed } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
-import { recordingsOf } from '../recordings';
 import { maySearch } from '../rights';
 import type { Site } from '../Site';
-import type { Camera } from '../site/records';
 import { type Visitor, visitorOf } from '../visitors';
 
-const { ps, avi, eplayer, psZip, mp4, psx, mov } = videoExportFormatTypes;
-
-/** The formats of ordinary players hold one camera; those of the recorders hold all inputs in one file. */
-const FORMATS = new Map<string, { extension: string; holdsAll: boolean }>([
-  [mp4, { extension: 'mp4', holdsAll: false }],
-  [avi, { extension: 'avi', holdsAll: false }],
-  [mov, { extension: 'mov', holdsAll: false }],
-  [ps, { extension: 'ps', holdsAll: true }],
-  [psx, { extension: 'psx', holdsAll: true }],
-  [psZip, { extension: 'zip', holdsAll: true }],
-  [eplayer, { extension: 'exe', holdsAll: true }],
-]);
-
-/** Recordings packed into files. Whoever knows the id of an export may ask about it. */
+/** Recordings packed into files. */
 export const exportRoutes = (site: Site): RouteTable => {
-  const running = new Map<string, Export>();
-
   const answerAbout = (id: string, data: URLSearchParams): DemoReply => {
-    const asked = running.get(id);
-    if (!asked) throw new Refusal('Unknown export', data.get('action') === 'download' ? 404 : 200);
-    if (data.get('action') === 'download') return sendFile(asked, Number(data.get('file')));
-    if (data.get('action') !== 'finish') return succeed(asked.progress());
-    running.delete(id);
+    const asked = site.exports.find(id);
+    const action = data.get('action');
+    if (!asked) throw new Refusal('Unknown export', action === 'download' ? 404 : 200);
+    if (action === 'download') return sendFile(asked, Number(data.get('file')));
+    if (action !== 'finish') return succeed(asked.progress());
+    site.exports.end(id);
     return succeed();
   };
 
   return {
     videoexport: async (request) => {
       const { data } = request;
-      for (const [id, { isExpired }] of running) if (isExpired) running.delete(id);
       const named = data.get('export');
       if (named !== null) return answerAbout(named, data);
-      if (!data.has('s')) return succeed({ formatTypes: [...FORMATS.keys()] });
+      if (!data.has('s')) return succeed({ formatTypes: site.exportFormats });
 
-      const started = await startExport(visitorOf(site, request), data);
-      const id = randomUUID();
-      running.set(id, started);
-      return succeed({ export_id: id, filenames: started.files.map(({ name }) => name) });
+      const started = await startExport(site, visitorOf(site, request), data);
+      const filenames = started.files.map(({ name }) => name);
+      return succeed({ export_id: site.exports.open(started), filenames });
     },
   };
 };
 
-async function startExport(visitor: Visitor, data: URLSearchParams): Promise<Export> {
+async function startExport(site: Site, visitor: Visitor, data: URLSearchParams): Promise<Export> {
   if (!maySearch(visitor.group, 'exportVideo')) throw notPermitted();
   const span = {
     start: readUtcText(data.get('start')).getTime(),
     end: readUtcText(data.get('end')).getTime(),
   };
   if (span.start >= span.end) throw new Refusal('Nothing to export');
-  const { cameras, microphones } = findInputs(visitor, data);
-  const recordings = await Promise.all(
-    [...cameras, ...microphones].map((input) => recordingsOf(input, visitor.recorder, span)),
-  );
-  const recorded = sumBy(recordings.flat(), ({ start, end }) => end - start);
-  return new Export(filesOf(cameras, data), recorded);
-}
-
-function filesOf(cameras: readonly Camera[], data: URLSearchParams): ExportFile[] {
-  const format = FORMATS.get(data.get('format') ?? '');
-  if (!format) throw new Refusal('Unknown format');
+  const format = data.get('format') ?? '';
+  if (!site.exportFormats.includes(format)) throw new Refusal('Unknown format');
   const name = data.get('name') || 'Export';
-  const fileOf = (title: string, camera?: Camera): ExportFile => ({
-    name: `${title}.${format.extension}`,
-    clip: camera?.clip ?? 'entrance',
-  });
-  if (format.holdsAll || cameras.length < 2) return [fileOf(name, cameras[0])];
-  return cameras.map((camera) => fileOf(`${name} - ${camera.name}`, camera));
+  return packRecordings(findInputs(visitor, data), visitor.recorder, span, { format, name });
 }
 
+/** Whoever is being sent a file gets all of it, also when the export is ended meanwhile. */
 function sendFile(asked: Export, index: number): DemoReply {
   const file = asked.files[index];
   if (!file || asked.progress().status !== videoExportStatusTypes.completed) {
     throw new Refusal('There is no such file, or not yet.', 404);
   }
-  return { body: readClip(file.clip), headers: asDownload(file.name) };
+  const headers = { 'Content-Type': 'application/octet-stream', ...asDownload(file.name) };
+  return {
+    stream: (response) => {
+      response.writeHead(200, headers);
+      pipeline(Readable.from(file.write()), response).catch((error: Error) => {
+        if (!response.errored && !response.destroyed) console.error('A file could not be written:', error);
+      });
+    },
+  };
 }

@@ -21,7 +21,13 @@ test.each<{ name: keyof typeof urls; data?: Record<string, string>; guard: objec
   { name: 'status', data: { camera: '1027' }, guard: { camera: [] }, operator: { camera: [{ id: 1027 }] } },
   {
     name: 'videoexport',
-    data: { start: '2024-03-05T07:08:09Z', end: '2024-03-05T07:09:09Z', name: 'Door', format: 'mp4' },
+    data: {
+      camera: '1027',
+      start: '2024-03-05T07:08:09Z',
+      end: '2024-03-05T07:09:09Z',
+      name: 'Door',
+      format: 'mp4',
+    },
     guard: notPermitted,
     operator: { filenames: ['Door.mp4'] },
   },

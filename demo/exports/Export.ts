@@ -1,10 +1,13 @@
 import { clamp, sumBy } from 'es-toolkit';
-import { videoExportStatusTypes } from '../www/scripts/api-v2/head/states';
-import { readClip } from './clips/clipFiles';
-import type { ClipName } from './clips/clips';
+import { videoExportStatusTypes } from '../../www/scripts/api-v2/head/states';
 
-/** Whatever its name says, a file holds one of the MP4 clips. */
-export type ExportFile = { name: string; clip: ClipName };
+/** It is written anew for each download, while that is under way. */
+export type ExportFile = {
+  readonly name: string;
+  /** In bytes. That of a video is known to about one in a hundred before it is written. */
+  readonly size: number;
+  readonly write: () => AsyncIterable<Uint8Array>;
+};
 
 /** Milliseconds that an export waits for its turn, and after which it is dropped. */
 const WAITING_TIME = 500;
@@ -15,15 +18,23 @@ const PACE = 600;
 const SHORTEST = 1500;
 const LONGEST = 30_000;
 
+/** Neither a ZIP file of the usual kind nor what it is copied to holds more bytes. */
+const LARGEST = 4 * 2 ** 30;
+
 /** Recordings on their way into files. It gets on by the clock. */
 export class Export {
+  /** The part of it, from 0 to 1, at which it fails. */
+  failsAt: number | undefined;
   readonly #startedAt = Date.now();
+  readonly #size: number;
 
   /** @param recorded milliseconds of recordings, of all its inputs together; without any, it fails */
   constructor(
     readonly files: readonly ExportFile[],
     readonly recorded: number,
-  ) {}
+  ) {
+    this.#size = sumBy(files, ({ size }) => size);
+  }
 
   get isExpired(): boolean {
     return Date.now() - this.#startedAt > LIFETIME;
@@ -35,12 +46,9 @@ export class Export {
     const working = Date.now() - this.#startedAt - WAITING_TIME;
     if (working < 0) return { status: pending, progress: 0, size: 0 };
     if (this.recorded === 0) return { status: failure, progress: 0, size: 0 };
-    const done = Math.min(1, working / clamp(this.recorded / PACE, SHORTEST, LONGEST));
-    const size = sumBy(this.files, ({ clip }) => readClip(clip).length);
-    return {
-      status: done < 1 ? exporting : completed,
-      progress: Math.floor(100 * done),
-      size: Math.floor(size * done),
-    };
+    const possible = Math.min(this.failsAt ?? Number.POSITIVE_INFINITY, LARGEST / this.#size);
+    const done = Math.min(1, possible, working / clamp(this.recorded / PACE, SHORTEST, LONGEST));
+    const status = done === possible ? failure : done < 1 ? exporting : completed;
+    return { status, progress: Math.floor(100 * done), size: Math.floor(this.#size * done) };
   }
 }
