@@ -3,7 +3,7 @@ import { makeDragSource } from '../drag/makeDragSource';
 import { drawRows, type RowElement, type TreeMemory } from './drawRows';
 import { findByKey } from './findByKey';
 import { RowMarks } from './RowMarks';
-import { type PlacedRow, placeRows, type TreeRow } from './TreeRow';
+import { isOpen, type PlacedRow, placeRows, type TreeRow } from './TreeRow';
 
 type TreeOptions = {
   /** Names the tree for those who can't see it. */
@@ -81,7 +81,7 @@ export class Tree<Item = unknown> {
     });
     listen('click', (event, placed) => this.#onClick(event, placed));
     listen('dblclick', ({ target }, { row }) => {
-      if (!this.#isByFinger && !isExpander(target)) row.onOpen?.();
+      if (!this.#isByFinger && !row.isDisabled && !isExpander(target)) row.onOpen?.();
     });
     listen('keydown', (event, placed) => this.#onKey(event, placed));
     listen('focusin', (_event, placed) => this.#moveTabStop(placed));
@@ -98,7 +98,7 @@ export class Tree<Item = unknown> {
     const isSecond = detail > 1 && path === this.#lastClicked;
     this.#lastClicked = path;
     if (isExpander(target)) this.#toggle(placed);
-    else if (isSecond) return;
+    else if (isSecond || row.isDisabled) return;
     else if (!row.onClick && !row.onOpen) this.#toggle(placed);
     else {
       row.onClick?.();
@@ -109,15 +109,15 @@ export class Tree<Item = unknown> {
   #onKey(event: KeyboardEvent, placed: PlacedRow<Item>): void {
     const { key, ctrlKey, altKey, metaKey } = event;
     if (ctrlKey || altKey || metaKey) return;
-    const { row, parent, children, path } = placed;
-    const isOpen = children.length > 0 && !this.#closed.has(path);
+    const { row, parent, children } = placed;
+    const showsChildren = isOpen(placed, this.#closed);
     let next: PlacedRow<Item> | undefined;
     if (key === 'Enter' || (key === ' ' && !row.cargo)) this.#choose(placed);
     else if (key === ' ')
       return; // it picks the row up
-    else if (key === 'ArrowRight' && !isOpen) this.#toggle(placed);
+    else if (key === 'ArrowRight' && !showsChildren) this.#toggle(placed);
     else if (key === 'ArrowRight') next = children[0];
-    else if (key === 'ArrowLeft' && isOpen) this.#toggle(placed);
+    else if (key === 'ArrowLeft' && showsChildren) this.#toggle(placed);
     else if (key === 'ArrowLeft') next = parent;
     else {
       next = findByKey(key, placed, this.#seen);
@@ -128,14 +128,15 @@ export class Tree<Item = unknown> {
   }
 
   #choose(placed: PlacedRow<Item>): void {
-    const { onClick, onOpen } = placed.row;
+    const { onClick, onOpen, isDisabled } = placed.row;
+    if (isDisabled) return;
     if (!onClick && !onOpen) this.#toggle(placed);
     onClick?.();
     onOpen?.();
   }
 
-  #toggle({ path, children }: PlacedRow<Item>): void {
-    if (children.length === 0) return;
+  #toggle({ row, path, children }: PlacedRow<Item>): void {
+    if (children.length === 0 || row.isLocked) return;
     if (!this.#closed.delete(path)) this.#closed.add(path);
     this.#render();
   }
@@ -154,7 +155,7 @@ export class Tree<Item = unknown> {
     const hadFocus = this.node.contains(document.activeElement);
     const seenBefore = this.#seen;
     const listSeen = (rows: readonly PlacedRow<Item>[]): PlacedRow<Item>[] =>
-      rows.flatMap((placed) => [placed, ...(this.#closed.has(placed.path) ? [] : listSeen(placed.children))]);
+      rows.flatMap((placed) => [placed, ...(isOpen(placed, this.#closed) ? listSeen(placed.children) : [])]);
     this.#seen = listSeen(this.#rows);
     this.node.hidden = this.#rows.length === 0;
     render(drawRows(this.#rows, { closed: this.#closed, places: this.#places }), this.node);

@@ -16,6 +16,12 @@ export type TreeRow<Item = unknown> = {
   /** The element's id and classes, for style sheets and for scripts of host pages. */
   readonly id?: string;
   readonly look?: string;
+  /** Whether the box before the name has a tick; `mixed` where only some of the rows below have one. */
+  readonly tick?: 'true' | 'false' | 'mixed';
+  /** Nothing happens when it is chosen. */
+  readonly isDisabled?: boolean;
+  /** What is below it stays hidden, also where the user had opened it. */
+  readonly isLocked?: boolean;
   /** The row is marked while one of these is among the tree's marks. */
   readonly marks?: readonly string[];
   /** What is dragged with it, or picked up with the space bar. */
@@ -38,6 +44,10 @@ export type PlacedRow<Item = unknown> = {
   readonly parent?: PlacedRow<Item>;
   readonly children: readonly PlacedRow<Item>[];
 };
+
+/** @param closed the paths of the rows that the user has closed */
+export const isOpen = ({ row, children, path }: PlacedRow, closed: ReadonlySet<string>): boolean =>
+  children.length > 0 && !row.isLocked && !closed.has(path);
 
 /** Gives each row its place. Of two rows with one key, as bad lists bring them, the later gets a path of its own. */
 export function placeRows<Item>(rows: readonly TreeRow<Item>[], parent?: PlacedRow<Item>): PlacedRow<Item>[] {

@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { _ } from '../../core/texts';
 import { glyph } from '../glyph';
-import type { PlacedRow } from './TreeRow';
+import { isOpen, type PlacedRow } from './TreeRow';
 
 /** The element of a row carries its place. */
 export type RowElement<Item> = HTMLElement & { placed: PlacedRow<Item> };
@@ -37,20 +37,25 @@ export function drawRows<Item>(rows: readonly PlacedRow<Item>[], memory: TreeMem
 
 function drawRow<Item>(placed: PlacedRow<Item>, memory: TreeMemory): TemplateResult {
   const { row, children, path } = placed;
-  const isOpen = children.length > 0 && !memory.closed.has(path);
-  if (!isOpen) memory.places.delete(path);
-  if (!row.children) return drawLine(placed, isOpen, row.id, row.look);
+  const showsChildren = isOpen(placed, memory.closed);
+  if (!showsChildren) memory.places.delete(path);
+  if (!row.children) return drawLine(placed, showsChildren, row.id, row.look);
   return html`
     <div id=${row.id ?? nothing} class=${`branch ${row.look ?? ''}`}>
-      ${drawLine(placed, isOpen)}
-      ${isOpen ? html`<div role="group">${drawRows(children, memory, path)}</div>` : nothing}
+      ${drawLine(placed, showsChildren)}
+      ${showsChildren ? html`<div role="group">${drawRows(children, memory, path)}</div>` : nothing}
     </div>
   `;
 }
 
-function drawLine<Item>(placed: PlacedRow<Item>, isOpen: boolean, id?: string, look = ''): TemplateResult {
+function drawLine<Item>(
+  placed: PlacedRow<Item>,
+  isExpanded: boolean,
+  id?: string,
+  look = '',
+): TemplateResult {
   const { row, level, children } = placed;
-  const { name, note, picture, description } = row;
+  const { name, note, picture, description, tick, isDisabled } = row;
   const canOpen = children.length > 0;
   return html`
     <div
@@ -61,14 +66,27 @@ function drawLine<Item>(placed: PlacedRow<Item>, isOpen: boolean, id?: string, l
       tabindex="-1"
       title=${description?.trim() || nothing}
       aria-level=${level}
-      aria-expanded=${canOpen ? isOpen : nothing}
+      aria-expanded=${canOpen ? isExpanded : nothing}
+      aria-checked=${tick ?? nothing}
+      aria-disabled=${isDisabled || nothing}
       aria-label=${name.trim() ? nothing : _('Unnamed')}
       .placed=${placed}
     >
       ${canOpen ? html`<span class="listExpand" aria-hidden="true"></span>` : nothing}
-      ${picture ? glyph(picture) : nothing}
+      ${tick ? drawBox(tick, isDisabled) : nothing} ${picture ? glyph(picture) : nothing}
       <span class="label" data-dynamic-tooltips="true">${name}</span>
       ${note ? html`<small>${note}</small>` : nothing}
     </div>
   `;
 }
+
+/** The row is what is clicked, and says to screen readers how it stands. */
+const drawBox = (tick: string, isDisabled = false) => html`
+  <input
+    type="checkbox"
+    inert
+    .checked=${tick === 'true'}
+    .indeterminate=${tick === 'mixed'}
+    ?disabled=${isDisabled}
+  />
+`;

@@ -1,37 +1,28 @@
-import type { Server } from '../../../api-v2/Server';
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
+import { isSearchGranted, isSearchGrantedSomewhere } from '../../items/searchRights';
 import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
 import type { MenuFacts } from './MenuFacts';
 
 type Right = 'saveImage' | 'exportVideo';
-
-const isGranted = (server: Server, right: Right): boolean =>
-  server.getCurrentPermissions()?.searchPermissions?.[right] === true;
-
-/** Whether any system grants it. Those behind one that has yet to say what it grants don't count. */
-function isGrantedSomewhere(servers: readonly Server[], right: Right): boolean {
-  const unknown = servers.findIndex((server) => !server.getCurrentPermissions());
-  return servers.slice(0, unknown < 0 ? undefined : unknown).some((server) => isGranted(server, right));
-}
 
 /** What can be taken out of the recordings that a panel plays: its picture, or a stretch of video. */
 export function recordingEntries(facts: MenuFacts): MenuEntries {
   const { item, hasSearch, servers } = facts;
   if (facts.mode !== mode.search || facts.searchMode !== searchMode.timeline) return [];
   const camera = item instanceof Camera ? item : undefined;
-  const isMine = (right: Right) => hasSearch && camera !== undefined && isGranted(camera.server, right);
+  const isMine = (right: Right) => hasSearch && camera !== undefined && isSearchGranted(camera.server, right);
   const entries: MenuEntry[] = [];
-  if (isGrantedSomewhere(servers, 'saveImage')) {
+  if (isSearchGrantedSomewhere(servers, 'saveImage')) {
     entries.push({
       text: _('Save Image'),
       disabled: !isMine('saveImage'),
       onChoose: () => camera && publish('startImageDownload', camera),
     });
   }
-  if (hasSearch && !isGrantedSomewhere(servers, 'exportVideo')) return entries;
+  if (hasSearch && !isSearchGrantedSomewhere(servers, 'exportVideo')) return entries;
   return [...entries, 'separator', ...exportEntries(facts, isMine('exportVideo'))];
 }
 

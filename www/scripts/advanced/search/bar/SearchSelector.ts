@@ -1,8 +1,165 @@
-import type { NodeConfig } from '../../core/elements';
+import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import type { Camera } from '../../../api-v2/video/Camera';
+import { publish, subscribe } from '../../core/bus';
+import { getInterval, userTimeZoneOffset } from '../../core/dates';
+import { elementOf, type NodeConfig } from '../../core/elements';
+import { maximumInputsAllowed } from '../../core/limits';
+import { SearchClock } from '../../core/SearchClock';
+import { _ } from '../../core/texts';
+import { searchMode } from '../../core/types';
+import { showAlert } from '../../kit/modal/showAlert';
+import { getLoadedServers } from '../../state/queries';
+import { state } from '../../state/state';
+import { fitSpan } from './fitSpan';
+import { followQuickExport } from './followQuickExport';
+import { SpanEnd } from './SpanEnd';
 
 export type SpanConfig = NodeConfig & { initialStart: Date; initialEnd: Date };
 
 /** Where the user sets the span of a search, and starts it. */
 export class SearchSelector {
-  constructor(readonly config: SpanConfig) {}
+  readonly #start: SpanEnd;
+  readonly #end: SpanEnd;
+  readonly #zones: HTMLElement;
+  readonly #clientZone: HTMLInputElement;
+  readonly #serverZone: HTMLInputElement;
+  readonly #button: HTMLButtonElement;
+  #cameras: readonly Camera[] = [];
+  #audioInputs: readonly AudioDevice[] = [];
+
+  constructor({ node, initialStart, initialEnd }: SpanConfig) {
+    const bar = elementOf(node);
+    const input = (id: string) =>
+      bar.querySelector<HTMLInputElement>(`#${id}`) ?? document.createElement('input');
+    const button = (id: string) =>
+      bar.querySelector<HTMLButtonElement>(`#${id}`) ?? document.createElement('button');
+    this.#start = new SpanEnd(input('startDate'), input('startTime'));
+    this.#end = new SpanEnd(input('endDate'), input('endTime'));
+    this.#zones = bar.querySelector<HTMLElement>('.timezoneContainer') ?? document.createElement('div');
+    this.#clientZone = input('timezoneClient');
+    this.#serverZone = input('timezoneServer');
+    this.#button = button('SearchButton');
+    this.#showSpan(initialStart, initialEnd, new SearchClock());
+    this.#followFields();
+    this.#followSystems();
+    followQuickExport(button('quickExportButton'));
+    this.#button.addEventListener('click', ({ detail }) => {
+      if (detail < 2) this.#search(); // a double click wants one search
+    });
+    subscribe('searchInputsSelected', (cameras, audioInputs) => {
+      this.#cameras = cameras;
+      this.#audioInputs = audioInputs;
+      this.#offerZones();
+      this.#offerSearch();
+    });
+    subscribe('searchMetadataRetrieved', (_metadata, start, end, isServerTime = false) => {
+      (isServerTime ? this.#serverZone : this.#clientZone).checked = true;
+      this.#showSpan(start, end, state.searchClock);
+      this.#offerSearch();
+    });
+    subscribe('thumbnailSearchDestroyed', awaitThumbnails);
+  }
+
+  get #inputs(): readonly (Camera | AudioDevice)[] {
+    return [...this.#cameras, ...this.#audioInputs];
+  }
+
+  /** By which the fields are read. */
+  get #clock(): SearchClock {
+    return new SearchClock(this.#serverZone.checked, this.#inputs[0]?.server.gmtOffset);
+  }
+
+  #followFields(): void {
+    for (const end of [this.#start, this.#end]) {
+      for (const field of [end.date, end.time]) {
+        field.addEventListener('input', () => this.#offerSearch());
+        field.addEventListener('focus', () => end.limit(this.#clock)); // the clock has gone on
+        field.addEventListener('blur', () => {
+          end.limit(this.#clock);
+          this.#offerSearch();
+        });
+        field.addEventListener('keydown', ({ key }) => {
+          if (key === 'Enter') this.#search();
+        });
+      }
+    }
+    for (const zone of [this.#clientZone, this.#serverZone]) {
+      zone.addEventListener('change', () => this.#offerSearch());
+    }
+  }
+
+  #followSystems(): void {
+    const show = () => {
+      const isOther = getLoadedServers().some(({ gmtOffset }) => gmtOffset !== userTimeZoneOffset());
+      this.#zones.style.visibility = isOther ? 'visible' : 'hidden';
+      if (!isOther) this.#clientZone.checked = true;
+    };
+    subscribe('loadedServersChanged', show);
+    show();
+    this.#offerZones();
+  }
+
+  /** The clock of the recorder can be chosen where it shows another time than the browser's. */
+  #offerZones(): void {
+    const [first] = this.#inputs;
+    if (!first) this.#clientZone.checked = true;
+    const isOther = first !== undefined && first.server.gmtOffset !== userTimeZoneOffset();
+    for (const zone of [this.#clientZone, this.#serverZone]) zone.disabled = !isOther;
+  }
+
+  #offerSearch(): void {
+    const start = this.#start.read(this.#clock);
+    const end = this.#end.read(this.#clock);
+    const isSpan = start !== undefined && end !== undefined && start < end;
+    this.#button.disabled = !isSpan || this.#inputs.length === 0;
+  }
+
+  #showSpan(start: Date, end: Date, clock: SearchClock): void {
+    this.#start.show(start, clock);
+    this.#end.show(end, clock);
+  }
+
+  #search(): void {
+    const clock = this.#clock;
+    for (const end of [this.#start, this.#end]) end.limit(clock);
+    this.#offerSearch();
+    const [first] = this.#inputs;
+    const chosenStart = this.#start.read(clock);
+    const chosenEnd = this.#end.read(clock);
+    if (this.#button.disabled || !first || !chosenStart || !chosenEnd) return;
+    if (this.#inputs.length > maximumInputsAllowed) {
+      showAlert(_('You can only search 16 inputs, please unselect some to stay within this limit'));
+      publish('updatePlayStateDisplay', _('Input number exceeded'));
+      return;
+    }
+    const { start, end } = fitSpan({ start: chosenStart, end: chosenEnd });
+    this.#showSpan(start, end, clock);
+    const [camera] = this.#cameras;
+    publish(
+      'retrieveSearchMetadata',
+      first.server,
+      [...this.#cameras],
+      [...this.#audioInputs],
+      start,
+      end,
+      clock.isServerTime,
+    );
+    if (state.modes.search !== searchMode.thumbnail || !camera) return;
+    const { layout } = state.currentPanelItems;
+    publish('destroyThumbnailSearch', layout.length);
+    publish('createThumbnailSearch', camera, start, end, getInterval(start, end, layout));
+  }
+}
+
+/** Empties the panels of thumbnails that are gone, until others take their places. */
+function awaitThumbnails(panels: number): void {
+  for (let panel = 0; panel < panels; panel++) {
+    publish('detachItemPanel', panel);
+    publish('showOsd', panel);
+    const text = document.createElement('span');
+    text.className = 'acquiringVideoOsd';
+    text.textContent = _('Acquiring');
+    publish('setTextOsd', panel, text, 'middle-center');
+    publish('setThumbnailTimestampOsd', panel, '');
+  }
 }

@@ -1,6 +1,142 @@
-import type { NodeConfig } from '../../core/elements';
+import type { Server } from '../../../api-v2/Server';
+import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import type { Camera } from '../../../api-v2/video/Camera';
+import { publish, subscribe } from '../../core/bus';
+import { elementOf, type NodeConfig } from '../../core/elements';
+import { _ } from '../../core/texts';
+import { mode, type Sort } from '../../core/types';
+import { inOrder } from '../../items/inOrder';
+import { isSearchGranted } from '../../items/searchRights';
+import { showThumbnails } from '../../items/showThumbnails';
+import { showAlert } from '../../kit/modal/showAlert';
+import { Tree } from '../../kit/tree/Tree';
+import { getLoadedSystems } from '../../state/queries';
+import { state } from '../../state/state';
+import { adopt, type Choice, change, type Input, nothingChosen, renew, without } from './choice';
+import { drawSystem, isAudible, isSearchable } from './drawSystem';
 
-/** The tree of cameras and microphones that a search can have. */
+type SearchInputsConfig = NodeConfig & {
+  /** The order that the user has chosen for the rows. */
+  getOrder: () => Sort;
+};
+
+/**
+ * The tree of cameras and microphones that a search can have. Those with a tick are in the next one, and the bold ones in the
+ * present one.
+ */
 export class SearchInputs {
-  constructor(readonly config: NodeConfig) {}
+  readonly #node: HTMLElement;
+  readonly #notice = document.createElement('p');
+  readonly #tree: Tree<Input>;
+  readonly #getOrder: () => Sort;
+  #chosen: Choice = nothingChosen;
+  #searched: Choice = nothingChosen;
+  #isRedrawDue = false;
+
+  constructor({ node, getOrder }: SearchInputsConfig) {
+    this.#node = elementOf(node);
+    this.#getOrder = getOrder;
+    this.#notice.className = 'treeNotice note';
+    const element = document.createElement('div');
+    this.#node.append(this.#notice, element);
+    this.#tree = new Tree<Input>(element, { label: _('Search Cameras') });
+    showThumbnails(this.#tree);
+    this.#followSearch();
+    this.#followSystems();
+    for (const name of ['modeChange', 'sidebarSectionSorted'] as const) {
+      subscribe(name, () => this.#redraw());
+    }
+    this.#redraw();
+  }
+
+  #followSearch(): void {
+    // Each kind of search has cameras of its own.
+    subscribe('searchModeChange', () => this.#choose(this.#chosen));
+    subscribe(
+      'searchInputsSelectionsUpdated',
+      (areCamerasSelected, cameras, areAudioSelected, audioInputs) => {
+        const kind = state.modes.search;
+        this.#searched = adopt(
+          this.#searched,
+          kind,
+          cameras.filter((_camera, index) => areCamerasSelected[index]),
+          audioInputs.filter((_input, index) => areAudioSelected[index]),
+        );
+        // Without a search, what the user has ticked for the first one stays.
+        if (cameras.length + audioInputs.length === 0) this.#redraw();
+        else this.#choose(adopt(this.#chosen, kind, cameras, audioInputs));
+      },
+    );
+  }
+
+  #followSystems(): void {
+    const renewCameras = (server: Server, cameras: readonly Camera[]) => {
+      const { timeline, thumbnail } = this.#chosen;
+      const listed = cameras.filter(isSearchable);
+      this.#choose({
+        ...this.#chosen,
+        timeline: renew(timeline, server, listed),
+        thumbnail: renew(thumbnail, server, listed),
+      });
+    };
+    subscribe('serverCamerasUpdated', renewCameras);
+    subscribe('serverCamerasLoaded', ({ server, cameras }) => renewCameras(server, cameras));
+    subscribe('serverAudioInputsLoaded', ({ server, audio }) => {
+      const audioInputs = renew<AudioDevice>(this.#chosen.audioInputs, server, audio.filter(isAudible));
+      this.#choose({ ...this.#chosen, audioInputs });
+    });
+    subscribe('serverLoggedOut', ({ server }) => {
+      this.#searched = without(this.#searched, server);
+      this.#choose(without(this.#chosen, server));
+    });
+    subscribe('loadedServersChanged', () => this.#redraw());
+  }
+
+  #press(inputs: readonly Input[], isTicked: boolean): void {
+    const { choice, isFull } = change(this.#chosen, state.modes.search, inputs, isTicked);
+    if (isFull) showAlert(_('You can only search up to 16 inputs.'));
+    this.#choose(choice);
+  }
+
+  #choose(choice: Choice): void {
+    this.#chosen = choice;
+    this.#redraw();
+    publish('searchInputsSelected', [...choice[state.modes.search]], [...choice.audioInputs]);
+  }
+
+  /** Draws once for all that changes in one task. */
+  #redraw(): void {
+    if (this.#isRedrawDue) return;
+    this.#isRedrawDue = true;
+    queueMicrotask(() => {
+      this.#isRedrawDue = false;
+      this.#draw();
+    });
+  }
+
+  #draw(): void {
+    this.#node.hidden = state.modes.main !== mode.search;
+    if (this.#node.hidden) return;
+    const order = this.#getOrder();
+    const compare = inOrder(order);
+    const systems = getLoadedSystems()
+      .filter(({ server }) => isSearchGranted(server, 'cameras'))
+      .toSorted((one, other) => compare(one.server, other.server));
+    const kind = state.modes.search;
+    // A search has one system: the others wait until no camera of it is ticked.
+    const searched = this.#chosen[kind][0]?.server;
+    const holder = systems.find(({ server }) => server.id === searched?.id);
+    const rows = systems.map((system) =>
+      drawSystem(system, {
+        order,
+        kind,
+        chosen: this.#chosen,
+        searched: this.#searched,
+        isLocked: holder !== undefined && holder !== system,
+        onPress: (inputs, isTicked) => this.#press(inputs, isTicked),
+      }),
+    );
+    this.#tree.draw(rows);
+    this.#notice.textContent = rows.length === 0 && !state.WSConnecting ? _('No available Cameras') : '';
+  }
 }

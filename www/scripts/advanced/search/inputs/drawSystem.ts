@@ -1,0 +1,86 @@
+import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import { Camera } from '../../../api-v2/video/Camera';
+import type { SystemRecord } from '../../core/records';
+import { _ } from '../../core/texts';
+import type { SearchMode, Sort } from '../../core/types';
+import { inOrder } from '../../items/inOrder';
+import { keyOf } from '../../items/keyOf';
+import type { TreeRow } from '../../kit/tree/TreeRow';
+import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
+import { type Choice, has, type Input } from './choice';
+
+/** Also a camera that has no video now may have recordings. */
+export const isSearchable = ({ disabled }: Camera): boolean => !disabled;
+export const isAudible = ({ enabled, supportsInput }: AudioDevice): boolean => enabled && supportsInput;
+
+const isPlayable = (input: Input): boolean => !(input instanceof Camera) || hasSupportedCameraFormats(input);
+
+type Drawing = {
+  readonly order: Sort;
+  readonly kind: SearchMode;
+  readonly chosen: Choice;
+  readonly searched: Choice;
+  readonly isLocked: boolean;
+  readonly onPress: (inputs: readonly Input[], isTicked: boolean) => void;
+};
+
+/** A system as a row of the tree, with its cameras and its microphones below it. */
+export function drawSystem({ server, cameras, audio }: SystemRecord, drawing: Drawing): TreeRow<Input> {
+  const { order, isLocked } = drawing;
+  const compare = inOrder(order);
+  return {
+    key: server.id,
+    name: server.name,
+    id: `search-${server.id}`,
+    look: 'selectionList SearchList',
+    isDisabled: isLocked,
+    isLocked,
+    children: [
+      ...drawGroup(_('Cameras'), 'searchCamera', cameras.filter(isSearchable).toSorted(compare), drawing),
+      ...drawGroup(_('Audio'), 'searchAudio', audio.filter(isAudible).toSorted(compare), drawing),
+    ],
+  };
+}
+
+/** A group without inputs isn't there. */
+function drawGroup(name: string, look: string, inputs: readonly Input[], drawing: Drawing): TreeRow<Input>[] {
+  const { kind, chosen, onPress } = drawing;
+  if (inputs.length === 0) return [];
+  const playable = inputs.filter(isPlayable);
+  const count = playable.filter((input) => has(chosen, kind, input)).length;
+  const isWhole = count > 0 && count === playable.length;
+  return [
+    {
+      key: look,
+      name,
+      look: `selectionList subList ${look}List`,
+      tick: isWhole ? 'true' : count > 0 ? 'mixed' : 'false',
+      isDisabled: playable.length === 0,
+      onClick: () => onPress(playable, !isWhole),
+      children: inputs.map((input) => drawInput(input, look, drawing)),
+    },
+  ];
+}
+
+function drawInput(input: Input, look: string, { kind, chosen, searched, onPress }: Drawing): TreeRow<Input> {
+  const isTicked = has(chosen, kind, input);
+  const looks = {
+    selected: isTicked,
+    'srch-disp': has(searched, kind, input),
+    unsupported: !isPlayable(input),
+  };
+  return {
+    key: keyOf(input),
+    name: input.name,
+    item: input,
+    id: `searchInput-${input.id}`,
+    look: [
+      'selection searchInput',
+      look,
+      ...Object.entries(looks).flatMap(([name, isSo]) => (isSo ? name : [])),
+    ].join(' '),
+    tick: isTicked ? 'true' : 'false',
+    isDisabled: looks.unsupported,
+    onClick: () => onPress([input], !isTicked),
+  };
+}
