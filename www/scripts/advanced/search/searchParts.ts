@@ -2,7 +2,9 @@ import '../../../css/advanced/search.css';
 
 export { SearchBar } from './bar/SearchBar';
 export { SearchSelector } from './bar/SearchSelector';
+export { ImageSaver } from './export/ImageSaver';
 export { VideoExportDialog } from './export/VideoExportDialog';
+export { VideoExportRun } from './export/VideoExportRun';
 export { SearchInputs } from './inputs/SearchInputs';
 export { SearchRun } from './run/SearchRun';
 export { searchFrame } from './searchFrame';

@@ -44,6 +44,8 @@ export const state = {
   search: undefined as KZWEB2.Search | undefined,
   /** Tells the times in the messages of the present search. Only the search controller changes it. */
   searchClock: new SearchClock(),
+  /** In which forms the web service exports recordings. Only the export controller changes it. */
+  exportFormats: [] as readonly string[],
   playState: playState.play as PlayState,
   /** The microphone that is played in the present mode. Only the audio controller changes it. */
   audioInput: undefined as KZWEB2.AudioDevice | undefined,

@@ -23,6 +23,6 @@ export function getDownloadAddress({ server, id, filenames }: VideoExport, file:
 }
 
 export function endExport({ server, id }: VideoExport, callback?: Callback): void {
-  const request = { path: urls.videoexport, data: { export: id, action: 'finish' } };
+  const request = { path: urls.videoexport, data: { export: id, action: 'finish' }, outlivesPage: true };
   call(server.service, request, callback, readConfirmation, options);
 }

@@ -1,2 +1,37 @@
+import { publish, subscribe } from '../../core/bus';
+import { _ } from '../../core/texts';
+import { playState } from '../../core/types';
+import { isSearchGranted } from '../../items/searchRights';
+import { showAlert } from '../../kit/modal/showAlert';
+import { getExportServer, getExportSpan } from './exportChoice';
+
 /** Exports what has been searched, and hands over the files. */
-export class VideoExportDialog {}
+export class VideoExportDialog {
+  #isOpen = false;
+
+  constructor() {
+    subscribe('showVideoExportDialog', (format) => {
+      if (!this.#isOpen) void this.#open(format);
+    });
+  }
+
+  async #open(format?: string): Promise<void> {
+    const server = getExportServer();
+    if (!server || !getExportSpan()) return showAlert(_('There is nothing to export.'));
+    if (!isSearchGranted(server, 'exportVideo')) {
+      return showAlert(_('You do not have permission to export video.'));
+    }
+    this.#isOpen = true;
+    const forget = () => {
+      this.#isOpen = false;
+    };
+    publish('changePlayState', playState.pause);
+    try {
+      const { openExportDialog } = await import('./openExportDialog');
+      openExportDialog(format, forget);
+    } catch (error) {
+      forget();
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,44 @@
+import { PATIENCE, readJpeg, request } from '@brinmoor/renderer/parts';
+import type { Camera } from '../../../api-v2/video/Camera';
+import { publish, subscribe } from '../../core/bus';
+import { dateString, timeString } from '../../core/dates';
+import { _ } from '../../core/texts';
+import { playState } from '../../core/types';
+import { keyOf } from '../../items/keyOf';
+import { showAlert } from '../../kit/modal/showAlert';
+import { state } from '../../state/state';
+import { findRestingTime } from './findRestingTime';
+import { saveFile } from './saveFile';
+
+/** Saves the picture that a search shows of a camera, under the camera's name and the time of the picture. */
+export class ImageSaver {
+  #quality = 0;
+
+  constructor() {
+    const note = (name: string, value: number) => {
+      if (name === 'quality') this.#quality = value;
+    };
+    subscribe('rangeSelectorChanged', note);
+    subscribe('rangeSelectorValue', note);
+    publish('getRangeSelectorValue', 'quality');
+    subscribe('startImageDownload', async (camera) => {
+      const isSaved = await this.#save(camera).catch(() => false);
+      if (!isSaved) showAlert(_('No image available at current position.'));
+    });
+  }
+
+  async #save(camera: Camera): Promise<boolean> {
+    const { search } = state;
+    const source = keyOf(camera.sourceCamera);
+    if (!search?.cameras.some(({ sourceCamera }) => keyOf(sourceCamera) === source)) return false;
+    publish('changePlayState', playState.pause);
+    const time = await findRestingTime(search);
+    const name = `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`;
+    const address = camera.getDownloadFrame(name, this.#quality, search.searchId);
+    const options = { timeout: PATIENCE.silence, credentials: 'same-origin' } as const;
+    const picture = address && (await request(address, options, readJpeg));
+    if (!picture) return false;
+    saveFile(picture, name);
+    return true;
+  }
+}

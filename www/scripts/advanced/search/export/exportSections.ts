@@ -1,0 +1,85 @@
+import { formatString } from '@brinmoor/localization/formatString';
+import { html, type TemplateResult } from 'lit-html';
+import type { VideoExport } from '../../../api-v2/video/VideoExport';
+import { zoneAt } from '../../core/dates';
+import { _ } from '../../core/texts';
+import { glyph } from '../../kit/glyph';
+import { state } from '../../state/state';
+import { exportChoice, getExportSpan } from './exportChoice';
+import type { OfferedFormat } from './exportFormats';
+import { sizeText } from './sizeText';
+
+/** What will be exported, and in which form. */
+export const choiceSection = (
+  offered: readonly OfferedFormat[],
+  chosen: string | undefined,
+  onChoose: (format: string) => void,
+): TemplateResult => html`
+  <section class="exportDialogSection section1">
+    <dl class="facts">${describeChoice().map(([name, text]) => html`<dt>${name}</dt><dd>${text}</dd>`)}</dl>
+    <label class="field">
+      ${_('Format')}
+      <select id="exportOutputFormats" @change=${({ target }: Event) => onChoose((target as HTMLSelectElement).value)}>
+        ${offered.map(
+          ({ value, label, isVisible }) => html`
+            <option value=${value} ?selected=${value === chosen} ?hidden=${!isVisible} ?disabled=${!isVisible}>
+              ${label}
+            </option>
+          `,
+        )}
+      </select>
+    </label>
+    ${chosen === undefined ? html`<p class="bad">${_('The web service has no format for these inputs.')}</p>` : ''}
+  </section>
+`;
+
+export const progressSection = (percent: number, size: number): TemplateResult => html`
+  <section class="exportDialogSection section2">
+    <p class="line">
+      ${_('Exporting…')}<span class="note end">${Math.round(percent)} % (${sizeText(size)})</span>
+    </p>
+    <progress class="exportProgress" max="100" .value=${percent} aria-label=${_('Export')}></progress>
+  </section>
+`;
+
+/** @param size in bytes, of all files together */
+export const filesSection = (videoExport: VideoExport, size: number): TemplateResult => html`
+  <section class="exportDialogSection section3">
+    <ul class="exportLinkList">${videoExport.filenames.map(
+      (name, index) => html`
+        <li class="exportDownload">
+          <a class="line" href=${videoExport.getDownloadUri(index)} download=${name}>
+            ${glyph('download')}<span>${name}</span>
+          </a>
+          <span class="fileSizeContainer">(<span class="fileSize">${sizeText(size)}</span>)</span>
+        </li>
+      `,
+    )}</ul>
+    <p class="note" role="status">${_('The export is ready. Its links end when you close this dialog.')}</p>
+  </section>
+`;
+
+function describeChoice(): [name: string, text: string][] {
+  const { searchClock } = state;
+  const textOf = (time: Date) => `${searchClock.dateText(time)} ${searchClock.timeText(time)}`;
+  const span = getExportSpan();
+  if (!span) return [];
+  const { isServerTime, offset } = searchClock;
+  return [
+    [_('From'), textOf(span.start)],
+    [_('To'), textOf(span.end)],
+    [
+      _('Time zone'),
+      formatString(isServerTime ? _('Server time ({0})') : _('Client time ({0})'), [
+        zoneText(isServerTime ? offset : zoneAt(searchClock.instantOf(span.start))),
+      ]),
+    ],
+    [_('Inputs'), exportChoice.inputs.map(({ name }) => name).join(', ')],
+  ];
+}
+
+/** Such as GMT+5:30, from hours east of it. */
+function zoneText(hours: number): string {
+  const minutes = Math.round(Math.abs(hours) * 60);
+  return `GMT${hours < 0 ? '-' : '+'}${Math.floor(minutes / 60)}:${`${minutes % 60}`.padStart(2, '0')}`;
+}

@@ -1,0 +1,118 @@
+import '../../../../css/advanced/export.css';
+import type { VideoExport } from '../../../api-v2/video/VideoExport';
+import { publish, subscribe } from '../../core/bus';
+import { _ } from '../../core/texts';
+import { askToConfirm } from '../../kit/modal/askToConfirm';
+import { openModal } from '../../kit/modal/openModal';
+import { showAlert } from '../../kit/modal/showAlert';
+import { state } from '../../state/state';
+import { exportChoice } from './exportChoice';
+import { chooseFormat, offerFormats } from './exportFormats';
+import { choiceSection, filesSection, progressSection } from './exportSections';
+
+type Stage =
+  | { name: 'choosing' }
+  | { name: 'exporting'; percent: number }
+  | { name: 'complete'; videoExport: VideoExport };
+
+/** Takes the user from the choice of a format to the files. To close the dialog ends the export. */
+export function openExportDialog(wanted: string | undefined, onClosed: () => void): void {
+  const ending = new AbortController();
+  const { signal } = ending;
+  let stage: Stage = { name: 'choosing' };
+  let format = wanted;
+  let size = 0;
+
+  const drawStage = () => {
+    switch (stage.name) {
+      case 'choosing': {
+        const offered = offerFormats(state.exportFormats, exportChoice.selectedCameras);
+        format = chooseFormat(offered, format);
+        return choiceSection(offered, format, (chosen) => {
+          format = chosen;
+        });
+      }
+      case 'exporting':
+        return progressSection(stage.percent, size);
+      case 'complete':
+        return filesSection(stage.videoExport, size);
+    }
+  };
+
+  const dialog = openModal({
+    title: _('Export Video'),
+    content: drawStage(),
+    buttons: {
+      export: { text: _('Export'), onPress: start, disabled: format === undefined },
+      end: { text: _('Cancel'), onPress: askToEnd },
+    },
+    size: { minWidth: 400 },
+    className: 'videoExportDialog',
+    onClosed: () => {
+      ending.abort();
+      publish('endVideoExport');
+      onClosed();
+    },
+  });
+
+  function show(next: Stage) {
+    stage = next;
+    dialog.changeContent(drawStage());
+  }
+
+  function start() {
+    if (format === undefined) return;
+    dialog.changeButton('export', { disabled: true });
+    show({ name: 'exporting', percent: 0 });
+    publish('startVideoExport', format);
+  }
+
+  function askToEnd() {
+    if (stage.name !== 'exporting') return dialog.close();
+    askToConfirm(_('Are you sure you wish to cancel this video export?'), () => dialog.close(), undefined, {
+      confirmText: _('Ok'),
+    });
+  }
+
+  function fail() {
+    dialog.close();
+    showAlert(_('The video export has failed.  Please try again.'));
+  }
+
+  subscribe(
+    'searchInputsSelectionsUpdated',
+    () => {
+      if (stage.name !== 'choosing') return;
+      show(stage);
+      dialog.changeButton('export', { disabled: format === undefined });
+    },
+    signal,
+  );
+  subscribe(
+    'videoExportProgress',
+    (percent, bytes) => {
+      size = bytes;
+      show({ name: 'exporting', percent });
+    },
+    signal,
+  );
+  subscribe(
+    'videoExportComplete',
+    (videoExport) => {
+      dialog.changeButton('export', { hidden: true });
+      dialog.changeButton('end', { text: _('Close') });
+      show({ name: 'complete', videoExport });
+    },
+    signal,
+  );
+  subscribe('videoExportFailed', fail, signal);
+  // Another search, or the end of the log-in, has taken it away.
+  subscribe(
+    'videoExportEnded',
+    () => {
+      if (stage.name === 'exporting') fail();
+      if (stage.name === 'complete') dialog.close();
+    },
+    signal,
+  );
+}
