@@ -42,6 +42,13 @@ export class SearchClock {
     return timeString(instant, this.#zoneAt(instant));
   }
 
+  /** Such as GMT+5:30. The same in every language. */
+  zoneText(time: Date): string {
+    const minutes = Math.round(this.#zoneAt(this.instantOf(time)) * 60);
+    const size = Math.abs(minutes);
+    return `GMT${minutes < 0 ? '-' : '+'}${Math.floor(size / 60)}:${`${size % 60}`.padStart(2, '0')}`;
+  }
+
   fieldsOf(time: Date): ClockFields {
     const instant = this.instantOf(time);
     const shown = new Date(instant.getTime() + this.#zoneAt(instant) * HOUR).toISOString();

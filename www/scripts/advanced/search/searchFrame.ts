@@ -46,20 +46,13 @@ export const searchFrame = (): TemplateResult => html`
     </div>
   </div>
   <div id="metaBar">
-    <div id="MetadataSliderTop">
-      <div id="timelineContainer">
-        <div class="timeline"></div>
-        <div class="exportStart" hidden></div>
-        <div class="exportEnd" hidden></div>
-      </div>
-    </div>
     <div id="Scroll"></div>
-    <div id="TimelineSlider">
-      <div class="timelineSliderHandle">
-        <div class="timelineSliderHandleCenter"></div>
-        <div class="sliderTimeMark"></div>
-      </div>
+    <div id="timelineContainer">
+      <div class="timeline"></div>
+      <div class="exportStart" hidden></div>
+      <div class="exportEnd" hidden></div>
     </div>
+    <div id="TimelineSlider"></div>
   </div>
 `;
 

@@ -1,4 +1,5 @@
 import '../../../css/advanced/search.css';
+import '../../../css/advanced/searchTimeline.css';
 
 export { SearchBar } from './bar/SearchBar';
 export { SearchSelector } from './bar/SearchSelector';

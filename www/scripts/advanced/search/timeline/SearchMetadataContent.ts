@@ -1,6 +1,186 @@
-import type { NodeConfig } from '../../core/elements';
+import { html, render } from 'lit-html';
+import { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import { Camera } from '../../../api-v2/video/Camera';
+import { publish, subscribe } from '../../core/bus';
+import { clearTextSelection, elementOf, type NodeConfig } from '../../core/elements';
+import { _ } from '../../core/texts';
+import { mode, searchMode } from '../../core/types';
+import { keyOf } from '../../items/keyOf';
+import { glyph } from '../../kit/glyph';
+import { showAlert } from '../../kit/modal/showAlert';
+import { state } from '../../state/state';
+import { stretchesOf } from '../stretches';
+import { chooseInputs, type Pressed } from './chooseInputs';
+import { RecordedRows } from './RecordedRows';
+import { type Found, SearchPosition } from './SearchPosition';
+import { shareAt } from './span';
+
+type Input = Camera | AudioDevice;
+
+/** The inputs of the search, which may be others than those of the last reply, and whether each is seen or heard. */
+type Inputs = {
+  readonly cameras: readonly Camera[];
+  readonly areCamerasSelected: readonly boolean[];
+  readonly audio: readonly AudioDevice[];
+  readonly areAudioSelected: readonly boolean[];
+};
 
 /** The rows of a search: one for each input, with all that was recorded of it. */
 export class SearchMetadataContent {
-  constructor(readonly config: NodeConfig) {}
+  readonly #bar: HTMLElement;
+  readonly #names: HTMLElement;
+  readonly #thumbnails: HTMLElement;
+  readonly #recorded: RecordedRows;
+  readonly #position: SearchPosition;
+  #found: Found | undefined;
+  /** What each row is of, from above. */
+  #rows: readonly Input[] = [];
+  #inputs: Inputs = { cameras: [], areCamerasSelected: [], audio: [], areAudioSelected: [] };
+
+  constructor({ node }: NodeConfig) {
+    const bar = elementOf(node);
+    const find = <Kind extends HTMLElement = HTMLElement>(selector: string) =>
+      bar.querySelector<Kind>(selector) ?? (document.createElement('div') as HTMLElement as Kind);
+    render(
+      html`
+        <div class="inputNames" role="group" aria-label=${_('Inputs')}></div>
+        <div class="recorded">
+          <canvas id="metadataContent" role="img" aria-label=${_('Recordings')}></canvas>
+          <div class="thumbnailMarks"></div>
+        </div>
+      `,
+      find('#Scroll'),
+    );
+    this.#bar = find('#metaBar');
+    this.#names = find('.inputNames');
+    this.#thumbnails = find('.thumbnailMarks');
+    this.#recorded = new RecordedRows(find<HTMLCanvasElement>('#metadataContent'));
+    this.#position = new SearchPosition({
+      slider: find('#TimelineSlider'),
+      ruler: find('.timeline'),
+      rows: find('.recorded'),
+    });
+    this.#followMessages();
+  }
+
+  #followMessages(): void {
+    subscribe('searchMetadataRetrieved', (metadata, start, end) => {
+      this.#show({ metadata, start, end });
+      if (stretchesOf(metadata).isEmpty && state.modes.main === mode.search) tellEmpty();
+    });
+    subscribe('serverLoggedOut', ({ server, loaded }) => {
+      if (!loaded && server.id === this.#found?.metadata.server?.id) this.#show(undefined);
+    });
+    subscribe('searchInputsSelectionsUpdated', (areCamerasSelected, cameras, areAudioSelected, audio) => {
+      this.#inputs = { cameras, areCamerasSelected, audio, areAudioSelected };
+      const before = this.#rows;
+      this.#rows = this.#listRows();
+      if (this.#rows.some((input, index) => input !== before[index])) this.#drawRows();
+      this.#drawNames();
+    });
+    subscribe('searchModeUpdated', (changed) => {
+      this.#bar.classList.toggle('thumbnails', changed === searchMode.thumbnail);
+      if (changed === searchMode.timeline) this.#markThumbnails([]);
+    });
+    subscribe('thumbnailMarkOnMetadataContent', (frames) => {
+      const isShown = state.modes.search === searchMode.thumbnail;
+      this.#markThumbnails(isShown ? frames.map(({ frameTimestamp }) => frameTimestamp) : []);
+    });
+  }
+
+  #show(found: Found | undefined): void {
+    this.#found = found;
+    this.#rows = this.#listRows();
+    this.#markThumbnails([]);
+    this.#drawNames();
+    this.#drawRows();
+    this.#position.show(found);
+  }
+
+  /** In the order of the search's inputs: the web service answers in that of their numbers. */
+  #listRows(): Input[] {
+    if (!this.#found) return [];
+    const { cameras, audioInputs } = this.#found.metadata;
+    const placeOf = (camera: Camera) => this.#inputs.cameras.findIndex((one) => isSame(one, camera));
+    return [
+      ...cameras
+        .flatMap(({ instance }) => instance ?? [])
+        .sort((one, other) => placeOf(one) - placeOf(other)),
+      ...audioInputs.flatMap(({ instance }) => instance ?? []),
+    ];
+  }
+
+  #drawRows(): void {
+    const { searchClock } = state;
+    const found = this.#found;
+    const stretches = found && stretchesOf(found.metadata);
+    this.#recorded.show({
+      rows: this.#rows.map((input) => stretches?.of(input)),
+      start: found ? searchClock.instantOf(found.start).getTime() : 0,
+      end: found ? searchClock.instantOf(found.end).getTime() : 0,
+    });
+  }
+
+  #drawNames(): void {
+    render(
+      this.#rows.map((input) => {
+        const name = input instanceof Camera ? input.sourceCamera.name : input.name;
+        return html`
+          <button
+            type="button"
+            aria-pressed=${this.#isSelected(input) ? 'true' : 'false'}
+            @click=${(click: PointerEvent) => this.#choose(input, click)}
+          >${glyph(input instanceof Camera ? 'videocam' : 'speaker_on')}<span>${name}</span></button>
+        `;
+      }),
+      this.#names,
+    );
+  }
+
+  #isSelected(input: Input): boolean {
+    const pressed = this.#findPressed(input);
+    const { areCamerasSelected, areAudioSelected } = this.#inputs;
+    return (pressed.kind === 'cameras' ? areCamerasSelected : areAudioSelected)[pressed.place] === true;
+  }
+
+  #findPressed(input: Input): Pressed {
+    const kind = input instanceof AudioDevice ? 'audio' : 'cameras';
+    return { kind, place: this.#inputs[kind].findIndex((one: Input) => isSame(one, input)) };
+  }
+
+  /** A finger has no key to hold, and so adds or takes away. */
+  #choose(input: Input, { ctrlKey, metaKey, pointerType }: PointerEvent): void {
+    clearTextSelection();
+    const { areCamerasSelected: cameras, areAudioSelected: audio } = this.#inputs;
+    const isAdded = ctrlKey || metaKey || pointerType === 'touch';
+    const chosen = chooseInputs({ cameras, audio }, this.#findPressed(input), isAdded);
+    if (chosen) publish('updateSearchInputsSelections', [...chosen.cameras], [...chosen.audio]);
+  }
+
+  /** @param times of the search's clock, in seconds since 1970 */
+  #markThumbnails(times: readonly number[]): void {
+    const found = this.#found;
+    const marks = found
+      ? times.map((time) => {
+          const left = `${100 * shareAt(found, new Date(time * 1000))}%`;
+          return html`<span class="frameSpan" style="left: ${left}"><i class="thumbnailSpanMark"></i></span>`;
+        })
+      : [];
+    render(marks, this.#thumbnails);
+  }
+}
+
+/** A digital-PTZ view stands for its camera. */
+const isSame = (one: Input, other: Input) => keyOf(sourceOf(one)) === keyOf(sourceOf(other));
+const sourceOf = (input: Input) => (input instanceof Camera ? input.sourceCamera : input);
+
+function tellEmpty(): void {
+  const texts = [
+    _('The Search did not return any metadata results. '),
+    _('Please modify your search and try again.'),
+  ];
+  showAlert(texts.join('\n'));
+  const { length } = state.currentPanelItems.layout;
+  publish('destroyThumbnailSearch', length);
+  for (let panel = 0; panel < length; panel++) publish('setTextOsd', panel, '');
 }

@@ -1,8 +1,132 @@
-import type { NodeConfig } from '../../core/elements';
+import { html, render } from 'lit-html';
+import { publish, subscribe } from '../../core/bus';
+import { elementOf, type NodeConfig } from '../../core/elements';
+import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
+import { searchMode } from '../../core/types';
+import { state } from '../../state/state';
+import { listRulerMarks, thinOut } from './rulerMarks';
+import { SearchTimelineMenu } from './SearchTimelineMenu';
+import { lengthOf, type Span, shareAt } from './span';
 
 export type TimelineConfig = NodeConfig & { initialStart: Date; initialEnd: Date };
 
-/** The ruler above the rows of a search. */
+/** The room behind the ruler, in pixels, into which its last label may reach. */
+const MARGIN = 36;
+
+/** What lies on the ruler for the frames of a thumbnail search: each stands for as many seconds. */
+type Thumbnails = { readonly count: number; readonly interval: number; readonly highlighted?: number };
+
+/** The ruler above the rows of a search, with the marks of an export and of thumbnails, and the buttons that change its span. */
 export class SearchTimeline {
-  constructor(readonly config: TimelineConfig) {}
+  readonly #bar: HTMLElement;
+  readonly #ruler: HTMLElement;
+  #span: Span;
+  #hasSearch = false;
+  #thumbnails: Thumbnails | undefined;
+
+  constructor({ node, initialStart, initialEnd }: TimelineConfig) {
+    this.#bar = elementOf(node);
+    this.#ruler = this.#find('.timeline');
+    this.#span = { start: initialStart, end: initialEnd };
+    this.#attachButtons();
+    this.#followMessages();
+    new SearchTimelineMenu({ node });
+    this.#ruler.addEventListener('click', ({ pageX }) => {
+      if (this.#hasSearch) publish('updateSliderPosition', pageX, false);
+    });
+    new ResizeObserver(() => this.#draw()).observe(this.#ruler);
+  }
+
+  #find(selector: string): HTMLElement {
+    return this.#bar.querySelector<HTMLElement>(selector) ?? document.createElement('div');
+  }
+
+  #attachButtons(): void {
+    const onClick = (selector: string, act: () => void) => {
+      for (const button of this.#bar.querySelectorAll(selector)) button.addEventListener('click', act);
+    };
+    onClick('#shiftLeft', () => publish('shiftSearch', 'shiftLeft'));
+    onClick('#shiftRight', () => publish('shiftSearch', 'shiftRight'));
+    onClick('#zoomIn1, #zoomIn2', () => publish('zoomSearch', true));
+    onClick('#zoomOut1, #zoomOut2', () => publish('zoomSearch', false));
+  }
+
+  #followMessages(): void {
+    subscribe('searchMetadataRetrieved', (_metadata, start, end) => {
+      this.#span = { start, end };
+      this.#hasSearch = true;
+      this.#limitButtons();
+      this.#draw();
+    });
+    for (const [name, mark] of [
+      ['videoExportStartTimeSet', this.#find('.exportStart')],
+      ['videoExportEndTimeSet', this.#find('.exportEnd')],
+    ] as const) {
+      subscribe(name, (time) => {
+        mark.hidden = !time;
+        if (time) mark.style.left = toPercent(shareAt(this.#span, time));
+      });
+    }
+    subscribe('searchModeChange', (changed) => {
+      if (changed === searchMode.timeline) this.#showThumbnails(undefined);
+    });
+    subscribe('thumbnailMarkOnTimeline', ({ length: count }, interval) =>
+      this.#showThumbnails({ count, interval }),
+    );
+    subscribe('changeTimelineBackground', (panel, interval) => {
+      const isSearched = state.modes.search === searchMode.thumbnail;
+      this.#highlight(isSearched ? Number(panel) : undefined, interval);
+    });
+    subscribe('removeTimelineBackground', () => this.#highlight(undefined));
+  }
+
+  #limitButtons(): void {
+    const limit = (selector: string, isReached: boolean) => {
+      for (const button of this.#bar.querySelectorAll<HTMLButtonElement>(selector)) {
+        button.disabled = isReached;
+        button.classList.toggle('disabled', isReached);
+      }
+    };
+    const length = lengthOf(this.#span);
+    limit('#shiftRight', state.searchClock.isOnLaterDay(this.#span.end));
+    limit('#zoomIn1, #zoomIn2', length <= minimumSearchTimeMs);
+    limit('#zoomOut1, #zoomOut2', length > maximumSearchTimeMs);
+  }
+
+  #showThumbnails(thumbnails: Thumbnails | undefined): void {
+    this.#thumbnails = thumbnails;
+    this.#draw();
+  }
+
+  #highlight(highlighted: number | undefined, interval = this.#thumbnails?.interval ?? 0): void {
+    if (this.#thumbnails) this.#showThumbnails({ ...this.#thumbnails, interval, highlighted });
+  }
+
+  #draw(): void {
+    const marks = listRulerMarks(this.#span, state.searchClock);
+    const { count = 0, interval = 0, highlighted } = this.#thumbnails ?? {};
+    const slice = (interval * 1000) / lengthOf(this.#span);
+    this.#ruler.style.setProperty('--distance', `${marks[1]?.share ?? 1}`);
+    render(
+      html`
+        ${thinOut(marks, this.#ruler.clientWidth, MARGIN).map(
+          ({ share, label }) => html`
+            <span class="timeSpan" style="left: ${toPercent(share)}"><i class="timeSpanMark"></i>${label}</span>
+          `,
+        )}
+        ${Array.from(
+          { length: count },
+          (_item, index) => html`
+            <span
+              class=${index === highlighted ? 'frameSpan selected' : 'frameSpan'}
+              style="left: ${toPercent(slice * index)}; width: ${toPercent(slice)}"
+            ><i class="thumbnailSpanMark"></i></span>
+          `,
+        )}
+      `,
+      this.#ruler,
+    );
+  }
 }
+
+const toPercent = (share: number) => `${share * 100}%`;

@@ -1,0 +1,162 @@
+import type { Metadata } from '../../../api-v2/video/Metadata';
+import { publish, subscribe } from '../../core/bus';
+import { mode, playState } from '../../core/types';
+import { onPress } from '../../kit/pointer/onPress';
+import { state } from '../../state/state';
+import { frameRecorded } from './frameRecorded';
+import { lengthOf, type Span, shareAt, shareOn, timeAt, timeOfPress, toWholeSeconds } from './span';
+import { TimePointer } from './TimePointer';
+
+export type Found = Span & { readonly metadata: Metadata };
+
+export type PositionConfig = {
+  /** As wide as the scale. */
+  readonly slider: HTMLElement;
+  readonly ruler: HTMLElement;
+  readonly rows: HTMLElement;
+};
+
+/** How long after a press another one does nothing more, in milliseconds: many people press twice wherever they are. */
+const SECOND_PRESS = 300;
+
+/** How much of the whole span Page Up and Page Down go. */
+const PAGE = 0.1;
+
+const steps = { ArrowLeft: '-1', ArrowUp: '-10', ArrowRight: '+1', ArrowDown: '+10' } as const;
+
+/** Where the arrow keys have a meaning of their own. */
+const ownKeys = 'input, select, textarea, dialog, [contenteditable], [role=tree], [role=menu], [role=grid]';
+
+/** Where the search stands, and how the user moves it: by the pointer, the ruler, the rows and the keyboard. */
+export class SearchPosition {
+  readonly #scale: HTMLElement;
+  readonly #pointer: TimePointer;
+  #found: Found | undefined;
+  #time: Date | undefined;
+  #isScrubbing = false;
+  #lastPress = Number.NEGATIVE_INFINITY;
+  /** Whether timeline mode is entered to play from a thumbnail, which brings a time of its own. */
+  #isFromThumbnail = false;
+
+  constructor({ slider, ruler, rows }: PositionConfig) {
+    this.#scale = ruler;
+    this.#pointer = new TimePointer(slider);
+    const { handle } = this.#pointer;
+    onPress(handle, () => this.#scrub());
+    onPress(ruler, () => this.#scrub());
+    onPress(rows, () => this.#scrub(), { isInList: true });
+    for (const area of [handle, rows]) area.addEventListener('click', (click) => this.#onClick(click));
+    handle.addEventListener('keydown', (event) => this.#onPointerKey(event));
+    addEventListener('keydown', (event) => this.#onKey(event));
+    this.#followMessages();
+  }
+
+  /** Nothing when there is no search any more. */
+  show(found: Found | undefined): void {
+    this.#found = found;
+    this.#draw();
+  }
+
+  #followMessages(): void {
+    subscribe('searchTimeUpdated', (time) => {
+      this.#time = time;
+      if (!this.#isScrubbing) this.#draw();
+    });
+    subscribe('panelAttachedItem', () => this.#draw());
+    subscribe('updateSliderPosition', (x) => {
+      const time = this.#findPressed(x - scrollX);
+      if (time) publish('setSearchPosition', time, false);
+    });
+    subscribe('thumbnailPlayClicked', (isClicked) => {
+      this.#isFromThumbnail = isClicked;
+    });
+    subscribe('searchModeUpdated', () => {
+      this.#draw();
+      if (this.#time && !this.#isFromThumbnail) {
+        publish('setSearchPosition', toWholeSeconds(this.#time), false);
+      }
+      this.#isFromThumbnail = false;
+    });
+  }
+
+  #draw(time = this.#time): void {
+    if (!this.#found) {
+      this.#pointer.hide();
+      return;
+    }
+    const { searchClock } = state;
+    const isKnown = time !== undefined && time >= this.#found.start;
+    const zone = time && searchClock.isServerTime ? ` (${searchClock.zoneText(time)})` : '';
+    const text = isKnown ? searchClock.timeText(time) + zone : '';
+    this.#pointer.show(isKnown ? shareAt(this.#found, time) : 0, text);
+    if (isKnown && state.modes.main === mode.search) {
+      frameRecorded(this.#found.metadata, searchClock.instantOf(time));
+    }
+  }
+
+  /** Shows the recorded frames below the pointer for as long as it is held, and plays on from where it is let go. */
+  #scrub() {
+    const found = this.#found;
+    if (!found) return undefined;
+    const wasPlaying = state.playState === playState.play;
+    let shown: Date | undefined;
+    return {
+      onStart: () => {
+        this.#isScrubbing = true;
+        publish('changePlayState', playState.pause);
+      },
+      onStep: ({ x }: { x: number }) => {
+        const share = Math.min(1, Math.max(0, shareOn(this.#scale, x)));
+        const time = toWholeSeconds(timeAt(found, share));
+        if (time.getTime() === shown?.getTime()) return;
+        shown = time;
+        this.#draw(time);
+        publish('updateSearchFramesForTime', time);
+      },
+      onEnd: (isDone: boolean) => {
+        this.#isScrubbing = false;
+        if (isDone && shown) this.#time = shown;
+        this.#draw();
+        if (this.#time) publish('setSearchPosition', this.#time, isDone || wasPlaying);
+      },
+    };
+  }
+
+  #onClick({ clientX, timeStamp }: MouseEvent): void {
+    const isSecond = timeStamp - this.#lastPress < SECOND_PRESS;
+    this.#lastPress = timeStamp;
+    const time = this.#findPressed(clientX);
+    if (time && !isSecond) seek(time);
+  }
+
+  #findPressed = (x: number): Date | undefined =>
+    this.#found && timeOfPress(this.#found, Math.max(0, shareOn(this.#scale, x)));
+
+  #onPointerKey(event: KeyboardEvent): void {
+    const found = this.#found;
+    if (!found) return;
+    const { start, end } = found;
+    const now = (this.#time ?? start).getTime();
+    const page = PAGE * lengthOf(found);
+    const target = { PageUp: now + page, PageDown: now - page, Home: +start, End: +end }[event.key];
+    if (target === undefined) return;
+    event.preventDefault();
+    seek(toWholeSeconds(new Date(Math.min(+end, Math.max(+start, target)))));
+  }
+
+  #onKey(event: KeyboardEvent): void {
+    const { key, target, defaultPrevented, altKey, ctrlKey, metaKey } = event;
+    const step = key in steps ? steps[key as keyof typeof steps] : undefined;
+    if (!step || defaultPrevented || altKey || ctrlKey || metaKey || state.modes.main !== mode.search) return;
+    if (target instanceof Element && target.closest(ownKeys)) return;
+    event.preventDefault();
+    publish('stepSearch', step);
+  }
+}
+
+/** Goes on playing where the search has played. */
+function seek(time: Date): void {
+  const wasPlaying = state.playState === playState.play;
+  publish('changePlayState', playState.pause);
+  publish('setSearchPosition', time, wasPlaying);
+}

@@ -1,0 +1,87 @@
+import type { Server } from '../../../api-v2/Server';
+import { publish, subscribe } from '../../core/bus';
+import { elementOf, type NodeConfig } from '../../core/elements';
+import { _ } from '../../core/texts';
+import { mode } from '../../core/types';
+import { isSearchGranted } from '../../items/searchRights';
+import { onClickBesideMenu } from '../../kit/menu/clicksBeside';
+import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
+import { type MenuRequest, offerMenu } from '../../kit/menu/offerMenu';
+import { state } from '../../state/state';
+import { isOnScale, type Span, shareOn, timeAt, toWholeSeconds } from './span';
+
+type Searched = Span & { readonly server: Server | null };
+
+/** The menu of the ruler, the rows and the pointer: marks what is exported. */
+export class SearchTimelineMenu {
+  readonly #scale: HTMLElement;
+  #searched: Searched | undefined;
+  /** Where the pointer stands. */
+  #position: Date | undefined;
+  readonly #marks: { start: Date | null; end: Date | null } = { start: null, end: null };
+
+  constructor({ node }: NodeConfig) {
+    const bar = elementOf(node);
+    const find = (selector: string) =>
+      bar.querySelector<HTMLElement>(selector) ?? document.createElement('div');
+    this.#scale = find('.timeline');
+    this.#followMessages();
+    offerMenu(find('#metaBar'), (request) => this.#build(request), {
+      label: _('Timeline'),
+      hidesOnLeave: true,
+    });
+    onClickBesideMenu(({ clientX, pageX }) => {
+      const isSearch = state.modes.main === mode.search && this.#searched;
+      if (isSearch && isOnScale(shareOn(this.#scale, clientX))) publish('updateSliderPosition', pageX, false);
+    });
+  }
+
+  #followMessages(): void {
+    subscribe('searchMetadataRetrieved', ({ server }, start, end) => {
+      this.#searched = { server, start, end };
+    });
+    subscribe('searchTimeUpdated', (time) => {
+      this.#position = time;
+    });
+    subscribe('videoExportStartTimeSet', (time) => {
+      this.#marks.start = time;
+    });
+    subscribe('videoExportEndTimeSet', (time) => {
+      this.#marks.end = time;
+    });
+  }
+
+  /** The names beside the rows have no time. */
+  #build({ target, x }: MenuRequest): MenuEntries | undefined {
+    if (target.closest('.inputNames')) return undefined;
+    const { start, end } = this.#marks;
+    const isAllowed = this.#searched?.server && isSearchGranted(this.#searched.server, 'exportVideo');
+    const time = this.#findTime(target, x);
+    const entry = (text: string, isPossible: boolean, onChoose: () => void): MenuEntry => ({
+      text,
+      disabled: !isAllowed || !isPossible,
+      onChoose,
+    });
+    return [
+      entry(_('Mark Export Start'), time !== null && (!end || time <= end), () =>
+        publish('setVideoExportStartTime', time),
+      ),
+      entry(_('Mark Export End'), time !== null && (!start || time >= start), () =>
+        publish('setVideoExportEndTime', time),
+      ),
+      entry(_('Export and Download Video'), start !== null && end !== null, () =>
+        publish('showVideoExportDialog'),
+      ),
+      entry(_('Clear Export Markers'), start !== null || end !== null, () => {
+        publish('setVideoExportStartTime', null);
+        publish('setVideoExportEndTime', null);
+      }),
+    ];
+  }
+
+  #findTime(target: Element, x: number): Date | null {
+    if (this.#position && target.closest('[role=slider]')) return toWholeSeconds(this.#position);
+    const share = shareOn(this.#scale, x);
+    return this.#searched && isOnScale(share) ? toWholeSeconds(timeAt(this.#searched, share)) : null;
+  }
+}

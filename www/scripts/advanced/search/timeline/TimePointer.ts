@@ -1,0 +1,45 @@
+import { html, render } from 'lit-html';
+import { _ } from '../../core/texts';
+
+/** Where the search stands: a line over the ruler and the rows, with its time. */
+export class TimePointer {
+  /** The element that can be taken and focused. */
+  readonly handle: HTMLElement;
+  readonly #slider: HTMLElement;
+  readonly #mark: HTMLElement;
+
+  /** @param slider as wide as the scale */
+  constructor(slider: HTMLElement) {
+    this.#slider = slider;
+    render(
+      html`
+        <div class="timelineSliderHandle" role="slider" tabindex="0" aria-label=${_('Time')}>
+          <div class="timelineSliderHandleCenter"></div>
+          <div class="sliderTimeMark"></div>
+        </div>
+      `,
+      slider,
+    );
+    const find = (selector: string) =>
+      slider.querySelector<HTMLElement>(selector) ?? document.createElement('div');
+    this.handle = find('.timelineSliderHandle');
+    this.#mark = find('.sliderTimeMark');
+    this.handle.ariaValueMin = '0';
+    this.handle.ariaValueMax = '100';
+    this.hide();
+  }
+
+  /** @param share from 0 at the beginning of the scale to 1 at its end */
+  show(share: number, text: string): void {
+    const place = Math.min(1, Math.max(0, share));
+    this.#slider.hidden = false;
+    this.handle.style.setProperty('--share', `${place}`);
+    this.handle.ariaValueNow = `${Math.round(place * 100)}`;
+    this.handle.ariaValueText = text;
+    this.#mark.textContent = text;
+  }
+
+  hide(): void {
+    this.#slider.hidden = true;
+  }
+}
