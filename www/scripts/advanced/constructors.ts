@@ -20,7 +20,6 @@ import { SearchCameraList } from './search/SearchCameraList';
 import { SearchController } from './search/SearchController';
 import { SearchMetadata } from './search/SearchMetadata';
 import { SearchModeToggle } from './search/SearchModeToggle';
-import { ThumbnailLayoutButtons } from './search/ThumbnailLayoutButtons';
 import { AboutDialog } from './shell/AboutDialog';
 import { AuthButton } from './shell/AuthButton';
 import { DynamicToolTips } from './shell/DynamicToolTips';
@@ -96,7 +95,7 @@ export const widgets = {
   subscriptionManager: SubscriptionManager,
   systemsPanel: SystemsPanel,
   thumbnailControlBar: ThumbnailControlBar,
-  thumbnailLayoutButtons: ThumbnailLayoutButtons,
+  thumbnailLayoutButtons: LayoutButtons,
   toolbar: Toolbar,
   window: WindowWidget,
 };

@@ -25,7 +25,9 @@ export const frame = (): TemplateResult => html`
     <div id="SpecButtons" class="layouts" role="group" aria-label=${_('Layout')}>
       ${layouts.map((layout) => layoutButton('layout', layout))}
     </div>
-    <div id="ThumbnailSpecButtons" class="layouts" role="group" aria-label=${_('Layout')}></div>
+    <div id="ThumbnailSpecButtons" class="layouts" role="group" aria-label=${_('Layout')}>
+      ${layouts.map((layout) => layoutButton('thumbs', layout))}
+    </div>
     <div id="SearchButtons" role="group">
       ${barButton('DownloadExport', _('Export and Download Video'), 'download')}
       ${barButton('SaveImage', _('Save Image'), 'image')}

@@ -1,10 +1,96 @@
+import { Camera } from '../../api-v2/video/Camera';
+import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
+import { _ } from '../core/texts';
+import { mode, playState } from '../core/types';
+import { isSearchGranted, isSearchGrantedSomewhere } from '../items/searchRights';
+import { getLoadedServers } from '../state/queries';
+import { state } from '../state/state';
 
 type SearchButtonsConfig = { container: Place; downloadAndExport: Place; saveImage: Place };
 
-/** Exports what a search has found, and saves the picture that is shown, from the tool bar. Nothing is found yet. */
+/** Exports what lies between the marks of a search, and saves the picture that is shown, from the tool bar. */
 export class SearchButtons {
+  readonly #export: HTMLElement;
+  readonly #image: HTMLElement;
+  #marks = { start: false, end: false };
+  /** The panel that the user has chosen in the present layout. */
+  #panel = 0;
+
   constructor({ downloadAndExport, saveImage }: SearchButtonsConfig) {
-    for (const button of [downloadAndExport, saveImage]) elementOf(button).toggleAttribute('disabled', true);
+    this.#export = elementOf(downloadAndExport);
+    this.#image = elementOf(saveImage);
+    this.#export.addEventListener('click', () => publish('showVideoExportDialog'));
+    this.#image.addEventListener('click', () => {
+      const camera = this.#findCamera();
+      if (!camera) return;
+      publish('changePlayState', playState.pause);
+      publish('startImageDownload', camera);
+    });
+    this.#followSearch();
+    this.#offer();
   }
+
+  #followSearch(): void {
+    subscribe('videoExportStartTimeSet', (time) => {
+      this.#marks.start = time !== null;
+      this.#offer();
+    });
+    subscribe('videoExportEndTimeSet', (time) => {
+      this.#marks.end = time !== null;
+      this.#offer();
+    });
+    subscribe('selectedPanel', (panel) => {
+      if (typeof panel === 'number') this.#panel = panel;
+      this.#offer();
+    });
+    subscribe('panelLayoutChanged', () => {
+      this.#panel = 0;
+      this.#offer();
+    });
+    for (const name of [
+      'modeChange',
+      'loadedServersChanged',
+      'searchCreated',
+      'searchDestroyed',
+      'panelAttachedItem',
+      'panelDetachedItem',
+    ] as const) {
+      subscribe(name, () => this.#offer());
+    }
+  }
+
+  /** The searched camera whose picture is saved: that of the chosen panel, or else of the first one that has any. */
+  #findCamera(): Camera | undefined {
+    const { items } = state.currentPanelItems;
+    const isSearched = (item: unknown): item is Camera =>
+      item instanceof Camera && item.server.id === state.search?.server?.id;
+    const camera = [items[this.#panel], ...items].find(isSearched);
+    return camera?.video && isSearchGranted(camera.server, 'saveImage') ? camera : undefined;
+  }
+
+  #offer(): void {
+    if (state.modes.main !== mode.search) return;
+    const servers = getLoadedServers();
+    this.#export.classList.toggle('hide', !isSearchGrantedSomewhere(servers, 'exportVideo'));
+    this.#image.classList.toggle('hide', !isSearchGrantedSomewhere(servers, 'saveImage'));
+    enable(
+      this.#export,
+      _('Export and Download Video'),
+      this.#marks.start && this.#marks.end
+        ? undefined
+        : _('Export Start and Stop positions have not been marked.'),
+    );
+    enable(
+      this.#image,
+      _('Save Image'),
+      this.#findCamera() ? undefined : _('No image available at current position.'),
+    );
+  }
+}
+
+/** @param obstacle why the button can't be pressed, if it can't */
+function enable(button: HTMLElement, name: string, obstacle: string | undefined): void {
+  button.toggleAttribute('disabled', obstacle !== undefined);
+  button.title = obstacle ? `${name} - ${obstacle}` : name;
 }

@@ -7,6 +7,7 @@ import { state } from '../../state/state';
 import { SearchControlBar } from './SearchControlBar';
 import { SearchPlayStateDisplay } from './SearchPlayStateDisplay';
 import { SearchTimestamp } from './SearchTimestamp';
+import { ThumbnailPanels } from './ThumbnailPanels';
 
 /** Pixels. */
 const MIN_HEIGHT = 200;
@@ -34,6 +35,7 @@ export class SearchBar {
     });
     new SearchPlayStateDisplay({ node: find('PlayStat') });
     new SearchTimestamp({ node: find('timestamp') });
+    new ThumbnailPanels(bar.querySelector('#Scroll'));
     makeResizable(bar, {
       edges: { top: { label: _('Height of the search bar'), limits: () => [MIN_HEIGHT, MAX_HEIGHT] } },
       outline: 'searchBarResizeHelper',

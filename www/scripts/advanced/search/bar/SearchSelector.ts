@@ -57,7 +57,6 @@ export class SearchSelector {
       this.#showSpan(start, end, state.searchClock);
       this.#offerSearch();
     });
-    subscribe('thumbnailSearchDestroyed', awaitThumbnails);
   }
 
   get #inputs(): readonly (Camera | AudioDevice)[] {
@@ -148,18 +147,5 @@ export class SearchSelector {
     const { layout } = state.currentPanelItems;
     publish('destroyThumbnailSearch', layout.length);
     publish('createThumbnailSearch', camera, start, end, getInterval(start, end, layout));
-  }
-}
-
-/** Empties the panels of thumbnails that are gone, until others take their places. */
-function awaitThumbnails(panels: number): void {
-  for (let panel = 0; panel < panels; panel++) {
-    publish('detachItemPanel', panel);
-    publish('showOsd', panel);
-    const text = document.createElement('span');
-    text.className = 'acquiringVideoOsd';
-    text.textContent = _('Acquiring');
-    publish('setTextOsd', panel, text, 'middle-center');
-    publish('setThumbnailTimestampOsd', panel, '');
   }
 }
