@@ -3,6 +3,7 @@ import type { Server } from '../../api-v2/Server';
 import type { SystemRecord } from '../core/records';
 import { getServersList } from '../state/queries';
 import { cameraMoves, endMoves } from './cameraMoves';
+import { endOpenSessions } from './openSessions';
 
 /** Milliseconds that a session stays open for what it still has to switch or stop, and that its end is waited for. */
 const PATIENCE = 2000;
@@ -12,9 +13,10 @@ const ending = new Set<Server>();
 
 /**
  * Logs out of a system. Here the log-in is forgotten at once, and the web service hears of it when the system's soft
- * triggers have been switched and its cameras stopped, since they can't be without the session.
+ * triggers have been switched, its cameras stopped and its searches ended, since they can't be without the session.
  */
 export function endLogin({ server, triggers }: SystemRecord): void {
+  const hasEnded = endOpenSessions(server.id);
   const hasStopped = new Promise<void>((resolve) => endMoves(server, resolve));
   const session = server.isLoggedIn() && server.withSession(server.sessionId);
   server.forgetLogin();
@@ -26,7 +28,7 @@ export function endLogin({ server, triggers }: SystemRecord): void {
     if (ending.delete(session)) session.endSession();
   };
   const timer = setTimeout(end, PATIENCE);
-  void Promise.all([waitForTriggers(server), hasStopped]).then(end);
+  void Promise.all([waitForTriggers(server), hasStopped, hasEnded]).then(end);
 }
 
 /**
@@ -36,10 +38,14 @@ export function endLogin({ server, triggers }: SystemRecord): void {
  */
 export async function endAllSessions(): Promise<void> {
   cameraMoves.stopAll(() => true);
+  const haveEnded = endOpenSessions();
   const loggedIn = getServersList().filter((server) => server.isLoggedIn());
   const answers = [...loggedIn, ...ending].map(
     (server) => new Promise<void>((resolve) => endMoves(server, () => server.endSession(() => resolve()))),
   );
   ending.clear();
-  await Promise.race([Promise.all(answers), new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+  await Promise.race([
+    Promise.all([haveEnded, ...answers]),
+    new Promise((resolve) => setTimeout(resolve, PATIENCE)),
+  ]);
 }

@@ -1,0 +1,175 @@
+import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
+import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import type { Camera } from '../../../api-v2/video/Camera';
+import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
+import { publish, subscribe } from '../../core/bus';
+import { mode, type SearchMode, searchMode } from '../../core/types';
+import { rectangleOf } from '../../items/digitalViews';
+import { isView } from '../../items/isView';
+import { state } from '../../state/state';
+import {
+  type Choice,
+  filterInvalidInputs,
+  type Inputs,
+  isSame,
+  replaceInputs,
+  selectedOf,
+  sourceOf,
+} from './inputs';
+import { isPlayerShown, showCameras } from './panels';
+
+/** A digital-PTZ view that a search had. It ends with the search, and the next one gets it anew. */
+export type EndedView = {
+  readonly camera: Camera;
+  readonly kind: string;
+  readonly rectangle: DigitalPtzRectangle | undefined;
+};
+
+const none = { items: [], areSelected: [] };
+
+/** What is searched, and what of it the user wants to see and hear. Each kind of search has its own cameras. */
+export class ChosenInputs {
+  mode: SearchMode = state.modes.search;
+  readonly #cameras: Record<SearchMode, Choice<Camera>> = {
+    [searchMode.timeline]: none,
+    [searchMode.thumbnail]: none,
+  };
+  #audio: Choice<AudioDevice> = none;
+  /** What was selected before one panel got the whole room. */
+  #beforeZoom: readonly boolean[] | undefined;
+
+  constructor() {
+    subscribe('setSearchInputs', (cameras, audioInputs) => this.replace(cameras, audioInputs));
+    subscribe('panelZoomed', (panel, isZoomed) => isPlayerShown() && this.#followZoom(panel, isZoomed));
+    subscribe('panelDigitalPtzCreated', (_panel, view) => this.#exchange(view));
+    subscribe('panelDigitalPtzDestroyed', (_panel, camera) => this.#exchange(camera));
+  }
+
+  /** Those of the present kind of search. */
+  get cameras(): readonly Camera[] {
+    return this.#cameras[this.mode].items;
+  }
+
+  get audioInputs(): readonly AudioDevice[] {
+    return this.#audio.items;
+  }
+
+  /** What the user listens to. */
+  get heard(): AudioDevice | undefined {
+    return selectedOf(this.#audio)[0];
+  }
+
+  /** What the web service is asked about. */
+  get sources(): (Camera | AudioDevice)[] {
+    return [...this.cameras, ...this.audioInputs].map(sourceOf);
+  }
+
+  camerasOf(kind: SearchMode): readonly Camera[] {
+    return this.#cameras[kind].items;
+  }
+
+  replace(newCameras: readonly Camera[], newAudio: readonly AudioDevice[]): void {
+    const { cameras, audioInputs } = filterInvalidInputs(newCameras, newAudio);
+    const replaced: Inputs = replaceInputs(
+      { cameras: this.#cameras[this.mode], audio: this.#audio },
+      cameras,
+      audioInputs,
+    );
+    this.#cameras[this.mode] = replaced.cameras;
+    this.#audio = replaced.audio;
+    this.#beforeZoom = undefined;
+    this.announce();
+  }
+
+  /** Leaves one camera selected, which is added where it is missing. */
+  selectOnly(camera: Camera, kind: SearchMode, others = this.#cameras[kind].items): void {
+    const items = others.some((other) => isSame(other, camera)) ? others : [...others, camera];
+    this.#cameras[kind] = { items, areSelected: items.map((item) => isSame(item, camera)) };
+  }
+
+  select(areCamerasSelected: readonly boolean[], areAudioInputsSelected: readonly boolean[]): void {
+    this.#selectCameras(areCamerasSelected);
+    this.#audio = { ...this.#audio, areSelected: areAudioInputsSelected };
+  }
+
+  /** Forgets a system, which nobody can search any more. */
+  drop(systemId: string): void {
+    const isGone = ({ server }: Camera | AudioDevice) => server.id === systemId;
+    for (const kind of Object.values(searchMode)) {
+      if (this.#cameras[kind].items.some(isGone)) this.#cameras[kind] = none;
+    }
+    if (this.#audio.items.some(isGone)) this.#audio = none;
+    this.#beforeZoom = undefined;
+    this.announce();
+  }
+
+  announce(): void {
+    publish('searchInputsSet', [...this.cameras], [...this.audioInputs]);
+    this.announceSelection();
+  }
+
+  announceSelection(): void {
+    const { items, areSelected } = this.#cameras[this.mode];
+    const audio = this.#audio;
+    publish(
+      'searchInputsSelectionsUpdated',
+      [...areSelected],
+      [...items],
+      [...audio.areSelected],
+      [...audio.items],
+    );
+  }
+
+  /** Lays out the panels for the selected cameras. A panel that had the whole room keeps it alone. */
+  showSelected(): void {
+    if (!isPlayerShown() || this.mode !== searchMode.timeline) return;
+    const { areSelected } = this.#cameras.timeline;
+    const { zoomedPanel } = state.currentPanelItems;
+    if (zoomedPanel !== undefined) {
+      publish('zoomPanel', zoomedPanel);
+      this.#selectCameras(areSelected);
+    }
+    showCameras(selectedOf(this.#cameras.timeline));
+  }
+
+  /** Puts the cameras themselves in the places of their digital-PTZ views, which it gives. */
+  takeViews(): EndedView[] {
+    const { items, areSelected } = this.#cameras.timeline;
+    const views = items.filter(isView);
+    if (views.length > 0)
+      this.#cameras.timeline = { items: items.map(({ sourceCamera }) => sourceCamera), areSelected };
+    return views.map((view) => {
+      const kind = view.digitalPtzType ?? '';
+      const rectangle = kind === digitalPtzTypes.dewarp ? undefined : rectangleOf(view);
+      return { camera: view.sourceCamera, kind, rectangle };
+    });
+  }
+
+  #selectCameras(areSelected: readonly boolean[]): void {
+    this.#cameras[this.mode] = { ...this.#cameras[this.mode], areSelected };
+  }
+
+  #followZoom(panel: number | string, isZoomed: boolean): void {
+    const { items, areSelected } = this.#cameras.timeline;
+    if (isZoomed) {
+      const shown = state.currentPanelItems.items[Number(panel)];
+      this.#beforeZoom = areSelected;
+      this.#selectCameras(items.map((camera) => shown === camera));
+    } else if (this.#beforeZoom) {
+      this.#selectCameras(this.#beforeZoom);
+      this.#beforeZoom = undefined;
+    }
+    this.announceSelection();
+  }
+
+  /** A panel shows a camera through a digital-PTZ view now, or no longer. */
+  #exchange(shown: Camera): void {
+    if (state.modes.main !== mode.search) return;
+    const { items, areSelected } = this.#cameras[this.mode];
+    this.#cameras[this.mode] = {
+      items: items.map((camera) => (isSame(camera, shown) ? shown : camera)),
+      areSelected,
+    };
+    publish('searchInputsSet', [...this.cameras], [...this.audioInputs]);
+  }
+}

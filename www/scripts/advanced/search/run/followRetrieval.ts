@@ -1,0 +1,61 @@
+import { formatString } from '@brinmoor/localization/formatString';
+import { SearchStatusType } from '../../../api-v2/head/states';
+import type { Search } from '../../../api-v2/video/Search';
+import type { SearchStatus } from '../../../api-v2/video/searchRecords';
+import { _ } from '../../core/texts';
+import { showAlert } from '../../kit/modal/showAlert';
+
+/** Milliseconds between two questions. */
+const PERIOD = 2000;
+
+/**
+ * Asks how far the web service has come with fetching the frames of a search from its recorder, until it has them all, and tells
+ * the user when some can't be had.
+ */
+export function followRetrieval(
+  search: Search,
+  signal: AbortSignal,
+  onAnswer: (isSuccess: boolean) => void,
+): void {
+  const over = new AbortController();
+  const isOver = AbortSignal.any([signal, over.signal]);
+  const timer = setInterval(() => {
+    search.getStatus(({ success }, status) => {
+      if (isOver.aborted) return;
+      onAnswer(success);
+      const gaps = describeGaps(status);
+      if (gaps) showAlert(gaps);
+      if (gaps || status?.status === SearchStatusType.complete) over.abort();
+    });
+  }, PERIOD);
+  isOver.addEventListener('abort', () => clearInterval(timer));
+}
+
+/** What the user has to know, if anything. Without a status, the question has failed. */
+function describeGaps(status: SearchStatus | undefined): string | undefined {
+  if (!status) {
+    return _(
+      'An error occurred while retrieving the search status. Not all frames may be available for playback.',
+    );
+  }
+  const { frames, totalFrames } = status;
+  const share = totalFrames > 0 ? Math.floor((frames / totalFrames) * 100) : 0;
+  const tell = (fault: string, advice: string) => `${formatString(fault, [share])}\n\n${advice}`;
+  if (status.status === SearchStatusType.errorSpace) {
+    return tell(
+      _(
+        'There is not enough free space on the web service to retrieve all of the frames for this search.  The first {0}% of the search can be played back.',
+      ),
+      _(
+        'To resolve this issue, please try a smaller search range or contact your system administrator to free up more space.',
+      ),
+    );
+  }
+  if (status.status !== SearchStatusType.errorUnknown) return undefined;
+  return tell(
+    _(
+      'An error has occurred with the search while retrieving frames.  The first {0}% of the search can be played back.',
+    ),
+    _('To resolve this issue, please try a smaller search range.'),
+  );
+}

@@ -1,0 +1,71 @@
+import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import type { Camera } from '../../../api-v2/video/Camera';
+import { maximumInputsAllowed } from '../../core/limits';
+import { keyOf } from '../../items/keyOf';
+
+type Input = Camera | AudioDevice;
+
+/** Inputs of one kind, each with whether the user wants to see or hear it. */
+export type Choice<Kind extends Input> = {
+  readonly items: readonly Kind[];
+  readonly areSelected: readonly boolean[];
+};
+
+export type Inputs = { readonly cameras: Choice<Camera>; readonly audio: Choice<AudioDevice> };
+
+/** What the web service is asked about: a digital-PTZ view has recorded nothing itself. */
+export const sourceOf = <Kind extends Input>(input: Kind): Kind | Camera =>
+  'sourceCamera' in input ? input.sourceCamera : input;
+
+export const isSame = (one: Input, other: Input): boolean => keyOf(sourceOf(one)) === keyOf(sourceOf(other));
+
+export const selectedOf = <Kind extends Input>({ items, areSelected }: Choice<Kind>): Kind[] =>
+  items.filter((_, index) => areSelected[index]);
+
+/** Leaves out what can't be searched together: one search is of one system, and of so many inputs at most. */
+export function filterInvalidInputs(
+  cameras: readonly Camera[],
+  audioInputs: readonly AudioDevice[],
+): { cameras: Camera[]; audioInputs: AudioDevice[] } {
+  const systemId = (cameras[0] ?? audioInputs[0])?.server.id;
+  const valid = <Kind extends Input>(inputs: readonly Kind[], isEnabled: (input: Kind) => boolean): Kind[] =>
+    inputs.filter(
+      (input, index) =>
+        input?.server.id === systemId &&
+        isEnabled(input) &&
+        inputs.findIndex((other) => other && isSame(other, input)) === index,
+    );
+  const shown = valid(cameras, ({ disabled }) => !disabled).slice(0, maximumInputsAllowed);
+  const heard = valid(audioInputs, ({ enabled }) => enabled);
+  return { cameras: shown, audioInputs: heard.slice(0, maximumInputsAllowed - shown.length) };
+}
+
+/** Chooses among new inputs. Those that were there before stay as they were, and nobody sees or hears nothing at all. */
+export function replaceInputs(
+  { cameras, audio }: Inputs,
+  newCameras: readonly Camera[],
+  newAudio: readonly AudioDevice[],
+): Inputs {
+  const replaced = {
+    cameras: replace(cameras, newCameras, () => true),
+    audio: replace(audio, newAudio, (index) => audio.items.length === 0 && index === 0),
+  };
+  const isAnySelected = Object.values(replaced).some(({ areSelected }) => areSelected.includes(true));
+  if (isAnySelected) return replaced;
+  return {
+    cameras: { items: newCameras, areSelected: newCameras.map(() => true) },
+    audio: { items: newAudio, areSelected: newAudio.map((_, index) => index === 0) },
+  };
+}
+
+function replace<Kind extends Input>(
+  { items: earlier, areSelected }: Choice<Kind>,
+  items: readonly Kind[],
+  isNewSelected: (index: number) => boolean,
+): Choice<Kind> {
+  const choose = (input: Kind, index: number) => {
+    const known = earlier.findIndex((other) => isSame(other, input));
+    return known < 0 ? isNewSelected(index) : areSelected[known] === true;
+  };
+  return { items, areSelected: items.map(choose) };
+}
