@@ -3,7 +3,7 @@ import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 import { buildBrowserClient } from './scripts/buildBrowserClient.ts';
-import { buildClientLibrary } from './scripts/buildClientLibrary.ts';
+import { buildClassicScripts, serveClassicScripts } from './scripts/classicScripts.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
 import { leaveOutUnused } from './scripts/leaveOutUnused.ts';
 import { serveLicenses, writeLicenses } from './scripts/licenses/licenses.ts';
@@ -12,16 +12,24 @@ import { preloadApplication } from './scripts/preloadApplication.ts';
 import { startChunks } from './scripts/startChunks.ts';
 
 /** What is fetched by address and not by import, and so is delivered as it stands. */
-const FETCHED_FOLDERS = ['locale', 'partials', 'sounds', 'scripts/startPages'];
+const FETCHED = [
+  'locale',
+  'partials',
+  'sounds',
+  'static',
+  'scripts/startPages',
+  'css/servicePages',
+  'css/tokens.css',
+];
 
-function copyFetchedFolders(): Plugin {
+function copyFetched(): Plugin {
   return {
-    name: 'copy-fetched-folders',
+    name: 'copy-fetched',
     apply: 'build',
     async writeBundle({ dir }) {
       if (!dir) return;
-      for (const folder of FETCHED_FOLDERS) {
-        await cp(resolve('www', folder), resolve(dir, folder), { recursive: true });
+      for (const path of FETCHED) {
+        await cp(resolve('www', path), resolve(dir, path), { recursive: true });
       }
     },
   };
@@ -52,10 +60,11 @@ export default defineConfig({
     react(),
     iconFont(),
     reloadForStores(),
-    copyFetchedFolders(),
+    copyFetched(),
     preloadApplication(),
     noteLibraries(libraries),
-    buildClientLibrary([noteLibraries(libraries)]),
+    buildClassicScripts([noteLibraries(libraries)]),
+    serveClassicScripts(),
     buildBrowserClient([noteLibraries(libraries)]),
     writeLicenses(libraries),
     serveLicenses(),

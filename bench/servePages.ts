@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { build, preview } from 'vite';
-import { buildClientLibrary } from '../scripts/buildClientLibrary.ts';
+import { buildClassicScripts } from '../scripts/classicScripts.ts';
 
 const ROOT = resolve('bench/browser');
 const PAGES = [
@@ -23,7 +23,7 @@ export async function servePages(): Promise<{ url: string; close(): Promise<void
   const input = PAGES.map((page) => resolve(ROOT, page));
   await build({
     ...options,
-    plugins: [react(), buildClientLibrary([])],
+    plugins: [react(), buildClassicScripts([])],
     build: { outDir: OUTPUT, emptyOutDir: true, rollupOptions: { input } },
   });
   const server = await preview({ ...options, build: { outDir: OUTPUT }, preview: { port: 0 } });

@@ -93,6 +93,8 @@ async function readBody(incoming: IncomingMessage): Promise<Buffer> {
 
 /** The fields of either form encoding; a file counts as its content. A form that can't be read has none. */
 async function readForm(body: Buffer, type: string): Promise<URLSearchParams> {
+  // The older client library parts the fields of a form with ";", too.
+  if (type.includes('urlencoded')) return new URLSearchParams(body.toString().replaceAll(';', '&'));
   const response = new Response(body, { headers: { 'Content-Type': type } });
   const form = await response.formData().catch(() => new FormData());
   const fields = new URLSearchParams();
@@ -118,15 +120,24 @@ export const logged = ({ incoming, path, query, data }: DemoRequest): LoggedRequ
   isGivenUp: false,
 });
 
+/** A function of the page, or of an object there: anything else would be a script of whoever wrote the address. */
+const FUNCTION_NAME = /^[A-Za-z_$][\w$]*(\.[A-Za-z_$][\w$]*)*$/;
+
+/** The function that is to be called with the answer, where a page asks by a script element. */
+export function callbackOf({ query }: Pick<DemoRequest, 'query'>): string | undefined {
+  const name = query.get('callback');
+  return name !== null && FUNCTION_NAME.test(name) ? name : undefined;
+}
+
 /** Sends an answer; a request that names a `callback` gets it wrapped into a script. */
-export function send(response: ServerResponse, { query }: DemoRequest, answer: Answer): void {
+export function send(response: ServerResponse, request: DemoRequest, answer: Answer): void {
   if (answer.fault === 'silence') return;
   if (answer.fault === 'drop') {
     response.destroy();
     return;
   }
   const { status = 200, body = '', headers = {} } = answer;
-  const callback = query.get('callback');
+  const callback = callbackOf(request);
   const { type, content } = callback
     ? { type: 'text/javascript', content: `${callback}(${JSON.stringify(body)});` }
     : encode(body);

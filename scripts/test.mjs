@@ -11,6 +11,7 @@ const chromium = findChromium() ?? installChromium();
 const checks = [
   ['types of the mobile client', 'tsc', '-p', 'tsconfig.json'],
   ['types of the browser client', 'tsc', '-p', 'tsconfig.advanced.json'],
+  ['types of the embedding scripts', 'tsc', '-p', 'tsconfig.embedding.json'],
   ['types of the tools', 'tsc', '-p', 'tsconfig.node.json'],
   ['format and lint', 'biome', 'ci', '--error-on-warnings', '.'],
   ['tests', 'vitest', 'run', ...process.argv.slice(2)],

@@ -6,6 +6,7 @@ import { asPage } from './asPage';
 import { sendCatalogue } from './catalogue';
 import { showHostPage } from './hostPage';
 import { sendNotices } from './notices';
+import { refreshPageRoute } from './refreshPage';
 import type { WebRoot } from './WebRoot';
 
 /** What a browser gets for the browser client, by path. */
@@ -13,6 +14,7 @@ export const pageRoutes = (site: Site): [path: string, route: Route][] => [
   [pages.advanced, (request) => showHostPage(site, request)],
   [pages.license, () => sendNotices(site.webRoot)],
   [pages.partial, (request) => sendPartial(site.webRoot, request)],
+  [pages.refresh, refreshPageRoute(site)],
   [pages.resource, (request) => sendCatalogue(site.webRoot, request)],
 ];
 

@@ -1,8 +1,13 @@
 import { type DemoRequest, originOf } from '../http';
+import type { Site } from '../Site';
 
 /** The token of a log-in to the web service that the log-in form has left with the browser. */
 export const cookieToken = ({ incoming }: DemoRequest): string =>
   incoming.headers.cookie?.match(/(?:^|; *)token=([^;]*)/)?.[1] ?? '';
+
+/** Whether a browser may see what only those see who are logged in to the web service, where it wants that. */
+export const isLoggedIn = (site: Site, request: DemoRequest): boolean =>
+  site.serviceLogin === 'none' || (!isForeign(request) && site.serviceTokens.isValid(cookieToken(request)));
 
 /** No script can read it, and other sites can't have it sent with more than a link. */
 export const serviceCookie = (token: string): string => `token=${token}; HttpOnly; SameSite=Lax`;

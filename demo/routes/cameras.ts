@@ -12,20 +12,27 @@ import { asOlderText } from './recorders';
 export const cameraRoutes = (site: Site): RouteTable => ({
   getCameraList: (request) => {
     const visitor = visitorOf(site, request);
-    const showsAll = request.data.get('showAll') === '1';
+    // Older clients don't know the parameter, and are told of disabled cameras by their state.
+    const showAll = request.data.get('showAll');
     const { minutesEastOfGreenwich: minutes } = visitor.recorder;
     return asOlderText(site, {
       timezone: minutes / 60,
       timezone_minutes: minutes,
       Cameras: visibleCameras(visitor)
-        .filter(({ disabled }) => showsAll || !disabled)
-        .map((camera) => describeCamera(site, camera, visitor)),
+        .filter(({ disabled }) => showAll !== '0' || !disabled)
+        .map((camera) => ({
+          ...describeCamera(site, camera, visitor),
+          ...(showAll === null && camera.disabled && { state: DISABLED }),
+        })),
     });
   },
 });
 
+/** The state of a camera, beside 0 and 1, which tell whether it has video. */
+const DISABLED = 2;
+
 const describeCamera = (site: Site, camera: Camera, { s }: Visitor) => ({
-  ...(camera.idParts ?? { id: `${camera.id}` }),
+  ...(camera.idParts ?? { id: `${camera.id}`, ...partsOf(camera.id) }),
   ctx: 0,
   name: camera.name,
   ptz: camera.ptz ? 1 : 0,
@@ -44,6 +51,9 @@ const describeCamera = (site: Site, camera: Camera, { s }: Visitor) => ({
   isRVWConfigured: camera.protection !== undefined,
   isRVWOverride: camera.protection?.liftedFor.includes(s) ?? false,
 });
+
+/** Plugin, device and interface, of which older clients make the id. */
+const partsOf = (id: number) => ({ p: 0, d: id >> 8, i: id & 0xff });
 
 const formatsOf = ({ isH264Only, clip }: Camera): CameraFormat[] => [
   ...(isH264Only ? [] : [cameraFormats.jpeg, cameraFormats.transcodedJpeg]),

@@ -2,6 +2,7 @@ import { requireAdministrator } from '../administration/requireAdministrator';
 import { act } from '../administration/serviceActions';
 import { toUtcText } from '../dates';
 import { originOf, type RouteTable, succeed } from '../http';
+import { showServicePage } from '../pages/servicePage';
 import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
 import type { DemoAddresses } from '../steering';
@@ -16,7 +17,7 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
 
   service: (request) => {
     // Clients look whether the page is there, and offer it for an update.
-    if (!request.data.has('action')) return { body: settingsPage(site) };
+    if (!request.data.has('action')) return showServicePage(site, request);
     requireAdministrator(site, request);
     return act(site, request);
   },
@@ -44,16 +45,6 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
       })),
     }),
 });
-
-/** Shows what an update would change. Everything else is set through the client library. */
-const settingsPage = ({ version, availableVersion }: Site) => `<!doctype html>
-<html lang="en">
-<meta name="viewport" content="width=device-width">
-<title>Web Service Settings</title>
-<h1>Web Service Settings</h1>
-<p>Installed version: ${version}</p>
-<p>Latest version: ${availableVersion}</p>
-</html>`;
 
 function ownAddress({ throughRelay, recorders }: Site, address: string): DemoAddresses {
   if (!throughRelay) return { internal: [address] };

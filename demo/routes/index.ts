@@ -1,10 +1,9 @@
-import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { serviceAdministrationRoutes } from '../administration/routes';
 import { archiveRoutes } from '../archive/routes';
 import { channelRoutes } from '../channel/routes';
 import { isUpgrade, type Route, type RouteTable } from '../http';
-import { asPage } from '../pages/asPage';
+import { loginPageRoute } from '../pages/loginPage';
 import { pageRoutes, sendFile } from '../pages/routes';
 import { pushNetworkRoutes } from '../pushNetwork/routes';
 import type { Site } from '../Site';
@@ -71,14 +70,6 @@ const areas = [
   serialTextRoutes,
 ];
 
-/** What stands at the address itself: clients look whether anything answers there. */
-const startPage = asPage(`<!doctype html>
-<html lang="en">
-<link rel="icon" href="data:,">
-<title>Demo web service</title>
-<a href="${pages.advanced}">Open the browser client</a>
-</html>`);
-
 /** Everything that a web service answers, by path. */
 export function createRoutes(site: Site): ReadonlyMap<string, Route> {
   const table: RouteTable = Object.assign({}, ...areas.map((area) => area(site)));
@@ -88,10 +79,11 @@ export function createRoutes(site: Site): ReadonlyMap<string, Route> {
       requireServiceLogin(site, name, request);
       return route(request);
     };
+  const front = loginPageRoute(site);
   const administration = Object.entries(serviceAdministrationRoutes(site));
   return new Map([
     // Pages that are being worked on are told of changes over a WebSocket, which they open there.
-    ['', (request) => (isUpgrade(request) ? sendFile(site.webRoot, request) : startPage)],
+    ['', (request) => (isUpgrade(request) ? sendFile(site.webRoot, request) : front(request))],
     ...pageRoutes(site),
     ...archiveRoutes(site),
     ...pushNetworkRoutes(),

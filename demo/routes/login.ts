@@ -13,11 +13,13 @@ import { isLoginForm } from './serviceLogin';
 export const loginRoutes = (site: Site): RouteTable => ({
   login: byMethod({
     GET: (request) => {
-      if (isLoginForm(request.data)) return showLoginForm(request);
+      if (isLoginForm(request.data)) return showLoginForm(site, request);
       if (request.data.get('action') === 'verify') {
         if (site.refusesSessionChecks) throw new Refusal('Session expired');
         return succeed({ isValid: findVisitor(site, request.data.get('s')) !== undefined });
       }
+      // Where a page can read nothing but scripts, the older client library sends the log-in itself in this way.
+      if (request.query.has('callback') && request.data.has('u')) return logIn(site, request);
       visitorOf(site, request);
       return succeed();
     },
@@ -30,17 +32,29 @@ export const loginRoutes = (site: Site): RouteTable => ({
   },
 });
 
-function logIn(site: Site, { data, incoming }: DemoRequest): DemoReply {
+/** Opens a session for whoever proves to be a user of the recorder; gives nothing for anybody else. */
+export function openSession(
+  site: Site,
+  recorder: Recorder,
+  { data, incoming }: Pick<DemoRequest, 'data' | 'incoming'>,
+): { session: Session; user: User } | undefined {
+  const user = findUser(site, recorder, data);
+  const group = recorder.userGroups.find(({ name }) => name === user?.groupName);
+  if (!user || !group) return undefined;
+  const address = incoming.socket.remoteAddress ?? '';
+  return { session: site.sessions.open({ recorder, username: user.name, group, address }), user };
+}
+
+function logIn(site: Site, request: DemoRequest): DemoReply {
+  const { data } = request;
   const recorder = site.recorders.find(({ id }) => `${id}` === data.get('s'));
   if (!recorder) throw new Refusal('Unknown server');
   if (recorder.refusesWith) throw new Refusal('', recorder.refusesWith);
-  const user = findUser(site, recorder, data);
-  const group = recorder.userGroups.find(({ name }) => name === user?.groupName);
-  if (!user || !group) return refuse(site, data);
+  const opened = openSession(site, recorder, request);
+  if (!opened) return refuse(site, data);
 
+  const { session, user } = opened;
   if (data.get('save') === '1') recorder.storedUser = user.name;
-  const address = incoming.socket.remoteAddress ?? '';
-  const session = site.sessions.open({ recorder, username: user.name, group, address });
   const token = site.secrets.create(8);
   site.loginTokens.set(token, user);
   return confirm(site, session, token);

@@ -31,10 +31,11 @@ export const searchRoutes = (site: Site): RouteTable => ({
     return { body: `${search.speed}` };
   },
 
+  // Without the wish for JSON, both answer with the bare text, as the first web services always do.
   step: ({ data, argument }) => {
     const search = findSearch(site, data);
     search.step(readWholeNumber(argument));
-    return { body: site.isBefore('7.6') ? `${search.frame}` : { frame: search.frame } };
+    return { body: wantsJson(site, data) ? { frame: search.frame } : `${search.frame}` };
   },
 
   time: ({ data }) => {
@@ -42,11 +43,14 @@ export const searchRoutes = (site: Site): RouteTable => ({
     const date = new Date(time);
     const timeWithMs = date.toISOString().replace('.000', '');
     return {
-      body: site.isBefore('7.6') ? timeWithMs : { timeWithMs, time: toUtcText(date) },
+      body: wantsJson(site, data) ? { timeWithMs, time: toUtcText(date) } : timeWithMs,
       headers: { 'X-Duration': `${span.end - span.start}`, 'X-Server-Time': new Date().toUTCString() },
     };
   },
 });
+
+const wantsJson = (site: Site, data: URLSearchParams) =>
+  data.get('output') === 'json' && !site.isBefore('7.6');
 
 async function openSearch(site: Site, request: DemoRequest): Promise<DemoReply> {
   const { data } = request;

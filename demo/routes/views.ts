@@ -14,7 +14,6 @@ export const viewRoutes = (site: Site): RouteTable => ({
     const tree = new FolderTree(
       visitors.flatMap(({ recorder }) => recorder.views.map(({ folder }) => folder)),
     );
-    const describe = site.isBefore('8.2') ? describeOlderView : describeView;
     return succeed({
       Folders: describeViewFolder(tree.root),
       Views: visitors.flatMap((visitor) =>
@@ -25,7 +24,8 @@ export const viewRoutes = (site: Site): RouteTable => ({
           layout_info: describeLayout(view.layout),
           order,
           description: view.description ?? '',
-          ...describe(view, visitor),
+          ...describeOlderView(view, visitor),
+          ...(!site.isBefore('8.2') && describeView(view, visitor)),
         })),
       ),
     });
@@ -90,7 +90,7 @@ function describeView({ id, panels, microphone }: View, { recorder, s }: Visitor
   };
 }
 
-/** Before 8.2, panels held only cameras, and the microphone's recorder was told by its session, in decimal. */
+/** Before 8.2, panels held only cameras, and the microphone's recorder was told by its session, in decimal. Older clients still read these. */
 function describeOlderView({ panels, microphone }: View, { recorder, s }: Visitor) {
   return {
     cameras: panels.map((panel) =>

@@ -6,5 +6,7 @@ export const pages = {
   advanced: 'advanced.web',
   license: 'license.web',
   partial: 'partial.web',
+  /** One picture that loads itself again, for whoever has logged in on the front page. */
+  refresh: 'refresh.web',
   resource: 'resource.web',
 } as const;

@@ -1,0 +1,62 @@
+import { followSearch } from './sessions';
+import { addressOf, isRecording } from './Viewer';
+
+/** Shows the frame that has loaded, and asks for the next one. */
+export function loadImage(resetErrorCount?: boolean | Event): void {
+  followSearch();
+  if (window.isPaused) return;
+  if (resetErrorCount !== false) {
+    window.errorCount = 0;
+    window.retryCount = 0;
+    window.displayErrorSpan(''); // after a failure, the message stays until there is a frame
+  }
+  if (window.isCanvasSupported()) {
+    if (!window.canvasTag) putCanvasInPlace();
+    if (window.errorCount === 0) drawFrame();
+  }
+  const { camera, imgTag, search, c_W, c_H, c_Q } = window;
+  if (!imgTag || camera === -1 || (search === -1 && isRecording())) return;
+  imgTag.src = addressOf(camera.pull(c_W, c_H, c_Q, search === -1 ? undefined : search));
+}
+
+function putCanvasInPlace(): void {
+  window.createCanvasTag();
+  const { imgTag, canvasTag } = window;
+  if (canvasTag && imgTag?.parentElement?.closest('#liveVideoSpan')) imgTag.replaceWith(canvasTag);
+}
+
+function drawFrame(): void {
+  const { imgTag, canvasTag, canvasCtx } = window;
+  if (!canvasTag || !canvasCtx || !imgTag?.naturalWidth) return; // nothing has loaded so far
+  canvasTag.width = imgTag.naturalWidth;
+  canvasTag.height = imgTag.naturalHeight;
+  canvasCtx.drawImage(imgTag, 0, 0);
+}
+
+/** Milliseconds before a failed frame is asked for again: twice as long each time, up to the second of these. */
+const [FIRST_PAUSE, LONGEST_PAUSE] = [500, 15_000];
+
+let retryTimer = 0;
+
+export function onImageError(): void {
+  if (!window.imgTag?.getAttribute('src')) return; // it was emptied on purpose
+  window.errorCount += 1;
+  window.displayErrorSpan('The picture could not be loaded. Trying again.');
+  const pause = Math.min(FIRST_PAUSE * 2 ** (window.errorCount - 1), LONGEST_PAUSE);
+  clearTimeout(retryTimer);
+  retryTimer = window.setTimeout(() => window.loadImage(false), pause);
+}
+
+/** Lets go of the frame that is shown or under way. */
+export const emptyImage = (): void => window.imgTag?.removeAttribute('src');
+
+/** Has the frame image call what now stands in the place of the host page's own functions. */
+export function updateLoadImagesHandlers(): void {
+  const { imgTag } = window;
+  if (!imgTag) {
+    setTimeout(() => window.updateLoadImagesHandlers(), 500); // the host page is still starting
+    return;
+  }
+  imgTag.onload = (event) => window.loadImage(event);
+  imgTag.onerror = () => window.onImageError();
+}

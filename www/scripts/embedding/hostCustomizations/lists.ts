@@ -1,0 +1,76 @@
+import type { Camera } from '../kzweb/Camera';
+import type { Server } from '../kzweb/Server';
+import { stopWaiting } from './start';
+import { supervise } from './supervision';
+
+/** Finds the recorder, unless the host page has named it already, and then its cameras. */
+export function getServerList(): void {
+  const request = '[getServerList]';
+  const take = (servers: Server[] | -1) => {
+    const open = servers === -1 ? undefined : servers.find(({ login }) => !login);
+    window.s_I ||= open?.toString() ?? '';
+    if (window.s_I) window.getCameraList();
+    else fail(servers === -1 ? `${request} has failed.` : 'No recorder can be opened without a log-in.');
+  };
+  supervise(
+    request,
+    () => window.getServerList(),
+    (answer) => window.kzweb.getServers(answer),
+    take,
+  );
+}
+
+export function getCameraList(): void {
+  const request = '[getCameraList]';
+  const { s_I: server } = window;
+  const take = (cameras: Camera[] | -1) => {
+    if (window.s_I !== server) return; // the viewer has gone on to another recorder
+    if (cameras === -1) return fail(`${request} has failed.`);
+    const found = cameras.find(({ id }) => `${id}` === window.vmsCameraUID);
+    if (!found) return fail('The camera was not found.');
+    window.camera = found;
+    if (found.ptz) window.getPTZPresets();
+    if (window.pageArgs.time !== undefined) return;
+    window.isPaused = false;
+    window.loadImage();
+  };
+  supervise(
+    request,
+    () => window.getCameraList(),
+    (answer) => window.kzweb.getList(server, answer),
+    take,
+  );
+}
+
+function fail(message: string): void {
+  stopWaiting();
+  window.displayErrorSpan(message);
+}
+
+type Preset = { id: string; name: string };
+
+/** Fills the host page's choice of presets, which lies outside the viewer's frame. */
+export function getPTZPresets(): void {
+  const { camera } = window;
+  if (camera === -1) return;
+  const take = (presets: Preset[] | -1) => {
+    if (presets !== -1 && window.camera === camera) showPresets(presets);
+  };
+  supervise(
+    '[getPTZPresets]',
+    () => window.getPTZPresets(),
+    (answer) => window.kzweb.ptz(camera, answer),
+    take,
+  );
+}
+
+function showPresets(presets: readonly Preset[]): void {
+  try {
+    const options = [{ id: '-1', name: 'Camera Preset' }, ...presets].map(
+      ({ id, name }) => new Option(name, id),
+    );
+    window.parent.document.getElementById('preset')?.replaceChildren(...options);
+  } catch {
+    // The page around the viewer is on another site, and has no choice for us.
+  }
+}

@@ -1,0 +1,84 @@
+import { dropSearch, followSearch } from './sessions';
+import { addressOf } from './Viewer';
+
+/** Starts the viewer with the camera and the arguments that the page has by now. */
+export function loadCamera(): void {
+  if (!window.kzweb) {
+    setTimeout(() => window.loadCamera(), 100);
+    return;
+  }
+  window.onresize = () => window.setSize();
+  window.camera = -1;
+  window.search = -1;
+  followSearch();
+  createFrameImage();
+  window.kzweb.setXSS(addressOf(''));
+  window.getServerList();
+
+  window.vcrSpeed = 1;
+  window.vcrState = window.PLAY;
+  window.vcrLive = false;
+  window.pageArgs = window.getArgs();
+  window.slot = window.pageArgs.slot ?? '';
+  window.argsTime = window.pageArgs.time ?? '';
+  if (window.pageArgs.time === undefined) {
+    window.m_playbackTime = '';
+    window.m_frameTime = '';
+    window.printSpeed();
+    window.printDate();
+  }
+  window.setSize();
+  window.isPaused = true;
+  window.initPlayback();
+}
+
+function createFrameImage(): void {
+  const image = new Image(window.c_W, window.c_H || undefined);
+  image.id = 'camera_image';
+  image.alt = '';
+  window.imgTag = image;
+  window.updateLoadImagesHandlers();
+  if (window.isCanvasSupported()) window.createCanvasTag();
+  const place = document.getElementById('liveVideoSpan');
+  place?.replaceChildren();
+  window.createErrorSpan();
+  place?.append(window.canvasTag ?? image);
+}
+
+let waiting = 0;
+
+/** No camera will come: whoever waits for it may stop. */
+export const stopWaiting = (): void => clearTimeout(waiting);
+
+/** Shows recorded video where the page's arguments name a time, and else live video. */
+export function initPlayback(): void {
+  const { time: text } = window.pageArgs;
+  if (text === undefined) {
+    window.golive();
+    return;
+  }
+  window.printSpeed();
+  const { kzweb, camera, WINDOW_START, WINDOW_END } = window;
+  stopWaiting();
+  if (!kzweb?.IETF2Date || camera === -1) {
+    waiting = window.setTimeout(() => window.initPlayback(), 100);
+    return;
+  }
+  const time = kzweb.IETF2Date(text);
+  if (time === -1) {
+    window.displayErrorSpan(`"${text}" is no time that can be shown.`);
+    return;
+  }
+  const [start, end] = [time.getTime() - WINDOW_START, time.getTime() + WINDOW_END];
+  const take = (id: string | number) => {
+    const isWanted = window.camera === camera && !window.vcrLive && !window.isUnloaded;
+    if (!isWanted) return dropSearch(id);
+    if (id === -1) window.displayErrorSpan('Nothing was recorded at that time.');
+    window.onStartSearchComplete(id);
+  };
+  try {
+    kzweb.startSearch(camera, start, end, '', take);
+  } catch (error) {
+    window.displayErrorSpan(error instanceof Error ? error.message : 'The search has failed.');
+  }
+}

@@ -1,0 +1,121 @@
+import type { Camera } from './Camera';
+import { isRefusal, type Reply, readRecord } from './replies';
+import { askAndWait, type Callback, NO_SUCH_ADDRESS, pairs, waitForRecord } from './requests';
+import { idOf, keyFor } from './Server';
+import { askOtherSite, createHandler, createTextHandler, requireCallback } from './scriptCalls';
+
+type SearchId = string | number;
+
+/**
+ * Opens a search of one camera.
+ *
+ * @param start a date, or milliseconds since 1970; as is `end`
+ * @param element an image, or the id of one, in which `viewFeed` then shows what the search plays
+ * @param fifth on another site the callback, and else whether the search starts paused; there, both may come in either order
+ */
+export function startSearch(
+  camera: Camera,
+  start: Date | number,
+  end: Date | number,
+  element?: Element | string,
+  fifth?: Callback | boolean,
+  sixth?: Callback | boolean,
+): SearchId | 2 | -1 {
+  if (!camera?.isCamera?.()) throw new Error('Invalid parameter for: camera');
+  const image = findElement(element);
+  const server = camera.server || '';
+  const query = {
+    s: idOf(server),
+    camera: camera.id,
+    start: kzweb.Date2IETF(new Date(start)),
+    output: 'json',
+    end: kzweb.Date2IETF(new Date(end)),
+  };
+  if (kzweb.targetHost !== -1) {
+    const isSwapped = typeof fifth === 'boolean' && typeof sixth === 'function';
+    const [callback, isPaused] = isSwapped ? [sixth, fifth] : [fifth, sixth];
+    requireCallback(callback);
+    const further = { ...keyFor(server), ...(isPaused && { start_paused: 1 }) };
+    const path = `${kzweb.searchURL}?${pairs({ ...query, ...further })}`;
+    return askOtherSite('processSearchId', path, callback, image && { element: image });
+  }
+  const paused = { ...(fifth === true && { start_paused: 1 }) };
+  const reply = waitForRecord(`${kzweb.searchURL}?${pairs({ ...query, ...paused })}`);
+  return reply === -1 ? -1 : takeSearch(reply, image);
+}
+
+export const processSearchId = createHandler((reply, { element }) => [
+  takeSearch(reply, element instanceof Element ? element : undefined),
+]);
+
+/** Gives the id of a search that has found something, and has the element show what it plays. */
+function takeSearch({ frames, search_id: id }: Reply, element?: Element): SearchId | -1 {
+  if (frames === 0 || (typeof id !== 'string' && typeof id !== 'number')) return -1;
+  element?.setAttribute('alt', `${id}`);
+  return id;
+}
+
+function findElement(element?: Element | string): Element | undefined {
+  if (typeof element !== 'string') return element?.nodeName ? element : undefined;
+  return document.getElementById(element) ?? undefined;
+}
+
+/** Sets the speed of a search in hundredths of the normal one, or only reads it. */
+export function playspeed(searchId: SearchId, speed?: number, callback?: Callback): number | 2 {
+  return Number(searchId) < 0 ? -1 : steerSearch(kzweb.speedURL, searchId, speed, callback);
+}
+
+/** Moves a search by so many frames. */
+export const step = (searchId: SearchId, frames?: number | string, callback?: Callback): number | 2 =>
+  steerSearch(kzweb.stepURL, searchId, frames, callback);
+
+function steerSearch(
+  path: string,
+  searchId: SearchId,
+  value: number | string | undefined,
+  callback?: Callback,
+): number | 2 {
+  const query = pairs({ search_id: searchId });
+  const address = value === undefined ? `${path}?${query}` : `${path}/${encodeURIComponent(value)}?${query}`;
+  if (kzweb.targetHost !== -1 && value !== undefined) return askOtherSite('processJSON', address, callback);
+  const answer = askAndWait(address);
+  if (!answer) return -1;
+  if (answer.status !== 200 || isRefusedText(answer.text)) throw new Error(NO_SUCH_ADDRESS);
+  return Number.parseInt(answer.text, 10);
+}
+
+/** Calls back with whether a search has stopped. */
+export function checkSearch(searchId: SearchId, callback: (hasStopped: boolean) => void): void {
+  const address = `${kzweb.speedURL}?${pairs({ search_id: searchId })}`;
+  const receive = (speed: unknown) => callback(STANDING_SPEEDS.includes(Number.parseInt(`${speed}`, 10)));
+  if (kzweb.targetHost === -1) {
+    fetch(kzweb.subdir + address)
+      .then((response) => response.text())
+      .then(receive, () => callback(false));
+    return;
+  }
+  const call = new kzweb.ndCall();
+  call.setFunction(receive);
+  call.setTarget(kzweb.targetHost + address);
+  call.makeCall();
+}
+
+/** What the web service gives as the speed of a search that stands still. */
+const STANDING_SPEEDS = [0, -1];
+
+/** The time at which a search stands. */
+export function getTime(searchId: SearchId, callback?: Callback): Date | 2 | -1 {
+  if (Number(searchId) < 0) return -1;
+  const address = `${kzweb.timeURL}?${pairs({ search_id: searchId })}`;
+  if (kzweb.targetHost !== -1) return askOtherSite('processDate', address, callback);
+  const answer = askAndWait(address);
+  return answer?.status === 200 ? kzweb.IETF2Date(answer.text) : -1;
+}
+
+/** The time comes as a text, or as a record that holds it. */
+export const processDate = createTextHandler((reply) => {
+  const { timeWithMs, time } = readRecord(reply) ?? {};
+  return [kzweb.IETF2Date(String(timeWithMs ?? time ?? reply))];
+});
+
+const isRefusedText = (text: string) => isRefusal(text) || (text.startsWith('{') && !readRecord(text));
