@@ -17,6 +17,6 @@ export async function readVideoFile(file: Uint8Array): Promise<{ duration: numbe
 
 /** The demo web service writes it as text, into user data of its own. */
 function timeIn(frame: Uint8Array): number {
-  const text = Buffer.from(frame).toString('latin1');
+  const text = new TextDecoder('latin1').decode(frame);
   return Date.parse(text.match(/demo web service(.{24})/)?.[1] ?? '');
 }

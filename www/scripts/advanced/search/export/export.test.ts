@@ -1,0 +1,125 @@
+import { beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
+import { urls } from '../../../api-v2/head/urls';
+import { Metadata } from '../../../api-v2/video/Metadata';
+import { publish, subscribe } from '../../core/bus';
+import { SearchClock } from '../../core/SearchClock';
+import { state } from '../../state/state';
+import { loadSystem } from '../../systems/loadSystem';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { VideoExportDialog } from './VideoExportDialog';
+import { VideoExportRun } from './VideoExportRun';
+
+new VideoExportRun();
+new VideoExportDialog();
+
+const HOUR = 3_600_000;
+const MINUTE = 60_000;
+
+const told: string[] = [];
+for (const name of ['videoExportStarted', 'videoExportComplete', 'videoExportFailed'] as const) {
+  subscribe(name, () => told.push(name));
+}
+beforeEach(() => void told.splice(0));
+
+/** A search of an hour by so many cameras, all of them selected. It is read by the clock of a recorder in India. */
+async function search(count: number) {
+  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
+  await loadSystem(first);
+  const cameras = first.cameras.slice(0, count);
+  const clock = new SearchClock(true, 5.5);
+  const start = new Date(Math.floor(Date.now() / HOUR) * HOUR - 3 * HOUR);
+  const at = (minutes: number) => clock.timeOf(new Date(start.getTime() + minutes * MINUTE));
+  state.searchClock = clock;
+  state.exportFormats = ['ps', 'mp4', 'ps_zip'];
+  publish('searchMetadataRetrieved', new Metadata(), at(0), at(60), true, 5.5);
+  const areSelected = cameras.map(() => true);
+  publish('searchInputsSelectionsUpdated', areSelected, cameras, [], []);
+  return { demo, cameras, start: start.getTime(), at };
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+test('a marked span becomes a file with just that span, which the dialog hands over and then ends', async () => {
+  const { demo, cameras, start, at } = await search(1);
+  publish('setVideoExportStartTime', at(10));
+  publish('setVideoExportEndTime', at(11));
+  publish('showVideoExportDialog');
+
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(`Server time (GMT+5:30)`);
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(state.searchClock.timeText(at(10)));
+  await expect.element(page.getByRole('combobox')).toHaveValue('mp4');
+  await button('Export').click();
+  await expect.element(page.getByRole('progressbar')).toBeInTheDocument();
+  const link = page.getByRole('link', { name: `${cameras[0]?.name}.mp4` });
+  await expect.element(link).toBeInTheDocument();
+
+  const saved = await fetch((link.element() as HTMLAnchorElement).href);
+  const { duration, frames } = await readVideoFile(new Uint8Array(await saved.arrayBuffer()));
+  expect(duration).toBeCloseTo(60, 1);
+  expect(frames[0]?.taken).toBe(start + 10 * MINUTE);
+  expect(frames.every(({ taken }) => taken < start + 11 * MINUTE)).toBe(true);
+
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+  await expect.poll(() => demo.openExports()).toBe(0);
+});
+
+test('an export that is closed before it has begun ends as soon as the web service names it, and is never announced', async () => {
+  const { demo } = await search(2);
+  await demo.hold({ path: urls.videoexport, action: 'start' });
+  publish('showVideoExportDialog');
+  await button('Export').click();
+  await button('Cancel').click();
+  await button('Ok').click();
+  expect(page.getByRole('dialog').elements()).toEqual([]);
+
+  await demo.release(urls.videoexport);
+  const countEnds = async () =>
+    (await demo.requests(urls.videoexport)).filter(({ query }) =>
+      query.some(([, value]) => value === 'finish'),
+    ).length;
+  await expect.poll(countEnds).toBe(1);
+  expect(await demo.openExports()).toBe(0);
+  expect(told).toEqual([]);
+});
+
+test.each([
+  { what: 'is refused', action: 'start' },
+  { what: 'loses touch', action: 'status' },
+  { what: 'fails in the middle', failsAt: 0.1 },
+  { what: 'has no inputs', hasNoInputs: true },
+  { what: 'is overtaken by another search', isOvertaken: true },
+])(
+  'an export that $what tells so, and leaves nothing open',
+  async ({ action, failsAt, hasNoInputs, isOvertaken }) => {
+    const { demo, at } = await search(2);
+    if (action) await demo.answer({ path: urls.videoexport, action }, { body: { success: false } });
+    await demo.failExports(failsAt);
+    publish('showVideoExportDialog', 'mp4'); // not for two cameras
+    await expect.element(page.getByRole('combobox')).toHaveValue('ps_zip');
+    if (hasNoInputs) publish('searchInputsSelectionsUpdated', [], [], [], []);
+    await button('Export').click();
+    if (isOvertaken) {
+      await expect.poll(() => told).toEqual(['videoExportStarted']);
+      publish('searchMetadataRetrieved', new Metadata(), at(0), at(30), true, 5.5);
+    }
+    await expect
+      .element(page.getByRole('alertdialog'))
+      .toHaveTextContent('The video export has failed. Please try again.');
+    await button('OK').click();
+    expect(page.getByRole('dialog').elements()).toEqual([]);
+    await expect.poll(() => demo.openExports()).toBe(0);
+  },
+);
+
+test('a mark on the edge of the search is none, and a new search takes all marks away', async () => {
+  const { at } = await search(1);
+  const marks: (Date | null)[] = [];
+  subscribe('videoExportStartTimeSet', (time) => marks.push(time));
+  publish('setVideoExportStartTime', at(5));
+  publish('setVideoExportStartTime', at(0));
+  publish('setVideoExportStartTime', at(7));
+  publish('searchMetadataRetrieved', new Metadata(), at(0), at(60), true, 5.5);
+  expect(marks).toEqual([at(5), null, at(7), null]);
+});
