@@ -1,4 +1,4 @@
-import type { ResponseStatus } from '../../www/scripts/api-v2';
+import { ResponseStatus } from '../../www/scripts/api-v2/ResponseStatus';
 
 /** Everything that an operation of the client library hands to its callback, the status first. */
 export function answerOf<Answer extends unknown[] = [status: ResponseStatus, ...results: unknown[]]>(
@@ -15,3 +15,7 @@ export async function resultsOf<Results extends unknown[]>(
   if (!status.success) throw new Error(`The operation has failed: ${status.errorText}`);
   return results as Results;
 }
+
+/** What is reported where the web service has refused, by the calls that tell this from having had no answer. */
+export const refusal = (errorText: string): ResponseStatus =>
+  new ResponseStatus(false, errorText, 0, undefined, true);

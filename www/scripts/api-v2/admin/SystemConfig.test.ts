@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import { answerOf, refusal, resultsOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import * as KZWEB2 from '..';
 
@@ -42,5 +42,5 @@ test('a recorder is renamed, and keeps its texts as UTF-8 from now on', async ()
 test('whoever may not change a recorder leaves its name as it is, also here', async () => {
   const { server, system } = await startOldMill('miller', 'grist');
   const [status] = await answerOf((callback) => system.setSystemName(callback, 'Mine'));
-  expect([status, server.name]).toEqual([new ResponseStatus(false, 'Not permitted'), 'Old Mill']);
+  expect([status, server.name]).toEqual([refusal('Not permitted'), 'Old Mill']);
 });

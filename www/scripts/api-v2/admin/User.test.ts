@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import { answerOf, refusal, resultsOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import { startDepot } from '../../../../test/browser/depot';
 import * as KZWEB2 from '..';
 
-const { urls, User, ResponseStatus } = KZWEB2;
+const { urls, User } = KZWEB2;
 const { local, ldap } = KZWEB2.accountTypes;
 
 /** A recorder with its administrator logged in, and the accounts that it has by now. */
@@ -90,7 +90,7 @@ test('a user who was refused a name is deleted, and not the one who has it', asy
   const user = await findUser('guard');
   user.username = 'operator';
   expect(await answerOf((callback) => user.update(callback))).toEqual([
-    new ResponseStatus(false, 'There is a user of this name already'),
+    refusal('There is a user of this name already'),
   ]);
 
   await resultsOf((callback) => user.deleteUser(callback));
@@ -138,5 +138,5 @@ test('an account that is looked after elsewhere stays as it is', async () => {
   const managed = users.find(({ isManaged }) => isManaged);
   expect(users.filter(({ isOrphaned }) => isOrphaned !== undefined)).toHaveLength(2);
   const deleted = await answerOf((callback) => managed?.deleteUser(callback));
-  expect(deleted).toEqual([new ResponseStatus(false, 'This user is looked after elsewhere')]);
+  expect(deleted).toEqual([refusal('This user is looked after elsewhere')]);
 });

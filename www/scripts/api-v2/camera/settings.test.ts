@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { answerOf } from '../../../../test/browser/answerOf';
+import { answerOf, refusal } from '../../../../test/browser/answerOf';
 import { startDepot } from '../../../../test/browser/depot';
 import * as KZWEB2 from '..';
 
@@ -17,19 +17,27 @@ test('a camera is renamed here and on its recorder, and on no other', async () =
 
 test.each([
   { name: '', body: { success: true }, errorText: 'New name required' },
-  { name: 'Hall', body: { success: false, errorText: 'Not permitted' }, errorText: 'Not permitted' },
+  {
+    name: 'Hall',
+    body: { success: false, errorText: 'Not permitted' },
+    errorText: 'Not permitted',
+    isRefused: true,
+  },
   { name: 'Hall', body: {}, errorText: 'An error occurred.' },
-])('a camera keeps its name: $errorText', async ({ name, body, errorText }) => {
+])('a camera keeps its name: $errorText', async ({ name, body, errorText, isRefused }) => {
   const { demo, fetchCamera } = await startDepot();
   const camera = await fetchCamera('aisle');
   await demo.answer(urls.camera, { body });
   const answer = await answerOf((callback) => camera.setName(callback, name));
-  expect([answer, camera.name]).toEqual([[new ResponseStatus(false, errorText)], 'Aisle 3']);
+  expect([answer, camera.name]).toEqual([
+    [isRefused ? refusal(errorText) : new ResponseStatus(false, errorText)],
+    'Aisle 3',
+  ]);
 });
 
 test.each([
   { password: 'racks', status: new ResponseStatus(true) },
-  { password: 'wrong', status: new ResponseStatus(false, 'Invalid password') },
+  { password: 'wrong', status: refusal('Invalid password') },
   { password: '', status: new ResponseStatus(false, 'Password required') },
 ])('the password $password lifts the protection: $status.success', async ({ password, status }) => {
   const { fetchCamera } = await startDepot();

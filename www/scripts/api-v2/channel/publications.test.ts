@@ -25,7 +25,6 @@ const pollUntil = (read: () => unknown) =>
 
 test.each([
   { topic: 'cameraOsd', path: urls.legacyWebsocketCamerasOsd, list: 'camera' },
-  { topic: 'userGroups', path: urls.userGroups, list: 'groups' },
   { topic: 'activeUsers', path: urls.serverUsers, list: 'users' },
   { topic: 'plugins', path: urls.serverPlugins, list: 'plugins' },
   { topic: 'securityIntegrationDevices', path: urls.securityIntegrationDevices, list: 'devices' },
@@ -45,12 +44,13 @@ test.each([
   expect(published.heard).toEqual(polled.heard.slice(0, count));
 });
 
-test('of devices, cameras and users, publications tell less than the answers to requests', async () => {
+test('of devices, cameras, users and groups, publications tell less than the answers to requests', async () => {
   const { demo, server, channel } = await startBoth();
-  const [devices, cameras, users] = [
+  const [devices, cameras, users, groups] = [
     await follow(channel, pubSubTopic.devices, server),
     await follow(channel, pubSubTopic.cameras, server),
     await follow(channel, pubSubTopic.users, server),
+    await follow(channel, pubSubTopic.userGroups, server),
   ];
   const name = 'Main Gate';
   const camera = { cameraId: 5, parentCameraId: 5, isPrimary: true };
@@ -59,6 +59,7 @@ test('of devices, cameras and users, publications tell less than the answers to 
   await demo.publish('devices', [[{ id: 5, name, ...reached, cameras: [camera], ...untold }]]);
   await demo.publish('cameras', [[{ p: 3, i: 1, d: 2, name, disabled: 0, parentId: 771, rotation: 90 }]]);
   await demo.publish('users', [[{ name: 'kim', groupName: 'Operators', managed: true }]]);
+  await demo.publish('userGroups', [[{ name: 'Contractors', managed: true }]]);
   const device = Object.assign(new KZWEB2.DeviceConfig(5, name, '10.20.0.5', 80), {
     enabled: true,
     connectionStatus: true,
@@ -68,6 +69,7 @@ test('of devices, cameras and users, publications tell less than the answers to 
   await expect.poll(() => devices.heard).toEqual([[[device]]]);
   await expect.poll(() => cameras.heard).toEqual([[[new KZWEB2.Camera(server, 515, undefined, name)]]]);
   await expect.poll(() => users.heard).toEqual([[[new KZWEB2.User(server, 'kim', 'Operators')]]]);
+  await expect.poll(() => groups.heard).toMatchObject([[[{ name: 'Contractors', isManaged: false }]]]);
 });
 
 test('a publication without its list, or with half a record, tells nobody that all are gone', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { answerOf } from '../../../../test/browser/answerOf';
+import { answerOf, refusal } from '../../../../test/browser/answerOf';
 import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
@@ -145,7 +145,7 @@ test('a new user is sent with the group', async () => {
   const add = () => answerOf((callback) => server.addUser(callback, group, user, 'pä ss&1'));
 
   expect(await add()).toEqual([new ResponseStatus(true), user, group, 'pä ss&1']);
-  expect(await add()).toEqual([new ResponseStatus(false, 'Name taken')]);
+  expect(await add()).toEqual([refusal('Name taken')]);
 
   const [sent] = await demo.requests(urls.users);
   expect(sent?.method).toBe('POST');

@@ -13,12 +13,18 @@ export function setSystemName(
     if (server) server.name = systemName;
     return [systemName];
   });
-  callOwner(server?.service, changeOf(server, { systemName }), callback, read, { allowsFormPost: true });
+  callOwner(server?.service, changeOf(server, { systemName }), callback, read, {
+    allowsFormPost: true,
+    tellsRefusal: true,
+  });
 }
 
 export function enableSystemUtf8({ server }: SystemConfig, callback: Callback | undefined): void {
   const request = changeOf(server, { utf8Enabled: true });
-  callOwner(server?.service, request, callback, readConfirmation, { allowsFormPost: true });
+  callOwner(server?.service, request, callback, readConfirmation, {
+    allowsFormPost: true,
+    tellsRefusal: true,
+  });
 }
 
 const changeOf = (server: SystemConfig['server'], changes: Parameters) =>
