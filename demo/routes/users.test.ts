@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { permissions } from '../site/userGroups';
+import { openStream } from '../testing/openStream';
 import { startService } from '../testing/startService';
 
 const { user, group } = permissions({ live: ['base', 'cameras'], items: ['groupVideo', 'groupSoftTrigger'] });
@@ -65,4 +66,16 @@ test('users who are looked after elsewhere can only be read', async () => {
   expect((await get('getServerList')).body).toMatchObject({ list: [{ managedFeatures: [1] }] });
   expect(await send('PUT', { name: 'guard', password: 'window' })).toMatchObject({ success: false });
   expect(((await get('users', { s })).body as { users: unknown[] }).users).toHaveLength(2004);
+});
+
+test('those who are connected are listed with what they watch', async () => {
+  const { service, get, s } = await startGate();
+  const stream = await openStream(service, `s=${s}&camera=771`);
+  expect((await get('serverUsers', { s })).body).toMatchObject({
+    users: [{ username: 'admin', streams: 1 }],
+  });
+  stream.socket.close();
+  await expect
+    .poll(async () => (await get('serverUsers', { s })).body)
+    .toMatchObject({ users: [{ streams: 0 }] });
 });
