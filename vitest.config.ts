@@ -92,6 +92,7 @@ export default defineConfig({
             'lit-html/directives/ref.js',
             'lit-html/directives/repeat.js',
             'lit-html/directives/style-map.js',
+            'mediabunny',
           ],
         },
         test: {

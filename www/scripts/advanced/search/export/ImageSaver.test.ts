@@ -1,0 +1,81 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { frameNumberAt, readFrameNumber } from '../../../../../demo/frameNumbers';
+import { readFrameOwner } from '../../../../../demo/frameOwners';
+import { resultsOf } from '../../../../../test/browser/answerOf';
+import { pixelsOf } from '../../../../../test/browser/pixelsOf';
+import { getSearch } from '../../../api-v2/search/getSearch';
+import type { Search } from '../../../api-v2/video/Search';
+import { publish, subscribe } from '../../core/bus';
+import { dateString, timeString } from '../../core/dates';
+import { state } from '../../state/state';
+import { loadSystem } from '../../systems/loadSystem';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { ImageSaver } from './ImageSaver';
+
+const MINUTE = 60_000;
+
+subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, 10));
+new ImageSaver();
+// The search controller's part.
+subscribe('changePlayState', () => state.search?.setSpeed(() => {}, 0));
+
+/** A search that plays two cameras, of which only the first has recorded anything. Files are caught before they are saved. */
+async function playSearch() {
+  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
+  await loadSystem(first);
+  const cameras = first.cameras.slice(0, 2);
+  const start = Math.floor(Date.now() / MINUTE) * MINUTE - 60 * MINUTE;
+  const stretch = { start, end: start + 10 * MINUTE, flags: 0 };
+  await demo.setRecordings(first.server.id, { camera: 1 }, [stretch]);
+  await demo.setRecordings(first.server.id, { camera: 2 }, []);
+  const span = [new Date(start), new Date(stretch.end)] as const;
+  [state.search] = await resultsOf<[Search]>((callback) => getSearch(callback, cameras, ...span));
+  const saved: HTMLAnchorElement[] = [];
+  const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
+    this: HTMLAnchorElement,
+  ) {
+    saved.push(this);
+  });
+  onTestFinished(() => {
+    state.search = undefined;
+    click.mockRestore();
+  });
+  return { cameras, others: first.cameras.slice(2), start, saved };
+}
+
+test('the picture at which the search comes to rest is saved under its camera and time', async () => {
+  const { cameras, start, saved } = await playSearch();
+  const [camera] = cameras;
+  if (camera) publish('startImageDownload', camera);
+  await expect.poll(() => saved.length).toBe(1);
+
+  const picture = new Image();
+  picture.src = saved[0]?.href ?? '';
+  await picture.decode();
+  const pixels = pixelsOf(picture);
+  expect(readFrameOwner(pixels).camera).toBe(1);
+  const names = Array.from({ length: 20 }, (_, second) => {
+    const time = new Date(start + 1000 * second);
+    return `${camera?.name}-${dateString(time)}-${timeString(time)}.jpg`.replaceAll(/[/:]/g, '-');
+  });
+  const second = names.indexOf(saved[0]?.download ?? '');
+  const times = Array.from({ length: 1000 }, (_, millisecond) => start + 1000 * second + millisecond);
+  expect(times.map((time) => frameNumberAt(time, 15))).toContain(readFrameNumber(pixels));
+});
+
+test.each([
+  { what: 'that has recorded nothing', find: ({ cameras }: Playing) => cameras[1] },
+  { what: 'that is not searched', find: ({ others }: Playing) => others[0] },
+])('of a camera $what there is no picture, and the user is told', async ({ find }) => {
+  const playing = await playSearch();
+  const camera = find(playing);
+  if (camera) publish('startImageDownload', camera);
+  await expect
+    .element(page.getByRole('alertdialog'))
+    .toHaveTextContent('No image available at current position.');
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(playing.saved).toEqual([]);
+});
+
+type Playing = Awaited<ReturnType<typeof playSearch>>;
