@@ -36,12 +36,17 @@ export class SubscriptionManager {
   /** Whether the user knows that no subscription gets through. */
   #isFailing = false;
 
-  constructor() {
-    subscribe('serverLoggedOut', ({ server }) => this.unsubscribeFn(server));
-    subscribe('serverLoaded', (id, isLoaded) => {
-      const server = isLoaded ? undefined : findServerFromId(id);
-      if (server) this.unsubscribeFn(server);
-    });
+  /** @param ending when the component goes */
+  constructor(ending?: AbortSignal) {
+    subscribe('serverLoggedOut', ({ server }) => this.unsubscribeFn(server), ending);
+    subscribe(
+      'serverLoaded',
+      (id, isLoaded) => {
+        const server = isLoaded ? undefined : findServerFromId(id);
+        if (server) this.unsubscribeFn(server);
+      },
+      ending,
+    );
   }
 
   /** What the web service has confirmed: by the ids of systems, and then by topic and session. */

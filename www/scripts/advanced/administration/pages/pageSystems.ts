@@ -8,26 +8,18 @@ import { showMenu } from '../../kit/menu/showMenu';
 import { Table } from '../../kit/table/Table';
 import { state } from '../../state/state';
 import { connectSystem, followProgress } from '../../systems/connectSystem';
+import type { ConfigPage, PageScript } from '../ConfigPage';
 import { connectionStatusOf } from '../connectionStatus';
 
-const NAME = 'pageSystems';
-
 /** The page that lists all systems, where they are connected and disconnected. */
-export function startPageSystems(): void {
-  const binding = new AbortController();
-  const bind = (name: string, container?: HTMLElement) => {
-    if (name !== NAME || !container) return;
-    binding.abort();
-    new SystemsPage(container);
-  };
-  subscribe('configPageLoaded', bind, binding.signal);
-}
+export const start: PageScript = (page) => void new SystemsPage(page);
 
 class SystemsPage {
   readonly #table: Table<SystemEntry>;
   readonly #count: Element | null;
 
-  constructor(container: HTMLElement) {
+  constructor(page: ConfigPage) {
+    const { container } = page;
     const element =
       container.querySelector<HTMLTableElement>('.systemsTable') ?? document.createElement('table');
     this.#count = container.querySelector('.connectedSystems');
@@ -63,9 +55,8 @@ class SystemsPage {
       return system && this.#entriesFor(system);
     });
 
-    this.#drawAll();
+    page.whileShown(() => this.#drawAll());
     subscribe('serverListRetrieved', () => this.#drawAll());
-    subscribe('configPageLoaded', (name) => name === NAME && this.#drawAll());
     followProgress(({ server }) => this.#draw(server.id));
     subscribe('serverLoaded', (id) => this.#draw(id));
     subscribe('serverLoggedOut', ({ server }) => this.#draw(server.id));

@@ -1,0 +1,64 @@
+import type { SystemRecord } from '../core/records';
+import { getSystem } from '../state/queries';
+
+export type PageHandler = (until: AbortSignal) => void;
+
+/**
+ * A page of the configuration, or a tab of one, from its first showing until its system is logged out. It counts as shown
+ * only while the user can see it, so whatever costs requests belongs into `whileShown`.
+ */
+export class ConfigPage {
+  readonly #ending = new AbortController();
+  readonly #handlers: PageHandler[] = [];
+  #showing: AbortController | undefined;
+  /** What the page is about, besides its system: such as a device and one of its cameras. Each showing brings the newest records. */
+  parameters: readonly unknown[] = [];
+
+  constructor(
+    readonly name: string,
+    readonly container: HTMLElement,
+    readonly systemId?: string,
+  ) {}
+
+  /** The page's system as it is known now. */
+  get system(): SystemRecord | undefined {
+    return this.systemId === undefined ? undefined : getSystem(this.systemId);
+  }
+
+  /** Aborted when the page goes for good, with all its timers and dialogs. */
+  get ending(): AbortSignal {
+    return this.#ending.signal;
+  }
+
+  get isShown(): boolean {
+    return this.#showing !== undefined;
+  }
+
+  /** Calls back each time the page is shown, with a signal that is aborted when it is hidden. */
+  whileShown(handler: PageHandler): void {
+    this.#handlers.push(handler);
+    if (this.#showing) handler(this.#showing.signal);
+  }
+
+  show(): void {
+    if (this.#showing || this.#ending.signal.aborted) return;
+    const showing = new AbortController();
+    this.#showing = showing;
+    for (const handler of this.#handlers) handler(showing.signal);
+  }
+
+  hide(): void {
+    const showing = this.#showing;
+    this.#showing = undefined;
+    showing?.abort();
+  }
+
+  end(): void {
+    this.hide();
+    this.#ending.abort();
+    this.container.remove();
+  }
+}
+
+/** The script of a page or tab: it is started once for each of its containers, when the markup is in it. */
+export type PageScript = (page: ConfigPage) => void;

@@ -1,0 +1,144 @@
+import { html, render } from 'lit-html';
+import { pages } from '../../api-v2/head/pages';
+import { fetchMarkup } from '../core/fetchMarkup';
+import { Logger } from '../core/log';
+import { _ } from '../core/texts';
+import { ConfigPage } from './ConfigPage';
+import { isPageName, type PageName, scripts } from './scripts';
+import { translateMarkup } from './translateMarkup';
+
+const logger = Logger.getLogger('Administration');
+
+/** What is to be shown. Records of the same ids lead to the same page, however often they were read again. */
+export type Wanted = { name: string; systemId?: string | undefined; parameters?: readonly unknown[] };
+
+type StackConfig = {
+  place: HTMLElement;
+  className: 'pageContainer' | 'tabContainer';
+  /** A page is in its place, and its script has been started. */
+  onLoaded: (page: ConfigPage) => void;
+};
+
+/**
+ * Shows one page at a time of those that have the same place. The web service has the markup of each, which is fetched when
+ * the page is first opened, along with its script.
+ */
+export class PageStack {
+  readonly #config: StackConfig;
+  readonly #pages = new Map<string, ConfigPage>();
+  #wanted: Wanted | undefined;
+  /** The page whose markup is on its way, by its key. */
+  #awaited: string | undefined;
+  #shown: ConfigPage | undefined;
+  #isVisible = false;
+
+  constructor(config: StackConfig) {
+    this.#config = config;
+  }
+
+  get wanted(): Wanted | undefined {
+    return this.#wanted;
+  }
+
+  /** Whether the user can see the place itself. */
+  setVisible(isVisible: boolean): void {
+    this.#isVisible = isVisible;
+    if (isVisible) this.#shown?.show();
+    else this.#shown?.hide();
+  }
+
+  async open(wanted: Wanted): Promise<void> {
+    const key = keyOf(wanted);
+    this.#wanted = wanted;
+    if (key === this.#awaited) return;
+    this.#awaited = undefined;
+    const known = this.#pages.get(key);
+    if (known) return this.#show(known, wanted);
+    this.#clear();
+    this.#awaited = key;
+    const { name } = wanted;
+    try {
+      if (!isPageName(name)) throw new Error(`There is no page ${name}.`);
+      const [markup, start] = await Promise.all([
+        fetchMarkup(`${pages.partial}?file=${name}`),
+        scripts[name](),
+      ]);
+      if (key !== this.#awaited) return; // something else has been opened in the meantime
+      this.#awaited = undefined;
+      const page = this.#create(name, markup, wanted);
+      start(page);
+      this.#show(page, this.#wanted);
+    } catch (error) {
+      logger.error(`${name} could not be loaded.`, error instanceof Error ? error.name : typeof error);
+      if (key !== this.#awaited) return;
+      this.#awaited = undefined;
+      this.#tell(_('The page could not be loaded.'), () => this.open(wanted));
+    }
+  }
+
+  /** Shows why there is no page. */
+  refuse(wanted: Wanted, reason: string): void {
+    this.#wanted = wanted;
+    this.#awaited = undefined;
+    this.#clear();
+    this.#tell(reason);
+  }
+
+  /** Ends all pages of a system, and tells whether one of them was shown or about to be. */
+  endAllOf(systemId: string): boolean {
+    for (const [key, page] of this.#pages) {
+      if (page.systemId !== systemId) continue;
+      this.#pages.delete(key);
+      if (page === this.#shown) this.#shown = undefined;
+      page.end();
+    }
+    if (this.#wanted?.systemId !== systemId) return false;
+    this.#awaited = undefined;
+    return true;
+  }
+
+  #create(name: PageName, markup: string, wanted: Wanted): ConfigPage {
+    const container = document.createElement('div');
+    container.className = `${this.#config.className} ${name}`;
+    container.innerHTML = markup;
+    translateMarkup(container);
+    this.#config.place.append(container);
+    const page = new ConfigPage(name, container, wanted.systemId);
+    page.parameters = wanted.parameters ?? [];
+    this.#pages.set(keyOf(wanted), page);
+    return page;
+  }
+
+  #show(page: ConfigPage, { parameters = [] }: Wanted): void {
+    if (page !== this.#shown) this.#clear();
+    page.parameters = parameters;
+    page.container.hidden = false;
+    this.#shown = page;
+    this.#config.onLoaded(page);
+    if (this.#isVisible && this.#shown === page) page.show();
+  }
+
+  #clear(): void {
+    this.#shown?.hide();
+    this.#shown = undefined;
+    for (const child of this.#config.place.children) (child as HTMLElement).hidden = true;
+    this.#config.place.querySelector(':scope > .startNotice')?.remove();
+  }
+
+  #tell(reason: string, tryAgain?: () => void): void {
+    const notice = document.createElement('div');
+    notice.className = 'startNotice';
+    notice.role = 'status';
+    render(
+      html`
+        <p>${reason}</p>
+        ${tryAgain && html`<button class="fill" type="button" @click=${tryAgain}>${_('Try again')}</button>`}
+      `,
+      notice,
+    );
+    this.#config.place.append(notice);
+  }
+}
+
+const keyOf = ({ name, systemId = '', parameters = [] }: Wanted): string =>
+  [name, systemId, ...parameters.map((item) => (item as { id?: unknown })?.id ?? item)].join(' ');

@@ -1,0 +1,81 @@
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { publish, subscribe } from '../core/bus';
+import { mode } from '../core/types';
+import { state } from '../state/state';
+import type { ConfigPage } from './ConfigPage';
+import { SystemsPanel } from './SystemsPanel';
+import { scripts } from './scripts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  state.serversInfo = [];
+});
+
+/** A host of pages whose markup comes when the test lets it, and whose scripts only note the pages that they get. */
+function openPanel() {
+  const container = document.createElement('div');
+  document.body.append(container);
+  const started: ConfigPage[] = [];
+  for (const name of ['pageSystems', 'pageClient', 'pageEditSystems'] as const) {
+    vi.spyOn(scripts, name).mockResolvedValue((page) => void started.push(page));
+  }
+  const waiting = new Map<string, (reply: Response) => void>();
+  vi.spyOn(window, 'fetch').mockImplementation((path) => {
+    const { promise, resolve } = Promise.withResolvers<Response>();
+    waiting.set(`${path}`.replace('partial.web?file=', ''), resolve);
+    return promise;
+  });
+  const answer = (name: string, reply = new Response(`<h1>${name}</h1>`)) => waiting.get(name)?.(reply);
+
+  const loaded = vi.fn();
+  const ending = new AbortController();
+  subscribe('configPageLoaded', loaded, ending.signal);
+  onTestFinished(() => {
+    ending.abort();
+    container.remove();
+  });
+  new SystemsPanel({ container });
+  const enter = (main: 'configuration' | 'live') => {
+    state.modes.main = mode[main];
+    publish('modeChange', mode[main]);
+  };
+  const shown = () =>
+    [...container.children]
+      .filter((child) => !(child as HTMLElement).hidden)
+      .map((child) => child.textContent?.trim());
+  return { container, started, waiting, answer, loaded, enter, shown };
+}
+
+test('the page that was asked for last is shown, whichever markup comes first, and only while it can be seen', async () => {
+  const { started, answer, loaded, enter, shown, waiting } = openPanel();
+  enter('live');
+  publish('loadConfigPage', 'pageSystems');
+  expect(waiting.size).toBe(0);
+
+  enter('configuration');
+  publish('loadConfigPage', 'pageClient');
+  answer('pageClient');
+  await expect.poll(shown).toEqual(['pageClient']);
+  answer('pageSystems');
+  const [page] = started;
+  const until = vi.fn();
+  page?.whileShown((signal) => signal.addEventListener('abort', until));
+  enter('live');
+  expect([started.length, page?.isShown, until.mock.calls.length]).toEqual([1, false, 1]);
+  expect(loaded.mock.calls.map(([name]) => name)).toEqual(['pageClient']);
+});
+
+test('a page that fails can be tried again, and one that the user may not see says so', async () => {
+  const { answer, enter, shown, container, loaded } = openPanel();
+  enter('live');
+  enter('configuration');
+  answer('pageSystems', new Response('', { status: 500 }));
+  await expect.poll(shown).toEqual([expect.stringContaining('The page could not be loaded.')]);
+  container.querySelector('button')?.click();
+  answer('pageSystems');
+  await expect.poll(shown).toEqual(['pageSystems']);
+
+  publish('loadConfigPage', 'pageUsers', '7');
+  expect(shown()).toEqual(['You do not have permission to open this page.']);
+  expect(loaded).toHaveBeenLastCalledWith('');
+});

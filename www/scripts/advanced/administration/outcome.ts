@@ -1,0 +1,26 @@
+import type { ResponseStatus } from '../../api-v2';
+import { GENERAL_ERROR } from '../../api-v2/request/errorText';
+import { _ } from '../core/texts';
+import { showAlert } from '../kit/modal/showAlert';
+
+/** How a change of a recorder has ended. One that was not answered may have been carried out all the same. */
+export type Outcome = 'confirmed' | 'refused' | 'unanswered';
+
+export function outcomeOf({ success, isRefused, errorText }: ResponseStatus): Outcome {
+  if (success) return 'confirmed';
+  return isRefused || errorText !== GENERAL_ERROR ? 'refused' : 'unanswered';
+}
+
+/**
+ * Tells the user that a change was not confirmed.
+ * @param text what has failed, which stands above the recorder's own reason
+ */
+export function tellOfFailure(status: ResponseStatus, text: string): void {
+  const { errorText } = status;
+  const reasons = {
+    confirmed: '',
+    refused: errorText === GENERAL_ERROR ? '' : errorText,
+    unanswered: _('No answer has come, so the change may have been saved all the same.'),
+  };
+  showAlert([text, reasons[outcomeOf(status)]].filter(Boolean).join('\n'));
+}

@@ -1,0 +1,4 @@
+import type { PageScript } from '../ConfigPage';
+
+/** The settings of this client. */
+export const start: PageScript = () => {};

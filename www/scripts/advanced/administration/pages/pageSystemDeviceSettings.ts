@@ -1,0 +1,4 @@
+import type { PageScript } from '../ConfigPage';
+
+/** What a system knows of a device of its own. */
+export const start: PageScript = () => {};
