@@ -29,7 +29,7 @@ test.each([
   await other.next();
   expect((await get('video', { s, camera: ENLARGED })).status).not.toBe(200);
   expect((await get('video', { s, camera: view })).status).not.toBe(200);
-  const cameras = JSON.stringify((await get('getCameraList', { s })).body);
+  const cameras = JSON.stringify((await get('getCameraList', { s, showAll: 0 })).body);
   expect(cameras.includes(`"name":"Camera ${ENLARGED}"`)).toBe(false);
 });
 
