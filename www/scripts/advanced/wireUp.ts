@@ -2,6 +2,7 @@ import { controllers, widgets as ui } from './constructors';
 import { publish, subscribe } from './core/bus';
 import { selectorBounds } from './core/limits';
 import { mode, searchMode, sidebar } from './core/types';
+import { setPanelMaker } from './items/makePanel';
 import type { ItemSet } from './shell/Toolbar';
 
 /**
@@ -39,6 +40,7 @@ function wireUpUi(): void {
   });
   const right = document.querySelector('#Right');
   const inside = (selector: string) => right?.querySelector<HTMLElement>(selector) ?? '';
+  setPanelMaker((site) => void new ui.panel(site));
   new ui.panelManager({ container: inside('.panelContainer') });
   new ui.systemsPanel({ container: inside('.SystemsPanel') });
   new ui.window();

@@ -20,11 +20,9 @@ function openPanel() {
     vi.spyOn(scripts, name).mockResolvedValue((page) => void started.push(page));
   }
   const waiting = new Map<string, (reply: Response) => void>();
-  vi.spyOn(window, 'fetch').mockImplementation((path) => {
-    const { promise, resolve } = Promise.withResolvers<Response>();
-    waiting.set(`${path}`.replace('partial.web?file=', ''), resolve);
-    return promise;
-  });
+  vi.spyOn(window, 'fetch').mockImplementation(
+    (path) => new Promise((resolve) => void waiting.set(`${path}`.replace('partial.web?file=', ''), resolve)),
+  );
   const answer = (name: string, reply = new Response(`<h1>${name}</h1>`)) => waiting.get(name)?.(reply);
 
   const loaded = vi.fn();

@@ -53,20 +53,20 @@ export class Panel {
     this.#visits = new MapVisits(index, signal);
     this.#handleMessages();
     this.#followPage();
-    handlePanel({
-      node,
-      index,
-      signal,
-      canvas: this.#canvas,
-      visits: this.#visits,
-      getShown: () => this.#shown,
-    });
+    const getShown = () => this.#shown;
+    if (!this.#isPreview)
+      handlePanel({ node, index, signal, canvas: this.#canvas, visits: this.#visits, getShown });
     signal?.addEventListener('abort', () => this.#shown?.uninitialize());
     publish('panelAdded', { panelId: index }, config);
   }
 
   get #item(): PanelItem | undefined {
     return this.#shown?.item();
+  }
+
+  /** A preview on an administration page only shows its camera. */
+  get #isPreview(): boolean {
+    return typeof this.#config.index === 'string';
   }
 
   #build(): void {
@@ -84,6 +84,7 @@ export class Panel {
     node.append(container, overlay);
     tellOutside(({ Component }) => Component.initializePanelOverlay(overlay, index));
     new PanelOsd({ node, panelIndex: index, signal });
+    if (this.#isPreview) return;
     const findPicture = () => this.#shown?.picture?.();
     new PanelPtz({ panelNode: node, panelId: index, findPicture, signal });
     new ThumbnailControlBar({ panelNode: node, panelId: index, signal });
@@ -159,7 +160,7 @@ export class Panel {
 
   /** The previews of administration pages play in the configuration, where the layout is hidden. */
   get #isSeen(): boolean {
-    const isOnPage = typeof this.#config.index === 'string' || state.modes.main !== mode.configuration;
+    const isOnPage = this.#isPreview || state.modes.main !== mode.configuration;
     return isOnPage && !document.hidden;
   }
 
