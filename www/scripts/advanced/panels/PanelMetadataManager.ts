@@ -1,19 +1,146 @@
 import type { Camera } from '../../api-v2/video/Camera';
+import type { Metadata } from '../../api-v2/video/Metadata';
+import { publish, subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
+import { playState } from '../core/types';
+import type { Size } from './letterbox';
 
 export type PanelMetadataConfig = {
-  index: PanelIndex;
-  item: Camera;
-  renderingNode: HTMLElement;
-  width: number;
-  height: number;
+  readonly index: PanelIndex;
+  readonly item: Camera;
+  /** From now on the panel shows nothing that is played. */
+  readonly onStart: () => void;
+  readonly showStill: (picture: ImageBitmap) => void;
+  /** `late`: it is still on its way. `empty`: there is none. */
+  readonly explain: (trouble: 'late' | 'empty') => void;
 };
 
-/** Shows the recorded frame at the time to which the user moves the slider of a search, for one video item. */
+/** A recorded frame that the panel is to show. The time is one of the search's clock. */
+export type Still = { readonly metadata: Metadata; readonly time: Date };
+
+/**
+ * `away`: the panel shows what is played. `here`: it shows the frames of the times that the user looks at, and nothing else.
+ * `leaving`: the last of them stays until the search that begins at its time brings a frame.
+ */
+type Stage = 'away' | 'here' | 'leaving';
+
+/**
+ * Shows the recorded frame at the time to which the user moves the pointer of a search, for one video item. One request is
+ * under way at most, and after it only the newest time counts.
+ */
 export class PanelMetadataManager {
-  constructor(readonly config: PanelMetadataConfig) {}
+  readonly #config: PanelMetadataConfig;
+  readonly #life = new AbortController();
+  #size: Size = { width: 0, height: 0 };
+  #stage: Stage = 'away';
+  /** What stands in the panel. */
+  #shown: Still | undefined;
+  /** What has yet to be asked for. */
+  #next: Still | undefined;
+  #work: AbortController | undefined;
 
-  setPosition(_height: number, _width: number): void {}
+  constructor(config: PanelMetadataConfig) {
+    this.#config = config;
+    const { index } = config;
+    const { signal } = this.#life;
+    subscribe(
+      'displayMetadataFrame',
+      (panel, metadata, time) => panel === index && this.#ask({ metadata, time }),
+      signal,
+    );
+    subscribe('displayNoVideo', (panel) => panel === index && this.isHere && this.#showNothing(), signal);
+    // By now, the search controller has said which panels have a frame of that time.
+    subscribe('updateSearchFramesForTime', () => this.#start(), signal);
+    for (const name of ['modeChange', 'searchModeChange', 'searchDestroyed'] as const) {
+      subscribe(name, () => this.#leave('away'), signal);
+    }
+    subscribe('searchCreated', () => this.#leave(this.isCurrent ? 'leaving' : 'away'), signal);
+    subscribe(
+      'playStateChange',
+      (changed) => changed === playState.play && this.#stage === 'here' && this.#leave('away'),
+      signal,
+    );
+  }
 
-  uninitialize(): void {}
+  /** Whether the panel must show nothing that is played. */
+  get isHere(): boolean {
+    return this.#stage === 'here';
+  }
+
+  get hasStill(): boolean {
+    return this.#shown !== undefined;
+  }
+
+  /** Whether the panel shows the frame of the time that was asked for last. */
+  get isCurrent(): boolean {
+    return this.#stage !== 'away' && this.#shown !== undefined && this.#work === undefined;
+  }
+
+  setPosition(height: number, width: number): void {
+    this.#size = { height, width };
+  }
+
+  /** The panel shows something else now, or nothing. */
+  forget(): void {
+    this.#shown = undefined;
+  }
+
+  uninitialize(): void {
+    this.#life.abort();
+    this.#leave('away');
+  }
+
+  #ask(still: Still): void {
+    this.#start();
+    const isShown = this.#shown?.metadata === still.metadata && +this.#shown.time === +still.time;
+    if (isShown && !this.#work) return;
+    this.#next = still;
+    if (!this.#work) void this.#showNewest();
+  }
+
+  #showNothing(): void {
+    this.#leave('here');
+    this.#config.explain('empty');
+  }
+
+  #start(): void {
+    if (this.#stage === 'here') return;
+    this.#stage = 'here';
+    this.#config.onStart();
+  }
+
+  #leave(stage: Stage): void {
+    this.#stage = stage;
+    this.#next = undefined;
+    this.#work?.abort();
+    this.#work = undefined;
+  }
+
+  async #showNewest(): Promise<void> {
+    const work = new AbortController();
+    this.#work = work;
+    const { signal } = work;
+    const { index, item, showStill, explain } = this.#config;
+    const loaded = await import('./video/fetchStill').catch(() => undefined);
+    if (!loaded) explain('empty');
+    while (loaded && this.#next && !signal.aborted) {
+      let still = this.#next;
+      const take = () => {
+        still = this.#next ?? still;
+        this.#next = undefined;
+        return still;
+      };
+      const onLate = () => explain('late');
+      const picture = await loaded.fetchStill({ camera: item, size: this.#size, take, onLate, signal });
+      if (signal.aborted) picture?.close();
+      else if (picture) {
+        this.#shown = still;
+        showStill(picture);
+        picture.close();
+        if (item.server.osd) publish('setSearchOsd', index, still.time);
+        else publish('setTextOsd', index, '');
+      } else explain('empty');
+    }
+    if (this.#work === work) this.#work = undefined;
+  }
 }

@@ -40,7 +40,16 @@ export abstract class VideoItem implements ShownItem {
     const { index, item, canvas } = config;
     this.#surface = new Surface(canvas);
     this.#trouble = new PictureTrouble(canvas, index);
-    this.#metadata = new PanelMetadataManager({ index, item, renderingNode: canvas, width: 0, height: 0 });
+    this.#metadata = new PanelMetadataManager({
+      index,
+      item,
+      onStart: () => this.#end(),
+      showStill: (picture) => this.#present(picture, picture),
+      explain: (trouble) => {
+        if (trouble === 'empty') this.#clear();
+        this.#trouble.tell(trouble);
+      },
+    });
     this.#isLost = !item.video;
     this.#followMessages();
   }
@@ -110,12 +119,13 @@ export abstract class VideoItem implements ShownItem {
       this.#source = source;
       this.#attempts.forgetFailures();
       this.#end();
-      this.#clear();
+      this.#letGo();
       this.#trouble.tell('none');
     }
     const isLost = source === 'live' && this.#isLost;
     const hasRoom = this.#size.width > 0 || this.#size.height > 0;
-    if (!source || isLost || !hasRoom || !this.isReady()) this.#end();
+    const isFree = hasRoom && !this.#metadata.isHere;
+    if (!source || isLost || !isFree || !this.isReady()) this.#end();
     else if (!this.#attempts.stage) this.#begin(source);
   }
 
@@ -127,7 +137,13 @@ export abstract class VideoItem implements ShownItem {
 
   /** @param size of the picture, by which it keeps its shape; the panel's own size stretches it over the whole panel */
   protected show(picture: CanvasImageSource, size: Size): void {
-    this.draw(picture, size);
+    if (this.#metadata.isHere) return;
+    this.#metadata.forget();
+    this.#present(picture, size);
+  }
+
+  #present(picture: CanvasImageSource, size: Size): void {
+    this.#surface.draw(picture, size);
     this.#watchdog?.feed();
     this.#attempts.forgetFailures();
     this.#trouble.tell('none');
@@ -140,11 +156,12 @@ export abstract class VideoItem implements ShownItem {
 
   /** Draws the present frame once more. */
   protected draw(picture: CanvasImageSource, size: Size): void {
-    this.#surface.draw(picture, size);
+    if (!this.#metadata.isHere) this.#surface.draw(picture, size);
   }
 
   /** Where the source has no frame. */
   showNothing(): void {
+    if (this.#metadata.isHere) return;
     this.#watchdog?.feed();
     this.#attempts.forgetFailures();
     this.#clear();
@@ -197,13 +214,13 @@ export abstract class VideoItem implements ShownItem {
     // Where nothing can be had, the pause was the item's own wish.
     if (this.#attempts.stage !== 'pausing') this.onPlayState();
     else if (state.playState === playState.play) this.restart();
+    this.update(); // stills may have ended what was played
   }
 
-  #follow({ motion, loss }: StatusCameraItem): void {
-    const { index } = this.config;
-    if (motion) publish('setFrameBorderPanel', index, 'var(--frame-motion)');
-    else if (loss) publish('setFrameBorderPanel', index, 'var(--frame-loss)');
-    else publish('removeFrameBorderPanel', index);
+  #follow(status: StatusCameraItem): void {
+    const { loss } = status;
+    const isRecorded = state.modes.main === mode.search; // there, the frame tells of what was recorded
+    if (!isRecorded) this.#frameStatus(status);
     if (loss === this.#isLost) {
       this.#tryAgain(); // whoever tells this can be reached
       return;
@@ -214,6 +231,13 @@ export abstract class VideoItem implements ShownItem {
     this.#clear();
     this.#trouble.forget(); // the panel's texts know of the loss themselves
     this.update();
+  }
+
+  #frameStatus({ motion, loss }: StatusCameraItem): void {
+    const { index } = this.config;
+    if (motion) publish('setFrameBorderPanel', index, 'var(--frame-motion)');
+    else if (loss) publish('setFrameBorderPanel', index, 'var(--frame-loss)');
+    else publish('removeFrameBorderPanel', index);
   }
 
   #begin(source: VideoSource): void {
@@ -250,8 +274,18 @@ export abstract class VideoItem implements ShownItem {
     }
   }
 
+  /** The source has changed. A still of the time from which the next one begins stays until that has a frame. */
+  #letGo(): void {
+    this.#hasPicture = false;
+    // Whoever ends a search to begin another one asks for the still in the same task.
+    if (this.#source !== 'live' && this.#metadata.hasStill) {
+      queueMicrotask(() => this.#hasPicture || this.#metadata.isCurrent || this.#clear());
+    } else this.#clear();
+  }
+
   #clear(): void {
     this.#surface.clear();
+    this.#metadata.forget();
     this.#hasPicture = false;
     this.config.node.classList.remove('hasVideo');
   }
