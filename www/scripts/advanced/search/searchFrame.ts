@@ -5,22 +5,22 @@ import { type GlyphName, glyph } from '../kit/glyph';
 /** The search bar: what to search, the playback, and the timeline with a row for each input. */
 export const searchFrame = (): TemplateResult => html`
   <div class="SearchTimeRange line">
-    <fieldset class="searchTime">
-      <legend>${_('Start')}</legend>
+    <div class="searchTime line" role="group" aria-label=${_('Start')}>
+      <span>${_('Start')}</span>
       <input id="startDate" type="date" aria-label=${_('Start date')} />
       <input id="startTime" type="time" aria-label=${_('Start time')} />
-    </fieldset>
-    <fieldset class="searchTime">
-      <legend>${_('End')}</legend>
+    </div>
+    <div class="searchTime line" role="group" aria-label=${_('End')}>
+      <span>${_('End')}</span>
       <input id="endDate" type="date" aria-label=${_('End date')} />
       <input id="endTime" type="time" aria-label=${_('End time')} />
-    </fieldset>
+    </div>
     <div class="timezoneContainer" role="radiogroup" aria-label=${_('Time zone')}>
       <label><input id="timezoneClient" type="radio" name="searchZone" checked />${_('Client time')}</label>
       <label><input id="timezoneServer" type="radio" name="searchZone" />${_('Server time')}</label>
     </div>
     <button id="SearchButton" class="fill" type="button" disabled>${_('Search')}</button>
-    <button id="quickExportButton" class="end" type="button" disabled>
+    <button id="quickExportButton" class="end" type="button" disabled title=${_('Quick Export')}>
       ${glyph('download')}<span>${_('Quick Export')}</span>
     </button>
   </div>

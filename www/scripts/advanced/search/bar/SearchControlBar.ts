@@ -1,6 +1,7 @@
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type Place } from '../../core/elements';
-import { playState } from '../../core/types';
+import { type PlayState, playState } from '../../core/types';
+import { state } from '../../state/state';
 
 /** Hundredths of the normal speed. */
 const NORMAL = 100;
@@ -28,7 +29,9 @@ export class SearchControlBar {
       this.#speed = speed;
       if (speed !== 0) this.#mark(buttonFor(speed));
     });
-    subscribe('playStateChange', (changed) => this.#mark(changed === playState.play ? 'forward' : 'pause'));
+    const follow = (changed: PlayState) => this.#mark(changed === playState.play ? 'forward' : 'pause');
+    subscribe('playStateChange', follow);
+    follow(state.playState);
   }
 
   #onClick(name: ButtonName, act: () => void): void {
