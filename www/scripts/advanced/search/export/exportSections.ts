@@ -55,7 +55,6 @@ export const filesSection = (videoExport: VideoExport, size: number): TemplateRe
         </li>
       `,
     )}</ul>
-    <p class="note" role="status">${_('The export is ready. Its links end when you close this dialog.')}</p>
   </section>
 `;
 

@@ -1,4 +1,5 @@
 import '../../../../css/advanced/export.css';
+import { html } from 'lit-html';
 import type { VideoExport } from '../../../api-v2/video/VideoExport';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
@@ -39,15 +40,24 @@ export function openExportDialog(wanted: string | undefined, onClosed: () => voi
     }
   };
 
+  /** What is read out must change in an element that was there before. */
+  const draw = () => html`
+    <div id="videoExportDialog">
+      ${drawStage()}
+      <p class="note" role="status">
+        ${stage.name === 'complete' ? _('The export is ready. Its links end when you close this dialog.') : ''}
+      </p>
+    </div>
+  `;
+
   const dialog = openModal({
     title: _('Export Video'),
-    content: drawStage(),
+    content: draw(),
     buttons: {
       export: { text: _('Export'), onPress: start, disabled: format === undefined },
       end: { text: _('Cancel'), onPress: askToEnd },
     },
-    size: { minWidth: 400 },
-    className: 'videoExportDialog',
+    size: { minWidth: 480 },
     onClosed: () => {
       ending.abort();
       publish('endVideoExport');
@@ -57,7 +67,7 @@ export function openExportDialog(wanted: string | undefined, onClosed: () => voi
 
   function show(next: Stage) {
     stage = next;
-    dialog.changeContent(drawStage());
+    dialog.changeContent(draw());
   }
 
   function start() {
