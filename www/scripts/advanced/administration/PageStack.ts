@@ -48,7 +48,7 @@ export class PageStack {
   }
 
   async open(wanted: Wanted): Promise<void> {
-    const key = keyOf(wanted);
+    const key = keyOfPage(wanted);
     this.#wanted = wanted;
     if (key === this.#awaited) return;
     this.#awaited = undefined;
@@ -105,7 +105,7 @@ export class PageStack {
     this.#config.place.append(container);
     const page = new ConfigPage(name, container, wanted.systemId);
     page.parameters = wanted.parameters ?? [];
-    this.#pages.set(keyOf(wanted), page);
+    this.#pages.set(keyOfPage(wanted), page);
     return page;
   }
 
@@ -140,5 +140,6 @@ export class PageStack {
   }
 }
 
-const keyOf = ({ name, systemId = '', parameters = [] }: Wanted): string =>
+/** Tells pages apart, whichever records they were asked for with. */
+export const keyOfPage = ({ name, systemId = '', parameters = [] }: Wanted): string =>
   [name, systemId, ...parameters.map((item) => (item as { id?: unknown })?.id ?? item)].join(' ');

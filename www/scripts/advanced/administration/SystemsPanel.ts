@@ -8,7 +8,8 @@ import { state } from '../state/state';
 import { type Access, accessTo } from './access';
 import { PageStack, type Wanted } from './PageStack';
 
-const START_PAGE = 'pageSystems';
+/** The list of systems, which also takes the place of a page whose system has been logged out. */
+export const START_PAGE = 'pageSystems';
 
 /** The pages of a single system, and what each takes. */
 const accessFor: Record<string, keyof Access> = {
@@ -49,7 +50,7 @@ export class SystemsPanel {
     if (isVisible === !this.#container.classList.contains('hide')) return;
     this.#container.classList.toggle('hide', !isVisible);
     this.#stack.setVisible(isVisible);
-    if (isVisible) this.#open({ name: START_PAGE });
+    if (isVisible) publish('loadConfigPage', START_PAGE);
   }
 
   #open(wanted: Wanted): void {

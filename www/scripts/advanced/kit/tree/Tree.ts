@@ -10,6 +10,8 @@ type TreeOptions = {
   label: string;
   /** Opens what hides a row, whenever the row gets its mark. */
   opensToMarked?: boolean;
+  /** A double click on a row shows or hides what is below it. */
+  turnsByDoubleClick?: boolean;
   signal?: AbortSignal;
 };
 
@@ -20,7 +22,7 @@ type TreeOptions = {
 export class Tree<Item = unknown> {
   readonly node: HTMLElement;
   readonly #options: TreeOptions;
-  readonly #closed = new Set<string>();
+  readonly #turned = new Set<string>();
   readonly #places: TreeMemory['places'] = new Map();
   #rows: readonly PlacedRow<Item>[] = [];
   /** Those that no closed row hides, from the first to the last. */
@@ -80,8 +82,11 @@ export class Tree<Item = unknown> {
       this.#isByFinger = pointerType === 'touch';
     });
     listen('click', (event, placed) => this.#onClick(event, placed));
-    listen('dblclick', ({ target }, { row }) => {
-      if (!this.#isByFinger && !row.isDisabled && !isExpander(target)) row.onOpen?.();
+    listen('dblclick', ({ target }, placed) => {
+      const { onOpen, isDisabled } = placed.row;
+      if (this.#isByFinger || isDisabled || isExpander(target)) return;
+      onOpen?.();
+      if (this.#options.turnsByDoubleClick) this.#toggle(placed);
     });
     listen('keydown', (event, placed) => this.#onKey(event, placed));
     listen('focusin', (_event, placed) => this.#moveTabStop(placed));
@@ -98,6 +103,7 @@ export class Tree<Item = unknown> {
     const isSecond = detail > 1 && path === this.#lastClicked;
     this.#lastClicked = path;
     if (isExpander(target)) this.#toggle(placed);
+    else if (row.onTick && !row.isTickLocked && isTickArea(target)) row.onTick();
     else if (isSecond || row.isDisabled) return;
     else if (!row.onClick && !row.onOpen) this.#toggle(placed);
     else {
@@ -110,9 +116,11 @@ export class Tree<Item = unknown> {
     const { key, ctrlKey, altKey, metaKey } = event;
     if (ctrlKey || altKey || metaKey) return;
     const { row, parent, children } = placed;
-    const showsChildren = isOpen(placed, this.#closed);
+    const showsChildren = isOpen(placed, this.#turned);
     let next: PlacedRow<Item> | undefined;
-    if (key === 'Enter' || (key === ' ' && !row.cargo)) this.#choose(placed);
+    if (key === ' ' && row.onTick) {
+      if (!row.isTickLocked) row.onTick();
+    } else if (key === 'Enter' || (key === ' ' && !row.cargo)) this.#choose(placed);
     else if (key === ' ')
       return; // it picks the row up
     else if (key === 'ArrowRight' && !showsChildren) this.#toggle(placed);
@@ -137,15 +145,21 @@ export class Tree<Item = unknown> {
 
   #toggle({ row, path, children }: PlacedRow<Item>): void {
     if (children.length === 0 || row.isLocked) return;
-    if (!this.#closed.delete(path)) this.#closed.add(path);
+    this.#turn(path);
     this.#render();
+  }
+
+  #turn(path: string): void {
+    if (!this.#turned.delete(path)) this.#turned.add(path);
   }
 
   #openTo(rows: readonly PlacedRow<Item>[]): void {
     let hasOpened = false;
     for (const { parent } of rows) {
       for (let above = parent; above; above = above.parent) {
-        hasOpened = this.#closed.delete(above.path) || hasOpened;
+        if (above.row.isLocked || isOpen(above, this.#turned)) continue;
+        this.#turn(above.path);
+        hasOpened = true;
       }
     }
     if (hasOpened) this.#render();
@@ -155,10 +169,10 @@ export class Tree<Item = unknown> {
     const hadFocus = this.node.contains(document.activeElement);
     const seenBefore = this.#seen;
     const listSeen = (rows: readonly PlacedRow<Item>[]): PlacedRow<Item>[] =>
-      rows.flatMap((placed) => [placed, ...(isOpen(placed, this.#closed) ? listSeen(placed.children) : [])]);
+      rows.flatMap((placed) => [placed, ...(isOpen(placed, this.#turned) ? listSeen(placed.children) : [])]);
     this.#seen = listSeen(this.#rows);
     this.node.hidden = this.#rows.length === 0;
-    render(drawRows(this.#rows, { closed: this.#closed, places: this.#places }), this.node);
+    render(drawRows(this.#rows, { turned: this.#turned, places: this.#places }), this.node);
     const elements = this.node.querySelectorAll<RowElement<Item>>('[role=treeitem]');
     this.#elements = new Map(Array.from(elements, (element) => [element.placed.path, element]));
     for (const placed of this.#seen) if (placed.row.marks) this.#showMark(placed);
@@ -204,3 +218,6 @@ export class Tree<Item = unknown> {
 
 const isExpander = (target: EventTarget | null): boolean =>
   target instanceof Element && target.closest('.listExpand') !== null;
+
+const isTickArea = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.closest('.tickArea') !== null;

@@ -18,10 +18,16 @@ export type TreeRow<Item = unknown> = {
   readonly look?: string;
   /** Whether the box before the name has a tick; `mixed` where only some of the rows below have one. */
   readonly tick?: 'true' | 'false' | 'mixed';
+  /** What a click on the box does, and the space bar, where that is something else than choosing the row. */
+  readonly onTick?: () => void;
+  /** The box can't be changed, but the row can be chosen. */
+  readonly isTickLocked?: boolean;
   /** Nothing happens when it is chosen. */
   readonly isDisabled?: boolean;
   /** What is below it stays hidden, also where the user had opened it. */
   readonly isLocked?: boolean;
+  /** What is below it is hidden until the user opens it. */
+  readonly startsClosed?: boolean;
   /** The row is marked while one of these is among the tree's marks. */
   readonly marks?: readonly string[];
   /** What is dragged with it, or picked up with the space bar. */
@@ -45,9 +51,9 @@ export type PlacedRow<Item = unknown> = {
   readonly children: readonly PlacedRow<Item>[];
 };
 
-/** @param closed the paths of the rows that the user has closed */
-export const isOpen = ({ row, children, path }: PlacedRow, closed: ReadonlySet<string>): boolean =>
-  children.length > 0 && !row.isLocked && !closed.has(path);
+/** @param turned the paths of the rows that are no longer as they started, open or closed */
+export const isOpen = ({ row, children, path }: PlacedRow, turned: ReadonlySet<string>): boolean =>
+  children.length > 0 && !row.isLocked && turned.has(path) === (row.startsClosed === true);
 
 /** Gives each row its place. Of two rows with one key, as bad lists bring them, the later gets a path of its own. */
 export function placeRows<Item>(rows: readonly TreeRow<Item>[], parent?: PlacedRow<Item>): PlacedRow<Item>[] {

@@ -9,8 +9,8 @@ export type RowElement<Item> = HTMLElement & { placed: PlacedRow<Item> };
 
 /** What a tree remembers from one drawing to the next. */
 export type TreeMemory = {
-  /** The paths of the rows that hide what is below them. */
-  readonly closed: ReadonlySet<string>;
+  /** The paths of the rows that are no longer as they started, open or closed. */
+  readonly turned: ReadonlySet<string>;
   /**
    * By the path of the row around them, the paths of all rows that have been there. One that is gone keeps its empty place:
    * `repeat` leaves a comment behind for all that it removes, and a page that stays open for weeks would gather them.
@@ -37,7 +37,7 @@ export function drawRows<Item>(rows: readonly PlacedRow<Item>[], memory: TreeMem
 
 function drawRow<Item>(placed: PlacedRow<Item>, memory: TreeMemory): TemplateResult {
   const { row, children, path } = placed;
-  const showsChildren = isOpen(placed, memory.closed);
+  const showsChildren = isOpen(placed, memory.turned);
   if (!showsChildren) memory.places.delete(path);
   if (!row.children) return drawLine(placed, showsChildren, row.id, row.look);
   return html`
@@ -55,8 +55,12 @@ function drawLine<Item>(
   look = '',
 ): TemplateResult {
   const { row, level, children } = placed;
-  const { name, note, picture, description, tick, isDisabled } = row;
+  const { name, note, picture, description, tick, isDisabled, isTickLocked } = row;
   const canOpen = children.length > 0;
+  const marks = [
+    tick ? drawBox(tick, isDisabled || isTickLocked) : nothing,
+    picture ? glyph(picture) : nothing,
+  ];
   return html`
     <div
       role="treeitem"
@@ -73,7 +77,7 @@ function drawLine<Item>(
       .placed=${placed}
     >
       ${canOpen ? html`<span class="listExpand" aria-hidden="true"></span>` : nothing}
-      ${tick ? drawBox(tick, isDisabled) : nothing} ${picture ? glyph(picture) : nothing}
+      ${row.onTick ? html`<span class="tickArea">${marks}</span>` : marks}
       <span class="label" data-dynamic-tooltips="true">${name}</span>
       ${note ? html`<small>${note}</small>` : nothing}
     </div>

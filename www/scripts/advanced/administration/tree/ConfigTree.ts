@@ -1,0 +1,87 @@
+import { pubSubTopic } from '../../../api-v2/head/channelTypes';
+import { publish, subscribe } from '../../core/bus';
+import { elementOf, type NodeConfig } from '../../core/elements';
+import { _ } from '../../core/texts';
+import { mode } from '../../core/types';
+import { Tree } from '../../kit/tree/Tree';
+import { getLoadedSystems } from '../../state/queries';
+import { state } from '../../state/state';
+import { SubscriptionManager } from '../../systems/SubscriptionManager';
+import { keyOfPage, type Wanted } from '../PageStack';
+import { START_PAGE } from '../SystemsPanel';
+import { listPages } from './listPages';
+
+/** Leads to the administration pages, and marks the one that was asked for last. */
+export class ConfigTree {
+  readonly #node: HTMLElement;
+  readonly #tree: Tree<Wanted>;
+  readonly #subscriptions = new SubscriptionManager();
+  /** The page that is there to be seen, by its key. */
+  #shown: string | undefined;
+  #isRedrawDue = false;
+
+  constructor({ node }: NodeConfig) {
+    this.#node = elementOf(node);
+    const element = document.createElement('div');
+    element.className = 'configList';
+    this.#node.append(element);
+    this.#tree = new Tree(element, {
+      label: _('Configuration'),
+      opensToMarked: true,
+      turnsByDoubleClick: true,
+    });
+    for (const name of [
+      'modeChange',
+      'serverLoaded',
+      'serverLoggedOut',
+      'serverCamerasLoaded',
+      'serverCamerasUpdated',
+      'deviceListRetrieved',
+      'systemNameChanged',
+    ] as const) {
+      subscribe(name, () => this.#redraw());
+    }
+    subscribe('loadConfigPage', (name, systemId, parameters) => {
+      this.#shown = undefined;
+      this.#tree.mark(new Set([keyOfPage({ name, systemId, parameters })]));
+    });
+    subscribe('configPageLoaded', (name, _container, systemId, parameters) => {
+      this.#shown = keyOfPage({ name, systemId, parameters });
+    });
+    this.#redraw();
+    this.#tree.mark(new Set([keyOfPage({ name: START_PAGE })]));
+  }
+
+  #open(wanted: Wanted): void {
+    if (keyOfPage(wanted) === this.#shown) return;
+    const { name, systemId, parameters } = wanted;
+    publish('loadConfigPage', name, systemId, parameters);
+  }
+
+  /** Draws once for all that changes in one task. */
+  #redraw(): void {
+    if (this.#isRedrawDue) return;
+    this.#isRedrawDue = true;
+    queueMicrotask(() => {
+      this.#isRedrawDue = false;
+      this.#draw();
+    });
+  }
+
+  #draw(): void {
+    const isSeen = state.modes.main === mode.configuration;
+    this.#node.hidden = !isSeen;
+    this.#followNames(isSeen);
+    if (isSeen) this.#tree.draw(listPages(getLoadedSystems(), (wanted) => this.#open(wanted)));
+  }
+
+  /** Somebody else may give a system another name. */
+  #followNames(isSeen: boolean): void {
+    for (const server of getLoadedSystems().map(({ server }) => server)) {
+      const isFollowed = this.#subscriptions.hasSubscriptions(server);
+      if (isSeen && !isFollowed) {
+        this.#subscriptions.subscribeFn(pubSubTopic.server, server, () => this.#redraw());
+      } else if (!isSeen && isFollowed) this.#subscriptions.unsubscribeFn(server);
+    }
+  }
+}
