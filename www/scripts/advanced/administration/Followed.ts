@@ -39,8 +39,8 @@ export class Followed<Content> {
 
   /** Reads everything at once, as after a change. Until the answer, older news are passed over. */
   readAgain(): void {
-    const { system } = this.page;
-    if (!system) return;
+    const { system, isShown } = this.page;
+    if (!system || !isShown) return; // the next showing reads everything
     const reading = Symbol('reading');
     this.#reading = reading;
     this.source.read(system.server, (status, content) => {
