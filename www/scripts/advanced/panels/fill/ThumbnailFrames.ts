@@ -1,7 +1,7 @@
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../../core/bus';
-import { getInterval, timeString } from '../../core/dates';
+import { getInterval } from '../../core/dates';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
 import { mode, searchMode } from '../../core/types';
 import { state } from '../../state/state';
@@ -77,7 +77,11 @@ function showFrames({ frames, start, interval }: Found): void {
       attached.push(frame);
       publish('attachItemPanel', panel, frame);
       publish('showOsd', panel);
-      publish('setThumbnailTimestampOsd', panel, timeString(new Date(frame.frameTimestamp * 1000)));
+      publish(
+        'setThumbnailTimestampOsd',
+        panel,
+        state.searchClock.timeText(new Date(frame.frameTimestamp * 1000)),
+      );
     } else {
       if (state.currentPanelItems.items[panel] !== -1) publish('detachItemPanel', panel); // from an earlier search
       publish('setTextOsd', panel, createNoVideoNotice(), 'middle-center');

@@ -29,7 +29,7 @@ const none = { items: [], areSelected: [] };
 
 /** What is searched, and what of it the user wants to see and hear. Each kind of search has its own cameras. */
 export class ChosenInputs {
-  mode: SearchMode = state.modes.search;
+  #mode: SearchMode = state.modes.search;
   readonly #cameras: Record<SearchMode, Choice<Camera>> = {
     [searchMode.timeline]: none,
     [searchMode.thumbnail]: none,
@@ -45,9 +45,14 @@ export class ChosenInputs {
     subscribe('panelDigitalPtzDestroyed', (_panel, camera) => this.#exchange(camera));
   }
 
+  /** The kind of search that they are meant for. Panels and buttons may have gone on to the other one already. */
+  get mode(): SearchMode {
+    return this.#mode;
+  }
+
   /** Those of the present kind of search. */
   get cameras(): readonly Camera[] {
-    return this.#cameras[this.mode].items;
+    return this.#cameras[this.#mode].items;
   }
 
   get audioInputs(): readonly AudioDevice[] {
@@ -64,27 +69,33 @@ export class ChosenInputs {
     return [...this.cameras, ...this.audioInputs].map(sourceOf);
   }
 
-  camerasOf(kind: SearchMode): readonly Camera[] {
-    return this.#cameras[kind].items;
-  }
-
   replace(newCameras: readonly Camera[], newAudio: readonly AudioDevice[]): void {
     const { cameras, audioInputs } = filterInvalidInputs(newCameras, newAudio);
     const replaced: Inputs = replaceInputs(
-      { cameras: this.#cameras[this.mode], audio: this.#audio },
+      { cameras: this.#cameras[this.#mode], audio: this.#audio },
       cameras,
       audioInputs,
     );
-    this.#cameras[this.mode] = replaced.cameras;
+    this.#cameras[this.#mode] = replaced.cameras;
     this.#audio = replaced.audio;
     this.#beforeZoom = undefined;
     this.announce();
   }
 
-  /** Leaves one camera selected, which is added where it is missing. */
-  selectOnly(camera: Camera, kind: SearchMode, others = this.#cameras[kind].items): void {
-    const items = others.some((other) => isSame(other, camera)) ? others : [...others, camera];
-    this.#cameras[kind] = { items, areSelected: items.map((item) => isSame(item, camera)) };
+  /** Takes the one camera of a search along to the other kind, where it is the only one that is selected. */
+  changeMode(changed: SearchMode): void {
+    const { items } = this.#cameras[this.#mode];
+    const [camera] = items;
+    this.#mode = changed;
+    this.#beforeZoom = undefined;
+    if (camera && items.length === 1) {
+      const others = this.#cameras[changed].items;
+      const isKnown = others.some((other) => isSame(other, camera));
+      const kept = isKnown || changed === searchMode.timeline ? others : [];
+      const all = isKnown ? kept : [...kept, camera];
+      this.#cameras[changed] = { items: all, areSelected: all.map((item) => isSame(item, camera)) };
+    }
+    this.announce();
   }
 
   select(areCamerasSelected: readonly boolean[], areAudioInputsSelected: readonly boolean[]): void {
@@ -109,7 +120,7 @@ export class ChosenInputs {
   }
 
   announceSelection(): void {
-    const { items, areSelected } = this.#cameras[this.mode];
+    const { items, areSelected } = this.#cameras[this.#mode];
     const audio = this.#audio;
     publish(
       'searchInputsSelectionsUpdated',
@@ -122,7 +133,7 @@ export class ChosenInputs {
 
   /** Lays out the panels for the selected cameras. A panel that had the whole room keeps it alone. */
   showSelected(): void {
-    if (!isPlayerShown() || this.mode !== searchMode.timeline) return;
+    if (!isPlayerShown() || this.#mode !== searchMode.timeline) return;
     const { areSelected } = this.#cameras.timeline;
     const { zoomedPanel } = state.currentPanelItems;
     if (zoomedPanel !== undefined) {
@@ -146,7 +157,7 @@ export class ChosenInputs {
   }
 
   #selectCameras(areSelected: readonly boolean[]): void {
-    this.#cameras[this.mode] = { ...this.#cameras[this.mode], areSelected };
+    this.#cameras[this.#mode] = { ...this.#cameras[this.#mode], areSelected };
   }
 
   #followZoom(panel: number | string, isZoomed: boolean): void {
@@ -165,8 +176,8 @@ export class ChosenInputs {
   /** A panel shows a camera through a digital-PTZ view now, or no longer. */
   #exchange(shown: Camera): void {
     if (state.modes.main !== mode.search) return;
-    const { items, areSelected } = this.#cameras[this.mode];
-    this.#cameras[this.mode] = {
+    const { items, areSelected } = this.#cameras[this.#mode];
+    this.#cameras[this.#mode] = {
       items: items.map((camera) => (isSame(camera, shown) ? shown : camera)),
       areSelected,
     };

@@ -7,7 +7,7 @@ import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
-import { mode, type PlayState, playState, searchMode } from '../../core/types';
+import { mode, type PlayState, playState, type SearchMode, searchMode } from '../../core/types';
 import { isView } from '../../items/isView';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
@@ -16,7 +16,9 @@ import { stretchesOf } from '../stretches';
 import { ChosenInputs, type EndedView } from './ChosenInputs';
 import { Playback } from './Playback';
 import { findPanel, isPlayerShown, listCameraPanels } from './panels';
-import { type Range, shiftRange, zoomRange } from './ranges';
+import { type Range, shiftRange, zoomAround, zoomRange } from './ranges';
+import { type Subject, Thumbnails } from './Thumbnails';
+import { tellOfFailure } from './tellOfFailure';
 import { faster, NORMAL_SPEED, playing, type StepSize, slower, standing, type Wish } from './wishes';
 
 /** Milliseconds between two signs of life to the sessions that nobody uses. */
@@ -46,6 +48,7 @@ type Stage =
 /** Searches the recordings of a system, plays what it has found, and tells everybody of it. */
 export class SearchRun {
   readonly #inputs = new ChosenInputs();
+  readonly #thumbnails = new Thumbnails(() => this.#findSubject());
   #mode = state.modes.main;
   #searched: Searched | undefined;
   #found: Found = { is: 'none' };
@@ -55,6 +58,10 @@ export class SearchRun {
   /** What the user was told last of where the search stands. */
   #shown = new Date();
   #endedViews: EndedView[] = [];
+  /** Where the user has left the timeline for the thumbnails. */
+  #left = new Date();
+  /** Who has played from a thumbnail wants to watch, until the thumbnails are shown again. */
+  #isWatching = false;
   /** Whether the user has just pressed a button that starts a search, and so means no change of its speed. */
   #isStarting = false;
 
@@ -71,6 +78,11 @@ export class SearchRun {
       this.#changeRange((range, clock) => shiftRange(range, direction, clock));
     });
     subscribe('zoomSearch', (isIn) => this.#changeRange((range, clock) => zoomRange(range, isIn, clock)));
+    subscribe('searchModeUpdated', (kind) => this.#changeKind(kind));
+    subscribe('thumbnailPlay', ({ frameTimestamp }) => this.#playFrom(new Date(frameTimestamp * 1000)));
+    subscribe('thumbnailZoom', ({ frameTimestamp }, interval, isIn) => {
+      this.#changeRange((range) => zoomAround(new Date(frameTimestamp * 1000), range, interval, isIn));
+    });
     this.#followPlayback();
     this.#followSystems();
     setInterval(() => this.#keepAlive(), KEEP_ALIVE_PERIOD);
@@ -98,6 +110,7 @@ export class SearchRun {
       if (this.#searched?.server.id === server.id) {
         this.#endSearch();
         this.#endMetadata();
+        this.#thumbnails.end();
         this.#searched = undefined;
       }
       this.#inputs.drop(server.id);
@@ -123,7 +136,13 @@ export class SearchRun {
   }
 
   /** Asks what was recorded in a range, and then plays from its start, or from another time in it. */
-  #search(server: Server, { start, end }: Range, clock: SearchClock, from = start, wish = standing): void {
+  #search(
+    server: Server,
+    { start, end }: Range,
+    clock: SearchClock,
+    from = start,
+    wish = this.#isWatching ? playing : standing,
+  ): void {
     this.#endSearch();
     this.#endMetadata();
     this.#searched = { server, start, end, login: server.sessionId };
@@ -142,6 +161,39 @@ export class SearchRun {
     );
     this.#found = { is: 'asked', session };
     if (this.#inputs.mode === searchMode.timeline) this.#stage = { is: 'waiting', wish };
+    else this.#thumbnails.renew();
+  }
+
+  /** Moves to the other kind of search with the one camera that the user has had there. */
+  #changeKind(kind: SearchMode): void {
+    if (kind === this.#inputs.mode) return;
+    this.#endSearch();
+    this.#thumbnails.end();
+    this.#inputs.changeMode(kind);
+    if (kind === searchMode.thumbnail) {
+      this.#left = this.#shown;
+      this.#isWatching = false;
+    }
+    const searched = this.#searched;
+    if (!searched) return;
+    const isBack = kind === searchMode.timeline && searched.start < this.#left && this.#left <= searched.end;
+    this.#search(searched.server, searched, state.searchClock, isBack ? this.#left : searched.start);
+  }
+
+  #findSubject(): Subject | undefined {
+    const [camera] = this.#inputs.cameras;
+    if (!this.#searched || !camera || this.#found.is === 'failed') return undefined;
+    const { start, end } = this.#searched;
+    return this.#inputs.mode === searchMode.thumbnail
+      ? { camera: camera.sourceCamera, start, end }
+      : undefined;
+  }
+
+  #playFrom(time: Date): void {
+    this.#isWatching = true;
+    publish('thumbnailPlayClicked', true);
+    publish('searchModeChange', searchMode.timeline); // whoever shows the kinds of search has them changed by now
+    this.#seek(time, true);
   }
 
   #searchAgain(wish: Wish, from = this.#shown): void {
@@ -151,7 +203,7 @@ export class SearchRun {
   #changeRange(choose: (range: Range, clock: SearchClock) => Range | undefined): void {
     const searched = this.#searched;
     if (!searched) return;
-    this.#endSearch();
+    this.#endSearch(); // also where the new range is refused
     const range = choose(searched, state.searchClock);
     if (range) this.#search(searched.server, range, state.searchClock);
     else showAlert(_('Search exceeds 7 days'));
@@ -171,6 +223,7 @@ export class SearchRun {
   #onNoMetadata({ errorText }: ResponseStatus): void {
     this.#found = { is: 'failed' };
     this.#stage = { is: 'none' };
+    if (this.#inputs.mode === searchMode.thumbnail) this.#thumbnails.renew(); // there are none of this range
     this.#tellMetadata(new Metadata()); // or the rows would show another range than the fields
     this.#tellPlayState(playState.pause);
     if (errorText === 'A timeout has occurred requesting metadata.') {
@@ -387,7 +440,6 @@ export class SearchRun {
   #keepAlive(): void {
     if (this.#found.is === 'known') this.#found.metadata.notifyUse();
     if (this.#stage.is === 'open') this.#stage.playback.keep();
+    this.#thumbnails.keep();
   }
 }
-
-const tellOfFailure = () => showAlert(_('The selected search request has failed.  Please try again later.'));

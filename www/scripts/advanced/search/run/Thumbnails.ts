@@ -1,0 +1,169 @@
+import type { Camera } from '../../../api-v2/video/Camera';
+import { ThumbnailSearch, ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import { publish, subscribe } from '../../core/bus';
+import { getInterval } from '../../core/dates';
+import { mode, searchMode } from '../../core/types';
+import { state } from '../../state/state';
+import { RecordingSession } from '../RecordingSession';
+import { isSame } from './inputs';
+import type { Range } from './ranges';
+import { tellOfFailure } from './tellOfFailure';
+
+/** The camera itself, whatever digital-PTZ view it is seen through, and the range that is searched. */
+export type Subject = Range & { readonly camera: Camera };
+/** `interval` is in seconds. */
+type Wish = Subject & { readonly interval: number };
+
+type Stage =
+  | { readonly is: 'none' }
+  | {
+      readonly is: 'asked' | 'empty' | 'failed';
+      readonly wish: Wish;
+      readonly session: RecordingSession<ThumbnailSearch>;
+    }
+  | {
+      readonly is: 'found';
+      readonly wish: Wish;
+      readonly session: RecordingSession<ThumbnailSearch>;
+      readonly search: ThumbnailSearch;
+    };
+
+const isEqual = (one: Wish, other: Wish): boolean =>
+  isAbout(one, other.camera, other.start, other.end) && one.interval === other.interval;
+
+const isAbout = ({ camera, start, end }: Subject, other: Camera, otherStart: Date, otherEnd: Date): boolean =>
+  isSame(camera, other) && +start === +otherStart && +end === +otherEnd;
+
+const isShown = (): boolean =>
+  state.modes.main === mode.search && state.modes.search === searchMode.thumbnail;
+
+/**
+ * Owns the thumbnails of a search. Several parts of the client ask for them, each when it thinks that they are due: equal
+ * requests are answered once, and those for another camera or range than the present one are dropped.
+ */
+export class Thumbnails {
+  readonly #findSubject: () => Subject | undefined;
+  #stage: Stage = { is: 'none' };
+  /** Whether the panels know what was found. */
+  #isTold = false;
+  #isReviewing = false;
+
+  /** @param findSubject gives what is searched at the moment, if thumbnails can be had of it */
+  constructor(findSubject: () => Subject | undefined) {
+    this.#findSubject = findSubject;
+    subscribe('createThumbnailSearch', (camera, start, end, interval) => {
+      const subject = isShown() && this.#findSubject();
+      if (subject && isAbout(subject, camera, start, end)) this.#ask({ ...subject, interval });
+    });
+    subscribe('destroyThumbnailSearch', () => {
+      this.#isTold = false;
+      this.#reviewSoon();
+    });
+    subscribe('attachedThumbnailFrames', (frames) => {
+      publish('thumbnailMarkOnMetadataContent', frames);
+      if (this.#stage.is !== 'found') return;
+      publish('thumbnailMarkOnTimeline', state.currentPanelItems.layout, this.#stage.wish.interval);
+    });
+  }
+
+  /** Another camera or range is searched. */
+  renew(): void {
+    this.end();
+    this.#reviewSoon();
+  }
+
+  end(): void {
+    if (this.#stage.is !== 'none') void this.#stage.session.end();
+    this.#stage = { is: 'none' };
+    this.#isTold = false;
+  }
+
+  keep(): void {
+    if (this.#stage.is === 'found') this.#stage.search.notifyUse();
+  }
+
+  /** Whoever has the panels cleared mostly asks for other thumbnails at once. If not, the present ones are still wanted. */
+  #reviewSoon(): void {
+    if (this.#isReviewing) return;
+    this.#isReviewing = true;
+    queueMicrotask(() => {
+      this.#isReviewing = false;
+      if (!isShown()) return;
+      const subject = this.#findSubject();
+      if (subject) {
+        const { layout } = state.currentPanelItems;
+        this.#ask({ ...subject, interval: getInterval(subject.start, subject.end, layout) });
+      } else {
+        this.end();
+        this.#clear();
+      }
+    });
+  }
+
+  #ask(wish: Wish): void {
+    if (this.#stage.is !== 'none' && isEqual(this.#stage.wish, wish)) {
+      if (!this.#isTold) this.#tell();
+      return;
+    }
+    this.end();
+    publish('thumbnailSearchDestroyed', state.currentPanelItems.layout.length);
+    const { camera, start, end, interval } = wish;
+    const { searchClock } = state;
+    const session = new RecordingSession<ThumbnailSearch>(
+      camera.server,
+      (callback) =>
+        camera.getThumbnailSearch(
+          callback,
+          searchClock.instantOf(start),
+          searchClock.instantOf(end),
+          interval,
+        ),
+      ({ success }, search) => {
+        this.#stage = search
+          ? { is: 'found', wish, session, search: moveTimes(search, searchClock.difference) }
+          : { is: success ? 'empty' : 'failed', wish, session };
+        this.#tell();
+        if (!success) tellOfFailure();
+      },
+    );
+    this.#stage = { is: 'asked', wish, session };
+  }
+
+  #tell(): void {
+    const stage = this.#stage;
+    if (stage.is === 'none' || stage.is === 'asked') return;
+    this.#isTold = true;
+    if (stage.is === 'failed') {
+      this.#clear();
+    } else if (stage.is === 'found') {
+      const { start, end, interval } = stage.wish;
+      publish('thumbnailSearchCreated', stage.search, new Date(start), new Date(end), interval);
+    } else if (isShown()) {
+      const { length } = state.currentPanelItems.layout;
+      for (let panel = 0; panel < length; panel++) publish('displayNoVideo', panel);
+    }
+  }
+
+  #clear(): void {
+    if (!isShown()) return;
+    const { length } = state.currentPanelItems.layout;
+    publish('thumbnailSearchDestroyed', length);
+    for (let panel = 0; panel < length; panel++) publish('setTextOsd', panel, '');
+  }
+}
+
+/** Gives a search in the times of the messages. Those of the web service are instants. */
+const moveTimes = (
+  { sessionId, camera, start, end, framesInfo }: ThumbnailSearch,
+  difference: number,
+): ThumbnailSearch =>
+  new ThumbnailSearch(
+    sessionId,
+    camera,
+    start,
+    end,
+    framesInfo.map(
+      ({ frameTimestamp, frameIndex }) =>
+        new ThumbnailSearchInfo(sessionId, camera, frameTimestamp + difference / 1000, frameIndex),
+    ),
+  );
