@@ -1,5 +1,6 @@
 /** Starts the demo web services and the client, and prints the addresses to open. */
 import { createServer } from 'vite';
+import { startHostPage } from '../demo/hostPage/startHostPage';
 import { startOutages } from '../demo/outages';
 import { cameraIds } from '../demo/site/depot/cameras';
 import { startOnFreePort } from '../demo/startOnFreePort';
@@ -30,7 +31,7 @@ async function startDemos() {
       'campus',
     ],
   });
-  return { small, larger };
+  return { small, larger, hostPage: await startHostPage(small.url, 8090, host) };
 }
 
 /** Another name of this machine, by which browsers take the client for another site. */
@@ -59,6 +60,7 @@ if (demos) {
   console.log(`\nThe browser client, for a desktop: ${demos.small.url}${pages.advanced}`);
   console.log(`With four cameras open: ${demos.small.url}${pages.advanced}#${fourCameras}`);
   console.log(`With nine recorders, its systems: ${demos.larger.url}${pages.advanced}`);
+  console.log(`A page of another product, which shows its video: ${demos.hostPage.url}`);
   console.log(`\nThe demo web service runs at ${demos.small.url}`);
   console.log('It needs no log-in. To try one all the same: admin, with the password harbour');
   console.log(
@@ -72,6 +74,7 @@ console.log('\nCtrl-C ends it.');
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, async () => {
+    demos?.hostPage.stop();
     await Promise.all([client.close(), demos?.small.stop(), demos?.larger.stop()]);
     process.exit(0);
   });

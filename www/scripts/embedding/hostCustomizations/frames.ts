@@ -22,7 +22,7 @@ export function loadImage(resetErrorCount?: boolean | Event): void {
 function putCanvasInPlace(): void {
   window.createCanvasTag();
   const { imgTag, canvasTag } = window;
-  if (canvasTag && imgTag?.parentElement?.closest('#liveVideoSpan')) imgTag.replaceWith(canvasTag);
+  if (canvasTag && imgTag?.closest('#liveVideoSpan')) imgTag.replaceWith(canvasTag);
 }
 
 function drawFrame(): void {
