@@ -1,7 +1,8 @@
+import { subscribe } from '../core/bus';
 import type { SystemEntry, SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
 import { state } from '../state/state';
-import { progressOf } from '../systems/connectSystem';
+import { followProgress, progressOf } from '../systems/connectSystem';
 
 /** The class says how the status looks, the text what it means. */
 export type ConnectionStatus = {
@@ -29,4 +30,13 @@ function statusOfChoice({ server }: SystemRecord): ConnectionStatus {
     return { is: 'notconnected', text: _('Not Connected.') };
   }
   return { is: 'disconnectedbyuser', text: _('Disconnected by user.') };
+}
+
+/** Calls back whenever the connection of a system may stand differently, until the signal is aborted. */
+export function followConnections(onChange: (systemId: string) => void, until: AbortSignal): void {
+  followProgress(({ server }) => onChange(server.id), until);
+  subscribe('serverLoaded', (id) => onChange(id), until);
+  subscribe('serverLoggedOut', ({ server }) => onChange(server.id), until);
+  subscribe('loginServerResponse', (_status, id) => onChange(id), until);
+  subscribe('loginCanceled', (id) => onChange(id), until);
 }

@@ -3,42 +3,46 @@ import { html } from 'lit-html';
 import { publish, subscribe } from '../../core/bus';
 import type { SystemEntry } from '../../core/records';
 import { _ } from '../../core/texts';
+import type { MenuEntries } from '../../kit/menu/entries';
 import { offerMenu } from '../../kit/menu/offerMenu';
 import { showMenu } from '../../kit/menu/showMenu';
+import type { Column } from '../../kit/table/Column';
 import { Table } from '../../kit/table/Table';
 import { state } from '../../state/state';
-import { connectSystem, followProgress } from '../../systems/connectSystem';
+import { connectSystem } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
-import { connectionStatusOf } from '../connectionStatus';
+import { connectionStatusOf, followConnections } from '../connectionStatus';
+import { SystemStatuses } from '../systems/SystemStatuses';
+import { systemColumns } from '../systems/systemColumns';
 
 /** The page that lists all systems, where they are connected and disconnected. */
 export const start: PageScript = (page) => void new SystemsPage(page);
 
 class SystemsPage {
   readonly #table: Table<SystemEntry>;
+  readonly #columns: readonly Column<SystemEntry>[];
   readonly #count: Element | null;
 
   constructor(page: ConfigPage) {
-    const { container } = page;
+    const { name, container } = page;
     const element =
       container.querySelector<HTMLTableElement>('.systemsTable') ?? document.createElement('table');
     this.#count = container.querySelector('.connectedSystems');
+    const statuses = new SystemStatuses(page, (id) => this.#draw(id));
+    this.#columns = systemColumns({
+      drawConnection: (system) => this.#drawConnection(system),
+      statusOf: ({ instance }) => statuses.statusOf(instance.server),
+    });
+    state.pageData[name] ??= { hiddenColumns: [] };
+    const { hiddenColumns } = state.pageData[name];
     this.#table = new Table(element, {
       keyOf: ({ instance }) => instance.server.id,
-      columns: [
-        { name: 'position', title: '#', isPosition: true },
-        { name: 'name', title: _('Name'), text: ({ instance }) => instance.server.name },
-        { name: 'address', title: _('Address'), text: addressOf },
-        {
-          name: 'connection',
-          title: _('Connection'),
-          text: (system) => connectionStatusOf(system).text,
-          cell: (system) => this.#drawStatus(system),
-        },
-      ],
+      columns: this.#columns,
       order: [['name', 'ascending']],
+      hidden: hiddenColumns.flatMap((index) => this.#columns[index]?.name ?? []),
       decorate: (row, { instance }) => {
-        row.id = `server-${instance.server.id}`;
+        row.id ||= `server-${instance.server.id}`;
+        row.classList.toggle('disconnected', !instance.loaded);
       },
     });
 
@@ -51,17 +55,20 @@ class SystemsPage {
       for (const { instance } of this.#table.shownRows) publish('logoutServer', instance.server.id);
     });
     offerMenu(element, ({ target }) => {
+      if (target.closest('thead')) return this.#listColumns(name);
       const system = this.#table.rowAt(target);
-      return system && this.#entriesFor(system);
+      return system && this.#listActions(system);
     });
+    const columnsButton = container.querySelector<HTMLElement>('.columnsButton');
+    columnsButton?.addEventListener('click', ({ detail }) =>
+      showMenu(this.#listColumns(name), columnsButton, { isByKeyboard: detail === 0 }),
+    );
 
-    page.whileShown(() => this.#drawAll());
-    subscribe('serverListRetrieved', () => this.#drawAll());
-    followProgress(({ server }) => this.#draw(server.id));
-    subscribe('serverLoaded', (id) => this.#draw(id));
-    subscribe('serverLoggedOut', ({ server }) => this.#draw(server.id));
-    subscribe('loginServerResponse', (_status, id) => this.#draw(id));
-    subscribe('loginCanceled', (id) => this.#draw(id));
+    page.whileShown((until) => {
+      this.#drawAll();
+      subscribe('serverListRetrieved', () => this.#drawAll(), until);
+      followConnections((id) => this.#draw(id), until);
+    });
   }
 
   #drawAll(): void {
@@ -79,14 +86,14 @@ class SystemsPage {
   #countConnected(): void {
     const { length } = state.serversInfo;
     const connected = state.serversInfo.filter((system) => connectionStatusOf(system).is === 'connected');
-    if (this.#count)
-      this.#count.textContent = formatString(_('{0} of {1} connected'), [connected.length, length]);
+    const text = formatString(_('{0} of {1} connected'), [connected.length, length]);
+    if (this.#count && this.#count.textContent !== text) this.#count.textContent = text;
   }
 
-  #drawStatus(system: SystemEntry) {
+  #drawConnection(system: SystemEntry) {
     const { is, text } = connectionStatusOf(system);
     const onClick = ({ currentTarget, detail }: MouseEvent) =>
-      showMenu(this.#entriesFor(system), currentTarget as HTMLElement, { isByKeyboard: detail === 0 });
+      showMenu(this.#listActions(system), currentTarget as HTMLElement, { isByKeyboard: detail === 0 });
     return html`
       <button class=${`connectionStatus ${is}`} type="button" aria-haspopup="menu" @click=${onClick}>
         ${text}
@@ -94,7 +101,7 @@ class SystemsPage {
     `;
   }
 
-  #entriesFor(system: SystemEntry) {
+  #listActions(system: SystemEntry): MenuEntries {
     const { is } = connectionStatusOf(system);
     const { instance } = system;
     return [
@@ -110,6 +117,21 @@ class SystemsPage {
       },
     ];
   }
-}
 
-const addressOf = ({ instance }: SystemEntry): string => instance.server.detailInfo?.address ?? '';
+  /** The name of a system always stays. */
+  #listColumns(pageName: string): MenuEntries {
+    return this.#columns.flatMap(({ name, title, isPosition }) => {
+      if (isPosition || name === 'name') return [];
+      const isHidden = this.#table.hiddenColumns.includes(name);
+      const onChoose = () => {
+        this.#table.showColumn(name, isHidden);
+        const hiddenColumns = this.#table.hiddenColumns.map((hidden) =>
+          this.#columns.findIndex((column) => column.name === hidden),
+        );
+        state.pageData[pageName] = { hiddenColumns };
+        publish('updatePageDataState', state.pageData);
+      };
+      return { text: title, checked: !isHidden, onChoose };
+    });
+  }
+}

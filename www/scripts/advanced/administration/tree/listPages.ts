@@ -14,26 +14,26 @@ export type PageRow = TreeRow<Wanted>;
 type Open = (wanted: Wanted) => void;
 type Look = { name: string; look: string; picture: GlyphName };
 
-/** All administration pages that the user may open. Of a system that isn't loaded there are none. */
+/** All administration pages that the user may open, the long list of systems last. Of one that isn't loaded there are none. */
 export function listPages(systems: readonly SystemRecord[], open: Open): PageRow[] {
   const listed = systems
     .filter(({ loaded, server }) => loaded && accessTo(server).isListed)
     .toSorted((one, other) => byName(one.server, other.server));
   return [
-    {
-      ...drawPage({ name: 'pageSystems' }, { name: _('Systems'), look: 'systems', picture: 'server' }, open),
-      children: listed.map((system) => drawSystem(system, open)),
-    },
-    drawPage(
-      { name: 'pageEditSystems' },
-      { name: _('System Log-ins'), look: 'editSystems', picture: 'user' },
-      open,
-    ),
     drawPage(
       { name: 'pageClient' },
       { name: _('Client Settings'), look: 'client', picture: 'ptz_settings' },
       open,
     ),
+    drawPage(
+      { name: 'pageEditSystems' },
+      { name: _('System Log-ins'), look: 'editSystems', picture: 'user' },
+      open,
+    ),
+    {
+      ...drawPage({ name: 'pageSystems' }, { name: _('Systems'), look: 'systems', picture: 'server' }, open),
+      children: listed.map((system) => drawSystem(system, open)),
+    },
   ];
 }
 

@@ -133,7 +133,8 @@ export class Table<Row> {
     });
     render(cells, element);
     decorate?.(element, row);
-    element.hidden = !this.#passes(row);
+    const isHidden = !this.#passes(row);
+    if (element.hidden !== isHidden) element.hidden = isHidden; // what stays as it is isn't touched
 
     const sortValues = sortValuesOf(row, columns, this.#order);
     const isMoved = !known || compare(known.sortValues, sortValues, this.#order) !== 0;

@@ -1,0 +1,59 @@
+import { html, type TemplateResult } from 'lit-html';
+import { serverStatus } from '../../../api-v2/head/states';
+import type { SystemEntry } from '../../core/records';
+import { _ } from '../../core/texts';
+import type { Column } from '../../kit/table/Column';
+import { connectionStatusOf } from '../connectionStatus';
+
+type Cells = {
+  drawConnection: (system: SystemEntry) => TemplateResult;
+  statusOf: (system: SystemEntry) => number | undefined;
+};
+
+/** What the list of systems says of each. Its columns are stored by their numbers, so their order never changes. */
+export function systemColumns({ drawConnection, statusOf }: Cells): Column<SystemEntry>[] {
+  const detailsOf = ({ instance }: SystemEntry) => instance.server.detailInfo;
+  const daysOf = (system: SystemEntry) =>
+    system.instance.loaded ? detailsOf(system)?.daysRecordedVideo : undefined;
+  const stateOf = (system: SystemEntry) => describeStatus(statusOf(system));
+  return [
+    { name: 'position', title: '#', isPosition: true },
+    { name: 'name', title: _('Name'), text: ({ instance }) => instance.server.name },
+    { name: 'serialNumber', title: _('Serial Number'), text: (system) => detailsOf(system)?.serialNo ?? '' },
+    { name: 'model', title: _('Model'), text: (system) => modelText(detailsOf(system)?.modelNo) },
+    { name: 'address', title: _('Address'), text: (system) => detailsOf(system)?.address ?? '' },
+    {
+      name: 'connection',
+      title: _('Connection'),
+      text: (system) => connectionStatusOf(system).text,
+      cell: drawConnection,
+    },
+    { name: 'macAddress', title: _('MAC Address'), text: ({ instance }) => instance.server.macAddress ?? '' },
+    { name: 'version', title: _('Version'), text: (system) => detailsOf(system)?.version ?? '' },
+    {
+      name: 'status',
+      title: _('Status'),
+      text: (system) => stateOf(system).text,
+      cell: (system) => {
+        const { look, text } = stateOf(system);
+        return html`<span class=${`serverStatus ${look}`}>${text}</span>`;
+      },
+    },
+    {
+      name: 'days',
+      title: _('Days Recorded'),
+      text: (system) => `${daysOf(system) ?? ''}`,
+      sortValue: (system) => daysOf(system) ?? -1,
+    },
+  ];
+}
+
+/** A recorder that runs on any computer has no model. */
+export const modelText = (model = ''): string => (model === 'unknown' ? _('Software') : model);
+
+function describeStatus(status: number | undefined): { look: string; text: string } {
+  if (status === undefined) return { look: '', text: '' };
+  if (status === serverStatus.alarm) return { look: 'alarm', text: _('ALARM') };
+  if (status === serverStatus.motion) return { look: 'motion', text: _('MOTION') };
+  return { look: 'normal', text: _('NORMAL') };
+}
