@@ -8,6 +8,7 @@ import { elementOf } from '../core/elements';
 import type { PanelItem, SystemRecord } from '../core/records';
 import { getSystem } from '../state/queries';
 import { ask } from './ask';
+import { followCameras } from './cameraList';
 import { chooseMode } from './chooseMode';
 import { createSystem } from './createSystem';
 import { endAllSessions } from './endLogin';
@@ -44,6 +45,7 @@ export class MainController {
 
   #handleMessages(): void {
     chooseMode();
+    followCameras();
     subscribe('loadMultipleServers', (ids) => void startSystems(ids));
     subscribe('loadServer', (id) => {
       const system = getSystem(id);

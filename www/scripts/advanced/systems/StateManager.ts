@@ -130,19 +130,9 @@ function mergeDevices({ id }: Server, listed: readonly DeviceConfig[]): void {
   system.devices = listed.map((device) => {
     const known = system.devices.find((other) => other.id === device.id);
     if (!known) return device;
-    const { hostName, port, username, type, enabled, model, macAddress, firmware, connectionStatus } = device;
-    return Object.assign(known, {
-      hostName,
-      port,
-      username,
-      type,
-      enabled,
-      model,
-      macAddress,
-      firmware,
-      connectionStatus,
-    });
+    return Object.assign(known, device, { name: known.name });
   });
+  publish('deviceListRetrieved', system.devices, system.server);
 }
 
 function mergeTrigger({ id }: Server, changed: Trigger): void {

@@ -11,6 +11,7 @@ import { _ } from '../core/texts';
 import { showAlert } from '../kit/modal/showAlert';
 import { getLoadedSystems } from '../state/queries';
 import { ask, type Rank } from './ask';
+import { takeCameras } from './cameraList';
 import { endLogin } from './endLogin';
 import { keepKnown } from './keepKnown';
 import { beginStep, isCurrent } from './progress';
@@ -48,11 +49,7 @@ async function loadCameras(system: SystemRecord, rank: Rank, isWanted: () => boo
     endLogin(system);
     return false;
   }
-  if (!server.osd) for (const camera of cameras) camera.osd = noText();
-  system.cameras = keepKnown(system.cameras, cameras, (known, listed) => {
-    const { config, sourceCamera } = known;
-    Object.assign(known, listed, { config, sourceCamera });
-  });
+  takeCameras(system, cameras);
   publish('serverCamerasLoaded', system);
   tellOutside(({ Actions }) => {
     Actions.CameraActions.camerasLoaded({ server, cameras: system.cameras });
@@ -60,8 +57,6 @@ async function loadCameras(system: SystemRecord, rank: Rank, isWanted: () => boo
   });
   return true;
 }
-
-const noText = () => ({ position: 'none', name: false, time: false, date: false, timezone: false });
 
 async function loadTriggers(system: SystemRecord, rank: Rank, isWanted: () => boolean): Promise<boolean> {
   const answer = await ask<[Trigger[], Server]>(rank, isWanted, (callback) =>
