@@ -57,6 +57,8 @@ export class SearchRun {
   #from = new Date();
   /** What the user was told last of where the search stands. */
   #shown = new Date();
+  /** Whether the user looks at other times than that of the open search, and so begins another one soon. */
+  #isLeft = false;
   #endedViews: EndedView[] = [];
   /** Where the user has left the timeline for the thumbnails. */
   #left = new Date();
@@ -72,7 +74,10 @@ export class SearchRun {
       this.#search(server, { start, end }, new SearchClock(isServerTime, server.gmtOffset));
     });
     subscribe('updateSearchInputsSelections', (...areSelected) => this.#select(...areSelected));
-    subscribe('updateSearchFramesForTime', (time) => this.#showStills(time));
+    subscribe('updateSearchFramesForTime', (time) => {
+      this.#isLeft = true;
+      this.#showStills(time);
+    });
     subscribe('setSearchPosition', (time, startsPlaying) => this.#seek(time, startsPlaying));
     subscribe('shiftSearch', (direction) => {
       this.#changeRange((range, clock) => shiftRange(range, direction, clock));
@@ -279,9 +284,10 @@ export class SearchRun {
       search,
       wish,
       onLost: () => this.#lose(),
-      onTime: (instant) => this.#tellTime(state.searchClock.timeOf(instant)),
+      onTime: (instant) => this.#isLeft || this.#tellTime(state.searchClock.timeOf(instant)),
       playSound: (isPlaying) => this.#playSound(isPlaying),
     });
+    this.#isLeft = false;
     this.#stage = { is: 'open', playback, session };
     publish('searchCreated', search);
     for (const { camera, kind, rectangle } of views) {
@@ -367,6 +373,7 @@ export class SearchRun {
 
   #play(speed: number): void {
     const stage = this.#stage;
+    if (speed !== 0) this.#isLeft = false;
     if (stage.is === 'open') stage.playback.play(speed);
     else if ('wish' in stage) stage.wish = speed === 0 ? standing : { speed };
     else if (speed !== 0 && this.#found.is === 'known') {
