@@ -1,6 +1,7 @@
 /** Measures what the application promises, and fails when a promise is not kept. Arguments choose what to measure. */
 import { measureClientFigures } from './advanced/clientFigures';
 import { measureClientLiveFigures } from './advanced/live/liveFigures';
+import { measureClientSearchFigures } from './advanced/search/searchFigures';
 import { measureBrowserFigures } from './browserFigures';
 import { measureDemoFigures } from './demoFigures';
 import { measureDoorFigures } from './doors/doorFigures';
@@ -22,6 +23,7 @@ const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
   client: measureBrowserFigures,
   browser: measureClientFigures,
   'browser-live': measureClientLiveFigures,
+  'browser-search': measureClientSearchFigures,
   start: measureStartFigures,
   lists: measureListFigures,
   live: measureLiveFigures,

@@ -1,0 +1,13 @@
+import type { Figure } from '../../Figure';
+import { serveApplication } from '../../start/serveApplication';
+import { measureSearchSessions } from './sessionFigures';
+
+/** Measures search and administration in the browser client as it is shipped. */
+export async function measureClientSearchFigures(): Promise<Figure[]> {
+  const { folder, close } = await serveApplication();
+  try {
+    return [...(await measureSearchSessions(folder))];
+  } finally {
+    await close();
+  }
+}
