@@ -1,3 +1,5 @@
+import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { keyOf } from '../../items/keyOf';
@@ -18,9 +20,10 @@ export class VideoExportRun {
     });
     subscribe('searchInputsSelectionsUpdated', (areCamerasSelected, cameras, _areSelected, audioInputs) => {
       const sources = cameras.map((camera) => camera.sourceCamera);
-      const inputs = [...sources, ...audioInputs];
-      exportChoice.inputs = [...new Map(inputs.map((input) => [keyOf(input), input])).values()];
-      exportChoice.selectedCameras = areCamerasSelected.filter(Boolean).length;
+      exportChoice.inputs = withoutTwins([...sources, ...audioInputs]);
+      exportChoice.selectedCameras = withoutTwins(
+        sources.filter((_source, index) => areCamerasSelected[index]),
+      ).length;
     });
     subscribe('setVideoExportStartTime', (time) => this.#mark('start', time));
     subscribe('setVideoExportEndTime', (time) => this.#mark('end', time));
@@ -76,3 +79,8 @@ export class VideoExportRun {
     this.#session = undefined;
   }
 }
+
+/** Two digital-PTZ views may come from one camera. */
+const withoutTwins = <Input extends Camera | AudioDevice>(inputs: readonly Input[]): Input[] => [
+  ...new Map(inputs.map((input) => [keyOf(input), input])).values(),
+];

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
 import { urls } from '../../../api-v2/head/urls';
+import { Camera } from '../../../api-v2/video/Camera';
 import { Metadata } from '../../../api-v2/video/Metadata';
 import { publish, subscribe } from '../../core/bus';
 import { SearchClock } from '../../core/SearchClock';
@@ -122,4 +123,21 @@ test('a mark on the edge of the search is none, and a new search takes all marks
   publish('setVideoExportStartTime', at(7));
   publish('searchMetadataRetrieved', new Metadata(), at(0), at(60), true, 5.5);
   expect(marks).toEqual([at(5), null, at(7), null]);
+});
+
+test('a digital-PTZ view is exported as the camera that it was made from, and once', async () => {
+  const { demo, cameras } = await search(1);
+  const [camera] = cameras;
+  if (!camera) throw new Error('There is no camera.');
+  const view = new Camera(camera.server, 70_000);
+  view.sourceCamera = camera;
+  publish('searchInputsSelectionsUpdated', [true, true], [view, camera], [], []);
+  await demo.answer(urls.videoexport, { fault: 'drop' });
+  publish('startVideoExport', 'mp4');
+  await expect.poll(() => told).toEqual(['videoExportFailed']);
+  const [request] = await demo.requests(urls.videoexport);
+  expect(request?.query.slice(0, 2)).toEqual([
+    ['camera', '1'],
+    ['s', camera.server.sessionId],
+  ]);
 });
