@@ -4,7 +4,7 @@ import { fetchMarkup } from '../core/fetchMarkup';
 import { Logger } from '../core/log';
 import { _ } from '../core/texts';
 import { ConfigPage } from './ConfigPage';
-import { isPageName, type PageName, scripts } from './scripts';
+import type { Scripts } from './scripts';
 import { translateMarkup } from './translateMarkup';
 
 const logger = Logger.getLogger('Administration');
@@ -15,6 +15,7 @@ export type Wanted = { name: string; systemId?: string | undefined; parameters?:
 type StackConfig = {
   place: HTMLElement;
   className: 'pageContainer' | 'tabContainer';
+  scripts: Scripts;
   /** A page is in its place, and its script has been started. */
   onLoaded: (page: ConfigPage) => void;
 };
@@ -58,11 +59,10 @@ export class PageStack {
     this.#awaited = key;
     const { name } = wanted;
     try {
-      if (!isPageName(name)) throw new Error(`There is no page ${name}.`);
-      const [markup, start] = await Promise.all([
-        fetchMarkup(`${pages.partial}?file=${name}`),
-        scripts[name](),
-      ]);
+      const { scripts } = this.#config;
+      const load = Object.hasOwn(scripts, name) && scripts[name];
+      if (!load) throw new Error(`There is no page ${name}.`);
+      const [markup, start] = await Promise.all([fetchMarkup(`${pages.partial}?file=${name}`), load()]);
       if (key !== this.#awaited) return; // something else has been opened in the meantime
       this.#awaited = undefined;
       const page = this.#create(name, markup, wanted);
@@ -97,7 +97,7 @@ export class PageStack {
     return true;
   }
 
-  #create(name: PageName, markup: string, wanted: Wanted): ConfigPage {
+  #create(name: string, markup: string, wanted: Wanted): ConfigPage {
     const container = document.createElement('div');
     container.className = `${this.#config.className} ${name}`;
     container.innerHTML = markup;

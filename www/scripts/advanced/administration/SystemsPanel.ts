@@ -7,6 +7,7 @@ import { findServerFromId } from '../state/queries';
 import { state } from '../state/state';
 import { type Access, accessTo } from './access';
 import { PageStack, type Wanted } from './PageStack';
+import { scripts } from './scripts';
 
 /** The list of systems, which also takes the place of a page whose system has been logged out. */
 export const START_PAGE = 'pageSystems';
@@ -32,6 +33,7 @@ export class SystemsPanel {
     this.#stack = new PageStack({
       place: this.#container.querySelector<HTMLElement>('#configPage') ?? this.#container,
       className: 'pageContainer',
+      scripts,
       onLoaded: ({ name, container, systemId, parameters }) =>
         publish('configPageLoaded', name, container, systemId, parameters),
     });

@@ -1,6 +1,7 @@
 import { publish, subscribe } from '../core/bus';
 import type { ConfigPage } from './ConfigPage';
 import { PageStack } from './PageStack';
+import { tabScripts } from './tabScripts';
 
 type TabsConfig = {
   /** The page that has the tabs. */
@@ -31,6 +32,7 @@ export class Tabs {
     const stack = new PageStack({
       place: content,
       className: 'tabContainer',
+      scripts: tabScripts,
       onLoaded: (tab) => publish('tabLoaded', id, tab.name, tab.container, tab.parameters),
     });
     const open = (name: string) => {

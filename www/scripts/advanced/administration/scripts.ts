@@ -2,7 +2,9 @@ import type { PageScript } from './ConfigPage';
 
 type ScriptModule = { start: PageScript };
 
-/** What starts the script of each administration page and tab, by the names under which the web service has the markup. */
+/** What starts the scripts of pages or tabs, by the names under which the web service has the markup. */
+export type Scripts = Readonly<Record<string, () => Promise<PageScript>>>;
+
 export const scripts = {
   pageSystems: () => startOf(import('./pages/pageSystems')),
   pageEditSystems: () => startOf(import('./pages/pageEditSystems')),
@@ -13,13 +15,7 @@ export const scripts = {
   pageSystemDeviceSettings: () => startOf(import('./pages/pageSystemDeviceSettings')),
   pageSystemCameraSettings: () => startOf(import('./pages/pageSystemCameraSettings')),
   pageUsers: () => startOf(import('./pages/pageUsers')),
-  tabSystem: () => startOf(import('./tabs/tabSystem')),
-  tabSystemCameraSettingsDisplay: () => startOf(import('./tabs/tabSystemCameraSettingsDisplay')),
-};
-
-export type PageName = keyof typeof scripts;
-
-export const isPageName = (name: string): name is PageName => Object.hasOwn(scripts, name);
+} satisfies Scripts;
 
 async function startOf(module: Promise<ScriptModule>): Promise<PageScript> {
   return (await module).start;

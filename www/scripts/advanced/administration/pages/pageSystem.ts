@@ -1,4 +1,15 @@
 import type { PageScript } from '../ConfigPage';
+import { nameSystem } from '../nameSystem';
+import { partOf } from '../partOf';
+import { Tabs } from '../Tabs';
 
-/** The tabs of a system. */
-export const start: PageScript = () => {};
+/** The page of one system, all of which lies in tabs. */
+export const start: PageScript = (page) => {
+  nameSystem(page);
+  new Tabs({
+    page,
+    tabs: partOf(page.container, '.tabs'),
+    content: partOf(page.container, '.tabContent'),
+    parameters: [page.systemId],
+  });
+};
