@@ -1,0 +1,195 @@
+import { accessLevelType } from '../../../api-v2/head/permissionTables';
+import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
+import { _ } from '../../core/texts';
+import { keyOf } from '../../items/keyOf';
+import { Tree } from '../../kit/tree/Tree';
+import { byName } from '../../systems/order';
+import type { ConfigPage } from '../ConfigPage';
+import type { CameraPreview } from './CameraPreview';
+import { drawPermissions, type PermissionItem } from './drawPermissions';
+import { drawPrivileges } from './drawPrivileges';
+import {
+  changeItem,
+  changePrivileges,
+  editGroup,
+  type GroupEdits,
+  isChanged,
+  isConfiguring,
+  isEditable,
+  type Offered,
+  ptzPriorityOf,
+} from './editGroup';
+import { GroupFields, NO_GROUP } from './GroupFields';
+import { partOf } from './partOf';
+import { areas, valuesOf } from './privileges';
+
+type GroupEditorConfig = {
+  page: ConfigPage;
+  form: HTMLElement;
+  preview: CameraPreview;
+  /** The user has changed something. The page answers with `draw`. */
+  onChange: () => void;
+};
+
+const isCustom = ({ accessLevel }: UserGroup): boolean => accessLevel === accessLevelType.none;
+
+/** The group half of the form: which group an account has, and what that group is and may do. */
+export class GroupEditor {
+  readonly #page: ConfigPage;
+  readonly #fields: GroupFields;
+  readonly #preview: CameraPreview;
+  readonly #privileges: Tree;
+  readonly #permissions: Tree<PermissionItem>;
+  readonly #onChange: () => void;
+  #groups: readonly UserGroup[] = [];
+  /** They belong to the chosen group, and end with the choice. */
+  #edits: GroupEdits = {};
+
+  constructor({ page, form, preview, onChange }: GroupEditorConfig) {
+    this.#page = page;
+    this.#preview = preview;
+    this.#onChange = onChange;
+    this.#fields = new GroupFields({
+      form,
+      onChoose: () => {
+        const isNew = this.#fields.choice.is === 'new';
+        this.#change(isNew ? { name: _('New User Group...') } : {});
+      },
+      onName: (name) => this.#change({ ...this.#edits, name }),
+      onPtzPriority: (ptzPriority) => this.#change({ ...this.#edits, ptzPriority }),
+    });
+    this.#privileges = new Tree(partOf(form, '.privilegesList', HTMLElement), { label: _('Privileges') });
+    const permissions = partOf(form, '.permissionsListContainer', HTMLElement);
+    this.#permissions = new Tree(partOf(permissions, '.permissionsList', HTMLElement), {
+      label: _('Permissions'),
+    });
+    permissions.addEventListener('click', ({ target }) => {
+      const item = target instanceof Element ? this.#permissions.itemAt(target) : undefined;
+      if (item) return;
+      preview.end();
+      this.#markPreviewed();
+    });
+  }
+
+  /** The chosen group as the recorder has it; nothing stands for a new one. */
+  get loaded(): UserGroup | undefined {
+    const { choice } = this.#fields;
+    return choice.is === 'known' ? this.#groups.find(({ name }) => name === choice.name) : undefined;
+  }
+
+  /** The chosen group as the recorder is to have it. */
+  get edited(): UserGroup | undefined {
+    const { loaded } = this;
+    const isChosen = loaded !== undefined || this.#fields.choice.is === 'new';
+    return isChosen ? editGroup(loaded, this.#edits, this.#offered) : undefined;
+  }
+
+  /** Whether other accounts of the group would be able to do something else than before. */
+  get areSettingsEdited(): boolean {
+    const { loaded, edited } = this;
+    return loaded !== undefined && edited !== undefined && isChanged(loaded, edited);
+  }
+
+  /** Whether the recorder would get a new group, or another one than it has. */
+  get isEdited(): boolean {
+    return this.edited?.name !== this.loaded?.name || this.areSettingsEdited;
+  }
+
+  get isComplete(): boolean {
+    const { edited } = this;
+    const { ptzPriority = 1 } = this.#edits;
+    return !!edited?.name.trim() && Number.isInteger(ptzPriority) && ptzPriority >= 1 && ptzPriority <= 10;
+  }
+
+  get isNameTaken(): boolean {
+    const { loaded, edited } = this;
+    return edited !== loaded && this.#groups.some((other) => other !== loaded && other.name === edited?.name);
+  }
+
+  /** Chooses a group by its name, and drops what was changed of another one. */
+  choose(name: string | undefined): void {
+    this.#edits = {};
+    this.#fields.choose(name === undefined ? NO_GROUP : { is: 'known', name });
+  }
+
+  /** The group of a new account, unless the administrator chooses another one. */
+  chooseUsual(): void {
+    const usual = this.#groups.find(({ accessLevel }) => accessLevel === accessLevelType.liveAndSearch);
+    this.choose((usual ?? this.#groups[0])?.name);
+  }
+
+  /** @param groups as the recorder has them now. What the user has changed stays. */
+  setGroups(groups: readonly UserGroup[]): void {
+    this.#groups = groups.toSorted((one, other) => other.accessLevel - one.accessLevel || byName(one, other));
+    const own = this.#page.system?.server.getCurrentGroup();
+    this.#fields.offer(own && isCustom(own) ? this.#groups.filter(isCustom) : this.#groups);
+  }
+
+  draw(isChoiceLocked: boolean): void {
+    const { edited, loaded } = this;
+    const isLocked = isChoiceLocked || !edited || (loaded !== undefined && !isEditable(loaded));
+    this.#fields.lock(isChoiceLocked, isLocked);
+    const { ptzPriority = ptzPriorityOf(edited) } = this.#edits;
+    this.#fields.show(edited && isCustom(edited) ? edited.name : '', ptzPriority);
+    this.#drawTrees(edited, isLocked);
+  }
+
+  #drawTrees(group: UserGroup | undefined, isLocked: boolean): void {
+    const { system } = this.#page;
+    if (!system || !group) {
+      this.#preview.end();
+      this.#privileges.draw([]);
+      this.#permissions.draw([]);
+      return;
+    }
+    if (isConfiguring(group)) this.#preview.end();
+    const offered = this.#offered;
+    this.#privileges.draw(
+      drawPrivileges({
+        group,
+        offered: offered.privileges,
+        isLocked,
+        onChange: (values, isGiven) => this.#change(changePrivileges(group, this.#edits, values, isGiven)),
+      }),
+    );
+    this.#permissions.draw(
+      drawPermissions({
+        system,
+        group,
+        isLocked,
+        onChange: (kind, id, isTicked) =>
+          this.#change(changeItem(group, this.#edits, kind, id, isTicked, offered)),
+        onChangeAll: (kinds, isTicked) =>
+          this.#change({
+            ...this.#edits,
+            ...Object.fromEntries(kinds.map((kind) => [kind, isTicked ? 'all' : []])),
+          }),
+        onPreview: (camera) => {
+          this.#preview.show(camera);
+          this.#markPreviewed();
+        },
+      }),
+    );
+    this.#markPreviewed();
+  }
+
+  #markPreviewed(): void {
+    const { camera } = this.#preview;
+    this.#permissions.mark(new Set(camera ? [keyOf(camera)] : []));
+  }
+
+  #change(edits: GroupEdits): void {
+    this.#edits = edits;
+    this.#onChange();
+  }
+
+  get #offered(): Offered {
+    const { system } = this.#page;
+    const own = system?.server.getCurrentGroupPermissions();
+    return {
+      privileges: areas.flatMap(valuesOf).filter((value) => own?.hasPermission(value)),
+      cameras: system?.cameras.map(({ id }) => `${id}`) ?? [],
+      softTriggers: system?.triggers.map(({ id }) => `${id}`) ?? [],
+    };
+  }
+}

@@ -1,0 +1,107 @@
+import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
+import type { Camera } from '../../../api-v2/video/Camera';
+import type { SystemRecord } from '../../core/records';
+import { _ } from '../../core/texts';
+import { keyOf } from '../../items/keyOf';
+import type { TreeRow } from '../../kit/tree/TreeRow';
+import { allowedIn, isAllowed, isConfiguring, type Kind } from './editGroup';
+
+/** What can be pressed without ending the preview of a camera. */
+export type PermissionItem = Camera | 'cameras';
+
+type PermissionsConfig = {
+  system: SystemRecord;
+  group: UserGroup;
+  isLocked: boolean;
+  onChange: (kind: Kind, id: string, isTicked: boolean) => void;
+  /** The box of a whole kind also stands for what comes later. */
+  onChangeAll: (kinds: readonly Kind[], isTicked: boolean) => void;
+  onPreview: (camera: Camera) => void;
+};
+
+/** The cameras and soft triggers that a group may use, as rows of a tree. */
+export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionItem>[] {
+  const { system, group, onChange, onChangeAll, onPreview } = config;
+  const { cameras, triggers, server } = system;
+  // Whoever may configure the system sees all of it.
+  const isOpenToAll = isConfiguring(group);
+  const isLocked = config.isLocked || isOpenToAll;
+
+  const rowOf = (kind: Kind, id: string, onTicked?: () => void) => {
+    const isTicked = isOpenToAll || isAllowed(allowedIn(group, kind), id);
+    const onTick = () => {
+      onChange(kind, id, !isTicked);
+      onTicked?.();
+    };
+    return { tick: `${isTicked}`, isTickLocked: isLocked, onTick } as const;
+  };
+  const titleOf = (
+    kinds: readonly Kind[],
+    rows: readonly TreeRow<PermissionItem>[],
+  ): Omit<TreeRow<PermissionItem>, 'key' | 'name'> => {
+    const ticked = rows.filter(({ tick }) => tick === 'true');
+    const isWhole = ticked.length === rows.length && rows.length > 0;
+    const isMixed = !isWhole && rows.some(({ tick }) => tick !== 'false');
+    return {
+      tick: isMixed ? 'mixed' : `${isWhole}`,
+      isTickLocked: isLocked || rows.length === 0,
+      isLocked: isOpenToAll,
+      onTick: () => onChangeAll(kinds, !isWhole),
+      children: rows,
+    };
+  };
+
+  const cameraRows = cameras.map(
+    (camera): TreeRow<PermissionItem> => ({
+      key: `${camera.id}`,
+      name: camera.name,
+      item: camera,
+      picture: camera.ptz ? 'pan_tilt_zoom' : 'videocam',
+      look: camera.ptz ? 'ptz' : '',
+      marks: [keyOf(camera)],
+      onClick: () => onPreview(camera),
+      ...rowOf('cameras', `${camera.id}`, () => onPreview(camera)),
+    }),
+  );
+  const triggerRows = triggers.map(
+    ({ id, name }): TreeRow<PermissionItem> => ({
+      key: `${id}`,
+      name,
+      picture: 'toggle_on',
+      ...rowOf('softTriggers', `${id}`),
+    }),
+  );
+  const kinds: TreeRow<PermissionItem>[] = [
+    {
+      key: 'cameras',
+      name: _('Video Inputs'),
+      item: 'cameras',
+      look: 'videoInputs',
+      ...titleOf(['cameras'], cameraRows),
+    },
+    {
+      key: 'softTriggers',
+      name: _('Soft Triggers'),
+      look: 'triggers',
+      ...titleOf(['softTriggers'], triggerRows),
+    },
+  ];
+  // What isn't there has no box that could be changed.
+  const present = [
+    ...(cameraRows.length > 0 ? (['cameras'] as const) : []),
+    ...(triggerRows.length > 0 ? (['softTriggers'] as const) : []),
+  ];
+  return [
+    {
+      key: 'system',
+      name: server.name,
+      picture: 'server',
+      ...titleOf(
+        present,
+        kinds.filter(({ children }) => children?.length),
+      ),
+      isLocked: false,
+      children: kinds,
+    },
+  ];
+}
