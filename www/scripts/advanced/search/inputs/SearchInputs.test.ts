@@ -1,0 +1,120 @@
+import { beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import * as KZWEB2 from '../../../api-v2';
+import { addSystem } from '../../address/testing/addSystem';
+import { record } from '../../address/testing/record';
+import { publish } from '../../core/bus';
+import type { SystemRecord } from '../../core/records';
+import { mode, searchMode, sidebar, sort } from '../../core/types';
+import { StateManager } from '../../systems/StateManager';
+import { SearchCameraList } from '../SearchCameraList';
+
+// The widget lives as long as the page, so all tests share it.
+const node = document.createElement('div');
+document.body.append(node);
+new StateManager();
+new SearchCameraList({ node });
+publish('sortSidebarSection', mode.search, sidebar.cameras, sort.AtoZ); // as it is restored at the start
+publish('modeChange', mode.search);
+
+beforeEach(() => publish('searchModeChange', searchMode.timeline));
+
+const row = (name: string) => page.getByRole('treeitem', { name, exact: true });
+const ticked = () =>
+  [...node.querySelectorAll('.searchInput[aria-checked=true]')].map((element) => element.textContent.trim());
+const bold = () => [...node.querySelectorAll('.srch-disp')].map((element) => element.textContent.trim());
+
+/** A system that logs out when the test is over, with cameras of these names and a microphone. */
+function load(id: string, names: readonly string[]): SystemRecord {
+  const system = addSystem(id, { cameras: names.map((_, index) => index + 1) });
+  for (const [index, camera] of system.cameras.entries()) {
+    Object.assign(camera, { name: names[index], formats: ['jpeg'] });
+  }
+  system.audio.push(new KZWEB2.AudioDevice(system.server, 1, `Microphone ${id}`, true, true));
+  publish('loadedServersChanged', [system]);
+  return system;
+}
+
+const logOut = (...systems: SystemRecord[]) => {
+  for (const system of systems) publish('serverLoggedOut', system);
+};
+
+test('a search has the inputs of one system, which the ids of another never name', async () => {
+  const first = load('1', ['Gate', 'Dock']);
+  const second = load('2', ['Mill']);
+  const seen = record('searchInputsSelected');
+
+  await row('Microphone 1').click();
+  expect(seen.at(-1)).toEqual(['searchInputsSelected', [], first.audio]);
+  await row('Mill').click(); // sound alone holds no system
+  expect(seen.at(-1)).toEqual(['searchInputsSelected', second.cameras, []]);
+  await expect.element(row('System 1')).toHaveAttribute('aria-disabled', 'true');
+  await expect.element(row('System 1')).toHaveAttribute('aria-expanded', 'false');
+  await expect.poll(ticked).toEqual(['Mill']);
+
+  await row('Mill').click();
+  await expect.element(row('Dock')).toBeVisible();
+  await row('Cameras').first().click();
+  expect(seen.at(-1)).toEqual(['searchInputsSelected', [first.cameras[1], first.cameras[0]], []]);
+  logOut(first);
+  expect(seen.at(-1)).toEqual(['searchInputsSelected', [], []]);
+  logOut(second);
+});
+
+test('sixteen inputs fit into a search, and a group passes over what no panel can show', async () => {
+  const names = Array.from({ length: 18 }, (_, index) => `Camera ${String.fromCharCode(65 + index)}`);
+  const system = load('1', names);
+  const [first] = system.cameras;
+  if (first) first.formats = [];
+  const seen = record('searchInputsSelected');
+
+  await row('Cameras').click();
+  await expect.element(page.getByText('You can only search up to 16 inputs.')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(seen.at(-1)?.[1]).toEqual(system.cameras.slice(1, 17));
+  await expect.element(row('Cameras')).toHaveAttribute('aria-checked', 'mixed');
+
+  await row('Camera A').click({ force: true });
+  expect(seen).toHaveLength(1);
+  await row('Camera B').click();
+  await row('Camera R').click();
+  await expect.element(row('Camera R')).toHaveAttribute('aria-checked', 'true');
+  logOut(system);
+});
+
+test('thumbnails show one camera, and each kind of search keeps its own', async () => {
+  const system = load('1', ['Dock', 'Gate', 'Roof']);
+  await row('Dock').click();
+  await row('Gate').click();
+  publish('searchModeChange', searchMode.thumbnail);
+  await expect.poll(ticked).toEqual([]);
+  await row('Gate').click();
+  await row('Roof').click();
+  await expect.poll(ticked).toEqual(['Roof']);
+  publish('searchModeChange', searchMode.timeline);
+  await expect.poll(ticked).toEqual(['Dock', 'Gate']);
+  logOut(system);
+});
+
+test('the inputs of a search have the ticks, its selected ones are bold, and a view stands for its camera', async () => {
+  const system = load('1', ['Dock', 'Gate', 'Roof']);
+  const [dock, gate] = system.cameras;
+  if (!dock || !gate) throw new Error('The system has no cameras.');
+  await row('Roof').click();
+  publish('searchInputsSelectionsUpdated', [], [], [], []); // there is no search yet
+  await expect.poll(ticked).toEqual(['Roof']);
+
+  const view = Object.assign(gate.cloneCamera(), { id: 'view', sourceCamera: gate });
+  publish('searchInputsSelectionsUpdated', [false, true], [dock, view], [], []);
+  await expect.poll(ticked).toEqual(['Dock', 'Gate']);
+  expect(bold()).toEqual(['Gate']);
+  await row('Gate').click();
+  await expect.poll(ticked).toEqual(['Dock']);
+
+  const renamed = Object.assign(dock.cloneCamera(), { name: 'Quay' });
+  system.cameras = [renamed];
+  const seen = record('searchInputsSelected');
+  publish('serverCamerasUpdated', system.server, system.cameras);
+  expect(seen).toEqual([['searchInputsSelected', [renamed], []]]);
+  logOut(system);
+});
