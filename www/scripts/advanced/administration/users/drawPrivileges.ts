@@ -27,7 +27,7 @@ export function drawPrivileges({ group, offered, isLocked, onChange }: Privilege
         key,
         name: _(name),
         picture,
-        look: `title ${key}`,
+        look: key,
         tick: !isWhole && given.length > 0 ? 'mixed' : `${isWhole}`,
         isTickLocked: isLocked,
         onTick: () => onChange(valuesOf(area).filter(isOffered), !isWhole),

@@ -1,0 +1,186 @@
+import { expect, test } from 'vitest';
+import { accessLevelType, groupPriorityTypes, userPermissions } from '../../../api-v2/head/permissionTables';
+import {
+  CustomGroupPermissions,
+  UserGroup,
+  UserGroupPermissions,
+  UserGroupPriority,
+} from '../../../api-v2/permissions/UserGroup';
+import { changeItem, changePrivileges, editGroup, type GroupEdits, isChanged } from './editGroup';
+
+const { livePermissions, configPermissions, groupPermissions } = userPermissions;
+const { base, ptz, cameras, videoPush, twoWayAudio } = livePermissions;
+const { groupVideo, groupAudio, groupSoftTrigger } = groupPermissions;
+const { viewAdmin, caseAdmin } = configPermissions;
+
+/** The administrator can't talk himself, and camera 9 of the group is disabled, so neither has a box. */
+const offered = {
+  privileges: [base, ptz, cameras, viewAdmin, caseAdmin],
+  cameras: ['1', '2', '3'],
+  softTriggers: ['5', '6'],
+};
+
+type Held = { permissions?: number[]; cameras?: number[]; softTriggers?: number[]; ptzPriority?: number };
+
+const groupOf = (held: Held = {}, accessLevel: number = accessLevelType.none, isManaged = false) =>
+  new UserGroup(
+    'Guards',
+    accessLevel,
+    new UserGroupPermissions(held.permissions ?? [base, cameras, videoPush, twoWayAudio, groupAudio]),
+    [
+      new UserGroupPriority(groupPriorityTypes.client, 7),
+      ...(held.ptzPriority ? [new UserGroupPriority(groupPriorityTypes.ptz, held.ptzPriority)] : []),
+    ],
+    'g-1',
+    new CustomGroupPermissions(held.cameras ?? [1, 9], [4], [8], held.softTriggers ?? []),
+    isManaged,
+  );
+
+/** Clicks on boxes, one after the other, as the trees pass them on. */
+function click(
+  loaded: UserGroup | undefined,
+  ...clicks: ((edited: UserGroup, edits: GroupEdits) => GroupEdits)[]
+) {
+  const edits = clicks.reduce<GroupEdits>(
+    (edits, change) => change(editGroup(loaded, edits, offered), edits),
+    {},
+  );
+  return editGroup(loaded, edits, offered);
+}
+const camera = (id: string, isTicked: boolean) => (edited: UserGroup, edits: GroupEdits) =>
+  changeItem(edited, edits, 'cameras', id, isTicked, offered);
+const privilege = (value: number, isGiven: boolean) => (edited: UserGroup, edits: GroupEdits) =>
+  changePrivileges(edited, edits, [value], isGiven);
+const all = (isTicked: boolean) => (_edited: UserGroup, edits: GroupEdits) =>
+  ({ ...edits, cameras: isTicked ? 'all' : [] }) satisfies GroupEdits;
+
+test.each([
+  { why: 'nothing was touched', loaded: groupOf(), clicks: [] },
+  {
+    why: 'a list stands beside the permission for all',
+    loaded: groupOf({ permissions: [base, groupVideo] }),
+    clicks: [],
+  },
+  { why: 'no camera is allowed', loaded: groupOf({ cameras: [] }), clicks: [] },
+  {
+    why: 'whoever configures may see only one camera',
+    loaded: groupOf({ permissions: [viewAdmin], cameras: [1] }),
+    clicks: [],
+  },
+  { why: 'a box is back where it was', loaded: groupOf(), clicks: [camera('2', true), camera('2', false)] },
+  {
+    why: 'a list names every camera, and one was taken away for a moment',
+    loaded: groupOf({ cameras: [1, 2, 3] }),
+    clicks: [camera('3', false), camera('3', true)],
+  },
+  { why: 'a privilege is back', loaded: groupOf(), clicks: [privilege(ptz, true), privilege(ptz, false)] },
+  {
+    why: 'another party looks after the group',
+    loaded: groupOf({}, accessLevelType.none, true),
+    clicks: [camera('2', true), privilege(ptz, true)],
+  },
+  {
+    why: 'every recorder has the group',
+    loaded: groupOf({}, accessLevelType.liveAndSearch),
+    clicks: [all(false), privilege(ptz, false)],
+  },
+])('a group goes back as it came when $why', ({ loaded, clicks }) => {
+  const before = structuredClone({ ...loaded });
+  const sent = click(loaded, ...clicks);
+  expect({ ...sent }).toEqual(before);
+  expect(isChanged(loaded, sent)).toBe(false);
+});
+
+test.each<{
+  what: string;
+  clicks: Parameters<typeof click>[1][];
+  held?: Held;
+  cameras: number[];
+  permissions: number[];
+}>([
+  {
+    what: 'a camera is added to those of the list, and the disabled one stays',
+    clicks: [camera('2', true)],
+    cameras: [1, 9, 2],
+    permissions: [base, cameras, videoPush, twoWayAudio, groupAudio],
+  },
+  {
+    what: 'the last camera that can be seen is taken away, which never means all',
+    held: { permissions: [base, groupVideo], cameras: [1] },
+    clicks: [camera('1', false)],
+    cameras: [],
+    permissions: [base],
+  },
+  {
+    what: 'one of all cameras is taken away',
+    held: { permissions: [base, groupVideo], cameras: [] },
+    clicks: [camera('2', false)],
+    cameras: [1, 3],
+    permissions: [base],
+  },
+  {
+    what: 'the box of all video inputs is ticked',
+    held: { permissions: [base] },
+    clicks: [all(true)],
+    cameras: [],
+    permissions: [base, groupVideo],
+  },
+  {
+    what: 'a privilege is given, and what has no box stays',
+    clicks: [privilege(ptz, true)],
+    cameras: [1, 9],
+    permissions: [base, cameras, videoPush, twoWayAudio, groupAudio, ptz],
+  },
+  {
+    what: 'the group may configure from now on, and so sees everything',
+    held: { permissions: [base] },
+    clicks: [privilege(viewAdmin, true)],
+    cameras: [],
+    permissions: [base, viewAdmin, groupVideo, groupSoftTrigger],
+  },
+  {
+    what: 'one of two configuration privileges goes',
+    held: { permissions: [viewAdmin, caseAdmin], cameras: [1] },
+    clicks: [privilege(viewAdmin, false)],
+    cameras: [1],
+    permissions: [caseAdmin],
+  },
+  {
+    what: 'the last configuration privilege goes, and a camera after it',
+    held: { permissions: [viewAdmin], cameras: [] },
+    clicks: [privilege(viewAdmin, false), camera('1', false)],
+    cameras: [2, 3],
+    permissions: [groupSoftTrigger],
+  },
+])('$what', ({ clicks, held, cameras, permissions }) => {
+  const loaded = groupOf(held);
+  const sent = click(loaded, ...clicks);
+  expect(sent.customGroupPermissions).toEqual(new CustomGroupPermissions(cameras, [4], [8], []));
+  expect([...(sent.permissions?.permissions ?? [])].sort()).toEqual([...permissions].sort());
+  expect(isChanged(loaded, sent)).toBe(true);
+});
+
+test('a priority that was shown for want of one is not stored, and another one touches no other kind', () => {
+  const priorities = (ptzPriority: number, loaded = groupOf()) =>
+    editGroup(loaded, { ptzPriority }, offered).priorities.map(({ priority, value }) => [priority, value]);
+  expect(priorities(1)).toEqual([[groupPriorityTypes.client, 7]]);
+  expect(priorities(4)).toEqual([
+    [groupPriorityTypes.client, 7],
+    [groupPriorityTypes.ptz, 4],
+  ]);
+  const loaded = groupOf({ ptzPriority: 3 });
+  expect(priorities(4, loaded)).toContainEqual([groupPriorityTypes.ptz, 4]);
+  expect(loaded.getPriority(groupPriorityTypes.ptz)?.value).toBe(3);
+});
+
+test('a new group may do what its maker may, and nothing that he can neither see nor do', () => {
+  const created = click(
+    undefined,
+    privilege(viewAdmin, false),
+    privilege(caseAdmin, false),
+    camera('2', false),
+  );
+  expect(created).toMatchObject({ accessLevel: accessLevelType.none, guid: '' });
+  expect(created.permissions?.permissions).toEqual([base, ptz, cameras, groupSoftTrigger]);
+  expect(created.customGroupPermissions?.cameras).toEqual([1, 3]);
+});
