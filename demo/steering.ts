@@ -310,8 +310,8 @@ export type Steering = {
   /** Answers the next of these requests with these answers, one after the other; the last one stays. */
   answer(which: SteeredRequests, ...answers: Answer[]): void;
   /**
-   * The same for the next of these requests alone, such as `{ fault: 'drop', isCarriedOut: true }` for a change whose reply
-   * is lost.
+   * The same for the next of these requests alone, such as `{ fault: 'cut', isCarriedOut: true }` for a change whose reply is
+   * lost. After a `drop` a browser may send it once more by itself.
    */
   answerOne(which: SteeredRequests, answer: Answer): void;
   /** Lets each of these requests wait this many milliseconds before it is answered. */
