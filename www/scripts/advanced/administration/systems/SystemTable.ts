@@ -1,0 +1,81 @@
+import type { Topic } from '../../../api-v2/channel/Subscription';
+import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
+import type { Server } from '../../../api-v2/Server';
+import { _ } from '../../core/texts';
+import type { Column } from '../../kit/table/Column';
+import { Table } from '../../kit/table/Table';
+import type { SubscriptionManager } from '../../systems/SubscriptionManager';
+import type { ConfigPage } from '../ConfigPage';
+import { Followed } from '../Followed';
+import { partOf } from '../partOf';
+
+type SystemTableConfig<Item> = {
+  page: ConfigPage;
+  subscriptions: SubscriptionManager;
+  /** The class of the table's element. That of what is said above it begins with the same word. */
+  name: 'usage' | 'plugins';
+  columns: readonly Column<Item>[];
+  topic: Topic;
+  read: (server: Server, callback: (status: ResponseStatus, items?: readonly Item[]) => void) => void;
+  /** Tells items apart as far as a recorder does. */
+  factsOf: (item: Item) => readonly string[];
+  /** What the ids of the rows begin with. */
+  rowName: string;
+  emptyText: string;
+  onChoose: () => void;
+};
+
+/** One list of things that have no ids, followed for as long as its page is shown. */
+export class SystemTable<Item extends object> {
+  readonly #table: Table<Item>;
+  readonly #names = new WeakMap<Item, { key: string; id: string }>();
+
+  constructor(config: SystemTableConfig<Item>) {
+    const { page, subscriptions, name, columns, topic, read, emptyText, onChoose } = config;
+    const notice = partOf(page.container, `.${name}Notice`);
+    const keyOf = (item: Item) => this.#names.get(item)?.key ?? '';
+    const [first] = columns;
+    this.#table = new Table(partOf(page.container, `.${name}`, HTMLTableElement), {
+      columns,
+      keyOf,
+      order: first && [[first.name, 'ascending']],
+      decorate: (row, item) => {
+        const id = this.#names.get(item)?.id ?? '';
+        if (row.id !== id) row.id = id;
+      },
+      onChoose: (item) => {
+        onChoose();
+        this.#table.select(keyOf(item));
+      },
+    });
+    new Followed<readonly Item[]>(page, subscriptions, {
+      topic,
+      read,
+      pick: (items: readonly Item[]) => items,
+      show: (items) => {
+        this.#nameItems(items, config);
+        this.#table.setRows(items);
+        const text = items.length === 0 ? emptyText : '';
+        if (notice.textContent !== text) notice.textContent = text;
+      },
+      onFailure: () => {
+        notice.textContent = _('The list could not be read.');
+      },
+    });
+  }
+
+  unselect(): void {
+    this.#table.select(undefined);
+  }
+
+  /** Two items that are the same in all that counts are told apart by their order. */
+  #nameItems(items: readonly Item[], { factsOf, rowName }: SystemTableConfig<Item>): void {
+    const counts = new Map<string, number>();
+    for (const [index, item] of items.entries()) {
+      const facts = JSON.stringify(factsOf(item));
+      const count = counts.get(facts) ?? 0;
+      counts.set(facts, count + 1);
+      this.#names.set(item, { key: `${facts} ${count}`, id: `${rowName}-${index}` });
+    }
+  }
+}
