@@ -1,0 +1,228 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import type { DemoOptions } from '../../../../../demo/steering';
+import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
+import * as KZWEB2 from '../../../api-v2';
+import { record } from '../../address/testing/record';
+import { publish } from '../../core/bus';
+import type { MessageName } from '../../core/messages';
+import { SearchClock } from '../../core/SearchClock';
+import { mode, playState, searchMode } from '../../core/types';
+import { PanelManager } from '../../panels/PanelManager';
+import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
+import { state } from '../../state/state';
+import { logOut } from '../../systems/logOut';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { SearchModeToggle } from '../SearchModeToggle';
+import { SearchRun } from './SearchRun';
+
+const { urls } = KZWEB2;
+
+const [container, timeline, thumbnail] = ['div', 'button', 'button'].map((name) =>
+  document.createElement(name),
+);
+if (!container || !timeline || !thumbnail) throw new Error('There are three elements.');
+document.body.append(container);
+new StateManager();
+new PanelManager({ container });
+new SearchModeToggle({ timeline, thumbnail });
+new SearchRun();
+
+const recorded = recordedTenMinutes();
+
+/** `offset`: the hours from UTC of a recorder in whose time everything is searched. */
+type Options = { recorders?: DemoOptions['recorders']; offset?: number };
+
+/** A system in search mode, with its cameras; what was searched of it ends with the test. */
+async function startSearching({ recorders = ['testRoom'], offset }: Options = {}) {
+  const { demo, first: system } = await startDemoSystems({ recorders });
+  const { server } = system;
+  const [cameras] = await resultsOf<[KZWEB2.Camera[]]>((callback) => server.getCameras(callback));
+  server.gmtOffset = offset ?? server.gmtOffset;
+  const clock = new SearchClock(offset !== undefined, offset);
+  const after = (seconds: number) => clock.timeOf(new Date(recorded.start.getTime() + seconds * 1000));
+  publish('modeChange', mode.search);
+  onTestFinished(() => {
+    logOut(system);
+    publish('modeChange', mode.configuration);
+  });
+
+  const seen = record(
+    'searchCreated',
+    'searchTimeUpdated',
+    'searchMetadataRetrieved',
+    'thumbnailSearchCreated',
+    'updatePlayStateDisplay',
+  );
+  const last = (name: MessageName) => seen.findLast(([of]) => of === name)?.slice(1);
+  const search = (count = 2) =>
+    publish(
+      'retrieveSearchMetadata',
+      server,
+      cameras.slice(0, count),
+      [],
+      after(0),
+      after(600),
+      clock.isServerTime,
+    );
+  /** Waits until the search rests somewhere, so many seconds after the start of the range. */
+  const restAt = (seconds: number) =>
+    expect
+      .poll(() => [last('updatePlayStateDisplay')?.[0], last('searchTimeUpdated')?.[0]])
+      .toEqual(['Paused', after(seconds)]);
+  /** The sessions that the page has ended, in their order. */
+  const listEnded = async () =>
+    (await demo.requests(urls.logout)).flatMap(({ query }) => new Map(query).get('s') ?? []);
+  /** The speeds that the page has asked for. */
+  const listSpeeds = async () =>
+    (await demo.requests())
+      .filter(({ path }) => path.startsWith(`${urls.speed}/`))
+      .map(({ path }) => path.slice(urls.speed.length + 1));
+  return { demo, system, server, after, seen, last, search, restAt, listEnded, listSpeeds };
+}
+
+test('a search rests at its start, plays both ways, steps and seeks, and tells where it is', async () => {
+  const { demo, after, last, search, restAt, listSpeeds } = await startSearching({ offset: -3.5 });
+  search();
+  await restAt(0);
+  expect(state.currentPanelItems.layout.length).toBe(4);
+
+  publish('changePlayState', playState.play);
+  publish('changeSearchSpeed', -100);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['At START']);
+  publish('changePlayState', playState.play);
+  await expect.poll(() => Number(last('searchTimeUpdated')?.[0])).toBeGreaterThan(+after(0));
+  publish('changePlayState', playState.pause);
+
+  publish('setSearchPosition', after(60), false);
+  await restAt(60);
+  const fetched = record('loadFramePanel');
+  for (let press = 0; press < 9; press++) publish('stepSearch', '+10');
+  await restAt(60.667);
+  expect(fetched).toEqual([
+    ['loadFramePanel', 0],
+    ['loadFramePanel', 1],
+  ]);
+  expect(await listSpeeds()).toEqual(['0', '-100', '0', '100', '0']);
+  expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test.each([
+  { kind: 'metadata', path: urls.metadata, name: 'searchMetadataRetrieved', ended: 1 },
+  { kind: 'search', path: urls.search, name: 'searchCreated', ended: 2 },
+] as const)(
+  'a $kind that is answered late is ended, and nobody hears of it',
+  async ({ kind, path, name, ended }) => {
+    const { demo, after, seen, search, restAt, listEnded } = await startSearching();
+    await demo.seizeOne(path);
+    search(3);
+    await expect.poll(async () => (await demo.openSearches())[kind]).toBe(1);
+    search(1);
+    publish('setSearchPosition', after(120), false);
+    await restAt(120);
+    await demo.release(path);
+
+    await expect.poll(listEnded).toHaveLength(ended);
+    expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+    expect(seen.filter(([of]) => of === name)).toHaveLength(1);
+  },
+);
+
+test('the last wish wins, also one from before there is a search', async () => {
+  const { demo, last, search, restAt, listSpeeds } = await startSearching();
+  await demo.hold(urls.search);
+  search();
+  await expect.poll(async () => (await demo.requests(urls.search)).length).toBe(1);
+  publish('changePlayState', playState.play);
+  publish('changeSearchSpeed', 200);
+  await demo.release(urls.search);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['2x']);
+
+  publish('setSearchPosition', recorded.start, false);
+  await restAt(0);
+  await demo.hold({ path: urls.speed });
+  publish('changePlayState', playState.play);
+  await expect.poll(listSpeeds).toContain('100');
+  publish('changePlayState', playState.pause);
+  const told = record('playStateChange', 'searchTimeUpdated');
+  await demo.release({ path: urls.speed });
+  await expect.poll(() => told).toHaveLength(1);
+  expect(last('updatePlayStateDisplay')).toEqual(['Paused']);
+  expect(told[0]?.[0]).toBe('searchTimeUpdated');
+  expect((await listSpeeds()).slice(-2)).toEqual(['100', '0']);
+});
+
+test('a search that was lost is told of, and opened anew where it stood', async () => {
+  const { demo, after, search, restAt } = await startSearching();
+  search();
+  await restAt(0);
+  publish('setSearchPosition', after(60), false);
+  await restAt(60);
+  await demo.endSessions();
+  publish('changePlayState', playState.play);
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(state.search).toBeUndefined();
+  publish('stepSearch', '+1');
+  publish('setSearchPosition', after(60), false);
+  await restAt(60);
+  expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('with a log-out all that was searched ends first, also what is still being opened', async () => {
+  const { demo, system, server, search, listEnded } = await startSearching({ recorders: ['depot'] });
+  await answerOf((callback) => server.login(callback, 'admin', 'harbour'));
+  const { sessionId } = server;
+  await demo.seizeOne(urls.search);
+  search();
+  await expect.poll(async () => (await demo.openSearches()).search).toBe(1);
+  logOut(system);
+  await demo.release(urls.search);
+  await expect.poll(listEnded).toHaveLength(3);
+  expect((await listEnded()).indexOf(sessionId)).toBe(2);
+  expect(await demo.openSearches()).toEqual({ metadata: 0, search: 0, thumbnails: 0 });
+});
+
+test('thumbnails are asked for once, and lead to their moment', async () => {
+  const { demo, after, last, search } = await startSearching({ offset: 5.5 });
+  search(1);
+  publish('searchModeChange', searchMode.thumbnail);
+  const { length } = state.currentPanelItems.layout;
+  publish('destroyThumbnailSearch', length);
+  await expect.poll(() => last('thumbnailSearchCreated')?.[1]).toEqual(after(0));
+  publish('destroyThumbnailSearch', length);
+  const frame = state.currentPanelItems.items[3];
+  if (!(frame instanceof KZWEB2.ThumbnailSearchInfo)) throw new Error('The panel shows no thumbnail.');
+  expect(await demo.requests(urls.thumbnail)).toHaveLength(1);
+
+  publish('thumbnailPlay', frame);
+  const time = frame.frameTimestamp * 1000;
+  expect(time).toBe(+after(3 * 66));
+  await expect.poll(() => Number(last('searchTimeUpdated')?.[0]) - time).toBeGreaterThan(500);
+  expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('live mode is left alone, and the search is found where it was', async () => {
+  const { demo, after, search, restAt } = await startSearching();
+  await demo.hold(urls.search);
+  search();
+  publish('setSearchPosition', after(60), false);
+  await expect.poll(async () => (await demo.requests(urls.search)).length).toBe(1);
+  publish('modeChange', mode.live);
+  const touched = record(
+    'attachItemPanel',
+    'detachItemPanel',
+    'changePanelLayout',
+    'changePlayState',
+    'detachAudioInput',
+    'loadFramePanel',
+    'displayNoVideo',
+  );
+  await demo.release(urls.search);
+  await expect.poll(async () => (await demo.requests(urls.time)).length).toBe(1);
+  publish('panelZoomed', 0, true, -1);
+  expect(touched).toEqual([]);
+  publish('modeChange', mode.search);
+  await restAt(60);
+  expect(state.currentPanelItems.layout.length).toBe(4);
+});
