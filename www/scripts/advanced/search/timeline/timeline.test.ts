@@ -1,0 +1,257 @@
+import '../../../../css/advanced/search.css';
+import '../../../../css/advanced/searchTimeline.css';
+import { render } from 'lit-html';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import * as KZWEB2 from '../../../api-v2';
+import { record } from '../../address/testing/record';
+import { publish, subscribe } from '../../core/bus';
+import { SearchClock } from '../../core/SearchClock';
+import { mode, playState, searchMode } from '../../core/types';
+import { showMenu } from '../../kit/menu/showMenu';
+import { state } from '../../state/state';
+import { StateManager } from '../../systems/StateManager';
+import { searchFrame } from '../searchFrame';
+import { SearchMetadataContent } from './SearchMetadataContent';
+import { SearchTimeline } from './SearchTimeline';
+
+const { MetadataInformation, MetadataItem, Metadata } = KZWEB2;
+
+/** An hour on a scale of 720 pixels: ten seconds for each half of them. */
+const start = new Date('2026-03-02T10:00:00');
+const after = (seconds: number) => new Date(start.getTime() + seconds * 1000);
+
+new StateManager();
+subscribe('changePlayState', (changed) => publish('playStateChange', changed)); // the panel manager's part
+const node = document.createElement('div');
+node.id = 'SearchBar';
+node.style.cssText = 'width: 910px; position: absolute; top: 0; left: 0';
+document.body.append(node);
+render(searchFrame(), node);
+new SearchTimeline({ node, initialStart: start, initialEnd: after(3600) });
+new SearchMetadataContent({ node });
+
+const recorder = new KZWEB2.Server(new KZWEB2.Service('https://gate.example/'), 'Gate', '1', false, '0x1');
+const cameras = ['Gate', 'Yard'].map((name, index) => new KZWEB2.Camera(recorder, index + 1, 0, name));
+const [gate, yard] = cameras;
+const grant = (exportVideo: boolean) =>
+  vi
+    .spyOn(recorder, 'getCurrentPermissions')
+    .mockReturnValue({ searchPermissions: { exportVideo } } as KZWEB2.UserPermissions);
+
+/** At the gate, an alarm of a second within a long free run; in the yard, motion. */
+function showSearch(end = after(3600)) {
+  const metadata = new Metadata([
+    new MetadataInformation(gate, [
+      new MetadataItem(after(1000), after(1001), ['alarm']),
+      new MetadataItem(after(0), after(1800), ['freeRun']),
+    ]),
+    new MetadataInformation(yard, [new MetadataItem(after(900), after(4000), ['motion'])]),
+  ]);
+  publish('searchInputsSelectionsUpdated', [true, true], cameras, [], []);
+  publish('searchMetadataRetrieved', metadata, start, end, false, 0);
+  publish('searchTimeUpdated', after(600), false, 0);
+}
+
+const canvas = page.getByRole('img', { name: 'Recordings' });
+const pointer = page.getByRole('slider', { name: 'Time' });
+
+beforeEach(async () => {
+  await page.viewport(1000, 700);
+  state.searchClock = new SearchClock();
+  publish('modeChange', mode.search);
+  publish('playStateChange', playState.pause);
+  grant(true);
+  showSearch();
+});
+
+test('each column of a row shows the weightiest reason, and moving the pointer draws no row again', async () => {
+  const element = canvas.element() as HTMLCanvasElement;
+  const context = element.getContext('2d');
+  await expect.poll(() => element.width).toBe(720 * devicePixelRatio);
+  const colorAt = (seconds: number, row: number) => {
+    const scale = devicePixelRatio;
+    const [red, green, blue] =
+      context?.getImageData((seconds / 5) * scale, (row * 18 + 9) * scale, 1, 1).data ?? [];
+    return `#${[red, green, blue].map((part = 0) => part.toString(16).padStart(2, '0')).join('')}`;
+  };
+  const [freeRun, alarm, motion, nothing] = ['#81d097', '#b21700', '#0062d7', '#dadada'];
+  expect([500, 1000, 1500, 2000].map((time) => colorAt(time, 0))).toEqual([freeRun, alarm, freeRun, nothing]);
+  expect([500, 1000, 3590].map((time) => colorAt(time, 1))).toEqual([nothing, motion, motion]);
+
+  const drawing = vi.spyOn(CanvasRenderingContext2D.prototype, 'fillRect');
+  publish('searchTimeUpdated', after(1200), false, 0);
+  await new Promise(requestAnimationFrame);
+  expect(drawing).not.toHaveBeenCalled();
+  expect(pointer.element().ariaValueText).toBe('10:20:00 AM');
+  node.style.width = '710px';
+  await expect.poll(() => element.width).toBe(520 * devicePixelRatio);
+  expect(drawing).toHaveBeenCalled();
+  node.style.width = '910px';
+  drawing.mockRestore();
+});
+
+test('a press on the rows seeks once, and plays on only where the search has played', () => {
+  const heard = record('changePlayState', 'setSearchPosition');
+  const clock = vi.spyOn(Event.prototype, 'timeStamp', 'get');
+  const pressAt = (time: number, seconds: number) => {
+    clock.mockReturnValue(time);
+    const place = { bubbles: true, clientX: 150 + seconds / 5 };
+    canvas.element().dispatchEvent(new MouseEvent('click', place));
+  };
+  pressAt(10_000, 1800);
+  pressAt(10_200, 1800);
+  publish('playStateChange', playState.play);
+  pressAt(10_600, 1200);
+  clock.mockRestore();
+  expect(heard).toEqual([
+    ['changePlayState', playState.pause],
+    ['setSearchPosition', after(1800), false],
+    ['changePlayState', playState.pause],
+    ['setSearchPosition', after(1200), true],
+  ]);
+});
+
+test('the pointer shows the frames below it while it is dragged, and whoever gives up is back where the search was', async () => {
+  const heard = record('updateSearchFramesForTime', 'setSearchPosition');
+  const { left, top } = canvas.element().getBoundingClientRect();
+  const send = (name: string, seconds: number, buttons = 1) =>
+    pointer.element().dispatchEvent(
+      new PointerEvent(name, {
+        bubbles: true,
+        isPrimary: true,
+        pointerId: 1,
+        pointerType: 'mouse',
+        buttons,
+        clientX: left + seconds / 5,
+        clientY: top,
+      }),
+    );
+  const capture = vi.spyOn(document.documentElement, 'setPointerCapture').mockReturnValue();
+  send('pointerdown', 600);
+  send('pointermove', 1200);
+  publish('searchTimeUpdated', after(601), false, 0); // where the search has paused
+  expect(pointer.element().ariaValueText).toBe('10:20:00 AM');
+  send('pointermove', 1205);
+  send('pointerup', 1205, 0);
+  send('pointerdown', 1205);
+  send('pointermove', 2400);
+  await userEvent.keyboard('{Escape}');
+  send('pointerup', 2400, 0);
+  capture.mockRestore();
+  expect(heard).toEqual([
+    ['updateSearchFramesForTime', after(1200)],
+    ['updateSearchFramesForTime', after(1205)],
+    ['setSearchPosition', after(1205), true],
+    ['updateSearchFramesForTime', after(2400)],
+    ['setSearchPosition', after(1205), false],
+  ]);
+});
+
+test('keys step the search, except where they have a meaning of their own, and move the pointer', async () => {
+  const heard = record('stepSearch', 'setSearchPosition');
+  page.getByRole('button', { name: 'Gate' }).element().focus();
+  await userEvent.keyboard('{ArrowUp}{ArrowRight}');
+  page.getByRole('radio', { name: 'Client time' }).element().focus();
+  await userEvent.keyboard('{ArrowRight}');
+  pointer.element().focus();
+  await userEvent.keyboard('{PageUp}{End}{ArrowLeft}');
+  publish('modeChange', mode.live);
+  await userEvent.keyboard('{ArrowLeft}');
+  expect(heard).toEqual([
+    ['stepSearch', '-10'],
+    ['stepSearch', '+1'],
+    ['setSearchPosition', after(960), false],
+    ['setSearchPosition', after(3600), false],
+    ['stepSearch', '-1'],
+  ]);
+});
+
+test('the menu marks an export at its place, in an order that can be exported', async () => {
+  const heard = record('setVideoExportStartTime', 'setVideoExportEndTime', 'setSearchPosition');
+  const readMenu = async (seconds: number) => {
+    await canvas.click({ button: 'right', position: { x: seconds / 5, y: 9 } });
+    await expect.element(page.getByRole('menu')).toBeVisible();
+    return page
+      .getByRole('menuitem')
+      .elements()
+      .map(({ ariaDisabled }) => ariaDisabled !== 'true');
+  };
+  expect(await readMenu(900)).toEqual([true, true, false, false]);
+  await page.getByRole('menuitem', { name: 'Mark Export Start' }).click();
+  expect(heard).toEqual([['setVideoExportStartTime', after(900)]]);
+
+  publish('videoExportStartTimeSet', after(900));
+  expect(await readMenu(895)).toEqual([true, false, false, true]);
+  await userEvent.keyboard('{Escape}');
+  expect(await readMenu(900)).toEqual([true, true, false, true]);
+  await userEvent.keyboard('{Escape}');
+  const mark = node.querySelector('.exportStart')?.getBoundingClientRect();
+  expect(mark?.left).toBe(150 + 180);
+  publish('videoExportStartTimeSet', null);
+  grant(false);
+  expect(await readMenu(900)).toEqual([false, false, false, false]);
+  await userEvent.keyboard('{Escape}');
+});
+
+test('a click beside any menu seeks only within the ruler, and only in search mode', async () => {
+  const heard = record('setSearchPosition');
+  const clickBeside = async (x: number) => {
+    showMenu([{ text: 'Zoom' }], { x: 20, y: 500 });
+    await expect.element(page.getByRole('menu')).toBeVisible();
+    document
+      .querySelector('.menuLayer')
+      ?.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: x }));
+  };
+  await clickBeside(100);
+  await clickBeside(150 + 360);
+  publish('modeChange', mode.live);
+  await clickBeside(150 + 360);
+  expect(heard).toEqual([['setSearchPosition', after(1800), false]]);
+});
+
+test('the buttons beside the ruler stop at the limits of a search', async () => {
+  const heard = record('zoomSearch', 'shiftSearch');
+  const isOff = () =>
+    ['#shiftLeft', '#shiftRight', '#zoomIn1', '#zoomOut2'].map((id) =>
+      node.querySelector(id)?.matches('.disabled'),
+    );
+  expect(isOff()).toEqual([false, false, false, false]);
+  showSearch(after(300));
+  expect(isOff()).toEqual([false, false, true, false]);
+  node.querySelector<HTMLElement>('#zoomIn1')?.click();
+  node.querySelector<HTMLElement>('#zoomOut1')?.click();
+  node.querySelector<HTMLElement>('#shiftLeft')?.click();
+  expect(heard).toEqual([
+    ['zoomSearch', false],
+    ['shiftSearch', 'shiftLeft'],
+  ]);
+  const tomorrow = new Date(Date.now() + 86_400_000);
+  publish(
+    'searchMetadataRetrieved',
+    new Metadata([new MetadataInformation(gate, [new MetadataItem()])]),
+    start,
+    tomorrow,
+  );
+  expect(isOff()).toEqual([false, true, false, true]);
+});
+
+test('thumbnails are marked where they were recorded, and the one under the mouse tells what it stands for', async () => {
+  publish('searchModeChange', searchMode.thumbnail);
+  publish('searchModeUpdated', searchMode.thumbnail);
+  publish('thumbnailMarkOnTimeline', { length: 4 } as KZWEB2.Layout, 900);
+  publish('changeTimelineBackground', 2, 900);
+  const selected = node.querySelector('.timeline .selected')?.getBoundingClientRect();
+  expect([node.querySelectorAll('.timeline .frameSpan').length, selected?.left, selected?.width]).toEqual([
+    4,
+    150 + 360,
+    180,
+  ]);
+  publish('thumbnailMarkOnMetadataContent', [
+    { frameTimestamp: after(1800).getTime() / 1000 } as KZWEB2.ThumbnailSearchInfo,
+  ]);
+  expect(node.querySelector('.recorded .frameSpan')?.getBoundingClientRect().left).toBe(150 + 360);
+  publish('searchModeChange', searchMode.timeline);
+  publish('searchModeUpdated', searchMode.timeline);
+  expect(node.querySelectorAll('.frameSpan')).toHaveLength(0);
+});
