@@ -22,7 +22,7 @@ export function connectSystem(system: SystemRecord): void {
 }
 
 /** Whether no more systems may be logged in by themselves, counting those that are about to be. */
-function isFull(): boolean {
+export function isFull(): boolean {
   const counts = ({ instance }: SystemEntry) =>
     instance.loaded
       ? isAutomatic(instance.server)

@@ -16,7 +16,8 @@ import { beginStep, isCurrent, progressOf } from './progress';
 export type Proof =
   | ({ by: 'token' } & Pick<TokenEntry, 'username' | 'token'>)
   | { by: 'kept' }
-  | { by: 'password'; username: string; password: string };
+  /** `isCorrectedInPlace`: the user can type them again where they were typed, and isn't asked in a dialog. */
+  | { by: 'password'; username: string; password: string; isCorrectedInPlace?: true };
 
 /** Logs in to a system and loads it. One that refuses the proof is asked about; a log-in that holds stays until then. */
 export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
@@ -41,12 +42,13 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
     return;
   }
   publish('loginServerResponse', status, server.id);
-  if (isRefusal(status)) {
+  const isCorrectedInPlace = isTyped && proof.isCorrectedInPlace;
+  if (isRefusal(status) && !isCorrectedInPlace) {
     askForPassword(system);
     return;
   }
   beginStep(system, system.loaded ? 'loaded' : 'failed');
-  if (isTyped) tellOfNoAccess(server);
+  if (isTyped && !isRefusal(status)) tellOfNoAccess(server);
 }
 
 function send(server: Server, proof: Proof, callback: Callback<[server: Server, token: string]>): void {

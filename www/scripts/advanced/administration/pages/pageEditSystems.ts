@@ -1,4 +1,144 @@
-import type { PageScript } from '../ConfigPage';
+import { formatString } from '@brinmoor/localization/formatString';
+import { html } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { serviceAuthTypes } from '../../../api-v2/head/serviceAuthTypes';
+import { publish, subscribe } from '../../core/bus';
+import { maximumEnabledServers } from '../../core/limits';
+import type { SystemEntry, SystemRecord } from '../../core/records';
+import { _ } from '../../core/texts';
+import { showAlert } from '../../kit/modal/showAlert';
+import { Table } from '../../kit/table/Table';
+import { state } from '../../state/state';
+import { connectSystem, isFull } from '../../systems/connectSystem';
+import type { ConfigPage, PageScript } from '../ConfigPage';
+import { type ConnectionStatus, connectionStatusOf, followConnections } from '../connectionStatus';
+import { partOf } from '../partOf';
+import { LoginForm } from '../systems/LoginForm';
+import { choiceFor, storeDisconnection } from '../systems/loginChoices';
 
-/** Logs in to systems, and keeps or forgets their log-ins. */
-export const start: PageScript = () => {};
+/** The page that says how the client logs in to each system, and connects and disconnects them. */
+export const start: PageScript = (page) => void new LoginsPage(page);
+
+class LoginsPage {
+  readonly #table: Table<SystemEntry>;
+  readonly #form: LoginForm;
+  /** Whether the web service itself has logged the user in through the Tessaly Manager. */
+  #isManaged = false;
+
+  constructor(page: ConfigPage) {
+    this.#form = new LoginForm(page);
+    this.#table = new Table(partOf(page.container, '#systemListTable', HTMLTableElement), {
+      keyOf: ({ instance }) => instance.server.id,
+      columns: [
+        {
+          name: 'tick',
+          title: _('On'),
+          cell: (system) => this.#drawBox(system),
+          sortValue: (system) => (system.instance.loaded ? 0 : 1),
+        },
+        {
+          name: 'address',
+          title: _('Address'),
+          text: ({ instance }) => instance.server.detailInfo?.address ?? '',
+        },
+        { name: 'name', title: _('Name'), text: ({ instance }) => instance.server.name },
+        {
+          name: 'username',
+          title: _('Username'),
+          text: ({ instance }) => this.#describeUser(instance).text,
+          cell: ({ instance }) => {
+            const { text, look } = this.#describeUser(instance);
+            return html`<span class=${look}>${text}</span>`;
+          },
+        },
+        {
+          name: 'connection',
+          title: _('Connection'),
+          text: (system) => statusOf(system).text,
+          cell: (system) => {
+            const { is, text } = statusOf(system);
+            return html`<span class=${`connectionStatus line ${is}`}>${text}</span>`;
+          },
+        },
+      ],
+      order: [['address', 'ascending']],
+      decorate: (row, { instance }) => {
+        row.id ||= `server-${instance.server.id}`;
+        row.title ||= _('Click on a saved system to connect to it or edit it.');
+      },
+      onChoose: ({ instance }) => {
+        this.#table.select(instance.server.id);
+        this.#form.show(instance);
+      },
+    });
+
+    page.whileShown((until) => {
+      this.#drawAll();
+      subscribe('serverListRetrieved', () => this.#drawAll(), until);
+      subscribe('updateLocalStorage', () => this.#drawAll(), until);
+      followConnections((id) => this.#draw(id), until);
+    });
+    state.service?.auth.getType(({ success }, type) => {
+      if (!success || type !== serviceAuthTypes.qdm) return;
+      this.#isManaged = true;
+      this.#form.namePassthrough(_('Use Tessaly Manager user credentials'));
+      this.#drawAll();
+    });
+  }
+
+  #drawAll(): void {
+    this.#table.setRows(state.serversInfo);
+    this.#form.update();
+  }
+
+  #draw(id: string): void {
+    const system = state.serversInfo.find(({ instance }) => instance.server.id === id);
+    if (system) this.#table.setRow(system);
+    this.#form.update();
+  }
+
+  #drawBox(system: SystemEntry) {
+    const { server, loaded } = system.instance;
+    const onChange = ({ target }: Event) => {
+      if (target instanceof HTMLInputElement && target.checked) this.#connect(system.instance);
+      else this.#disconnect(system.instance);
+      this.#draw(server.id); // the box tells how the system is, and not what is wanted of it
+    };
+    return html`<input
+      id=${server.id}
+      type="checkbox"
+      aria-label=${server.name}
+      .checked=${live(loaded)}
+      ?disabled=${statusOf(system).is === 'connecting'}
+      @change=${onChange}
+    />`;
+  }
+
+  #connect(system: SystemRecord): void {
+    const { server } = system;
+    if (this.#form.isFilledFor(system)) this.#form.logIn();
+    else if (choiceFor(server) === 'passthrough' && server.canAutoLogin && isFull()) {
+      const text = _('Maximum servers enabled is {0}, please disable one or more servers and try again.');
+      showAlert(formatString(text, [maximumEnabledServers]), _('Max Enabled Servers'));
+    } else connectSystem(system);
+  }
+
+  #disconnect({ server }: SystemRecord): void {
+    publish('logoutServer', server.id);
+    storeDisconnection(server);
+  }
+
+  #describeUser({ server, loaded }: SystemRecord): { text: string; look: string } {
+    const entry = state.localStorageInfo.token.find(({ serverId }) => serverId === server.id);
+    const choice = choiceFor(server);
+    if (entry) return { text: entry.username, look: '' };
+    if (choice === 'prompt' && !loaded) return { text: '', look: '' };
+    if (choice !== 'passthrough') return { text: server.username, look: '' };
+    return { text: this.#isManaged ? _('Tessaly Manager User') : _('Passthrough'), look: 'passthroughText' };
+  }
+}
+
+const statusOf = (system: SystemEntry): ConnectionStatus => {
+  const status = connectionStatusOf(system);
+  return status.text === _('Disconnected by user.') ? { ...status, text: _('Disconnected by user') } : status;
+};

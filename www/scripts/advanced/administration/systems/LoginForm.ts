@@ -1,0 +1,151 @@
+import { publish } from '../../core/bus';
+import type { SystemRecord } from '../../core/records';
+import { _ } from '../../core/texts';
+import { checkForToken, getServerInfo } from '../../state/queries';
+import { state } from '../../state/state';
+import { progressOf } from '../../systems/connectSystem';
+import { askForPassword, logIn } from '../../systems/logIn';
+import type { ConfigPage } from '../ConfigPage';
+import { connectionStatusOf } from '../connectionStatus';
+import { partOf } from '../partOf';
+import {
+  choiceFor,
+  hasPassthrough,
+  type LoginChoice,
+  storeAutomaticLogin,
+  storeChoice,
+} from './loginChoices';
+
+const choices = ['passthrough', 'prompt', 'credentials'] as const;
+
+/** Says how the client logs in to one system. What is typed goes to that system alone, and is gone when the page is left. */
+export class LoginForm {
+  readonly #container: HTMLElement;
+  readonly #form: HTMLFormElement;
+  readonly #username: HTMLInputElement;
+  readonly #password: HTMLInputElement;
+  readonly #apply: HTMLButtonElement;
+  readonly #radios: Record<LoginChoice, HTMLInputElement>;
+  #system: SystemRecord | undefined;
+
+  constructor(page: ConfigPage) {
+    const { container } = page;
+    this.#container = container;
+    this.#form = partOf(container, 'form', HTMLFormElement);
+    this.#username = partOf(container, '#username', HTMLInputElement);
+    this.#password = partOf(container, '#password', HTMLInputElement);
+    this.#apply = partOf(container, '#applyButton', HTMLButtonElement);
+    const radio = (choice: LoginChoice) => partOf(container, `#${choice}`, HTMLInputElement);
+    this.#radios = {
+      passthrough: radio('passthrough'),
+      prompt: radio('prompt'),
+      credentials: radio('credentials'),
+    };
+    this.#form.addEventListener('input', () => this.update());
+    this.#form.addEventListener('submit', (event) => {
+      event.preventDefault();
+      if (!this.#apply.disabled) this.#save();
+    });
+    partOf(container, '#cancelButton').addEventListener('click', () => {
+      if (this.#system) this.show(this.#system);
+    });
+    page.whileShown((until) =>
+      until.addEventListener('abort', () => {
+        this.#password.value = '';
+      }),
+    );
+  }
+
+  namePassthrough(name: string): void {
+    const label = this.#radios.passthrough.parentElement?.querySelector('.label');
+    if (label) label.textContent = name;
+  }
+
+  /** Shows the choice that holds for a system. */
+  show(system: SystemRecord): void {
+    this.#system = system;
+    const { server } = system;
+    const { token } = state.localStorageInfo;
+    const choice = choiceFor(server);
+    this.#form.hidden = false;
+    this.#form.reset();
+    partOf(this.#container, '.chosenSystem').textContent = server.name;
+    partOf(this.#container, '#hostName', HTMLInputElement).value = server.detailInfo?.address ?? '';
+    partOf(this.#container, '#port', HTMLInputElement).value = `${server.detailInfo?.port ?? ''}`;
+    this.#radios[choice].checked = true;
+    if (choice === 'credentials') {
+      this.#username.value =
+        token.find(({ serverId }) => serverId === server.id)?.username ?? server.username;
+    }
+    this.update();
+  }
+
+  /** What can be done with the form, by what is typed and by how its system is. */
+  update(): void {
+    const system = this.#system;
+    if (!system) return;
+    const isTyped = this.#choice === 'credentials';
+    const entry = getServerInfo(system.server);
+    const isBusy = entry !== undefined && connectionStatusOf(entry).is === 'connecting';
+    for (const field of [this.#username, this.#password]) {
+      field.disabled = !isTyped || isBusy;
+      if (!isTyped) field.value = '';
+    }
+    for (const choice of choices) this.#radios[choice].disabled = isBusy;
+    if (!hasPassthrough(system.server)) this.#radios.passthrough.disabled = true;
+    this.#apply.disabled = isBusy || (isTyped && !this.#isFilled);
+  }
+
+  /** Whether what is typed was typed for this system. */
+  isFilledFor(system: SystemRecord): boolean {
+    return this.#system === system && this.#choice === 'credentials' && this.#isFilled;
+  }
+
+  /** Logs in with what is typed. After a refusal it stays, so that it can be corrected. */
+  async logIn(): Promise<void> {
+    const system = this.#system;
+    if (!system) return;
+    const username = this.#username.value;
+    const password = this.#password.value;
+    this.#tell('');
+    await logIn(system, { by: 'password', username, password, isCorrectedInPlace: true });
+    const isConnected = progressOf(system) === 'loaded';
+    if (isConnected && !checkForToken(system.server.id)) storeAutomaticLogin(system.server);
+    if (this.#system !== system) return;
+    if (isConnected) this.#password.value = '';
+    else if (getServerInfo(system.server)?.loginError)
+      this.#tell(_('Login failed. Invalid username/password.'));
+    this.update();
+  }
+
+  get #choice(): LoginChoice | undefined {
+    return choices.find((choice) => this.#radios[choice].checked);
+  }
+
+  get #isFilled(): boolean {
+    return this.#username.value !== '' && this.#password.value !== '';
+  }
+
+  /** The system logs in anew, so that the choice is tried at once. */
+  #save(): void {
+    const system = this.#system;
+    const choice = this.#choice;
+    if (!system || !choice) return;
+    const { server } = system;
+    publish('logoutServer', server.id);
+    storeChoice(server, choice);
+    if (choice === 'credentials') void this.logIn();
+    else if (choice === 'prompt') askForPassword(system);
+    else if (server.canAutoLogin) void logInWithKept(system);
+    else publish('loadServer', server.id);
+  }
+
+  #tell(text: string): void {
+    partOf(this.#container, '.loginNotice').textContent = text;
+  }
+}
+
+async function logInWithKept(system: SystemRecord): Promise<void> {
+  await logIn(system, { by: 'kept' });
+  if (progressOf(system) === 'loaded') storeAutomaticLogin(system.server);
+}

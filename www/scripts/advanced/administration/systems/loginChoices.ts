@@ -1,0 +1,65 @@
+import type { Server } from '../../../api-v2/Server';
+import { publish } from '../../core/bus';
+import { checkForToken } from '../../state/queries';
+import { state } from '../../state/state';
+
+/**
+ * How the client logs in to a system: with the access of the web service, with what the user types each time, or with a user
+ * name and a password that were typed once.
+ */
+export type LoginChoice = 'passthrough' | 'prompt' | 'credentials';
+
+/** The choice that holds for a system. */
+export function choiceFor({ id, loginRequired, canAutoLogin }: Server): LoginChoice {
+  const { prompt, passthrough } = state.localStorageInfo;
+  if (prompt.includes(id)) return 'prompt';
+  if (canAutoLogin) return 'passthrough';
+  if (loginRequired) return 'credentials';
+  return passthrough.includes(id) || !checkForToken(id) ? 'passthrough' : 'credentials';
+}
+
+/** Whether the web service has a way into a system. */
+export const hasPassthrough = ({ loginRequired, canAutoLogin }: Server): boolean =>
+  !loginRequired || canAutoLogin;
+
+export function storeChoice({ id, canAutoLogin }: Server, choice: LoginChoice): void {
+  const { localStorageInfo } = state;
+  const usesKept = choice === 'passthrough' && canAutoLogin;
+  setListed(localStorageInfo.prompt, id, choice === 'prompt');
+  setListed(localStorageInfo.passthrough, id, choice === 'passthrough' && !usesKept);
+  if (usesKept || choice !== 'passthrough') setListed(localStorageInfo.autoLogin, id, false);
+  if (!usesKept) dropTokens(id);
+  publish('updateLocalStorage', localStorageInfo);
+}
+
+/** The web service keeps what the system was logged in to with, so every start can do the same. */
+export function storeAutomaticLogin({ id }: Server): void {
+  const { localStorageInfo } = state;
+  setListed(localStorageInfo.autoLogin, id, false);
+  setListed(localStorageInfo.autoLogin, id, true);
+  dropTokens(id);
+  publish('updateLocalStorage', localStorageInfo);
+}
+
+/** The user has disconnected a system, so no start connects it by itself. */
+export function storeDisconnection(server: Server): void {
+  const { prompt, passthrough, autoLogin } = state.localStorageInfo;
+  if (prompt.includes(server.id)) storeChoice(server, 'prompt');
+  if (!autoLogin.includes(server.id)) return;
+  for (const list of [prompt, passthrough, autoLogin]) setListed(list, server.id, false);
+  publish('updateLocalStorage', state.localStorageInfo);
+}
+
+/** The lists are changed in place, since others hold them. */
+function setListed(list: string[], id: string, isListed: boolean): void {
+  const index = list.indexOf(id);
+  if (isListed === index >= 0) return;
+  if (isListed) list.push(id);
+  else list.splice(index, 1);
+}
+
+function dropTokens(id: string): void {
+  const { token } = state.localStorageInfo;
+  const others = token.filter(({ serverId }) => serverId !== id);
+  token.splice(0, token.length, ...others);
+}
