@@ -30,8 +30,19 @@ const classicBuild = (name: string, entry: string, options: BuildOptions): Inlin
   },
 });
 
+/** Builds them all into a web root. */
+export async function writeClassicScripts(
+  outDir: string,
+  options: BuildOptions = {},
+  further: InlineConfig = {},
+): Promise<void> {
+  for (const [name, entry] of classicScripts) {
+    await build({ ...further, ...classicBuild(name, entry, { ...options, outDir }) });
+  }
+}
+
 /**
- * Builds them into the web root.
+ * Builds them with the application.
  *
  * @param plugins of these builds
  */
@@ -42,9 +53,7 @@ export function buildClassicScripts(plugins: PluginOption[]): Plugin {
     async writeBundle({ dir }) {
       const { logLevel, build: options } = this.environment.config;
       const { target, sourcemap } = options;
-      for (const [name, entry] of classicScripts) {
-        await build({ ...classicBuild(name, entry, { target, sourcemap, outDir: dir }), logLevel, plugins });
-      }
+      await writeClassicScripts(dir ?? options.outDir, { target, sourcemap }, { logLevel, plugins });
     },
   };
 }

@@ -108,6 +108,17 @@ test('the widgets of the browser client know each other by messages alone, and t
   expect(findRefused(imports)).toEqual(imports.filter(({ isRefused }) => isRefused));
 });
 
+test('the older client library takes the names of the wire, and nothing else', () => {
+  const imports = [
+    { to: 'www/scripts/api-v2/head/paths', isRefused: false },
+    { to: 'www/scripts/embedding/kzweb/thing', isRefused: false },
+    { to: 'www/scripts/api-v2/request/thing', isRefused: true },
+    { to: `${BROWSER_CLIENT}/core/thing`, isRefused: true },
+    { to: `${CLIENT}/types/thing`, isRefused: true },
+  ].map((entry) => ({ from: 'www/scripts/embedding/hostCustomizations', ...entry }));
+  expect(findRefused(imports)).toEqual(imports.filter(({ isRefused }) => isRefused));
+});
+
 test('every store lies where the start looks for it', () => {
   const makers = readdirSync(CLIENT, { recursive: true, encoding: 'utf8' })
     .filter(isSource)

@@ -5,7 +5,10 @@ type Status = { success: boolean };
 
 /** The part of the client library that this page uses. */
 declare const KZWEB2: {
-  Service: new () => {
+  Service: new (
+    hostUrl: string,
+    path: string,
+  ) => {
     config: {
       authToken: string;
       getAuthorization(callback: (status: Status) => void, username: string, password: string): void;
@@ -17,7 +20,8 @@ const readField = (id: string) => document.querySelector<HTMLInputElement>(`#${i
 
 function logIn(): void {
   const error = document.querySelector('.error');
-  const { config } = new KZWEB2.Service();
+  const directory = location.pathname.replace(/[^/]*$/, ''); // under which this page was found
+  const { config } = new KZWEB2.Service('', directory);
   const follow = ({ success }: Status) => {
     error?.classList.toggle('hide', success);
     if (success) location.href = `service.web?response=html&auth=${encodeURIComponent(config.authToken)}`;

@@ -1,0 +1,142 @@
+import type { Frame, Page } from 'playwright';
+import { expect, onTestFinished, test } from 'vitest';
+import type { DemoService } from '../../demo/DemoService';
+import { startHostPage } from '../../demo/hostPage/startHostPage';
+import { startService } from '../../demo/testing/startService';
+import { urls } from '../../www/scripts/api-v2/head/urls';
+import { openPage } from './openPages';
+
+const DEPOT = 2;
+const FRONT_DOOR = 257;
+
+/** The host page, with its viewer at the first camera of the depot. */
+async function openHostPage(query = '') {
+  const { service: demo } = await startService();
+  const hostPage = await startHostPage(demo.url);
+  onTestFinished(() => hostPage.stop());
+  const page = await openPage(demo);
+  await page.goto(hostPage.url + query);
+  return { demo, page, viewer: await findViewer(page) };
+}
+
+/** Once the web service's functions have taken over. */
+async function findViewer(page: Page): Promise<Frame> {
+  await page.locator('iframe').waitFor();
+  const frame = page.frames().at(-1);
+  if (!frame) throw new Error('There is no viewer.');
+  await frame.waitForFunction('window.hostcustomizations && window.camera !== -1');
+  return frame;
+}
+
+const frames = (demo: DemoService) => demo.requests(urls.legacyGetFrame);
+const searchesShown = (demo: DemoService) =>
+  new Set(frames(demo).flatMap(({ query }) => query.filter(([name]) => name === 'search_id').map(String)));
+
+/** As the field of the host page takes it. The browser of a test is in the zone of its machine. */
+const toFieldText = (time: number) =>
+  new Date(time - new Date(time).getTimezoneOffset() * 60_000).toISOString().slice(0, 19);
+
+async function play(page: Page, time: number): Promise<void> {
+  await page.getByLabel('Time').fill(toFieldText(time));
+  await page.getByRole('button', { name: 'Play recording' }).click();
+}
+
+test.each([{ query: '' }, { query: '?wait' }])(
+  'with "$query" the viewer shows live video, then a recording, and ends what it has opened',
+  async ({ query }) => {
+    const { demo, page, viewer } = await openHostPage(query);
+    await viewer.locator('canvas').waitFor();
+    const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+    demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
+      { start: time - 60_000, end: time + 60_000, flags: 1 },
+    ]);
+
+    await play(page, time);
+    await expect.poll(() => searchesShown(demo).size).toBe(1);
+    const [search] = demo.requests(urls.search);
+    expect(Object.fromEntries(search?.query ?? [])).toMatchObject({
+      start: new Date(time - 30_000).toISOString().replace('.000', ''),
+      end: new Date(time + 300_000).toISOString().replace('.000', ''),
+    });
+    expect(demo.openSearches().search).toBe(1);
+    const clock = new Date(time).toLocaleDateString('en-US', { dateStyle: 'full' });
+    await viewer.getByText(clock).waitFor();
+
+    await page.getByRole('button', { name: 'Live' }).click();
+    await expect.poll(() => demo.openSearches().search).toBe(0);
+    await play(page, time);
+    await expect.poll(() => demo.openSearches().search).toBe(1);
+    await page.goto('about:blank');
+    await expect.poll(() => demo.openSearches().search).toBe(0);
+    expect(demo.requests(urls.logout).map(({ query: [session] }) => session?.[1])).toHaveLength(3);
+  },
+);
+
+test('a log-in opens the presets, which turn the camera, and ends with the page', async () => {
+  const { demo, page } = await openHostPage();
+  await page.getByLabel('User name').fill('admin');
+  await page.getByLabel('Password').fill('harbour');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Password').waitFor({ state: 'hidden' });
+  expect(demo.openSessions(DEPOT)).toBe(1);
+  await findViewer(page);
+  await page.getByRole('button', { name: 'Container Yard' }).click();
+  await page.getByLabel('Preset').selectOption('Weighbridge');
+  await expect.poll(() => demo.ptzCommands()).toMatchObject([{ camera: 2049, kind: 'preset' }]);
+  await page.goto('about:blank');
+  await expect.poll(() => demo.openSessions(DEPOT)).toBe(0);
+  const inAddresses = demo.requests().flatMap(({ query }) => query.map(([, value]) => value));
+  expect(inAddresses).not.toContain('harbour');
+});
+
+test.each([
+  {
+    wanted: 'an unknown camera',
+    state: { camera: '9' },
+    message: 'The camera was not found.',
+  },
+  { wanted: 'an unreadable time', state: { time: 'noon' }, message: '"noon" is no time that can be shown.' },
+  {
+    wanted: 'a time without recordings',
+    state: { time: '2001-01-01T00:00:00Z' },
+    message: 'Nothing was recorded at that time.',
+  },
+])('$wanted is told, and no live video stands in for it', async ({ state, message }) => {
+  const { demo, page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  await page.evaluate(`Object.assign(wanted, ${JSON.stringify(state)})`);
+  await viewer.evaluate('showWanted()');
+  await viewer.getByText(message, { exact: true }).waitFor();
+  demo.forgetRequests();
+  await viewer.evaluate(`isPaused = false; loadImage(); fetch(kz_URL + '${urls.version}')`); // a frame would be first
+  expect(frames(demo)).toEqual([]);
+});
+
+test('a frame that fails is told and asked for again, until there is one', async () => {
+  const { demo, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  demo.answer(urls.legacyGetFrame, { status: 503 });
+  await viewer.getByText('The picture could not be loaded. Trying again.').waitFor();
+  demo.release(urls.legacyGetFrame);
+  await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
+});
+
+test('a list that never comes is asked for five times, and then given up', async () => {
+  const { demo, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  await viewer.evaluate('MS_IN_SECONDS = 20');
+  demo.hold(urls.getCameraList);
+  demo.forgetRequests();
+  await viewer.evaluate(`messages = [];
+    new MutationObserver(() => messages.push(document.getElementById('errorSpan')?.textContent))
+      .observe(document.getElementById('liveVideoSpan'), { childList: true, subtree: true });
+    loadCamera()`);
+  await viewer.getByText('[getCameraList] has failed.', { exact: true }).waitFor();
+  const messages = await viewer.evaluate<string[]>('messages.filter(Boolean)');
+  expect([...new Set(messages)]).toEqual([
+    ...[5, 10, 15, 20].map((seconds) => `[getCameraList] timed out (${seconds} seconds). Retrying.`),
+    '[getCameraList] has failed.',
+  ]);
+  expect(demo.requests(urls.getCameraList)).toHaveLength(5);
+  demo.release(urls.getCameraList);
+});

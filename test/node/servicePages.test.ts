@@ -1,0 +1,76 @@
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import type { DemoOptions } from '../../demo/steering';
+import { startService } from '../../demo/testing/startService';
+import { pages } from '../../www/scripts/api-v2/head/pages';
+import { urls } from '../../www/scripts/api-v2/head/urls';
+import { openPage } from './openPages';
+
+async function openService(path: string, options: DemoOptions = {}) {
+  const { service: demo } = await startService({ directory: 'video/', ...options });
+  const page = await openPage(demo);
+  await page.goto(demo.url + path);
+  return { demo, page };
+}
+
+const logIn = async (page: Page, username: string, password: string) => {
+  await page.getByLabel('User name').fill(username);
+  await page.getByLabel('Password').fill(password);
+  await page.keyboard.press('Enter');
+};
+
+test('the front page leads to the picture of one camera, until the log-out', async () => {
+  const { demo, page } = await openService('', { recorders: ['northGate', 'warehouse'] });
+  const username = page.getByLabel('User name');
+  await expect.poll(() => page.evaluate('document.activeElement.id')).toBe('u');
+  await logIn(page, 'operator', 'x');
+  await page.getByText('Login failed. Invalid username/password.').waitFor();
+  await logIn(page, 'operator', 'pä ss&1');
+  await page.getByRole('img', { name: 'Front door' }).waitFor();
+  expect(demo.openSessions(1)).toBe(1);
+  const frames = () => demo.requests(urls.legacyGetFrame).length;
+  await expect.poll(frames).toBeGreaterThan(1); // the picture loads itself again
+
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await page.waitForURL(demo.url);
+  expect(demo.openSessions(1)).toBe(0);
+
+  await page.getByLabel('System').selectOption('Warehouse');
+  expect(await username.inputValue()).not.toBe('');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('heading', { name: 'Front door' }).waitFor();
+  await page.goto(`${demo.url}${pages.refresh}?s=0x1f`); // a session that has ended
+  await page.waitForURL(demo.url);
+});
+
+test.each([
+  { width: 850, sheet: 'loginPage-smallScreen.css' },
+  { width: 851, sheet: 'loginPage.css' },
+])('a window of $width pixels has the front page in $sheet', async ({ width, sheet }) => {
+  const { page } = await openService('');
+  for (const passing of [1400, 500, width]) await page.setViewportSize({ width: passing, height: 700 });
+  await expect.poll(() => page.locator(`link[href$="/${sheet}"]`).count()).toBe(1);
+});
+
+test('what stands behind the "#" of an address outlives a log-in, also a refused one', async () => {
+  const { demo, page } = await openService('advanced.web?a=1#b=2', { serviceLogin: 'qdm' });
+  const button = page.getByRole('button', { name: 'Log in' });
+  expect(await button.isDisabled()).toBe(true);
+  await logIn(page, 'operator', 'x');
+  await page.getByText('Login failed. Invalid username/password.').waitFor();
+  await logIn(page, 'operator', 'pä ss&1');
+  await page.waitForURL(`${demo.url}advanced.web?a=1#b=2`);
+});
+
+test('only administrators see the settings, and no password stands in an address', async () => {
+  const { demo, page } = await openService(urls.service);
+  await logIn(page, 'admin', 'x');
+  await page.getByText('Login failed. Invalid username/password.').waitFor();
+  expect(page.url()).toBe(demo.url + urls.service);
+  await logIn(page, 'admin', 'service');
+  await page.getByRole('heading', { name: 'Harbour Depot' }).waitFor();
+  const asked = demo.requests().flatMap(({ query }) => query.map(([, value]) => value));
+  expect(asked).not.toContain('service');
+  await page.goto(`${demo.url}${urls.service}?response=html&auth=x`);
+  expect(await page.getByLabel('Password').inputValue()).toBe('');
+});
