@@ -6,6 +6,8 @@ import type { ConfigPage } from './ConfigPage';
 
 type Source<Content> = {
   topic: Topic;
+  /** Topics that tell of some change, after which all is read again. */
+  hints?: readonly Topic[];
   read: (server: Server, callback: (status: ResponseStatus, content?: Content) => void) => void;
   /** What a live change brings, or nothing where all has to be read again. */
   pick: (...delivery: never[]) => Content | undefined;
@@ -63,6 +65,9 @@ export class Followed<Content> {
       if (content === undefined) this.readAgain();
       else this.#show(content);
     });
+    for (const hint of this.source.hints ?? []) {
+      this.subscriptions.subscribeFn(hint, server, () => this.readAgain());
+    }
     until.addEventListener('abort', () => this.subscriptions.unsubscribeFn(server), { once: true });
   }
 

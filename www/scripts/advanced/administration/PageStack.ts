@@ -64,14 +64,16 @@ export class PageStack {
       if (!load) throw new Error(`There is no page ${name}.`);
       const [markup, start] = await Promise.all([fetchMarkup(`${pages.partial}?file=${name}`), load()]);
       if (key !== this.#awaited) return; // something else has been opened in the meantime
-      this.#awaited = undefined;
       const page = this.#create(name, markup, wanted);
       start(page);
+      this.#awaited = undefined;
       this.#show(page, this.#wanted);
     } catch (error) {
       logger.error(`${name} could not be loaded.`, error instanceof Error ? error.name : typeof error);
       if (key !== this.#awaited) return;
       this.#awaited = undefined;
+      this.#pages.get(key)?.end(); // its script has failed
+      this.#pages.delete(key);
       this.#tell(_('The page could not be loaded.'), () => this.open(wanted));
     }
   }

@@ -8,6 +8,7 @@ import type { MessageArguments } from '../core/messages';
 import type { LoginOutcome } from '../core/records';
 import { getServerIndex, getSystem } from '../state/queries';
 import { state } from '../state/state';
+import { completeDevice } from './completeDevice';
 import { SubscriptionManager } from './SubscriptionManager';
 import { applyDefault, applySettings } from './settings';
 
@@ -130,7 +131,7 @@ function mergeDevices({ id }: Server, listed: readonly DeviceConfig[]): void {
   system.devices = listed.map((device) => {
     const known = system.devices.find((other) => other.id === device.id);
     if (!known) return device;
-    return Object.assign(known, device, { name: known.name });
+    return Object.assign(known, completeDevice(device, known), { name: known.name });
   });
   publish('deviceListRetrieved', system.devices, system.server);
 }

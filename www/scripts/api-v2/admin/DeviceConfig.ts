@@ -19,6 +19,7 @@ export class DeviceConfig {
   enabled: boolean;
 
   /**
+   * @param port 0 for a device that has none; the recorder takes an empty text for that as well
    * @param type the name of a device type that the recorder supports
    * @param enabled whether the recorder uses the device
    * @param connectionStatus whether the recorder is connected to it
@@ -30,7 +31,7 @@ export class DeviceConfig {
     public id = 0,
     public name = '',
     public hostName = '',
-    public port = 0,
+    public port: number | '' = 0,
     public type = '',
     public model = '',
     public macAddress = '',

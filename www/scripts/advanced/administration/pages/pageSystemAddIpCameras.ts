@@ -1,4 +1,6 @@
+import '../../../../css/advanced/pages/pageSystemAddIpCameras.css';
 import type { PageScript } from '../ConfigPage';
+import { DevicesPage } from '../devices/DevicesPage';
 
-/** The network devices of a system. */
-export const start: PageScript = () => {};
+/** The devices from which a system has its cameras over the network. */
+export const start: PageScript = (page) => void new DevicesPage(page);

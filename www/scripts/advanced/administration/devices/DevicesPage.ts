@@ -1,0 +1,241 @@
+import { DeviceConfig } from '../../../api-v2/admin/DeviceConfig';
+import type { DeviceTypeInfo } from '../../../api-v2/admin/DeviceTypeInfo';
+import { pubSubTopic } from '../../../api-v2/head/channelTypes';
+import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
+import { _ } from '../../core/texts';
+import { askToConfirm } from '../../kit/modal/askToConfirm';
+import { showAlert } from '../../kit/modal/showAlert';
+import { readCamerasAgain } from '../../systems/cameraList';
+import { completeDevice } from '../../systems/completeDevice';
+import { SubscriptionManager } from '../../systems/SubscriptionManager';
+import type { ConfigPage } from '../ConfigPage';
+import { Followed } from '../Followed';
+import { FormEdit } from '../FormEdit';
+import { nameSystem } from '../nameSystem';
+import { outcomeOf, tellOfFailure } from '../outcome';
+import { partOf } from '../partOf';
+import { isTaken } from './address';
+import { DeviceFields } from './DeviceFields';
+import { DeviceList } from './DeviceList';
+
+/** What the form is about. */
+type Subject =
+  { readonly is: 'nothing' | 'newDevice' } | { readonly is: 'device'; readonly device: DeviceConfig };
+
+const NOTHING: Subject = { is: 'nothing' };
+
+const copyOf = (device: DeviceConfig, changes: Partial<DeviceConfig>): DeviceConfig =>
+  Object.assign(new DeviceConfig(), device, changes);
+
+/** Lists the devices from which a system has its cameras over the network, and adds, changes and deletes them. */
+export class DevicesPage {
+  readonly #page: ConfigPage;
+  readonly #list: DeviceList;
+  readonly #fields: DeviceFields;
+  readonly #edit: FormEdit;
+  readonly #followed: Followed<readonly DeviceConfig[]>;
+  readonly #buttons: Record<'new' | 'delete' | 'apply' | 'cancel', HTMLButtonElement>;
+  readonly #title: HTMLElement;
+  #types: readonly DeviceTypeInfo[] = [];
+  #subject = NOTHING;
+  /** Another one each time that the form is filled anew: an answer touches only the form that has asked. */
+  #filling = Symbol('filling');
+
+  constructor(page: ConfigPage) {
+    this.#page = page;
+    const { container } = page;
+    const region = partOf(container, '.cameraList');
+    const form = partOf(container, '.cameraInfo', HTMLFormElement);
+    const button = (name: string, onClick?: () => void) => {
+      const element = partOf(container, `button.${name}`, HTMLButtonElement);
+      if (onClick) element.addEventListener('click', onClick);
+      return element;
+    };
+    this.#buttons = {
+      new: button('new', () => this.#openNew()),
+      delete: button('delete', () => this.#askToDelete()),
+      apply: button('apply'), // it submits the form, and so does the Enter key
+      cancel: button('cancel', () => this.#open(NOTHING)),
+    };
+    form.addEventListener('submit', (event) => {
+      event.preventDefault();
+      if (!this.#buttons.apply.disabled) this.#apply();
+    });
+    this.#title = partOf(form, '.deviceName');
+    nameSystem(page);
+
+    this.#fields = new DeviceFields({
+      form,
+      onInput: () => this.#draw(),
+      onType: (name) => this.#openNew(name),
+    });
+    this.#list = new DeviceList({
+      region,
+      // A click beside the form of a new device gives that one up.
+      onChoose: (device) =>
+        this.#open(device && this.#subject.is !== 'newDevice' ? { is: 'device', device } : NOTHING),
+      onSwitch: (device, isEnabled) => this.#switch(device, isEnabled),
+    });
+    this.#edit = new FormEdit({ page, locked: [region, form], onState: () => undefined });
+
+    page.whileShown((until) => {
+      this.#readTypes();
+      until.addEventListener('abort', () => this.#open(NOTHING), { once: true }); // and no password stays
+    });
+    this.#followed = new Followed<readonly DeviceConfig[]>(page, new SubscriptionManager(page.ending), {
+      topic: pubSubTopic.devices,
+      // That of cameras has ids of its own, which say nothing of devices.
+      hints: [pubSubTopic.deviceConnection],
+      read: (server, callback) => server.configuration.getDevicesConfiguration(callback),
+      pick: (listed: readonly DeviceConfig[]) => this.#complete(listed),
+      show: (devices) => this.#show(devices),
+      onFailure: () => showAlert(_('The IP cameras could not be loaded.')),
+    });
+    this.#draw();
+  }
+
+  /** Live changes tell less than an answer does, so a device that is new among them has to be read. */
+  #complete(listed: readonly DeviceConfig[]): readonly DeviceConfig[] | undefined {
+    const known = new Map(this.#list.all.map((device) => [device.id, device]));
+    if (listed.some(({ id }) => !known.has(id))) return undefined;
+    return listed.map((device) => completeDevice(device, known.get(device.id)));
+  }
+
+  #show(devices: readonly DeviceConfig[]): void {
+    this.#list.show(devices);
+    this.#followSubject();
+  }
+
+  /** An edit stays, whatever the system tells of its device. */
+  #followSubject(): void {
+    if (this.#subject.is !== 'device' || this.#edit.state === 'sending') return;
+    const { id } = this.#subject.device;
+    const device = this.#list.devices.find((listed) => listed.id === id);
+    if (device) {
+      this.#subject = { is: 'device', device };
+      this.#fields.follow(device);
+      this.#draw();
+    } else {
+      this.#open(NOTHING);
+      showAlert(_('This IP camera no longer exists.'));
+    }
+  }
+
+  #readTypes(onRead?: () => void): void {
+    this.#page.system?.server.configuration.getDeviceTypes((status, types = []) => {
+      if (!this.#page.isShown) return;
+      if (status.success) this.#types = types;
+      if (this.#types.length > 0) onRead?.();
+      else if (onRead) tellOfFailure(status, _('The types of IP cameras could not be loaded.'));
+    });
+  }
+
+  /** Fills the form anew, and drops what was typed. */
+  #open(subject: Subject): void {
+    this.#filling = Symbol('filling');
+    this.#subject = subject;
+    if (subject.is !== 'newDevice') this.#list.hideNew();
+    if (subject.is === 'device') this.#fields.showStored(subject.device);
+    else if (subject.is === 'nothing') this.#fields.clear();
+    this.#list.select(subject.is === 'device' ? subject.device.id : undefined);
+    this.#draw();
+  }
+
+  #openNew(typeName?: string): void {
+    const type = this.#types.find(({ name }) => name === typeName) ?? this.#types[0];
+    if (!type) {
+      this.#readTypes(() => this.#openNew());
+      return;
+    }
+    this.#open({ is: 'newDevice' });
+    this.#list.showNew();
+    this.#fields.showNew(this.#types, type);
+    this.#draw();
+  }
+
+  #apply(): void {
+    const { server } = this.#page.system ?? {};
+    const { access, password, type } = this.#fields;
+    if (this.#subject.is === 'device') {
+      const changed = copyOf(this.#subject.device, access);
+      this.#save((callback) => changed.updateDevice(callback, password), _('Error in saving device.'));
+    } else if (isTaken(access.hostName, this.#list.devices)) {
+      showAlert(_('Please specify a unique address or hostname.'), _('Error'));
+    } else if (server) {
+      const device = copyOf(new DeviceConfig(), { ...access, type, server, enabled: true });
+      this.#save(
+        (callback) => server.configuration.addDevice(callback, device, password),
+        _('Error in saving device.'),
+      );
+    }
+  }
+
+  #askToDelete(): void {
+    if (this.#subject.is !== 'device') return;
+    const { id } = this.#subject.device;
+    const text = [
+      _('This will permanently delete this IP Camera. '),
+      _('Video previously recorded for this camera will no longer be searchable. Continue?'),
+    ];
+    const onConfirm = () => {
+      const device = this.#list.devices.find((listed) => listed.id === id);
+      if (device) this.#save((callback) => device.deleteDevice(callback), _('Error in deleting device.'));
+    };
+    askToConfirm(text.join(''), onConfirm, undefined, {
+      confirmText: _('Yes'),
+      cancelText: _('No'),
+      until: this.#page.ending,
+    });
+  }
+
+  #save(send: (callback: (status: ResponseStatus) => void) => void, failureText: string): void {
+    const filling = this.#filling;
+    this.#edit.save({
+      send,
+      onConfirmed: () => {
+        if (filling === this.#filling) this.#open(NOTHING);
+        this.#readAgain();
+      },
+      failureText,
+      readAgain: () => this.#readAgain(),
+    });
+  }
+
+  /** Leaves the form alone, also when it is about the same device. */
+  #switch(device: DeviceConfig, isEnabled: boolean): void {
+    const changed = copyOf(device, { enabled: isEnabled });
+    this.#list.setSwitching(device, isEnabled);
+    this.#draw();
+    changed.updateDevice((status) => {
+      if (this.#page.ending.aborted) return;
+      const isConfirmed = outcomeOf(status) === 'confirmed';
+      if (isConfirmed) this.#list.replace(changed);
+      else tellOfFailure(status, _('Error in saving device.'));
+      this.#list.setSwitching(device);
+      this.#followSubject();
+      this.#draw();
+      this.#readAgain();
+    });
+  }
+
+  /** The lists of cameras follow at once, too. */
+  #readAgain(): void {
+    this.#followed.readAgain();
+    const { server } = this.#page.system ?? {};
+    if (server) void readCamerasAgain(server);
+  }
+
+  #draw(): void {
+    const subject = this.#subject;
+    const isNew = subject.is === 'newDevice';
+    const device = subject.is === 'device' ? subject.device : undefined;
+    const isEdited = isNew || (device !== undefined && this.#fields.isEdited);
+    this.#edit.setEdited(isEdited);
+    this.#title.textContent = isNew ? _('New IP Camera') : (device?.name ?? _('IP Camera'));
+    this.#buttons.new.disabled = isNew;
+    this.#buttons.delete.disabled = !device;
+    this.#buttons.cancel.disabled = subject.is === 'nothing';
+    const isSwitching = device !== undefined && this.#list.isSwitching(device);
+    this.#buttons.apply.disabled = !isEdited || isSwitching || !this.#fields.isComplete;
+  }
+}
