@@ -1,0 +1,107 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { urls } from '../../../api-v2/head/urls';
+import { Server } from '../../../api-v2/Server';
+import { Service } from '../../../api-v2/Service';
+import { subscribe } from '../../core/bus';
+import { getSystem } from '../../state/queries';
+import { state } from '../../state/state';
+import { logOut } from '../../systems/logOut';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import {
+  type LoginChoice,
+  storeAutomaticLogin,
+  storeChoice,
+  storeDisconnection,
+} from '../systems/loginChoices';
+import { openPage } from '../testing/openPage';
+
+new StateManager();
+subscribe('logoutServer', (id) => {
+  const system = getSystem(id);
+  if (system) logOut(system);
+});
+
+const { localStorageInfo: stored } = state;
+const lists = [stored.prompt, stored.passthrough, stored.autoLogin, stored.token];
+
+const row = (name: string) => page.getByRole('row', { name });
+const username = page.getByLabelText('Username', { exact: true });
+const password = page.getByLabelText('Password', { exact: true });
+const apply = page.getByRole('button', { name: 'Apply' });
+
+test('a typed password goes to its own system alone, can be corrected, and is gone afterwards', async () => {
+  onTestFinished(() => void stored.token.splice(0));
+  const { demo } = await startDemoSystems({ recorders: ['northGate', 'fieldStation'] });
+  const asked = vi.fn();
+  subscribe('displayLoginCredentialsDialog', asked);
+  const logins = async () =>
+    (await demo.requests())
+      .filter(({ path }) => path === urls.login)
+      .map(({ form }) => Object.fromEntries(form));
+  await openPage('pageEditSystems');
+
+  await row('North Gate').click();
+  await username.fill('admin');
+  await expect.element(apply).toBeDisabled();
+  await password.fill('fence');
+  await page.getByRole('checkbox', { name: 'Field Station' }).click();
+  expect(asked).toHaveBeenCalledTimes(1);
+  await expect.element(page.getByRole('checkbox', { name: 'Field Station' })).not.toBeChecked();
+  expect(await logins()).toEqual([]);
+
+  await apply.click();
+  await expect.element(row('North Gate')).toHaveTextContent('Login failed. Invalid username/password.');
+  await expect.element(password).toHaveValue('fence');
+  await password.fill('gate');
+  await apply.click();
+  await expect.element(page.getByRole('checkbox', { name: 'North Gate' })).toBeChecked();
+  await expect.element(row('North Gate')).toHaveTextContent(/admin.*Connected/);
+  await expect.element(password).toHaveValue('');
+  expect((await logins()).map(({ p }) => p)).toEqual(['fence', 'gate']);
+  expect(asked).toHaveBeenCalledTimes(1);
+});
+
+test('Cancel, and another system, show the choice that holds', async () => {
+  await startDemoSystems({ recorders: ['northGate', 'warehouse'] });
+  await openPage('pageEditSystems');
+  const passthrough = page.getByRole('radio', { name: 'Use the access' });
+  await row('Warehouse').click();
+  await expect.element(passthrough).toBeChecked();
+  await page.getByRole('radio', { name: 'Log in with' }).click();
+  await password.fill('secret');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(passthrough).toBeChecked();
+  await expect.element(password).toHaveValue('');
+  await row('North Gate').click();
+  await expect.element(passthrough).toBeDisabled();
+  await expect.element(page.getByRole('radio', { name: 'Log in with' })).toBeChecked();
+});
+
+const chose = (choice: LoginChoice) => (server: Server) => storeChoice(server, choice);
+
+/** In which lists system 7 is, by their first letters, when it was in all of them before. */
+test.each([
+  ['the access of the web service', false, chose('passthrough'), ['passthrough', 'autoLogin']],
+  ['what the web service keeps', true, chose('passthrough'), ['token']],
+  ['a question each time', true, chose('prompt'), ['prompt']],
+  ['a name and a password', false, chose('credentials'), []],
+  ['an automatic log-in', true, storeAutomaticLogin, ['prompt', 'passthrough', 'autoLogin']],
+  ['a disconnection', false, storeDisconnection, ['prompt']],
+] as const)('%s is stored for its system alone', (_name, canAutoLogin, store, expected) => {
+  onTestFinished(() => {
+    for (const list of lists) list.splice(0);
+  });
+  const server = new Server(new Service(''), 'Mill', '7');
+  server.canAutoLogin = canAutoLogin;
+  for (const list of [stored.prompt, stored.passthrough, stored.autoLogin]) list.push('7', '70');
+  for (const serverId of ['7', '70']) stored.token.push({ serverId, username: 'admin', token: 'T' });
+  store(server);
+  const { prompt, passthrough, autoLogin } = stored;
+  const listed = { prompt, passthrough, autoLogin, token: stored.token.map(({ serverId }) => serverId) };
+  const holding = (id: string) =>
+    Object.entries(listed).flatMap(([name, ids]) => (ids.includes(id) ? name : []));
+  expect(holding('7')).toEqual(expected);
+  expect(holding('70')).toEqual(Object.keys(listed));
+});
