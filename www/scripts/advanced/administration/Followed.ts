@@ -1,11 +1,13 @@
 import type { ResponseStatus, Server } from '../../api-v2';
-import type { Topic } from '../../api-v2/channel/Subscription';
+import type { PublicationCallback, Topic } from '../../api-v2/channel/Subscription';
 import { subscribe } from '../core/bus';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
 
 type Source<Content> = {
   topic: Topic;
+  /** What fills the placeholders of the topic. */
+  ids?: readonly unknown[];
   /** Topics that tell of some change, after which all is read again. */
   hints?: readonly Topic[];
   read: (server: Server, callback: (status: ResponseStatus, content?: Content) => void) => void;
@@ -59,12 +61,13 @@ export class Followed<Content> {
     if (!system) return;
     const { server } = system;
     this.readAgain();
-    this.subscriptions.subscribeFn(this.source.topic, server, (_subscription, ...delivery) => {
+    const hear: PublicationCallback = (_subscription, ...delivery) => {
       if (this.#reading || !this.page.isShown) return;
       const content = this.source.pick(...delivery);
       if (content === undefined) this.readAgain();
       else this.#show(content);
-    });
+    };
+    this.subscriptions.subscribeFn(this.source.topic, server, hear, this.source.ids);
     for (const hint of this.source.hints ?? []) {
       this.subscriptions.subscribeFn(hint, server, () => this.readAgain());
     }

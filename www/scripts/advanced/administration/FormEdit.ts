@@ -47,19 +47,31 @@ export class FormEdit {
     if (this.#state !== 'sending') this.#enter(isEdited ? 'edited' : 'stored');
   }
 
-  save({ send, onConfirmed, failureText, readAgain }: Change): void {
+  /** Sends one change, or several at once, each of which counts by its own answer. */
+  save(...changes: readonly Change[]): void {
     if (this.#state === 'sending') return;
     const unlock = this.#lock();
     this.#enter('sending');
-    send((status) => {
-      unlock();
-      if (this.#config.page.ending.aborted) return;
+    const answers = new Map<Change, ResponseStatus>();
+    for (const change of changes) {
+      change.send((status) => {
+        answers.set(change, status);
+        if (answers.size < changes.length) return;
+        unlock();
+        if (!this.#config.page.ending.aborted) this.#conclude(answers);
+      });
+    }
+  }
+
+  #conclude(answers: ReadonlyMap<Change, ResponseStatus>): void {
+    const areConfirmed = [...answers.values()].every((status) => outcomeOf(status) === 'confirmed');
+    this.#enter(areConfirmed ? 'stored' : 'refused');
+    for (const [{ onConfirmed, failureText, readAgain }, status] of answers) {
       const outcome = outcomeOf(status);
-      this.#enter(outcome === 'confirmed' ? 'stored' : 'refused');
       if (outcome === 'confirmed') onConfirmed();
       else tellOfFailure(status, failureText);
       if (outcome === 'unanswered') readAgain();
-    });
+    }
   }
 
   #enter(state: FormState): void {

@@ -14,6 +14,8 @@ export type DialogConfig = NodeConfig & {
   leastSize?: Size;
   /** Comes at every step while the user resizes it. */
   onResize?: (size: Size) => void;
+  /** Ends the dialog, which otherwise stays as long as the page. */
+  signal?: AbortSignal;
 };
 
 /** The tool bar and the left column lie on this level, and every page dialog above them. */
@@ -45,7 +47,7 @@ export class Dialog {
   #opener: Element | null = null;
   #leaveEscape = () => {};
 
-  constructor({ node, name, leastSize, onResize }: DialogConfig) {
+  constructor({ node, name, leastSize, onResize, signal }: DialogConfig) {
     this.#name = name;
     this.#node = elementOf(node);
     this.#title = this.#node.querySelector<HTMLElement>('.dialogTitle') ?? this.#node;
@@ -56,8 +58,9 @@ export class Dialog {
     if (leastSize) this.#makeResizable(leastSize, onResize);
     // It may have been hidden, or narrower, when the window became smaller.
     const stay = () => this.#isShowing && keepInWindow(this.#node, this.#title);
-    new ResizeObserver(stay).observe(this.#node);
-    addEventListener('resize', stay);
+    const observer = new ResizeObserver(stay);
+    observer.observe(this.#node);
+    addEventListener('resize', stay, { signal });
 
     this.#node.addEventListener('click', ({ target }) => {
       if (target instanceof Element && target.closest('.dialogClose')) this.#hide();
@@ -67,8 +70,12 @@ export class Dialog {
       this.#node.addEventListener(type, () => this.#isShowing && this.#bringToFront());
     }
 
-    subscribe('showDialog', (asked) => asked === name && this.#show());
-    subscribe('hideDialog', (asked) => asked === name && this.#hide());
+    subscribe('showDialog', (asked) => asked === name && this.#show(), signal);
+    subscribe('hideDialog', (asked) => asked === name && this.#hide(), signal);
+    signal?.addEventListener('abort', () => {
+      this.#hide();
+      observer.disconnect();
+    });
   }
 
   #describe() {

@@ -1,4 +1,10 @@
+import '../../../../css/advanced/pages/pageSystemCameraSettings.css';
+import { Camera } from '../../../api-v2/video/Camera';
 import type { PageScript } from '../ConfigPage';
+import { CameraSettingsPage } from '../cameras/CameraSettingsPage';
 
-/** A camera with its device, a preview and the tabs that change it. */
-export const start: PageScript = () => {};
+/** One camera of a system. */
+export const start: PageScript = (page) => {
+  const [, camera] = page.parameters;
+  if (camera instanceof Camera) new CameraSettingsPage(page, camera);
+};

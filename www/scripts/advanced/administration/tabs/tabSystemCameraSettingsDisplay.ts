@@ -1,4 +1,9 @@
+import { Camera } from '../../../api-v2/video/Camera';
 import type { PageScript } from '../ConfigPage';
+import { OsdTab } from '../cameras/OsdTab';
 
-/** A camera's name and its on-screen text. */
-export const start: PageScript = () => {};
+/** The name of a camera, and the text that stands in its picture. */
+export const start: PageScript = (page) => {
+  const [, camera] = page.parameters;
+  if (camera instanceof Camera) new OsdTab(page, camera);
+};

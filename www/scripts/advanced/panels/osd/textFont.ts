@@ -1,22 +1,6 @@
 import { fontStyle, fontWeight } from '../../../api-v2/head/fonts';
 import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
-
-/** The fonts that browsers have, by the names that systems use: a class for style sheets of host pages, and its kind. */
-const fonts: Readonly<Record<string, readonly [className: string, generic: string]>> = {
-  Georgia: ['georgia', 'serif'],
-  'Palatino Linotype': ['palatino', 'serif'],
-  'Times New Roman': ['times', 'serif'],
-  Arial: ['arial', 'sans-serif'],
-  'Arial Black': ['arialblack', 'sans-serif'],
-  'Comic Sans MS': ['comicsans', 'cursive'],
-  Impact: ['impact', 'sans-serif'],
-  'Lucida Sans Unicode': ['lucida', 'sans-serif'],
-  Tahoma: ['tahoma', 'sans-serif'],
-  'Trebuchet MS': ['trebuchet', 'sans-serif'],
-  Verdana: ['verdana', 'sans-serif'],
-  'Courier New': ['courier', 'monospace'],
-  'Lucida Console': ['lucidaConsole', 'monospace'],
-};
+import { osdFonts } from '../../items/osdFonts';
 
 /** The classes of colours, also for style sheets of host pages. */
 const colors: Readonly<Record<number, string>> = {
@@ -59,7 +43,7 @@ export type TextFont = {
 
 /** How a camera's on-screen text looks. A font, size or colour that is no such thing gives way to the usual one. */
 export function readFont(osd: CameraOsdInfo, hasNoFont = false): TextFont {
-  const [fontClass, generic] = (!hasNoFont && Object.hasOwn(fonts, osd.font) && fonts[osd.font]) || [];
+  const [fontClass, generic] = (!hasNoFont && Object.hasOwn(osdFonts, osd.font) && osdFonts[osd.font]) || [];
   const color = Number.isInteger(osd.fontColor) ? osd.fontColor & 0xffffff : 0xffffff;
   const size = osd.fontSize > 0 ? Math.min(osd.fontSize, LARGEST_SIZE) : USUAL_SIZE;
   return {

@@ -1,0 +1,166 @@
+import { pubSubTopic } from '../../../api-v2/head/channelTypes';
+import { osdPosition } from '../../../api-v2/head/fonts';
+import type { ItemId } from '../../../api-v2/ItemId';
+import type { Camera } from '../../../api-v2/video/Camera';
+import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
+import { publish, subscribe } from '../../core/bus';
+import { _ } from '../../core/texts';
+import { readCamerasAgain } from '../../systems/cameraList';
+import { SubscriptionManager } from '../../systems/SubscriptionManager';
+import { ApplyToDialog } from '../ApplyToDialog';
+import type { ConfigPage } from '../ConfigPage';
+import { Followed } from '../Followed';
+import { FormEdit } from '../FormEdit';
+import { partOf } from '../partOf';
+import { OsdFields } from './OsdFields';
+import { isFontOffered } from './osdChoices';
+import { previewKeyOf } from './previewKeyOf';
+import { readText } from './readText';
+
+type Listed = { readonly cameraId: ItemId; readonly osdInfo: CameraOsdInfo };
+
+/** The library hands out one record, which changes with every reading. */
+const copyOf = (osd: CameraOsdInfo, changes: Partial<CameraOsdInfo> = {}): CameraOsdInfo =>
+  Object.assign(new CameraOsdInfo(), osd, changes);
+
+/** Names a camera, and sets the text that stands in its picture. The preview shows every edit at once. */
+export class OsdTab {
+  readonly #page: ConfigPage;
+  readonly #camera: Camera;
+  readonly #name: HTMLInputElement;
+  /** What the name field says without the user. */
+  #shownName: string;
+  readonly #fields: OsdFields;
+  readonly #form: FormEdit;
+  readonly #followed: Followed<CameraOsdInfo>;
+  readonly #dialog: ApplyToDialog;
+  readonly #buttons: Readonly<Record<'apply' | 'cancel' | 'applyTo', HTMLButtonElement>>;
+  #stored: CameraOsdInfo | undefined;
+  /** What the user has chosen. All the rest goes back as the system tells it. */
+  #changes: Partial<CameraOsdInfo> = {};
+
+  constructor(page: ConfigPage, camera: Camera) {
+    const { container, ending } = page;
+    this.#page = page;
+    this.#camera = camera;
+    const form = partOf(container, 'form');
+    const button = (name: string, onClick: () => void) => {
+      const element = partOf(container, `button.${name}`, HTMLButtonElement);
+      element.addEventListener('click', onClick);
+      return element;
+    };
+    this.#buttons = {
+      apply: button('apply', () => this.#apply()),
+      cancel: button('cancel', () => this.#restore()),
+      applyTo: button('applyTo', () => {
+        if (this.#stored) publish('showApplyToDialog', this.#stored, camera);
+      }),
+    };
+    form.addEventListener('submit', (event) => {
+      event.preventDefault();
+      if (!this.#buttons.apply.disabled) this.#apply();
+    });
+    this.#shownName = camera.name;
+    this.#name = partOf(form, '.name', HTMLInputElement);
+    this.#name.value = camera.name;
+    this.#name.addEventListener('input', () => this.#draw());
+    this.#fields = new OsdFields({
+      form,
+      onChange: (changes) => {
+        Object.assign(this.#changes, changes);
+        this.#draw();
+      },
+    });
+    this.#dialog = new ApplyToDialog({
+      node: partOf(container, '.applyToDialog'),
+      camera,
+      page,
+      onClosed: () => this.#draw(),
+    });
+    this.#form = new FormEdit({
+      page,
+      locked: [form, partOf(container, '.buttons')],
+      onState: () => undefined,
+    });
+
+    page.whileShown((until) => {
+      this.#draw(); // the preview is a new one
+      subscribe('serverCamerasUpdated', ({ id }) => void (id === camera.server.id && this.#draw()), until);
+    });
+    subscribe('modeChange', () => this.#restore(), ending);
+    this.#followed = new Followed<CameraOsdInfo>(page, new SubscriptionManager(ending), {
+      topic: pubSubTopic.cameraOsd,
+      read: (_server, callback) => readText(camera, callback),
+      pick: (listed: readonly Listed[]) =>
+        listed.find(({ cameraId }) => `${cameraId}` === `${camera.id}`)?.osdInfo ?? this.#stored,
+      show: (osd) => {
+        this.#stored = copyOf(osd);
+        this.#draw();
+      },
+      onFailure: () => {}, // the fields stay locked
+    });
+  }
+
+  /** What the camera would have after "Apply". Where there is no text, nothing else of it counts. */
+  get #edited(): CameraOsdInfo | undefined {
+    if (!this.#stored) return undefined;
+    const { position = this.#stored.position } = this.#changes;
+    return copyOf(this.#stored, position === osdPosition.none ? { position } : this.#changes);
+  }
+
+  #restore(): void {
+    this.#changes = {};
+    this.#name.value = this.#shownName;
+    this.#draw();
+  }
+
+  #apply(): void {
+    const osd = this.#edited;
+    if (!osd) return;
+    const { name: nameBefore, server, config } = this.#camera;
+    const name = this.#name.value;
+    this.#form.save(
+      {
+        send: (callback) => config.setOsdInfo(callback, osd),
+        onConfirmed: () => {
+          this.#stored = osd;
+          this.#changes = {};
+          this.#draw();
+          this.#followed.readAgain();
+        },
+        failureText: _('Failed to apply the settings.'),
+        readAgain: () => this.#followed.readAgain(),
+      },
+      {
+        send: (callback) => this.#camera.setName(callback, name),
+        onConfirmed: () => {
+          this.#draw();
+          if (name !== nameBefore) void readCamerasAgain(server);
+        },
+        failureText: _('Failed to update the camera name.'),
+        readAgain: () => void readCamerasAgain(server),
+      },
+    );
+  }
+
+  #draw(): void {
+    const { name } = this.#camera;
+    if (this.#name.value === this.#shownName && name !== this.#shownName) this.#name.value = name;
+    this.#shownName = name;
+    const osd = this.#edited;
+    if (osd && this.#stored) this.#fields.draw(osd, this.#stored);
+
+    const isRenamed = this.#name.value !== name;
+    const isEdited = isRenamed || JSON.stringify(osd) !== JSON.stringify(this.#stored);
+    this.#form.setEdited(isEdited);
+    if (!this.#dialog.isOpen) {
+      const { apply, cancel, applyTo } = this.#buttons;
+      cancel.disabled = !isEdited;
+      apply.disabled = !isEdited || !osd || this.#name.value.trim() === '';
+      applyTo.disabled = isEdited || !osd;
+    }
+    if (osd && this.#page.isShown) {
+      publish('showOsd', previewKeyOf(this.#camera), this.#name.value, osd, !isFontOffered(osd.font));
+    }
+  }
+}
