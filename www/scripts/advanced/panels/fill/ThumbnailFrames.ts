@@ -24,7 +24,7 @@ export class ThumbnailFrames {
   constructor(readonly container: HTMLElement) {
     subscribe('thumbnailSearchCreated', ({ camera, framesInfo }, start, end, interval) => {
       this.#searched = camera ? { camera, start, end } : undefined;
-      this.#found = { frames: framesInfo, start: start.getTime() / 1000, interval };
+      this.#found = { frames: framesInfo, start: Math.floor(start.getTime() / 1000), interval }; // as the frames have them
       this.#showFound();
       this.#limitZoom(end.getTime() - start.getTime());
     });

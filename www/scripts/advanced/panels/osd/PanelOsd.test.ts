@@ -9,6 +9,7 @@ import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { publish } from '../../core/bus';
 import type { PanelItem } from '../../core/records';
+import { SearchClock } from '../../core/SearchClock';
 import { mode, searchMode } from '../../core/types';
 import { state } from '../../state/state';
 import { PanelOsd } from './PanelOsd';
@@ -19,6 +20,7 @@ const service = new Service('http://nowhere.test');
 beforeEach(async () => {
   state.modes.main = mode.live;
   state.modes.search = searchMode.timeline;
+  state.searchClock = new SearchClock();
   vi.useFakeTimers({
     now: new Date('2025-12-04T14:42:07.250Z'),
     toFake: ['Date', 'setTimeout', 'clearTimeout'],
@@ -226,9 +228,13 @@ test('recorded video has the time that its search gives, and none before', () =>
   show();
   publish('showOsd', PANEL, 'Yard', settingsOf({ timezone: true, date: true }));
   expect(read()).toBe('Yard  (GMT1:00)');
-  publish('setSearchOsd', PANEL, new Date(2025, 10, 1, 8, 0, 0));
-  publish('searchTimeUpdated', new Date(2025, 10, 1, 8, 0, 0), true, -5);
+  state.searchClock = new SearchClock(true, -5);
+  const time = state.searchClock.timeOf(new Date('2025-11-01T13:00:00Z'));
+  publish('setSearchOsd', PANEL, time);
   expect(read()).toBe('Yard  08:00:00 AM (GMT-5:00) 11/01/2025');
+  publish('setTextOsd', PANEL, 'No Video');
+  publish('setSearchOsd', PANEL, time);
+  expect(read()).toBe('No Video');
   publish('setTextOsd', PANEL, ''); // somebody shows another moment
   expect(read()).toBe('');
 });

@@ -37,7 +37,6 @@ export class PanelOsd {
   #sides: readonly string[] = [];
   #clicks: AbortController | undefined;
   #searchTime: Date | undefined;
-  #isServerTime = false;
   #timestamp = '';
   #stopClock: (() => void) | undefined;
 
@@ -66,7 +65,8 @@ export class PanelOsd {
     });
     this.#onMine('setSearchOsd', (_panel, time) => {
       this.#searchTime = time;
-      this.#say(undefined);
+      if (this.#notice === 'blank') this.#say(undefined);
+      else this.#draw(); // a panel without a frame says so at any time
     });
     this.#onMine('setThumbnailTimestampOsd', (_panel, text) => {
       this.#timestamp = text;
@@ -105,15 +105,6 @@ export class PanelOsd {
     };
     subscribe('modeChange', change, signal);
     subscribe('searchModeChange', change, signal);
-    subscribe(
-      'searchTimeUpdated',
-      (_time, isServerTime) => {
-        if (isServerTime === this.#isServerTime) return;
-        this.#isServerTime = isServerTime;
-        this.#draw();
-      },
-      signal,
-    );
   }
 
   /** Hears the messages of this panel alone. */
@@ -168,10 +159,12 @@ export class PanelOsd {
   }
 
   #choose(): Words {
-    const { main } = state.modes;
+    const { modes, searchClock } = state;
+    const { main } = modes;
+    const time = this.#searchTime && searchClock.instantOf(this.#searchTime);
     const moment: Moment =
       main === mode.search
-        ? { kind: 'recorded', time: this.#searchTime, isServerTime: this.#isServerTime }
+        ? { kind: 'recorded', time, isServerTime: searchClock.isServerTime }
         : { kind: 'live', time: new Date() };
     return chooseWords({
       mode: main,

@@ -5,7 +5,7 @@ import { dateString, timeString, zoneAt } from '../../core/dates';
 /** The moment that a picture shows. */
 export type Moment =
   | { readonly kind: 'live'; readonly time: Date }
-  /** `time` reads as the search shows it, and is missing until something has been played. */
+  /** `time` is missing until something has been played. */
   | { readonly kind: 'recorded'; readonly time?: Date; readonly isServerTime: boolean };
 
 export type TextPart = { readonly kind: 'name' | 'time' | 'timezone' | 'date'; readonly text: string };
@@ -22,12 +22,11 @@ export function describeCamera(
   const { time = new Date() } = moment;
   const isServerTime = moment.kind === 'live' ? wanted.timezone : moment.isServerTime;
   const zone = isServerTime ? server.gmtOffset : zoneAt(time);
-  const shownZone = moment.kind === 'live' ? zone : undefined;
   const parts: (TextPart | false | undefined)[] = [
     wanted.name && { kind: 'name', text: name },
-    wanted.time && moment.time && { kind: 'time', text: timeString(time, shownZone) },
+    wanted.time && moment.time && { kind: 'time', text: timeString(time, zone) },
     wanted.timezone && { kind: 'timezone', text: zoneText(zone) },
-    wanted.date && moment.time && { kind: 'date', text: dateString(time, shownZone) },
+    wanted.date && moment.time && { kind: 'date', text: dateString(time, zone) },
   ];
   return parts.filter((part) => !!part);
 }
