@@ -66,7 +66,9 @@ export class SearchMetadataContent {
   #followMessages(): void {
     subscribe('searchMetadataRetrieved', (metadata, start, end) => {
       this.#show({ metadata, start, end });
-      if (stretchesOf(metadata).isEmpty && state.modes.main === mode.search) tellEmpty();
+      // Where the web service has not answered, there is no system either, and the user knows of it already.
+      const isAnswer = metadata.server !== null;
+      if (isAnswer && stretchesOf(metadata).isEmpty && state.modes.main === mode.search) tellEmpty();
     });
     subscribe('serverLoggedOut', ({ server, loaded }) => {
       if (!loaded && server.id === this.#found?.metadata.server?.id) this.#show(undefined);
