@@ -30,6 +30,11 @@ export class SystemsPanel {
   constructor({ container }: ContainerConfig) {
     this.#container = elementOf(container);
     this.#container.classList.add('hide');
+    this.#container.addEventListener('contextmenu', (event) => {
+      // The browser's own menu has nothing to offer there, but for what can be typed into.
+      const isTypedInto = event.target instanceof Element && event.target.closest('input, textarea');
+      if (!isTypedInto) event.preventDefault();
+    });
     this.#stack = new PageStack({
       place: this.#container.querySelector<HTMLElement>('#configPage') ?? this.#container,
       className: 'pageContainer',

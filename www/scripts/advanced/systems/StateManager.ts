@@ -124,14 +124,14 @@ function takeChoices(...[{ settings, ...lists }]: MessageArguments<'retrieveLoca
   applySettings(localStorageInfo.settings, settings);
 }
 
-/** The new list, in which a known device stays the same object, and keeps its name. */
+/** The new list, in which a known device stays the same object. */
 function mergeDevices({ id }: Server, listed: readonly DeviceConfig[]): void {
   const system = getSystem(id);
   if (!system?.loaded) return;
   system.devices = listed.map((device) => {
     const known = system.devices.find((other) => other.id === device.id);
     if (!known) return device;
-    return Object.assign(known, completeDevice(device, known), { name: known.name });
+    return Object.assign(known, completeDevice(device, known));
   });
   publish('deviceListRetrieved', system.devices, system.server);
 }

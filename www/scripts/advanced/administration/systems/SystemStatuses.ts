@@ -1,7 +1,7 @@
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import type { Server } from '../../../api-v2/Server';
 import { subscribe } from '../../core/bus';
-import { getSystem } from '../../state/queries';
+import { getLoadedServers, getServersList, getSystem } from '../../state/queries';
 import { state } from '../../state/state';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
@@ -18,9 +18,8 @@ export class SystemStatuses {
     this.#subscriptions = new SubscriptionManager(page.ending);
     this.#onNews = onNews;
     page.whileShown((until) => {
-      const systems = state.serversInfo.map(({ instance }) => instance);
-      for (const { server } of systems) this.#follow(server);
-      this.#read(systems.filter(({ loaded }) => loaded).map(({ server }) => server));
+      for (const server of getServersList()) this.#follow(server);
+      this.#read(getLoadedServers());
       subscribe(
         'serverLoaded',
         (id, isLoaded) => {
@@ -33,7 +32,7 @@ export class SystemStatuses {
       );
       subscribe('serverLoggedOut', ({ server }) => this.#follow(server), until);
       until.addEventListener('abort', () => {
-        for (const { server } of systems) this.#subscriptions.unsubscribeFn(server);
+        for (const server of getServersList()) this.#subscriptions.unsubscribeFn(server);
       });
     });
   }

@@ -1,0 +1,48 @@
+import { expect, test, vi } from 'vitest';
+import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import type { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
+import { urls } from '../../api-v2/head/urls';
+import { publish, subscribe } from '../core/bus';
+import { followCameras } from './cameraList';
+import { loadSystem } from './loadSystem';
+import { StateManager } from './StateManager';
+import { startDemoSystems } from './testing/startDemoSystems';
+
+new StateManager();
+followCameras();
+
+test('cameras that somebody renames or removes are read again once, and stay the same objects', async () => {
+  const { demo, first: system } = await startDemoSystems({ recorders: ['warehouse'] });
+  const { server } = system;
+  await loadSystem(system);
+  const updated = vi.fn();
+  subscribe('serverCamerasUpdated', updated);
+  const listDevices = async () => {
+    const [devices] = await resultsOf<[DeviceConfig[]]>((callback) =>
+      server.configuration.getDevicesConfiguration(callback),
+    );
+    publish('deviceListRetrieved', devices, server);
+    return devices;
+  };
+  const countReadings = async () => (await demo.requests(urls.getCameraList)).length;
+  await listDevices();
+  expect(await countReadings()).toBe(1);
+
+  const [camera] = system.cameras;
+  if (!camera) throw new Error('The warehouse has no cameras.');
+  await answerOf((callback) => camera.setName(callback, 'A & B'));
+  Object.assign(camera, { name: 'as before' });
+  const [device] = await listDevices();
+  await expect.poll(() => updated.mock.calls).toHaveLength(1);
+  expect(system.cameras[0]).toBe(camera);
+  expect(camera.name).toBe('A & B');
+
+  // A list that goes on to name other cameras is no reason to ask for ever.
+  await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [] } });
+  await answerOf((callback) => device?.deleteDevice(callback));
+  await listDevices();
+  await expect.poll(() => system.cameras).toEqual([]);
+  await listDevices();
+  await listDevices();
+  expect(await countReadings()).toBe(3);
+});
