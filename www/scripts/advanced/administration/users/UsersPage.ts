@@ -245,12 +245,13 @@ export class UsersPage {
       ...change,
       send: (callback) =>
         send((status) => {
-          const outcome = outcomeOf(status);
-          if (outcome === 'refused') this.#own = undefined;
           callback(status);
           if (this.#page.ending.aborted) return;
-          if (outcome === 'refused' && filling === this.#filling) {
-            this.#texts.notice.textContent = `${_('Not saved.')} ${status.errorText}`;
+          if (outcomeOf(status) === 'refused') {
+            if (filling === this.#filling) {
+              this.#texts.notice.textContent = `${_('Not saved.')} ${status.errorText}`;
+            }
+            this.#accounts.readAgain(); // a browser that has sent it twice hears what came of the second time
           }
           this.#followSubject();
           this.#draw();
