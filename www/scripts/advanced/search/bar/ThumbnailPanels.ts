@@ -20,6 +20,7 @@ export class ThumbnailPanels {
     this.#rows = rows;
     subscribe('searchMetadataRetrieved', ({ cameras }) => {
       this.#camera = cameras[0]?.instance ?? null;
+      this.#showRows();
     });
     subscribe('searchInputsSet', (cameras, audioInputs) => {
       this.#cameras[state.modes.search] = cameras;
