@@ -1,7 +1,13 @@
-/** Does with the built browser client what a host page does that has its video pushed: by itself, the client polls. */
-import { expect, test } from 'vitest';
+/**
+ * Does with what was built for host pages what they do, and walks through the web service's own small pages. By itself, the
+ * browser client polls its video; a host page can have it pushed.
+ */
+import { expect, onTestFinished, test } from 'vitest';
+import { startHostPage } from '../../../demo/hostPage/startHostPage';
 import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
-import { openAfresh, PATIENCE, panel, seeMoving, serveClient } from './browserClient';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { openAfresh, PATIENCE, panel, seeMotion, seeMoving, serveClient } from './browserClient';
+import { checkAccessibility } from './checkAccessibility';
 import { connectSocket } from './connectSocket';
 
 const TEST_ROOM = '20';
@@ -22,4 +28,60 @@ test('panels show pushed video: H.264 where the browser decodes it, and else JPE
       .filter((topic) => topic.startsWith('video'))
       .sort();
   await expect.poll(listVideo, PATIENCE).toEqual([`videoH264.1.${TEST_ROOM}`, `videoJPEG.2.${TEST_ROOM}`]);
+});
+
+test('another product shows live and recorded video in its own page, and turns a camera there', async () => {
+  const { demo } = await serveClient({ recorders: ['testRoom', 'depot'] });
+  const hostPage = await startHostPage(demo.url);
+  onTestFinished(() => hostPage.stop());
+  const page = await openAfresh(hostPage.url, { viewport: { width: 1280, height: 800 } });
+  const video = page.frameLocator('iframe').locator('canvas');
+  const seeVideo = () => seeMotion(async () => (await video.screenshot(PATIENCE)).toString('base64'));
+  await seeVideo();
+  await checkAccessibility(page);
+  await page.getByRole('button', { name: 'Play recording' }).click();
+  await expect.poll(() => demo.openSearches().search, PATIENCE).toBe(1);
+  await seeVideo();
+
+  await page.getByLabel('System').selectOption('Harbour Depot');
+  await page.getByLabel('User name').fill('admin');
+  await page.getByLabel('Password').fill('harbour');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Password').waitFor({ state: 'hidden' });
+  await video.waitFor(PATIENCE);
+  await page.getByRole('button', { name: 'Container Yard' }).click();
+  await page.getByLabel('Preset').selectOption('Weighbridge', PATIENCE);
+  await expect.poll(() => demo.ptzCommands(), PATIENCE).toMatchObject([{ kind: 'preset' }]);
+
+  await page.goto('about:blank');
+  await expect.poll(() => [demo.openSearches().search, demo.openSessions(2)], PATIENCE).toEqual([0, 0]);
+});
+
+test('the web service leads from its front page to a camera and to both clients, and to its settings', async () => {
+  const { demo } = await serveClient({ recorders: ['warehouse'] });
+  const page = await openAfresh(demo.url, { viewport: { width: 1024, height: 768 } });
+  const heading = (name: string) => page.getByRole('heading', { name, exact: true });
+  await checkAccessibility(page);
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('img', { name: 'Front door' }).waitFor(PATIENCE);
+  await checkAccessibility(page);
+  await page.getByRole('button', { name: 'Log out' }).click();
+
+  await page.getByRole('link', { name: 'Brinmoor Mobile' }).click();
+  await page
+    .getByRole('button', { name: 'Try the demo' })
+    .or(page.getByRole('textbox'))
+    .first()
+    .waitFor(PATIENCE);
+  await page.goto(demo.url);
+  await page.getByRole('link', { name: 'Tandrel Web Client' }).click();
+  await page.getByRole('button', { name: 'Live', exact: true }).waitFor(PATIENCE);
+
+  await page.goto(demo.url + urls.service);
+  await checkAccessibility(page);
+  await page.getByLabel('User name').fill('admin');
+  await page.getByLabel('Password').fill('service');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await heading('Warehouse').waitFor(PATIENCE);
+  await checkAccessibility(page);
 });
