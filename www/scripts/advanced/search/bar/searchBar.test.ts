@@ -1,0 +1,171 @@
+import { render } from 'lit-html';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import * as KZWEB2 from '../../../api-v2';
+import { addSystem } from '../../address/testing/addSystem';
+import { record } from '../../address/testing/record';
+import { publish } from '../../core/bus';
+import { userTimeZoneOffset } from '../../core/dates';
+import type { SystemRecord } from '../../core/records';
+import { SearchClock } from '../../core/SearchClock';
+import { mode, playState, searchMode } from '../../core/types';
+import { state } from '../../state/state';
+import { StateManager } from '../../systems/StateManager';
+import { searchFrame } from '../searchFrame';
+import { SearchBar } from './SearchBar';
+import { SearchSelector } from './SearchSelector';
+
+// The widgets live as long as the page, so all tests share them.
+const node = document.createElement('div');
+node.id = 'SearchBar';
+node.style.width = '1200px';
+document.body.append(node);
+new StateManager();
+publish('modeChange', mode.search);
+render(searchFrame(), node);
+new SearchBar({ node });
+new SearchSelector({ node, initialStart: new Date(0), initialEnd: new Date() });
+
+const MINUTE = 60_000;
+const searchButton = page.getByRole('button', { name: 'Search', exact: true });
+const quickExport = page.getByRole('button', { name: 'Quick Export' });
+
+beforeEach(() => publish('searchModeChange', searchMode.timeline));
+
+/** Fills the fields with two times of 1 March 2026. */
+async function setSpan(start: string, end: string): Promise<void> {
+  for (const [name, time] of [
+    ['Start', start],
+    ['End', end],
+  ] as const) {
+    await page.getByLabelText(`${name} date`).fill('2026-03-01');
+    await page.getByLabelText(`${name} time`).fill(time);
+  }
+}
+
+/** A loaded system whose first camera is chosen. */
+function choose(offset = userTimeZoneOffset()): SystemRecord & { camera: KZWEB2.Camera } {
+  const system = addSystem('1', { cameras: [1] });
+  const [camera] = system.cameras;
+  if (!camera) throw new Error('The system has no camera.');
+  system.server.gmtOffset = offset;
+  publish('loadedServersChanged', [system]);
+  publish('searchInputsSelected', [camera], []);
+  onTestFinished(() => publish('searchInputsSelected', [], []));
+  return Object.assign(system, { camera });
+}
+
+test.each([
+  { what: 'as it is', start: '10:00', end: '12:00', from: '10:00', to: '12:00' },
+  { what: 'with five minutes at least', start: '11:59', end: '12:00', from: '11:55', to: '12:00' },
+])('a span is searched $what', async ({ start, end, from, to }) => {
+  const { server, camera } = choose();
+  const seen = record('retrieveSearchMetadata');
+  await setSpan(start, end);
+  await searchButton.dblClick();
+  const [first, second] = [from, to].map((time) => new Date(`2026-03-01T${time}`));
+  expect(seen).toEqual([['retrieveSearchMetadata', server, [camera], [], first, second, false]]);
+  await expect.element(page.getByLabelText('Start time')).toHaveValue(from);
+});
+
+test('without inputs, or with an end that is not after the start, nothing is searched', async () => {
+  await setSpan('10:00', '11:00');
+  await expect.element(searchButton).toBeDisabled();
+  choose();
+  await expect.element(searchButton).toBeEnabled();
+  await setSpan('11:00', '11:00');
+  await expect.element(searchButton).toBeDisabled();
+});
+
+test("the fields can be read by the recorder's clock, and follow the span of the search to the second", async () => {
+  const offset = userTimeZoneOffset() + 5.5;
+  const { server } = choose(offset);
+  const seen = record('retrieveSearchMetadata');
+  await page.getByLabelText('Server time').click();
+  await setSpan('10:00', '12:00');
+  await searchButton.click();
+  const clock = new SearchClock(true, offset);
+  const start = clock.read({ date: '2026-03-01', time: '10:00' });
+  expect(seen[0]?.slice(4)).toEqual([start, new Date(Number(start) + 120 * MINUTE), true]);
+  expect(clock.instantOf(start ?? new Date())).toEqual(
+    new Date(Date.parse('2026-03-01T10:00Z') - offset * 60 * MINUTE),
+  );
+
+  state.searchClock = clock;
+  const [from, to] = [30_500, 40 * MINUTE].map((later) => new Date(Number(start) + later));
+  if (!from || !to) return;
+  publish('searchMetadataRetrieved', new KZWEB2.Metadata(), from, to, true, server.gmtOffset);
+  await expect.element(page.getByLabelText('End time')).toHaveValue('10:40');
+  await searchButton.click();
+  expect(seen[1]?.slice(4)).toEqual([from, to, true]);
+  publish('searchTimeUpdated', from, true, offset);
+  const [time] = node.querySelectorAll('time');
+  expect(time?.textContent).toContain(
+    new Date(Number(from) - 5.5 * 60 * MINUTE).toLocaleTimeString('en-US').slice(-8),
+  );
+});
+
+test('nothing is searched after the present moment', async () => {
+  choose();
+  const seen = record('retrieveSearchMetadata');
+  const yesterday = new SearchClock().fieldsOf(new Date(Date.now() - 24 * 60 * MINUTE)).date;
+  await page.getByLabelText('Start date').fill(yesterday);
+  await page.getByLabelText('End date').fill('2999-01-01');
+  await searchButton.click();
+  const end = seen[0]?.[5];
+  expect(Math.abs(Number(end) - Date.now())).toBeLessThan(MINUTE);
+});
+
+test('all that was searched can be exported while no part of it is marked', async () => {
+  const { server, camera } = choose();
+  Object.assign(server.userPermissions?.searchPermissions ?? {}, { exportVideo: true });
+  const metadata = new KZWEB2.Metadata([new KZWEB2.MetadataInformation(camera)]);
+  const seen = record('showVideoExportDialog');
+  publish('searchMetadataRetrieved', metadata, new Date(0), new Date(1));
+  await expect.element(quickExport).toBeEnabled();
+  publish('videoExportStartTimeSet', new Date());
+  await expect.element(quickExport).toBeDisabled();
+  publish('videoExportStartTimeSet', null);
+  await quickExport.click();
+  expect(seen).toEqual([['showVideoExportDialog']]);
+});
+
+test.each([
+  { speed: 0, button: 'Reverse', asks: ['changePlayState play', 'changeSearchSpeed -100'] },
+  { speed: -100, button: 'Reverse', asks: ['changePlayState play', 'slowDownSearch'] },
+  { speed: -100, button: 'Fast reverse', asks: ['changePlayState play', 'speedUpSearch'] },
+  { speed: -100, button: 'Forward', asks: ['changePlayState play', 'changeSearchSpeed 100'] },
+  { speed: 200, button: 'Fast forward', asks: ['changePlayState play', 'speedUpSearch'] },
+  { speed: 200, button: 'Pause', asks: ['changePlayState pause'] },
+  { speed: 0, button: 'Step forward', asks: ['stepSearch +1'] },
+])('at a speed of $speed, "$button" asks for $asks', async ({ speed, button, asks }) => {
+  publish('searchSpeedChanged', speed);
+  const seen = record(
+    'changePlayState',
+    'changeSearchSpeed',
+    'speedUpSearch',
+    'slowDownSearch',
+    'stepSearch',
+  );
+  await page.getByRole('button', { name: button, exact: true }).click();
+  expect(seen.map((message) => message.join(' '))).toEqual(asks);
+});
+
+test('one button shows what is going on, also backwards', async () => {
+  const pressed = () =>
+    [...node.querySelectorAll<HTMLElement>('#imgButtons .selected')].map(({ title }) => title);
+  publish('playStateChange', playState.play);
+  publish('searchSpeedChanged', -400);
+  expect(pressed()).toEqual(['Fast reverse']);
+  publish('playStateChange', playState.pause);
+  expect(pressed()).toEqual(['Pause']);
+});
+
+test('the upper edge gives the bar another height, which others hear', async () => {
+  const seen = record('searchBarResized');
+  const edge = page.getByLabelText('Height of the search bar');
+  const { height } = node.getBoundingClientRect();
+  edge.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true }));
+  await expect.poll(() => seen.at(-1)?.[1]).toMatchObject({ height: node.offsetHeight });
+  expect(node.offsetHeight).toBeGreaterThan(height);
+});
