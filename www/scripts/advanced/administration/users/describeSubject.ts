@@ -1,6 +1,6 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import type { User } from '../../../api-v2/admin/User';
-import { accountTypes } from '../../../api-v2/head/permissionTables';
+import { accountTypes, serverManagementFeatures } from '../../../api-v2/head/permissionTables';
 import type { Server } from '../../../api-v2/Server';
 import { _ } from '../../core/texts';
 
@@ -13,9 +13,13 @@ export type Subject =
 /** The account that every recorder has. Nothing of it can be changed but its password. */
 export const isAdministrator = ({ username }: User): boolean => username.toLowerCase() === 'admin';
 
+/** Whether another party looks after all accounts of a system. */
+export const areUsersManaged = (server: Server | undefined): boolean =>
+  server?.managedFeatures.includes(serverManagementFeatures.users) === true;
+
 /** The form's title, and what the user has to know of it. */
-export function describeSubject(subject: Subject, server: Server | undefined, isManagedElsewhere: boolean) {
-  return { name: nameOf(subject), note: formatString(noteOf(subject, isManagedElsewhere), [server?.name]) };
+export function describeSubject(subject: Subject, server: Server | undefined) {
+  return { name: nameOf(subject), note: formatString(noteOf(subject, server), [server?.name]) };
 }
 
 function nameOf(subject: Subject): string {
@@ -23,8 +27,10 @@ function nameOf(subject: Subject): string {
   return subject.is === 'newAccount' ? _('New User') : _('User');
 }
 
-function noteOf(subject: Subject, isManagedElsewhere: boolean): string {
-  if (isManagedElsewhere) return _('The users of {0} are managed elsewhere, and can only be read here.');
+function noteOf(subject: Subject, server: Server | undefined): string {
+  if (areUsersManaged(server)) {
+    return _('The users of {0} are managed elsewhere, and can only be read here.');
+  }
   if (subject.is === 'nothing') return _('Choose a user to see what the account may do.');
   if (subject.is === 'newAccount') return _('New account on {0}');
   if (subject.user.isManaged) return _('This account is managed elsewhere, and can only be read here.');

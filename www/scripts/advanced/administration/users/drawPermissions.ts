@@ -27,8 +27,9 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
   const isOpenToAll = isConfiguring(group);
   const isLocked = config.isLocked || isOpenToAll;
 
+  const allowed = { cameras: allowedIn(group, 'cameras'), softTriggers: allowedIn(group, 'softTriggers') };
   const rowOf = (kind: Kind, id: string, onTicked?: () => void) => {
-    const isTicked = isOpenToAll || isAllowed(allowedIn(group, kind), id);
+    const isTicked = isOpenToAll || isAllowed(allowed[kind], id);
     const onTick = () => {
       onChange(kind, id, !isTicked);
       onTicked?.();

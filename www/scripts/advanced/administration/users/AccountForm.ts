@@ -1,0 +1,155 @@
+import type { User } from '../../../api-v2/admin/User';
+import { accountTypes } from '../../../api-v2/head/permissionTables';
+import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
+import { subscribe } from '../../core/bus';
+import { _ } from '../../core/texts';
+import type { SubscriptionManager } from '../../systems/SubscriptionManager';
+import type { ConfigPage } from '../ConfigPage';
+import { AccountFields } from './AccountFields';
+import { CameraPreview } from './CameraPreview';
+import { areUsersManaged, describeSubject, isAdministrator, type Subject } from './describeSubject';
+import { GroupEditor } from './GroupEditor';
+import { partOf } from './partOf';
+
+type AccountFormConfig = {
+  page: ConfigPage;
+  element: HTMLFormElement;
+  subscriptions: SubscriptionManager;
+  /** The form holds something else than before. */
+  onChange: () => void;
+};
+
+/** An account with its group, as it is typed. What the recorder has of it stands in `subject`. */
+export class AccountForm {
+  readonly #page: ConfigPage;
+  readonly #fields: AccountFields;
+  readonly group: GroupEditor;
+  readonly #preview: CameraPreview;
+  readonly #texts: Record<'name' | 'note' | 'notice', HTMLElement>;
+  readonly #onChange: () => void;
+  #subject: Subject = { is: 'nothing' };
+  #filling = Symbol('filling');
+
+  constructor({ page, element: form, subscriptions, onChange }: AccountFormConfig) {
+    this.#page = page;
+    this.#onChange = onChange;
+    const part = (name: string) => partOf(form, `.${name}`, HTMLElement);
+    this.#texts = { name: part('accountName'), note: part('accountNote'), notice: part('saveNotice') };
+    this.#preview = new CameraPreview(page, subscriptions, part('videoPreviewContainer'));
+    this.#fields = new AccountFields({
+      form,
+      onInput: () => {
+        this.tell('');
+        onChange();
+      },
+    });
+    this.group = new GroupEditor({
+      page,
+      form,
+      preview: this.#preview,
+      onChange: () => {
+        this.tell('');
+        this.draw();
+      },
+    });
+    page.whileShown((until) => {
+      subscribe('serverCamerasUpdated', ({ id }) => void (id === page.systemId && this.draw()), until);
+    });
+  }
+
+  get subject(): Subject {
+    return this.#subject;
+  }
+
+  /** The account as the recorder has it, if there is one. */
+  get user(): User | undefined {
+    return this.#subject.is === 'account' ? this.#subject.user : undefined;
+  }
+
+  get username(): string {
+    return this.#fields.username;
+  }
+
+  get password(): string {
+    return this.#fields.password;
+  }
+
+  /** Another one each time that the form is filled anew: an answer touches only what has asked for it. */
+  get filling(): symbol {
+    return this.#filling;
+  }
+
+  /** Fills the form anew, and drops what was typed. */
+  open(subject: Subject): void {
+    this.#filling = Symbol('filling');
+    this.#subject = subject;
+    this.#preview.end();
+    this.tell('');
+    const { user } = this;
+    const username = subject.is === 'newAccount' ? _('New User') : (user?.username ?? '');
+    this.#fields.show(username, user?.accountType === accountTypes.local);
+    if (subject.is === 'newAccount') this.group.chooseUsual();
+    else this.group.choose(user?.groupName);
+    this.draw();
+    if (subject.is === 'newAccount') this.#fields.selectName();
+  }
+
+  /** The recorder has the account in another way now. What was typed stays. */
+  renew(user: User): void {
+    this.#subject = { is: 'account', user };
+    this.draw();
+  }
+
+  /** The recorder has the account no more, so what stands here would make it anew, with another password. */
+  becomeNew({ accountType }: User): void {
+    this.#subject = { is: 'newAccount', accountType };
+    this.#fields.emptyPasswords(false);
+    this.draw();
+  }
+
+  setGroups(groups: readonly UserGroup[]): void {
+    const { isEdited, user } = this;
+    this.group.setGroups(groups);
+    if (user && !isEdited) this.group.choose(user.groupName);
+    this.draw();
+  }
+
+  /** Says below the form what has become of it. */
+  tell(notice: string): void {
+    this.#texts.notice.textContent = notice;
+  }
+
+  /** Whether it holds something that would be lost. */
+  get isEdited(): boolean {
+    const { user } = this;
+    if (!user) return this.#subject.is === 'newAccount';
+    const { loaded, edited, isEdited } = this.group;
+    const isRegrouped = edited !== undefined && loaded?.name !== user.groupName;
+    const { username, isPasswordTyped } = this.#fields;
+    return username !== user.username || isPasswordTyped || isRegrouped || isEdited;
+  }
+
+  get isComplete(): boolean {
+    const { username, password, isPasswordConfirmed } = this.#fields;
+    const needsPassword =
+      this.#subject.is === 'newAccount' && this.#subject.accountType === accountTypes.local;
+    const hasPassword = isPasswordConfirmed && (password !== '' || !needsPassword);
+    return username.trim() !== '' && hasPassword && this.group.isComplete;
+  }
+
+  draw(): void {
+    const subject = this.#subject;
+    const { user } = this;
+    const server = this.#page.system?.server;
+    const isLocked = subject.is === 'nothing' || areUsersManaged(server) || user?.isManaged === true;
+    const isFixed = isLocked || (user !== undefined && isAdministrator(user));
+    const accountType = subject.is === 'newAccount' ? subject.accountType : user?.accountType;
+    const isInDirectory = accountType === accountTypes.ldap;
+    this.#fields.lock(isFixed || isInDirectory, isLocked || isInDirectory);
+    this.group.draw(isFixed);
+    const { name, note } = describeSubject(subject, server);
+    this.#texts.name.textContent = name;
+    this.#texts.note.textContent = note;
+    this.#onChange();
+  }
+}
