@@ -37,6 +37,8 @@ export class PanelMetadataManager {
   #shown: Still | undefined;
   /** What has yet to be asked for. */
   #next: Still | undefined;
+  /** Whether anything was recorded at the newest time. */
+  #hasRecording = false;
   #work: AbortController | undefined;
 
   constructor(config: PanelMetadataConfig) {
@@ -92,14 +94,17 @@ export class PanelMetadataManager {
 
   #ask(still: Still): void {
     this.#start();
+    this.#hasRecording = true;
     const isShown = this.#shown?.metadata === still.metadata && +this.#shown.time === +still.time;
     if (isShown && !this.#work) return;
     this.#next = still;
     if (!this.#work) void this.#showNewest();
   }
 
+  /** The request that is under way goes on: between many short recordings, others would follow it without end. */
   #showNothing(): void {
-    this.#leave('here');
+    this.#next = undefined;
+    this.#hasRecording = false;
     this.#config.explain('empty');
   }
 
@@ -126,13 +131,14 @@ export class PanelMetadataManager {
     while (loaded && this.#next && !signal.aborted) {
       let still = this.#next;
       const take = () => {
-        still = this.#next ?? still;
+        const wanted = this.#next;
+        still = wanted ?? still;
         this.#next = undefined;
-        return still;
+        return wanted;
       };
-      const onLate = () => explain('late');
+      const onLate = () => this.#hasRecording && explain('late');
       const picture = await loaded.fetchStill({ camera: item, size: this.#size, take, onLate, signal });
-      if (signal.aborted) picture?.close();
+      if (signal.aborted || !this.#hasRecording) picture?.close();
       else if (picture) {
         this.#shown = still;
         showStill(picture);

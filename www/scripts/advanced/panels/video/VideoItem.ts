@@ -46,6 +46,7 @@ export abstract class VideoItem implements ShownItem {
       onStart: () => this.#end(),
       showStill: (picture) => this.#present(picture, picture),
       explain: (trouble) => {
+        if (trouble === this.#trouble.kind) return;
         if (trouble === 'empty') this.#clear();
         this.#trouble.tell(trouble);
       },

@@ -13,8 +13,8 @@ type Task = {
   readonly camera: Camera;
   /** That of the panel. */
   readonly size: Size;
-  /** Is called when the turn has come, and gives what is wanted by then. */
-  readonly take: () => Still;
+  /** Is called when the turn has come, and gives what is wanted by then, if anything. */
+  readonly take: () => Still | undefined;
   readonly onLate: () => void;
   readonly signal: AbortSignal;
 };
@@ -31,7 +31,9 @@ export async function fetchStill({
   let endTurn = () => {};
   try {
     endTurn = await takeTurn(camera.server.service.url(), signal);
-    const { metadata, time } = take();
+    const wanted = take();
+    if (!wanted) return undefined;
+    const { metadata, time } = wanted;
     const { quality, share } = readSelectors();
     const { width, height } = frameSizeFor(camera, size, share);
     const instant = state.searchClock.instantOf(time);
