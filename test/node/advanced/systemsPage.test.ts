@@ -5,32 +5,44 @@ import { askForPassword, listIds } from './systems';
 
 const rowOf = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name });
 
-/** The texts of the rows that are seen, without their positions. */
+/** What the rows that are seen say of the name, the connection and the recorded days. */
 const rowsOf = async (page: Page) => {
-  const rows = await page.locator('.systemsTable tbody tr:visible').allInnerTexts();
-  return rows.map((row) => row.split(/\s*\t\s*/).slice(1));
+  const rows = page.locator('.systemsTable tbody tr:visible');
+  const cells = await rows.locator(':is(.name, .connection, .days)').allInnerTexts();
+  return Array.from({ length: await rows.count() }, (_, row) => cells.slice(3 * row, 3 * row + 3));
 };
 
 test('systems are listed by name, and "Connect All" takes those that the filter leaves', async () => {
   const { page, demo } = await openClient({ recorders: ['warehouse', 'depot', 'northGate'] });
   await rowOf(page, 'Warehouse').waitFor();
   expect(await rowsOf(page)).toEqual([
-    ['Harbour Depot', expect.any(String), 'Disconnected by user.'],
-    ['North Gate', expect.any(String), 'Disconnected by user.'],
-    ['Warehouse', expect.any(String), 'Disconnected by user.'],
+    ['Harbour Depot', 'Disconnected by user.', ''],
+    ['North Gate', 'Disconnected by user.', ''],
+    ['Warehouse', 'Disconnected by user.', ''],
   ]);
 
   await page.getByPlaceholder('Filter').fill('WARE');
   await page.getByRole('button', { name: 'Connect All', exact: true }).click();
   await rowOf(page, 'Warehouse').getByText('Connected', { exact: true }).waitFor();
   await page.getByPlaceholder('Filter').fill('');
-  expect((await rowsOf(page)).map(([name, , status]) => [name, status])).toEqual([
-    ['Harbour Depot', 'Disconnected by user.'],
-    ['North Gate', 'Disconnected by user.'],
-    ['Warehouse', 'Connected'],
+  expect(await rowsOf(page)).toEqual([
+    ['Harbour Depot', 'Disconnected by user.', ''],
+    ['North Gate', 'Disconnected by user.', ''],
+    ['Warehouse', 'Connected', expect.stringMatching(/^\d+$/)],
   ]);
   await page.getByText('1 of 3 connected').waitFor();
   expect(demo.requests('cameralist.web')).toHaveLength(1);
+});
+
+test('a column that the user has hidden stays so at the next visit', async () => {
+  const { page } = await openClient({ recorders: ['warehouse'] });
+  const head = (name: string) => page.getByRole('columnheader', { name });
+  await head('Model').click({ button: 'right' });
+  await page.getByRole('menuitemcheckbox', { name: 'Version' }).click();
+  await head('Version').waitFor({ state: 'hidden' });
+  await page.reload();
+  await head('Model').waitFor();
+  expect(await head('Version').count()).toBe(0);
 });
 
 test('the menu of a connection connects and disconnects, with the keyboard too', async () => {
