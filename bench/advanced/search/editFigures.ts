@@ -1,12 +1,15 @@
 import { isEqual } from 'es-toolkit';
 import type { Locator, Page } from 'playwright';
 import { diceFor, pick } from '../../../demo/pictures/dice';
-import type { Answer } from '../../../demo/steering';
+import type { Answer, LoggedRequest } from '../../../demo/steering';
 import { waitFor } from '../../../test/node/engines/waitFor';
 import type { Figure } from '../../Figure';
 import { ClientSite, publish } from '../ClientSite';
 import { accountEdits } from './accountEdits';
+import { cameraEdits } from './cameraEdits';
+import { deviceEdits } from './deviceEdits';
 import type { Ask } from './Edit';
+import { openPage } from './openPage';
 import { systemEdits } from './systemEdits';
 
 /** `EDITS=30` is a short run. With the `SEED` that an earlier run has printed, the edits are the same. */
@@ -22,7 +25,7 @@ const ACCOUNTS = 50;
 /** Milliseconds in which a page has read again what the recorder holds. */
 const PATIENCE = 10_000;
 
-const pages = [accountEdits, systemEdits] as const;
+const pages = [accountEdits, systemEdits, deviceEdits, cameraEdits] as const;
 
 type Fate = { isCarriedOut: boolean; answer?: Answer; delay?: number };
 
@@ -65,26 +68,28 @@ async function editByChance({ demo }: ClientSite, page: Page, number: number) {
   const edit = pick(dice, 1, pick(dice, 2, pages));
   const fate: Fate = pick(dice, 3, fates);
   const ask: Ask = async <Reply>(path: string) => {
-    const response = await fetch(`${demo.url}${path}?s=${recorder}&output=json`);
+    const response = await fetch(
+      `${demo.url}${path}${path.includes('?') ? '&' : '?'}s=${recorder}&output=json`,
+    );
     return (await response.json()) as Reply;
   };
-  await publish(page, 'loadConfigPage', edit.page, `${recorder}`);
-  const form = page.locator(`.${edit.page}:not([hidden])`);
+  const form = await openPage(page, edit, recorder);
   const isRight = async () => isEqual(await edit.readShown(form), await edit.readHeld(ask));
   await waitFor('what the recorder holds', isRight);
   const asked = await edit.fill(form, { dice, number, recorder, ask });
 
-  const requests = { path: edit.path, method: edit.method, recorder };
+  const { path, method, parameter } = edit;
+  const requests = { path, method, recorder, ...(parameter && { parameter }) };
   if (fate.answer) demo.answerOne(requests, fate.answer);
   if (fate.delay) demo.delay(requests, fate.delay);
   const earlier = demo.changes().length;
-  const sent = demo.requests(edit.path).length;
-  await edit.send(form);
+  const sent = demo.requests(path).length;
+  await edit.send(form, asked);
   const isAnswered = () =>
     demo
-      .requests(edit.path)
+      .requests(path)
       .slice(sent)
-      .some(({ method, endedAt }) => method === edit.method && endedAt);
+      .some((request) => request.method === method && request.endedAt && hasField(request, parameter));
   await waitFor('an answer', isAnswered);
   demo.release(requests);
   await waitFor('a free form', async () => (await form.locator('[aria-busy=true]').count()) === 0);
@@ -103,10 +108,13 @@ async function editByChance({ demo }: ClientSite, page: Page, number: number) {
   return { areChangesRight, isPageRight };
 }
 
+const hasField = ({ form }: LoggedRequest, field?: string): boolean =>
+  field === undefined || form.some(([name]) => name === field);
+
 /** Closes the alerts, and drops what was typed and refused. */
 async function dismiss(page: Page, form: Locator): Promise<void> {
   const ok = page.locator('dialog[open]').getByRole('button', { name: 'OK' });
   while (await ok.count()) await ok.first().click();
-  const cancel = form.locator('.cancel');
+  const cancel = form.locator('.cancel:visible');
   if (await cancel.isEnabled()) await cancel.click();
 }
