@@ -18,7 +18,7 @@ export function getList(server: ServerOrId, second?: Callback | Information): Ca
   const path = `${kzweb.cameraListURL}?${pairs({ s, output: 'json' })}`;
   const read = (reply: Reply): [Camera[], Information] => {
     const information = readInformation(reply);
-    if (typeof second === 'object') Object.assign(second, information);
+    if (second && typeof second === 'object') Object.assign(second, information);
     return [createCameras(reply, (camera, entry) => camera.set(entry, server)), information];
   };
   return askForList(path, second, read, NO_CONFIGURATION);

@@ -3,9 +3,8 @@ import { type Reply, readRecord } from './replies';
 export const NO_SUCH_ADDRESS = 'There was a problem with the URL.';
 export const NO_CONFIGURATION = 'Bad config request.';
 
-/** What callers hand in to be told of a result, or of -1. */
-// biome-ignore lint/suspicious/noExplicitAny: each call has results of its own, and host pages aren't checked
-export type Callback = (...results: any[]) => void;
+/** What callers hand in to be told of a result, or of -1. As a method, it may name the results that its own call has. */
+export type Callback = { call(...results: unknown[]): void }['call'];
 
 type Value = string | number | readonly (string | number)[] | undefined;
 
