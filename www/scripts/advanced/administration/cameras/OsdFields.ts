@@ -1,8 +1,10 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import { html, render } from 'lit-html';
+import { styleMap } from 'lit-html/directives/style-map.js';
 import { osdPosition } from '../../../api-v2/head/fonts';
 import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { _ } from '../../core/texts';
+import { osdFonts } from '../../items/osdFonts';
 import { partOf } from '../partOf';
 import { choicesOf, colors, fontsFor, isFontOffered, sizesFor, styles } from './osdChoices';
 
@@ -42,7 +44,10 @@ export class OsdFields {
       return [name, box];
     });
     render(
-      colors.map(({ value, name }) => html`<option value=${value}>${_(name)}</option>`),
+      colors.map(
+        ({ value, name }) =>
+          html`<option value=${value} style=${styleMap({ '--color': cssColorOf(value) })}>${_(name)}</option>`,
+      ),
       this.#lists.color,
     );
     render(
@@ -65,7 +70,7 @@ export class OsdFields {
     choose(size, choices.size);
     choose(color, choices.color);
     choose(style, choices.style);
-    color.style.setProperty('--chosen', `#${choices.color.toString(16).padStart(6, '0')}`);
+    color.style.setProperty('--color', cssColorOf(choices.color));
     for (const [name, box] of this.#boxes) if (box.checked !== osd[name]) box.checked = osd[name];
 
     const isOff = osd.position === osdPosition.none;
@@ -75,12 +80,17 @@ export class OsdFields {
   }
 }
 
+const cssColorOf = (color: number): string => `#${color.toString(16).padStart(6, '0')}`;
+
 /** A list that is open stays so where nothing has changed. */
 function choose(list: HTMLSelectElement, value: string | number): void {
   if (list.value !== `${value}`) list.value = `${value}`;
 }
 
+const familyOf = (font: string): string =>
+  [JSON.stringify(font), osdFonts[font]?.[1]].filter(Boolean).join(', ');
+
 const drawFont = (font: string) =>
   isFontOffered(font)
-    ? html`<option value=${font} style=${`font-family: "${font}"`}>${font}</option>`
+    ? html`<option value=${font} style=${styleMap({ fontFamily: familyOf(font) })}>${font}</option>`
     : html`<option class="notSupported" value=${font}>${formatString(_('{0} (not supported)'), [font])}</option>`;

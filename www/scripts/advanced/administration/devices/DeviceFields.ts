@@ -27,6 +27,7 @@ export class DeviceFields {
   #stored: Access | undefined;
   /** What the fields say without the user. */
   #filled = EMPTY;
+  #filledPassword = '';
 
   constructor({ form, onInput, onType }: DeviceFieldsConfig) {
     const field = (name: string) => {
@@ -64,7 +65,7 @@ export class DeviceFields {
 
   get isEdited(): boolean {
     const texts = this.#texts();
-    const isTyped = this.#passwords.some(({ value }) => value !== '');
+    const isTyped = this.#passwords.some(({ value }) => value !== this.#filledPassword);
     return isTyped || names.some((name) => texts[name] !== this.#filled[name]);
   }
 
@@ -125,6 +126,7 @@ export class DeviceFields {
   }
 
   #fillPasswords(password: string, hint = ''): void {
+    this.#filledPassword = password;
     for (const field of this.#passwords) {
       field.value = password;
       field.placeholder = hint;

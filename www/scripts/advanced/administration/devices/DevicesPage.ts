@@ -71,9 +71,7 @@ export class DevicesPage {
     });
     this.#list = new DeviceList({
       region,
-      // A click beside the form of a new device gives that one up.
-      onChoose: (device) =>
-        this.#open(device && this.#subject.is !== 'newDevice' ? { is: 'device', device } : NOTHING),
+      onChoose: (device) => this.#leaveFor(device),
       onSwitch: (device, isEnabled) => this.#switch(device, isEnabled),
     });
     this.#edit = new FormEdit({ page, locked: [region, form], onState: () => undefined });
@@ -106,11 +104,15 @@ export class DevicesPage {
     this.#followSubject();
   }
 
+  /** A device as the system has it now. */
+  #find(device: DeviceConfig | undefined): DeviceConfig | undefined {
+    return this.#list.devices.find(({ id }) => id === device?.id);
+  }
+
   /** An edit stays, whatever the system tells of its device. */
   #followSubject(): void {
     if (this.#subject.is !== 'device' || this.#edit.state === 'sending') return;
-    const { id } = this.#subject.device;
-    const device = this.#list.devices.find((listed) => listed.id === id);
+    const device = this.#find(this.#subject.device);
     if (device) {
       this.#subject = { is: 'device', device };
       this.#fields.follow(device);
@@ -139,6 +141,17 @@ export class DevicesPage {
     else if (subject.is === 'nothing') this.#fields.clear();
     this.#list.select(subject.is === 'device' ? subject.device.id : undefined);
     this.#draw();
+  }
+
+  /** A click beside the form of a new device only gives that one up. */
+  #leaveFor(device: DeviceConfig | undefined): void {
+    const isGivenUp = this.#subject.is === 'newDevice';
+    const open = () => {
+      const wanted = isGivenUp ? undefined : this.#find(device);
+      this.#open(wanted ? { is: 'device', device: wanted } : NOTHING);
+    };
+    if (this.#fields.isEdited) this.#ask(_('You have unsaved changes. Continue?'), open);
+    else open();
   }
 
   #openNew(typeName?: string): void {
@@ -172,16 +185,20 @@ export class DevicesPage {
 
   #askToDelete(): void {
     if (this.#subject.is !== 'device') return;
-    const { id } = this.#subject.device;
+    const { device: asked } = this.#subject;
     const text = [
       _('This will permanently delete this IP Camera. '),
       _('Video previously recorded for this camera will no longer be searchable. Continue?'),
     ];
     const onConfirm = () => {
-      const device = this.#list.devices.find((listed) => listed.id === id);
+      const device = this.#find(asked);
       if (device) this.#save((callback) => device.deleteDevice(callback), _('Error in deleting device.'));
     };
-    askToConfirm(text.join(''), onConfirm, undefined, {
+    this.#ask(text.join(''), onConfirm);
+  }
+
+  #ask(question: string, onConfirm: () => void): void {
+    askToConfirm(question, onConfirm, undefined, {
       confirmText: _('Yes'),
       cancelText: _('No'),
       until: this.#page.ending,

@@ -1,0 +1,169 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { STREAM_PASSWORD } from '../../../../../demo/site/depot/ipDevices';
+import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
+import type { DeviceConfig } from '../../../api-v2';
+import { urls } from '../../../api-v2/head/urls';
+import { publish } from '../../core/bus';
+import { loadSystem } from '../../systems/loadSystem';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { openPage } from '../testing/openPage';
+
+new StateManager();
+
+const field = (name: string) => page.getByLabelText(name, { exact: true });
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const rowOf = (address: string | RegExp) => page.getByRole('row', { name: address });
+const boxOf = (address: string) => page.getByRole('checkbox', { name: address, exact: true });
+const alert = page.getByRole('alertdialog');
+
+/** Devices of the second recorder, whose ids the first one uses as well. */
+async function openDevices() {
+  const { demo, second } = await startDemoSystems({ recorders: ['depot', 'depot'] });
+  const { server } = second;
+  await loadSystem(second);
+  const shown = await openPage('pageSystemAddIpCameras', second);
+  await expect.element(rowOf(/10.20.0.100/)).toBeVisible();
+  const changes = async () =>
+    (await demo.changes()).map(({ time: _time, recorder, ...change }) => {
+      expect(`${recorder}`).toBe(server.id);
+      return change;
+    });
+  return { demo, server, shown, changes, readAgain: () => publish('serverLoaded', server.id, true) };
+}
+
+/** What another administrator finds. */
+async function findDevice({ server }: Awaited<ReturnType<typeof openDevices>>, address: string) {
+  const [devices] = await resultsOf<[DeviceConfig[]]>((callback) =>
+    server.configuration.getDevicesConfiguration(callback),
+  );
+  const device = devices.find(({ hostName }) => hostName === address);
+  if (!device) throw new Error(`There is no ${address}.`);
+  return device;
+}
+
+test('a change of the port sends nothing else, and no password', async () => {
+  const { demo, changes } = await openDevices();
+  await rowOf(/10.20.0.100/).click();
+  await expect.element(field('Password')).toHaveValue('');
+  await expect.element(button('Apply')).toBeDisabled();
+  await field('Port').fill('8080');
+  await button('Apply').click();
+  await expect.element(rowOf(/10.20.0.100:8080/)).toHaveTextContent('Connected');
+  expect(await changes()).toMatchObject([{ kind: 'device', done: 'changed', fields: { port: 8080 } }]);
+  const [request] = (await demo.requests(urls.devices)).filter(({ method }) => method === 'PUT');
+  expect(request?.form.map(([name]) => name)).not.toContain('password');
+  await expect.element(field('Address')).toHaveValue('');
+});
+
+test('the password in an address is never shown, and stays unless it is typed anew', async () => {
+  const { changes } = await openDevices();
+  await rowOf(/rtsp/).click();
+  const masked = 'rtsp://depot:••••••••@10.20.0.140:554/stair';
+  await expect.element(field('Address')).toHaveValue(masked);
+  await expect.element(field('Port')).toBeDisabled();
+  expect(document.documentElement.outerHTML).not.toContain(STREAM_PASSWORD);
+  await field('Address').fill(masked.replace('stair', 'attic'));
+  await button('Apply').click();
+  const host = `rtsp://depot:${STREAM_PASSWORD}@10.20.0.140:554/attic`;
+  await expect.poll(changes).toMatchObject([{ fields: { host } }]);
+});
+
+test('a new device has the usual log-in of its type, an address of its own, and its password typed twice', async () => {
+  const { changes } = await openDevices();
+  await button('New').click();
+  await expect.element(rowOf('Creating new camera.')).toBeVisible();
+  await expect.element(field('Password')).toHaveValue('acme-fogbank');
+  const type = page.getByRole('combobox', { name: 'Type' });
+  await type.selectOptions('RTSP');
+  await expect.element(field('Port')).toBeDisabled();
+  await type.selectOptions('Acme');
+  await field('Address').fill('10.20.0.101');
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('Please specify a unique address or hostname.');
+  await button('OK').click();
+
+  await field('Address').fill('10.20.0.201');
+  await field('Password').fill('beacon');
+  await expect.element(button('Apply')).toBeDisabled();
+  await field('Confirm password').fill('beacon');
+  await button('Apply').click();
+  await expect.element(rowOf(/10.20.0.201/)).toHaveTextContent('Connecting');
+  const fields = { type: 'Acme', host: '10.20.0.201', port: 80, user: 'recorder', password: 'beacon' };
+  expect(await changes()).toMatchObject([{ kind: 'device', done: 'added', fields }]);
+  await expect.element(field('Password')).toHaveValue('');
+  await expect.element(rowOf('Creating new camera.')).not.toBeInTheDocument();
+});
+
+test.each([
+  {
+    what: 'refused',
+    answer: { body: { success: false, errorText: 'The recorder is busy.' } },
+    says: 'The recorder is busy.',
+  },
+  { what: 'lost', answer: { status: 502 }, says: 'the change may have been saved all the same' },
+])('whatever is $what stays in the form, and nowhere else', async ({ answer, says }) => {
+  const { demo, changes } = await openDevices();
+  const steered = (method: string) => demo.answerOne({ path: urls.devices, method }, answer);
+  const close = async (text: string) => {
+    await expect.element(alert).toHaveTextContent(text);
+    await expect.element(alert).toHaveTextContent(says);
+    await button('OK').click();
+  };
+  await steered('PUT');
+  await boxOf('10.20.0.100').click();
+  await close('Error in saving device.');
+  await expect.element(boxOf('10.20.0.100')).toBeChecked();
+
+  await rowOf(/10.20.0.100/).click();
+  await field('Address').fill('10.20.0.250');
+  await steered('PUT');
+  await button('Apply').click();
+  await close('Error in saving device.');
+  await expect.element(field('Address')).toHaveValue('10.20.0.250');
+  await expect.element(rowOf(/10.20.0.250/)).not.toBeInTheDocument();
+
+  await steered('DELETE');
+  await button('Delete').click();
+  await button('Yes').click();
+  await close('Error in deleting device.');
+  await expect.element(field('Address')).toHaveValue('10.20.0.250');
+  expect(await changes()).toEqual([]);
+
+  await button('Apply').click();
+  await expect.poll(changes).toMatchObject([{ fields: { host: '10.20.0.250' } }]);
+});
+
+test('an edit stays while boxes are ticked and others administer, until its device is gone', async () => {
+  const opened = await openDevices();
+  const { changes, readAgain } = opened;
+  await rowOf(/10.20.0.100/).click();
+  await field('User name').fill('kim');
+  await boxOf('10.20.0.101').click();
+  await expect.element(rowOf(/10.20.0.101/)).toHaveTextContent('Not Connected');
+  await boxOf('10.20.0.100').click();
+  await expect.element(rowOf(/10.20.0.100/)).toHaveTextContent('Not Connected');
+  await expect.element(rowOf(/10.20.0.100/)).toHaveAttribute('aria-selected', 'true');
+
+  const device = await findDevice(opened, '10.20.0.100');
+  device.port = 8081;
+  await answerOf((callback) => device.updateDevice(callback));
+  readAgain();
+  await expect.element(field('Port')).toHaveValue(8081);
+  await expect.element(field('User name')).toHaveValue('kim');
+  await button('Apply').click();
+  await expect.element(field('User name')).toHaveValue('');
+  expect((await changes()).filter(({ kind }) => kind === 'device').map(({ fields }) => fields)).toEqual([
+    { enabled: false },
+    { enabled: false },
+    { port: 8081 },
+    { user: 'kim' },
+  ]);
+
+  await rowOf(/10.20.0.102/).click();
+  await answerOf(async (callback) => (await findDevice(opened, '10.20.0.102')).deleteDevice(callback));
+  readAgain();
+  await expect.element(alert).toHaveTextContent('This IP camera no longer exists.');
+  await expect.element(button('Delete')).toBeDisabled();
+});
