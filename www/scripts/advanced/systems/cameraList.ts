@@ -49,7 +49,8 @@ export function followCameras(): void {
   subscribe('deviceListRetrieved', (devices, { id }) => {
     const system = getSystem(id);
     if (!system) return;
-    const named = listNames(devices.flatMap(({ cameraInfo }) => cameraInfo));
+    const inUse = devices.filter(({ enabled }) => enabled); // the cameras of the others aren't listed
+    const named = listNames(inUse.flatMap(({ cameraInfo }) => cameraInfo));
     // Where the two lists never agree, one reading is enough.
     if (named === compared.get(system)) return;
     compared.set(system, named);
