@@ -1,4 +1,4 @@
-import { partOf } from './partOf';
+import { partOf } from '../partOf';
 
 /** Hints at a password that only the recorder knows. */
 const DOTS = '•'.repeat(8);

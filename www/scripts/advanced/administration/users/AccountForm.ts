@@ -5,11 +5,11 @@ import { subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import type { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
+import { partOf } from '../partOf';
 import { AccountFields } from './AccountFields';
 import { CameraPreview } from './CameraPreview';
 import { areUsersManaged, describeSubject, isAdministrator, type Subject } from './describeSubject';
 import { GroupEditor } from './GroupEditor';
-import { partOf } from './partOf';
 
 type AccountFormConfig = {
   page: ConfigPage;
@@ -33,7 +33,7 @@ export class AccountForm {
   constructor({ page, element: form, subscriptions, onChange }: AccountFormConfig) {
     this.#page = page;
     this.#onChange = onChange;
-    const part = (name: string) => partOf(form, `.${name}`, HTMLElement);
+    const part = (name: string) => partOf(form, `.${name}`);
     this.#texts = { name: part('accountName'), note: part('accountNote'), notice: part('saveNotice') };
     this.#preview = new CameraPreview(page, subscriptions, part('videoPreviewContainer'));
     this.#fields = new AccountFields({

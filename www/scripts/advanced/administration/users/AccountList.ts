@@ -5,7 +5,7 @@ import { accountTypes } from '../../../api-v2/head/permissionTables';
 import { _ } from '../../core/texts';
 import { glyph } from '../../kit/glyph';
 import { Table } from '../../kit/table/Table';
-import { partOf } from './partOf';
+import { partOf } from '../partOf';
 
 type Row = { readonly user: User; readonly isOnline: boolean };
 
@@ -29,7 +29,7 @@ export class AccountList {
   #isKnown = false;
 
   constructor({ column, onChoose, onFilter }: AccountListConfig) {
-    this.#count = partOf(column, '.usersCount', HTMLElement);
+    this.#count = partOf(column, '.usersCount');
     this.#table = new Table<Row>(partOf(column, 'table', HTMLTableElement), {
       keyOf: ({ user }) => user.username,
       columns: [

@@ -37,7 +37,16 @@ export class CameraPreview {
         },
         until,
       );
-      until.addEventListener('abort', () => this.end(), { once: true });
+      const observer = new ResizeObserver(() => this.#panel.resize(this.#size));
+      observer.observe(place);
+      until.addEventListener(
+        'abort',
+        () => {
+          observer.disconnect();
+          this.end();
+        },
+        { once: true },
+      );
     });
   }
 
@@ -46,8 +55,12 @@ export class CameraPreview {
   }
 
   show(camera: Camera): void {
+    this.#panel.show(camera, this.#size);
+  }
+
+  get #size() {
     const { clientHeight: height, clientWidth: width } = this.#place;
-    this.#panel.show(camera, { height, width });
+    return { height, width };
   }
 
   end(): void {

@@ -5,6 +5,7 @@ import { keyOf } from '../../items/keyOf';
 import { Tree } from '../../kit/tree/Tree';
 import { byName } from '../../systems/order';
 import type { ConfigPage } from '../ConfigPage';
+import { partOf } from '../partOf';
 import type { CameraPreview } from './CameraPreview';
 import { drawPermissions, type PermissionItem } from './drawPermissions';
 import { drawPrivileges } from './drawPrivileges';
@@ -20,7 +21,6 @@ import {
   ptzPriorityOf,
 } from './editGroup';
 import { GroupFields, NO_GROUP } from './GroupFields';
-import { partOf } from './partOf';
 import { areas, valuesOf } from './privileges';
 
 type GroupEditorConfig = {
@@ -58,9 +58,9 @@ export class GroupEditor {
       onName: (name) => this.#change({ ...this.#edits, name }),
       onPtzPriority: (ptzPriority) => this.#change({ ...this.#edits, ptzPriority }),
     });
-    this.#privileges = new Tree(partOf(form, '.privilegesList', HTMLElement), { label: _('Privileges') });
-    const permissions = partOf(form, '.permissionsListContainer', HTMLElement);
-    this.#permissions = new Tree(partOf(permissions, '.permissionsList', HTMLElement), {
+    this.#privileges = new Tree(partOf(form, '.privilegesList'), { label: _('Privileges') });
+    const permissions = partOf(form, '.permissionsListContainer');
+    this.#permissions = new Tree(partOf(permissions, '.permissionsList'), {
       label: _('Permissions'),
     });
     permissions.addEventListener('click', ({ target }) => {

@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html';
 import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
 import { _ } from '../../core/texts';
-import { partOf } from './partOf';
+import { partOf } from '../partOf';
 
 /** What the group choice says. Any text can be the name of a group, so a new one is told apart by more than that. */
 export type GroupChoice = { readonly is: 'none' | 'new' } | { readonly is: 'known'; readonly name: string };

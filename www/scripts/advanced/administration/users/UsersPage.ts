@@ -1,5 +1,6 @@
 import { User } from '../../../api-v2/admin/User';
 import { accountTypes } from '../../../api-v2/head/permissionTables';
+import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
 import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import { _ } from '../../core/texts';
 import { askToConfirm } from '../../kit/modal/askToConfirm';
@@ -7,13 +8,15 @@ import { showAlert } from '../../kit/modal/showAlert';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
 import { FormEdit } from '../FormEdit';
-import { outcomeOf, tellOfFailure } from '../outcome';
+import { outcomeOf } from '../outcome';
+import { partOf } from '../partOf';
 import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
 import { Accounts, copyOf } from './Accounts';
 import { areUsersManaged, isAdministrator } from './describeSubject';
-import { FollowUps } from './FollowUps';
-import { partOf } from './partOf';
+
+/** Milliseconds in which a recorder has stored a new account with its group. */
+const STORING_TIME = 1000;
 
 /** The last change of an account that this page has sent. What it becomes is missing where it was deleted. */
 type OwnChange = { readonly username: string; readonly becomes?: User };
@@ -32,18 +35,16 @@ export class UsersPage {
   readonly #list: AccountList;
   readonly #form: AccountForm;
   readonly #edit: FormEdit;
-  readonly #followUps: FollowUps;
   readonly #buttons: Record<'new' | 'delete' | 'apply' | 'cancel', HTMLButtonElement>;
   #own: OwnChange | undefined;
 
   constructor(page: ConfigPage) {
     this.#page = page;
     const { container, ending } = page;
-    const column = partOf(container, '.column1', HTMLElement);
+    const column = partOf(container, '.column1');
     const element = partOf(container, '.userConfig', HTMLFormElement);
     const subscriptions = new SubscriptionManager(ending);
     this.#buttons = this.#findButtons(element);
-    this.#followUps = new FollowUps(ending);
     this.#list = new AccountList({
       column,
       onChoose: ({ username }) => this.#leaveFor(username),
@@ -132,7 +133,6 @@ export class UsersPage {
     this.#ask(_('This will permanently delete this user account. Continue?'), () => {
       const user = this.#accounts.find(username);
       if (!user) return; // somebody else was faster
-      this.#followUps.drop(user.username);
       this.#save({
         own: { username: user.username },
         send: (callback) => user.deleteUser(callback),
@@ -168,7 +168,6 @@ export class UsersPage {
     const { loaded: groupBefore, edited: group } = this.#form.group;
     if (!group) return;
     const changed = copyOf(user, { username, groupName: group.name });
-    this.#followUps.drop(user.username, groupBefore?.name);
     this.#save({
       own: { username: user.username, becomes: changed },
       send: (callback) => changed.update(callback, group, password),
@@ -186,25 +185,29 @@ export class UsersPage {
     const { loaded: groupBefore, edited: group, isEdited: isGroupEdited } = this.#form.group;
     if (!server || !group) return;
     const user = new User(server, username, group.name, accountType);
-    this.#followUps.drop(username, groupBefore?.name);
-    const sendAgain = () =>
-      user.update(
-        (status) => {
-          if (this.#page.ending.aborted) return;
-          if (!status.success) tellOfFailure(status, _('Error updating user account.'));
-          this.#accounts.readAgain();
-        },
-        group,
-        password,
-      );
     this.#save({
       send: (callback) => server.addUser(callback, group, user, password),
       onConfirmed: () => {
         if (filling === this.#form.filling) this.#form.open({ is: 'nothing' });
         this.#accounts.confirm({ after: user, groupBefore, group });
-        if (isGroupEdited) this.#followUps.plan(username, group.name, sendAgain);
+        if (isGroupEdited) this.#sendGroupAgain(user, group, password);
       },
       failureText: _('Error adding user account.'),
+    });
+  }
+
+  /**
+   * A recorder takes all settings of a group only when it has stored the group and the new account. Until then the page stays
+   * locked: whatever was changed in the meantime would be undone.
+   */
+  #sendGroupAgain(user: User, group: UserGroup, password: string): void {
+    this.#save({
+      send: (callback) => {
+        const timer = setTimeout(() => user.update(callback, group, password), STORING_TIME);
+        this.#page.ending.addEventListener('abort', () => clearTimeout(timer), { once: true });
+      },
+      onConfirmed: () => this.#accounts.readAgain(),
+      failureText: _('Error updating user account.'),
     });
   }
 
