@@ -8,6 +8,7 @@ import { publish } from '../../core/bus';
 import type { MessageName } from '../../core/messages';
 import { SearchClock } from '../../core/SearchClock';
 import { mode, playState, searchMode } from '../../core/types';
+import { rectangleOf } from '../../items/digitalViews';
 import { PanelManager } from '../../panels/PanelManager';
 import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
 import { state } from '../../state/state';
@@ -56,16 +57,8 @@ async function startSearching({ recorders = ['testRoom'], offset }: Options = {}
     'updatePlayStateDisplay',
   );
   const last = (name: MessageName) => seen.findLast(([of]) => of === name)?.slice(1);
-  const search = (count = 2) =>
-    publish(
-      'retrieveSearchMetadata',
-      server,
-      cameras.slice(0, count),
-      [],
-      after(0),
-      after(600),
-      clock.isServerTime,
-    );
+  const search = (searched = cameras.slice(0, 2)) =>
+    publish('retrieveSearchMetadata', server, searched, [], after(0), after(600), clock.isServerTime);
   /** Waits until the search rests somewhere, so many seconds after the start of the range. */
   const restAt = (seconds: number) =>
     expect
@@ -79,7 +72,7 @@ async function startSearching({ recorders = ['testRoom'], offset }: Options = {}
     (await demo.requests())
       .filter(({ path }) => path.startsWith(`${urls.speed}/`))
       .map(({ path }) => path.slice(urls.speed.length + 1));
-  return { demo, system, server, after, seen, last, search, restAt, listEnded, listSpeeds };
+  return { demo, system, server, cameras, after, seen, last, search, restAt, listEnded, listSpeeds };
 }
 
 test('a search rests at its start, plays both ways, steps and seeks, and tells where it is', async () => {
@@ -114,11 +107,11 @@ test.each([
 ] as const)(
   'a $kind that is answered late is ended, and nobody hears of it',
   async ({ kind, path, name, ended }) => {
-    const { demo, after, seen, search, restAt, listEnded } = await startSearching();
+    const { demo, cameras, after, seen, search, restAt, listEnded } = await startSearching();
     await demo.seizeOne(path);
-    search(3);
+    search(cameras.slice(0, 3));
     await expect.poll(async () => (await demo.openSearches())[kind]).toBe(1);
-    search(1);
+    search(cameras.slice(0, 1));
     publish('setSearchPosition', after(120), false);
     await restAt(120);
     await demo.release(path);
@@ -184,8 +177,8 @@ test('with a log-out all that was searched ends first, also what is still being 
 });
 
 test('thumbnails are asked for once, and lead to their moment', async () => {
-  const { demo, after, last, search } = await startSearching({ offset: 5.5 });
-  search(1);
+  const { demo, cameras, after, last, search } = await startSearching({ offset: 5.5 });
+  search(cameras.slice(0, 1));
   publish('searchModeChange', searchMode.thumbnail);
   const { length } = state.currentPanelItems.layout;
   publish('destroyThumbnailSearch', length);
@@ -225,4 +218,23 @@ test('live mode is left alone, and the search is found where it was', async () =
   publish('modeChange', mode.search);
   await restAt(60);
   expect(state.currentPanelItems.layout.length).toBe(4);
+});
+
+test('a digital-PTZ view shows the same part of its camera after the user has gone to another time', async () => {
+  const { cameras, after, search, restAt } = await startSearching({ recorders: ['depot'] });
+  search(cameras.filter(({ digitalPtzTypes }) => digitalPtzTypes.length > 0).slice(0, 1));
+  await restAt(0);
+  const getView = () => state.currentPanelItems.items[0] as KZWEB2.Camera;
+  const camera = getView();
+  const rectangle = new KZWEB2.DigitalPtzRectangle(100, 100, 320, 240);
+  publish('createPanelDigitalPtz', 0, camera.digitalPtzTypes[0] ?? '', rectangle);
+  await expect.poll(getView).not.toBe(camera);
+  await expect.poll(() => rectangleOf(getView())).toMatchObject({ x: 100 });
+  const first = getView();
+
+  publish('setSearchPosition', after(60), false);
+  await expect.poll(() => getView() !== camera && getView() !== first).toBe(true);
+  await restAt(60);
+  await expect.poll(() => rectangleOf(getView())).toMatchObject({ x: 100 });
+  expect(getView().sourceCamera).toBe(camera);
 });

@@ -117,6 +117,7 @@ export class SearchRun {
         this.#endMetadata();
         this.#thumbnails.end();
         this.#searched = undefined;
+        this.#isWatching = false;
       }
       this.#inputs.drop(server.id);
     });
