@@ -40,6 +40,8 @@ export class GroupEditor {
   readonly #preview: CameraPreview;
   readonly #privileges: Tree;
   readonly #permissions: Tree<PermissionItem>;
+  /** Says why no cameras can be chosen. */
+  readonly #openToAll: HTMLElement;
   readonly #onChange: () => void;
   #groups: readonly UserGroup[] = [];
   /** They belong to the chosen group, and end with the choice. */
@@ -60,6 +62,7 @@ export class GroupEditor {
     });
     this.#privileges = new Tree(partOf(form, '.privilegesList'), { label: _('Privileges') });
     const permissions = partOf(form, '.permissionsListContainer');
+    this.#openToAll = partOf(permissions, '.openToAll');
     this.#permissions = new Tree(partOf(permissions, '.permissionsList'), {
       label: _('Permissions'),
     });
@@ -136,6 +139,7 @@ export class GroupEditor {
 
   #drawTrees(group: UserGroup | undefined, isLocked: boolean): void {
     const { system } = this.#page;
+    this.#openToAll.hidden = isLocked || !group || !isConfiguring(group);
     if (!system || !group) {
       this.#preview.end();
       this.#privileges.draw([]);
