@@ -30,6 +30,8 @@ export class SystemsPanel {
   constructor({ container }: ContainerConfig) {
     this.#container = elementOf(container);
     this.#container.classList.add('hide');
+    // The fields of a form must never come into the page's address, whatever its script has left to the browser.
+    this.#container.addEventListener('submit', (event) => event.preventDefault());
     this.#container.addEventListener('contextmenu', (event) => {
       // The browser's own menu has nothing to offer there, but for what can be typed into.
       const isTypedInto = event.target instanceof Element && event.target.closest('input, textarea');

@@ -1,5 +1,5 @@
 import { subscribe } from '../core/bus';
-import type { SystemEntry, SystemRecord } from '../core/records';
+import type { SystemEntry } from '../core/records';
 import { _ } from '../core/texts';
 import { state } from '../state/state';
 import { followProgress, progressOf } from '../systems/connectSystem';
@@ -20,16 +20,14 @@ export function connectionStatusOf({ instance, ...flags }: SystemEntry): Connect
   if (instance.loaded) return { is: 'connected', text: _('Connected') };
   if (flags.loginCanceled) return { is: 'logincanceled', text: _('Login canceled by user.') };
   if (flags.loginError) return { is: 'loginfailed', text: _('Login failed. Invalid username/password.') };
-  const status = statusOfChoice(instance);
-  if (!flags.configError) return status;
-  return { ...status, text: _('Server connection error. Check server configuration.') };
-}
-
-function statusOfChoice({ server }: SystemRecord): ConnectionStatus {
-  if (state.localStorageInfo.enabled.includes(server.id)) {
-    return { is: 'notconnected', text: _('Not Connected.') };
-  }
-  return { is: 'disconnectedbyuser', text: _('Disconnected by user.') };
+  const isWanted = state.localStorageInfo.enabled.includes(instance.server.id);
+  const status: ConnectionStatus =
+    isWanted || flags.loginFailed || progress === 'failed'
+      ? { is: 'notconnected', text: _('Not Connected.') }
+      : { is: 'disconnectedbyuser', text: _('Disconnected by user.') };
+  return flags.configError
+    ? { ...status, text: _('Server connection error. Check server configuration.') }
+    : status;
 }
 
 /** Calls back whenever the connection of a system may stand differently, until the signal is aborted. */
