@@ -1,0 +1,147 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { answerOf } from '../../../../../test/browser/answerOf';
+import type { Camera } from '../../../api-v2';
+import { urls } from '../../../api-v2/head/urls';
+import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
+import { publish, subscribe } from '../../core/bus';
+import { mode } from '../../core/types';
+import { loadSystem } from '../../systems/loadSystem';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { openPage } from '../testing/openPage';
+
+new StateManager();
+
+const field = (name: string) => page.getByLabelText(name, { exact: true });
+const list = (name: string) => page.getByRole('combobox', { name, exact: true });
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const nameField = page.getByRole('textbox', { name: 'Camera name' });
+const alert = page.getByRole('alertdialog');
+
+/** Opens the tab of a camera of the second recorder, whose ids the first one uses as well. */
+async function openTab(name: string) {
+  const { demo, second } = await startDemoSystems({ recorders: ['depot', 'depot'] });
+  const { server } = second;
+  await loadSystem(second);
+  const find = (wanted: string): Camera => {
+    const camera = second.cameras.find((listed) => listed.name === wanted);
+    if (!camera) throw new Error(`There is no ${wanted}.`);
+    return camera;
+  };
+  const open = (camera: Camera) => openPage('tabSystemCameraSettingsDisplay', second, [server.id, camera]);
+  const camera = find(name);
+  const tab = await open(camera);
+  await expect.element(button('Apply to Other Cameras…')).toBeEnabled();
+  const changes = async () =>
+    (await demo.changes()).map(({ time: _time, recorder, id, fields }) => {
+      expect(`${recorder}`).toBe(server.id);
+      return { id, fields };
+    });
+  return { demo, server, camera, find, open, tab, changes };
+}
+
+test('what no list offers stays as it is until another is chosen', async () => {
+  const { camera, changes } = await openTab('Car Park West');
+  const id = `${camera.id}`;
+  await expect.element(list('Color')).toHaveDisplayValue('Yellow');
+  await expect.element(list('Font')).toHaveDisplayValue('Sans (not supported)');
+  await expect.element(button('Apply')).toBeDisabled();
+
+  await field('Time').click();
+  await button('Apply').click();
+  await expect.poll(changes).toEqual([{ id, fields: { display: 3 } }]);
+  await expect.element(button('Apply')).toBeDisabled();
+  await list('Color').selectOptions('Red');
+  await list('Color').selectOptions('Yellow');
+  await list('Style').selectOptions('Bold');
+  await button('Apply').click();
+  await expect.poll(changes).toMatchObject([{}, { fields: { kzFontColor: 0xffff00, kzFontWeight: 1 } }]);
+
+  // Without a text, nothing else of it counts.
+  await list('Size').selectOptions('24');
+  await list('On-screen text').selectOptions('None');
+  await expect.element(list('Size')).toBeDisabled();
+  await button('Apply').click();
+  await expect.poll(changes).toEqual([expect.anything(), expect.anything(), { id, fields: { position: 0 } }]);
+});
+
+test('name and text count by the answer that each of them gets', async () => {
+  const { demo, camera, changes } = await openTab('Reception');
+  const refusal = { body: { success: false, errorText: 'The name is taken.' } };
+  await demo.answerOne({ path: urls.camera, method: 'POST', parameter: 'name' }, refusal);
+  await nameField.fill('Tom & Jerry <b>');
+  await list('Font').selectOptions('Verdana');
+  await expect.element(button('Apply to Other Cameras…')).toBeDisabled();
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('Failed to update the camera name. The name is taken.');
+  await button('OK').click();
+  expect(await changes()).toEqual([{ id: `${camera.id}`, fields: { fontName: 'Verdana' } }]);
+  await expect.element(nameField).toHaveValue('Tom & Jerry <b>');
+  expect(camera.name).toBe('Reception');
+  await button('Cancel').click();
+  await expect.element(nameField).toHaveValue('Reception');
+  await expect.element(list('Font')).toHaveDisplayValue('Verdana');
+
+  await demo.answerOne({ path: urls.camera, method: 'POST', parameter: 'position' }, refusal);
+  await nameField.fill('Lobby');
+  await list('Font').selectOptions('Impact');
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('Failed to apply the settings.');
+  await button('OK').click();
+  await expect.element(list('Font')).toHaveDisplayValue('Impact');
+  await expect.poll(() => camera.name).toBe('Lobby');
+  await button('Cancel').click();
+  await expect.element(nameField).toHaveValue('Lobby');
+  await expect.element(list('Font')).toHaveDisplayValue('Verdana');
+});
+
+test('an edit is previewed at once, stays while others change the same text, and goes with a change of the mode', async () => {
+  const { camera, server } = await openTab('Reception');
+  const shown = vi.fn();
+  const ending = new AbortController();
+  subscribe('showOsd', shown, ending.signal);
+  await nameField.fill('Lobby');
+  await list('Size').selectOptions('24');
+  const key = `${server.id}-${camera.id}-100`;
+  expect(shown).toHaveBeenLastCalledWith(key, 'Lobby', expect.objectContaining({ fontSize: 24 }), false);
+  ending.abort();
+
+  const [, osd] = await answerOf<[unknown, CameraOsdInfo?]>((callback) => camera.config.getOsdInfo(callback));
+  const changed = Object.assign(new CameraOsdInfo(), osd, { font: 'Tahoma', fontSize: 8 });
+  await answerOf((callback) => camera.config.setOsdInfo(callback, changed));
+  publish('serverLoaded', server.id, true);
+  await expect.element(list('Font')).toHaveDisplayValue('Tahoma');
+  await expect.element(list('Size')).toHaveDisplayValue('24');
+  publish('modeChange', mode.live);
+  await expect.element(list('Size')).toHaveDisplayValue('8');
+  await expect.element(nameField).toHaveValue('Reception');
+});
+
+test('others get the text from the dialog of the tab that was asked, and those that failed are named once', async () => {
+  const { demo, find, open, tab, changes } = await openTab('Workshop');
+  tab.hide();
+  tab.container.hidden = true;
+  await open(find('Reception'));
+  await button('Apply to Other Cameras…').click();
+  const dialog = page.getByRole('dialog', { name: 'Apply to Other Cameras' });
+  const box = (name: string) => dialog.getByRole('checkbox', { name, exact: true });
+  expect(document.querySelectorAll('.applyToDialog:not([hidden])')).toHaveLength(1);
+  await expect.element(page.getByText('17 of 17 selected')).toBeVisible();
+  await box('All').click();
+  await expect.element(dialog.getByRole('button', { name: 'Apply' })).toBeDisabled();
+  for (const name of ['Aisle 3', 'Roof', 'Workshop']) await box(name).click();
+  await dialog.getByPlaceholder('Filter').fill('roof stair');
+  await expect.element(page.getByText('3 of 17 selected')).toBeVisible();
+
+  const refusal = { body: { success: false, errorText: 'No.' } };
+  await demo.answer({ path: urls.camera, method: 'POST', camera: find('Roof').id }, refusal);
+  await demo.answer({ path: urls.camera, method: 'POST', camera: find('Aisle 3').id }, refusal);
+  await dialog.getByRole('button', { name: 'Apply' }).click();
+  await expect.element(alert).toHaveTextContent('Failed to apply the settings. Aisle 3 Roof');
+  await button('OK').click();
+  expect(await changes()).toMatchObject([
+    { id: `${find('Workshop').id}`, fields: { position: 8, fontName: 'Georgia', fontSize: 12 } },
+  ]);
+  await expect.element(alert).not.toBeInTheDocument();
+});
