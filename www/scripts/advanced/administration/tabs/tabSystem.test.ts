@@ -48,6 +48,19 @@ test('a new name is sent as it was typed, and counts once the recorder has taken
   await expect.element(apply).toBeDisabled();
 });
 
+test('a system takes texts in all languages once the user has agreed', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
+  await loadSystem(first);
+  const old = { body: { success: true, systemName: 'Warehouse', utf8Enabled: false } };
+  await demo.answerOne({ path: urls.systemInfo, method: 'GET' }, old);
+  await openPage('tabSystem', first);
+  await page.getByRole('button', { name: 'Enable UTF-8 Support' }).click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect.element(page.getByText('This system keeps its texts as UTF-8')).toBeVisible();
+  const posts = (await demo.requests(urls.systemInfo)).filter(({ method }) => method === 'POST');
+  expect(posts.map(({ form }) => Object.fromEntries(form).utf8Enabled)).toEqual(['true']);
+});
+
 test.each([
   [0, ''],
   ['', ''],
