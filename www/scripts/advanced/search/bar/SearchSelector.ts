@@ -110,7 +110,13 @@ export class SearchSelector {
     const start = this.#start.read(this.#clock);
     const end = this.#end.read(this.#clock);
     const isSpan = start !== undefined && end !== undefined && start < end;
-    this.#button.disabled = !isSpan || this.#inputs.length === 0;
+    const hasInputs = this.#inputs.length > 0;
+    this.#button.disabled = !isSpan || !hasInputs;
+    this.#button.title = hasInputs
+      ? isSpan
+        ? ''
+        : _('The end must be later than the start.')
+      : _('Choose the cameras to search first.');
   }
 
   #showSpan(start: Date, end: Date, clock: SearchClock): void {
