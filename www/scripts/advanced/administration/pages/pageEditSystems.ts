@@ -1,3 +1,4 @@
+import '../../../../css/advanced/pages/pageEditSystems.css';
 import { formatString } from '@brinmoor/localization/formatString';
 import { html } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';

@@ -1,4 +1,6 @@
+import '../../../../css/advanced/pages/pageSystemInformation.css';
 import { formatString } from '@brinmoor/localization/formatString';
+import { html } from 'lit-html';
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import type { SystemPluginInfo, SystemUsageInfo } from '../../../api-v2/server/systemInfo';
 import { _ } from '../../core/texts';
@@ -44,7 +46,12 @@ export const start: PageScript = (page) => {
       { name: 'name', title: _('Name'), text: ({ name }) => name },
       { name: 'filename', title: _('File'), text: ({ filename }) => filename },
       { name: 'version', title: _('Version'), text: ({ version }) => version },
-      { name: 'status', title: _('Status'), text: statusText },
+      {
+        name: 'status',
+        title: _('Status'),
+        text: statusText,
+        cell: (plugin) => html`<span class=${plugin.status ? '' : 'bad'}>${statusText(plugin)}</span>`,
+      },
     ],
     topic: pubSubTopic.plugins,
     read: (server, callback) => server.getSystemPluginInfo(callback),

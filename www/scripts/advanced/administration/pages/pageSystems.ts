@@ -1,3 +1,4 @@
+import '../../../../css/advanced/pages/pageSystems.css';
 import { formatString } from '@brinmoor/localization/formatString';
 import { html } from 'lit-html';
 import { publish, subscribe } from '../../core/bus';
