@@ -133,12 +133,13 @@ export class ChosenInputs {
 
   /** Lays out the panels for the selected cameras. A panel that had the whole room keeps it alone. */
   showSelected(): void {
-    if (!isPlayerShown() || this.#mode !== searchMode.timeline) return;
-    const { areSelected } = this.#cameras.timeline;
+    const { items, areSelected } = this.#cameras.timeline;
+    if (!isPlayerShown() || this.#mode !== searchMode.timeline || items.length === 0) return;
     const { zoomedPanel } = state.currentPanelItems;
     if (zoomedPanel !== undefined) {
       publish('zoomPanel', zoomedPanel);
       this.#selectCameras(areSelected);
+      this.announceSelection();
     }
     showCameras(selectedOf(this.#cameras.timeline));
   }

@@ -2,10 +2,10 @@ import type { Camera } from '../../../api-v2/video/Camera';
 import { ThumbnailSearch, ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../../core/bus';
 import { getInterval } from '../../core/dates';
-import { mode, searchMode } from '../../core/types';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
 import { isSame } from './inputs';
+import { areThumbnailsShown } from './panels';
 import type { Range } from './ranges';
 import { tellOfFailure } from './tellOfFailure';
 
@@ -34,9 +34,6 @@ const isEqual = (one: Wish, other: Wish): boolean =>
 const isAbout = ({ camera, start, end }: Subject, other: Camera, otherStart: Date, otherEnd: Date): boolean =>
   isSame(camera, other) && +start === +otherStart && +end === +otherEnd;
 
-const isShown = (): boolean =>
-  state.modes.main === mode.search && state.modes.search === searchMode.thumbnail;
-
 /**
  * Owns the thumbnails of a search. Several parts of the client ask for them, each when it thinks that they are due: equal
  * requests are answered once, and those for another camera or range than the present one are dropped.
@@ -52,12 +49,12 @@ export class Thumbnails {
   constructor(findSubject: () => Subject | undefined) {
     this.#findSubject = findSubject;
     subscribe('createThumbnailSearch', (camera, start, end, interval) => {
-      const subject = isShown() && this.#findSubject();
+      const subject = areThumbnailsShown() && this.#findSubject();
       if (subject && isAbout(subject, camera, start, end)) this.#ask({ ...subject, interval });
     });
     subscribe('destroyThumbnailSearch', () => {
       this.#isTold = false;
-      this.#reviewSoon();
+      this.review();
     });
     subscribe('attachedThumbnailFrames', (frames) => {
       publish('thumbnailMarkOnMetadataContent', frames);
@@ -69,7 +66,7 @@ export class Thumbnails {
   /** Another camera or range is searched. */
   renew(): void {
     this.end();
-    this.#reviewSoon();
+    this.review();
   }
 
   end(): void {
@@ -82,13 +79,16 @@ export class Thumbnails {
     if (this.#stage.is === 'found') this.#stage.search.notifyUse();
   }
 
-  /** Whoever has the panels cleared mostly asks for other thumbnails at once. If not, the present ones are still wanted. */
-  #reviewSoon(): void {
+  /**
+   * Sees soon that the panels have the thumbnails of what is searched. Whoever has them cleared mostly asks for others at once;
+   * if not, those are still wanted.
+   */
+  review(): void {
     if (this.#isReviewing) return;
     this.#isReviewing = true;
     queueMicrotask(() => {
       this.#isReviewing = false;
-      if (!isShown()) return;
+      if (!areThumbnailsShown()) return;
       const subject = this.#findSubject();
       if (subject) {
         const { layout } = state.currentPanelItems;
@@ -138,14 +138,14 @@ export class Thumbnails {
     } else if (stage.is === 'found') {
       const { start, end, interval } = stage.wish;
       publish('thumbnailSearchCreated', stage.search, new Date(start), new Date(end), interval);
-    } else if (isShown()) {
+    } else if (areThumbnailsShown()) {
       const { length } = state.currentPanelItems.layout;
       for (let panel = 0; panel < length; panel++) publish('displayNoVideo', panel);
     }
   }
 
   #clear(): void {
-    if (!isShown()) return;
+    if (!areThumbnailsShown()) return;
     const { length } = state.currentPanelItems.layout;
     publish('thumbnailSearchDestroyed', length);
     for (let panel = 0; panel < length; panel++) publish('setTextOsd', panel, '');

@@ -9,6 +9,9 @@ import { isSame } from './inputs';
 export const isPlayerShown = (): boolean =>
   state.modes.main === mode.search && state.modes.search === searchMode.timeline;
 
+export const areThumbnailsShown = (): boolean =>
+  state.modes.main === mode.search && state.modes.search === searchMode.thumbnail;
+
 /** The panels that show a camera, be it through a digital-PTZ view. */
 export function listCameraPanels(): { panel: number; camera: Camera }[] {
   if (!isPlayerShown()) return [];

@@ -1,0 +1,244 @@
+import type { Server } from '../../../api-v2/Server';
+import { getSearch } from '../../../api-v2/search/getSearch';
+import type { Search } from '../../../api-v2/video/Search';
+import { publish, subscribe } from '../../core/bus';
+import { _ } from '../../core/texts';
+import { type PlayState, playState } from '../../core/types';
+import { isView } from '../../items/isView';
+import { state } from '../../state/state';
+import { RecordingSession } from '../RecordingSession';
+import type { ChosenInputs, EndedView } from './ChosenInputs';
+import { Playback } from './Playback';
+import { findPanel, isPlayerShown, listCameraPanels } from './panels';
+import type { Range } from './ranges';
+import { faster, NORMAL_SPEED, type StepSize, slower, standing, type Wish } from './wishes';
+
+/** `waiting`: for what was recorded; a search follows. `empty`: it has found nothing to play. */
+type Stage =
+  | { readonly is: 'none' | 'empty' }
+  | { readonly is: 'waiting'; wish: Wish }
+  | { readonly is: 'creating'; wish: Wish; readonly session: RecordingSession<Search> }
+  | { readonly is: 'open'; readonly playback: Playback; readonly session: RecordingSession<Search> };
+
+type PlayerConfig = {
+  readonly inputs: ChosenInputs;
+  /** The user wants to play while there is no search. Tells whether one begins. */
+  readonly onWish: (wish: Wish) => boolean;
+  /** No search could be opened. */
+  readonly onRefusal: () => void;
+  /** The web service doesn't know the search any more. */
+  readonly onLoss: () => void;
+};
+
+/** Opens the search that the panels play, and steers it as the user wishes, also before it is there. */
+export class Player {
+  readonly #config: PlayerConfig;
+  #stage: Stage = { is: 'none' };
+  /** Where the present search begins. */
+  #from = new Date();
+  /** Where the user was told last that it stands. */
+  #time = new Date();
+  /** Whether the user looks at other times than that of the open search, and so begins another one soon. */
+  #isLeft = false;
+  /** Whether the user has just pressed a button that starts a search, and so means no change of its speed. */
+  #isStarting = false;
+  #endedViews: EndedView[] = [];
+
+  constructor(config: PlayerConfig) {
+    this.#config = config;
+    subscribe('playStateChange', (changed) => isPlayerShown() && this.#followPlayState(changed));
+    subscribe('changeSearchSpeed', (speed) => this.#play(speed));
+    subscribe('speedUpSearch', () => this.#changeSpeed(faster));
+    subscribe('slowDownSearch', () => this.#changeSpeed(slower));
+    subscribe('stepSearch', (size) => this.#step(size));
+    subscribe('updateSearchFramesForTime', () => {
+      this.#isLeft = true;
+    });
+    subscribe('panelPtzActionPerformed', (panel) => {
+      const isResting = this.#stage.is === 'open' && this.#wantedSpeed === 0;
+      if (isResting && isPlayerShown()) publish('loadFramePanel', panel);
+    });
+  }
+
+  get time(): Date {
+    return this.#time;
+  }
+
+  get isWaiting(): boolean {
+    return this.#stage.is === 'waiting';
+  }
+
+  /** Whether a search is there or on its way. */
+  get hasSearch(): boolean {
+    return !['none', 'empty'].includes(this.#stage.is);
+  }
+
+  /** Remembers what is wanted until it is known what was recorded. */
+  wait(from: Date, wish: Wish): void {
+    this.end();
+    this.#begin(from);
+    this.#stage = { is: 'waiting', wish };
+  }
+
+  /** Opens a search from a time on, in place of the present one. */
+  open(server: Server, { end }: Range, from = this.#from, wish = this.#wish): void {
+    this.end();
+    this.#begin(from);
+    const { sources } = this.#config.inputs;
+    const { searchClock } = state;
+    const [first, last] = [searchClock.instantOf(from), searchClock.instantOf(end)];
+    const session = new RecordingSession<Search>(
+      server,
+      (callback) => getSearch(callback, sources, first, last, true),
+      (_status, search) => this.#onAnswer(session, search),
+    );
+    this.#stage = { is: 'creating', wish, session };
+  }
+
+  /** Ends the search that is open or on its way. */
+  end(): void {
+    const ended = this.#stage;
+    this.#stage = { is: 'none' }; // before anybody hears of it: the pause that follows is no wish of the user
+    this.#endedViews.push(...this.#config.inputs.takeViews());
+    if (ended.is === 'creating') void ended.session.end();
+    if (ended.is !== 'open') return;
+    ended.playback.end();
+    if (isPlayerShown()) {
+      this.playSound(false);
+      for (const { panel, camera } of listCameraPanels()) {
+        if (isView(camera)) publish('destroyPanelDigitalPtz', panel);
+      }
+      publish('changePlayState', playState.pause);
+    }
+    publish('updatePlayStateDisplay', _('No Search'));
+    void ended.session.end();
+    publish('searchSpeedChanged', 0);
+    publish('searchDestroyed');
+  }
+
+  /** Pauses while nobody looks. */
+  rest(): void {
+    if (this.hasSearch) this.#play(0);
+  }
+
+  /** Has the panels show where the search stands. */
+  refresh(): void {
+    if (isPlayerShown() && this.#stage.is === 'open') this.#stage.playback.refresh();
+  }
+
+  keep(): void {
+    if (this.#stage.is === 'open') this.#stage.playback.keep();
+  }
+
+  tellTime(reported: Date): void {
+    if (!isPlayerShown()) return;
+    const time = reported < this.#from ? this.#from : reported;
+    this.#time = time;
+    const { isServerTime, offset } = state.searchClock;
+    publish('searchTimeUpdated', new Date(time), isServerTime, offset);
+    for (const { panel, camera } of listCameraPanels()) {
+      if (camera.server.osd) publish('setSearchOsd', panel, new Date(time));
+    }
+  }
+
+  tellPause(): void {
+    if (isPlayerShown()) publish('changePlayState', playState.pause);
+  }
+
+  playSound(isPlaying = this.#wantedSpeed !== 0): void {
+    if (!isPlayerShown()) return;
+    const { heard } = this.#config.inputs;
+    if (isPlaying && heard) publish('attachAudioInput', heard);
+    else publish('detachAudioInput');
+  }
+
+  get #wish(): Wish {
+    return 'wish' in this.#stage ? this.#stage.wish : standing;
+  }
+
+  get #wantedSpeed(): number {
+    return this.#stage.is === 'open' ? this.#stage.playback.wantedSpeed : this.#wish.speed;
+  }
+
+  #begin(from: Date): void {
+    this.#from = from;
+    this.#time = from;
+  }
+
+  #onAnswer(session: RecordingSession<Search>, search: Search | undefined): void {
+    const wish = this.#wish;
+    const views = this.#endedViews;
+    this.#endedViews = [];
+    if (!search) {
+      this.#stage = { is: 'none' };
+      this.tellPause();
+      this.#config.onRefusal();
+    } else if (search.frames <= 0 && !search.frameInfo?.audio) {
+      this.#stage = { is: 'empty' };
+      void session.end();
+      for (const { panel } of listCameraPanels()) publish('displayNoVideo', panel);
+      this.tellPause();
+    } else {
+      this.#start(search, session, wish);
+      for (const { camera, kind, rectangle } of views) {
+        const panel = findPanel(camera);
+        if (panel !== undefined) publish('createPanelDigitalPtz', panel, kind, rectangle);
+      }
+    }
+  }
+
+  #start(search: Search, session: RecordingSession<Search>, wish: Wish): void {
+    const playback = new Playback({
+      search,
+      wish,
+      onLost: this.#config.onLoss,
+      onTime: (instant) => this.#isLeft || this.tellTime(state.searchClock.timeOf(instant)),
+      playSound: (isPlaying) => this.playSound(isPlaying),
+    });
+    this.#isLeft = false;
+    this.#stage = { is: 'open', playback, session };
+    publish('searchCreated', search);
+    if (wish.speed === 0) this.tellPause();
+    else if (isPlayerShown()) {
+      this.playSound(true);
+      publish('changePlayState', playState.play);
+    }
+  }
+
+  #followPlayState(changed: PlayState): void {
+    if (changed === playState.pause) {
+      if (this.#wantedSpeed !== 0) this.#play(0);
+      return;
+    }
+    this.#isStarting = true;
+    queueMicrotask(() => {
+      this.#isStarting = false;
+    });
+    if (this.#wantedSpeed === 0) this.#play(NORMAL_SPEED);
+  }
+
+  #play(speed: number): void {
+    const stage = this.#stage;
+    if (speed !== 0) this.#isLeft = false;
+    if (stage.is === 'open') stage.playback.play(speed);
+    else if ('wish' in stage) stage.wish = speed === 0 ? standing : { speed };
+    else if (speed !== 0 && !this.#config.onWish({ speed })) {
+      queueMicrotask(() => this.tellPause()); // when everybody has heard that it was to play
+    }
+  }
+
+  #changeSpeed(change: (speed: number) => number): void {
+    const speed = this.#wantedSpeed;
+    if (speed !== 0 && !this.#isStarting) this.#play(change(speed));
+  }
+
+  #step(size: StepSize): void {
+    const stage = this.#stage;
+    if (stage.is === 'empty') publish('changePlayState', playState.play);
+    if (!this.hasSearch) return;
+    this.#isLeft = false;
+    if (this.#wantedSpeed !== 0) publish('changePlayState', playState.pause);
+    if (stage.is === 'open') stage.playback.step(size);
+    else if ('wish' in stage) stage.wish = { speed: 0, step: size };
+  }
+}
