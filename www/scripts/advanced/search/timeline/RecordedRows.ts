@@ -3,15 +3,18 @@ import type { InputStretches } from '../stretches';
 
 const { freeRun, motion, alarm } = metadataFlags;
 
-/** The weightiest comes last, and so lies over the others. */
-const colors = [
-  [freeRun, '--timeline-free-run'],
-  [motion, '--frame-motion'],
-  [alarm, '--frame-alarm'],
-] as const satisfies readonly (readonly [MetadataFlag, string])[];
+/** The weightiest comes last, and so takes the columns of the others. */
+const flags = [freeRun, motion, alarm] as const;
 
-/** The part of a row's height that its bar takes. */
-const BAR = 15 / 18;
+/** By what the style sheet calls them. */
+const colorNames = {
+  row: '--timeline-row',
+  freeRun: '--timeline-free-run',
+  motion: '--frame-motion',
+  alarm: '--frame-alarm',
+} as const satisfies Record<MetadataFlag | 'row', string>;
+
+type Colors = Record<keyof typeof colorNames, number>;
 
 export type DrawnRows = {
   readonly rows: readonly (InputStretches | undefined)[];
@@ -20,56 +23,68 @@ export type DrawnRows = {
   readonly end: number;
 };
 
-/** Draws when each input was recorded: once for each search, and again when the width changes. */
+/**
+ * Draws when each input was recorded: once for each search, and again when the width changes. A row is one line of pixels, which
+ * the style sheet makes as high as a row is, so that a week of events costs no more than an hour.
+ */
 export class RecordedRows {
   readonly #canvas: HTMLCanvasElement;
   readonly #context: CanvasRenderingContext2D | null;
   #drawn: DrawnRows = { rows: [], start: 0, end: 0 };
+  #colors: Colors | undefined;
 
-  /** @param canvas as wide as the scale. The style sheet makes it as high as `--count` rows. */
+  /** @param canvas as wide as the scale */
   constructor(canvas: HTMLCanvasElement) {
     this.#canvas = canvas;
     this.#context = canvas.getContext('2d');
-    new ResizeObserver(() => this.#fit()).observe(canvas);
+    new ResizeObserver(() => {
+      if (this.#findWidth() !== canvas.width) this.#draw();
+    }).observe(canvas);
   }
 
   show(rows: DrawnRows): void {
     this.#drawn = rows;
     this.#canvas.style.setProperty('--count', `${rows.rows.length}`);
-    this.#fit(true);
-  }
-
-  /** Whatever changes the size of a canvas also clears it. */
-  #fit(hasChanged = false): void {
-    const canvas = this.#canvas;
-    const width = Math.round(canvas.clientWidth * devicePixelRatio);
-    const height = Math.round(canvas.clientHeight * devicePixelRatio);
-    if (!hasChanged && canvas.width === width && canvas.height === height) return;
-    Object.assign(canvas, { width, height });
     this.#draw();
   }
 
+  /** In pixels of the screen. */
+  #findWidth = () => Math.round(this.#canvas.clientWidth * devicePixelRatio);
+
   #draw(): void {
-    const { width, height } = this.#canvas;
-    const context = this.#context;
     const { rows, start, end } = this.#drawn;
-    if (!context || width === 0 || height === 0 || end <= start) return;
-    const look = getComputedStyle(this.#canvas);
-    const column = (end - start) / width;
-    const columnAt = (time: number) => Math.floor((time - start) / column);
-    const pitch = height / rows.length;
-    const barHeight = Math.round(pitch * BAR);
+    const [width, height] = [this.#findWidth(), rows.length];
+    Object.assign(this.#canvas, { width, height });
+    if (width === 0 || height === 0 || end <= start) return;
+    this.#colors ??= readColors(this.#canvas);
+    const colors = this.#colors;
+    const msPerColumn = (end - start) / width;
+    const columnAt = (time: number) => Math.floor((time - start) / msPerColumn);
+    const picture = new ImageData(width, height);
+    const pixels = new Uint32Array(picture.data.buffer).fill(colors.row);
     for (const [index, stretches] of rows.entries()) {
-      const top = Math.round(index * pitch + (pitch - barHeight) / 2);
-      context.fillStyle = look.getPropertyValue('--timeline-row');
-      context.fillRect(0, top, width, barHeight);
-      for (const [flag, color] of colors) {
-        context.fillStyle = look.getPropertyValue(color);
-        for (const seen of stretches?.[flag].within(start, end, column) ?? []) {
+      const line = pixels.subarray(index * width, (index + 1) * width);
+      for (const flag of flags) {
+        for (const seen of stretches?.[flag].within(start, end, msPerColumn) ?? []) {
           const from = Math.max(0, columnAt(seen.start));
-          context.fillRect(from, top, Math.max(1, columnAt(seen.end) - from), barHeight);
+          line.fill(colors[flag], from, Math.max(from + 1, columnAt(seen.end)));
         }
       }
     }
+    this.#context?.putImageData(picture, 0, 0);
   }
+}
+
+/** Each as the four bytes of a pixel. */
+function readColors(element: Element): Colors {
+  const look = getComputedStyle(element);
+  const context = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true });
+  const read = (name: string) => {
+    if (!context) return 0;
+    context.fillStyle = look.getPropertyValue(name);
+    context.fillRect(0, 0, 1, 1);
+    return new Uint32Array(context.getImageData(0, 0, 1, 1).data.buffer)[0] ?? 0;
+  };
+  const { row, freeRun, motion, alarm } = colorNames;
+  return { row: read(row), freeRun: read(freeRun), motion: read(motion), alarm: read(alarm) };
 }

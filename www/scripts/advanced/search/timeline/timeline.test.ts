@@ -70,16 +70,15 @@ test('each column of a row shows the weightiest reason, and moving the pointer d
   const context = element.getContext('2d');
   await expect.poll(() => element.width).toBe(720 * devicePixelRatio);
   const colorAt = (seconds: number, row: number) => {
-    const scale = devicePixelRatio;
-    const [red, green, blue] =
-      context?.getImageData((seconds / 5) * scale, (row * 18 + 9) * scale, 1, 1).data ?? [];
+    const column = (seconds / 5) * devicePixelRatio;
+    const [red, green, blue] = context?.getImageData(column, row, 1, 1).data ?? [];
     return `#${[red, green, blue].map((part = 0) => part.toString(16).padStart(2, '0')).join('')}`;
   };
   const [freeRun, alarm, motion, nothing] = ['#81d097', '#b21700', '#0062d7', '#dadada'];
   expect([500, 1000, 1500, 2000].map((time) => colorAt(time, 0))).toEqual([freeRun, alarm, freeRun, nothing]);
   expect([500, 1000, 3590].map((time) => colorAt(time, 1))).toEqual([nothing, motion, motion]);
 
-  const drawing = vi.spyOn(CanvasRenderingContext2D.prototype, 'fillRect');
+  const drawing = vi.spyOn(CanvasRenderingContext2D.prototype, 'putImageData');
   publish('searchTimeUpdated', after(1200), false, 0);
   await new Promise(requestAnimationFrame);
   expect(drawing).not.toHaveBeenCalled();
