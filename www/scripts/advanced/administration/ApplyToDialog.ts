@@ -80,7 +80,11 @@ export class ApplyToDialog {
 
     const { ending } = page;
     new Dialog({ node, name: this.#name, leastSize: LEAST_SIZE, signal: ending });
-    subscribe('showApplyToDialog', (osd, asking) => void (keyOf(asking) === keyOf(camera) && this.#open(osd)), ending);
+    subscribe(
+      'showApplyToDialog',
+      (osd, asking) => void (keyOf(asking) === keyOf(camera) && this.#open(osd)),
+      ending,
+    );
     subscribe(
       'dialogHidden',
       (name) => {
@@ -120,7 +124,11 @@ export class ApplyToDialog {
       );
       this.#show(rows);
     };
-    return html`<input type="checkbox" aria-label=${camera.name} .checked=${live(isTicked)} @change=${onChange} />`;
+    return html`
+      <label>
+        <input type="checkbox" aria-label=${camera.name} .checked=${live(isTicked)} @change=${onChange} />
+      </label>
+    `;
   }
 
   /** The filter can hide some of those that are ticked, so their number stands beside the button. */

@@ -6,6 +6,7 @@ import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { _ } from '../../core/texts';
 import { osdFonts } from '../../items/osdFonts';
 import { partOf } from '../partOf';
+import { setDisabled } from '../setDisabled';
 import { choicesOf, colors, fontsFor, isFontOffered, sizesFor, styles } from './osdChoices';
 
 type OsdFieldsConfig = {
@@ -54,6 +55,8 @@ export class OsdFields {
       styles.map(({ look, name }) => html`<option class=${look} value=${look}>${_(name)}</option>`),
       this.#lists.style,
     );
+    this.#position.disabled = true; // until it is known what the camera has
+    this.#setOff(true);
   }
 
   /** @param stored what the camera has, which can always be chosen again */
@@ -73,10 +76,13 @@ export class OsdFields {
     color.style.setProperty('--color', cssColorOf(choices.color));
     for (const [name, box] of this.#boxes) if (box.checked !== osd[name]) box.checked = osd[name];
 
-    const isOff = osd.position === osdPosition.none;
-    for (const field of [...Object.values(this.#lists), ...this.#boxes.map(([, box]) => box)]) {
-      if (field.disabled !== isOff) field.disabled = isOff;
-    }
+    setDisabled(this.#position, false);
+    this.#setOff(osd.position === osdPosition.none);
+  }
+
+  #setOff(isOff: boolean): void {
+    const fields = [...Object.values(this.#lists), ...this.#boxes.map(([, box]) => box)];
+    for (const field of fields) setDisabled(field, isOff);
   }
 }
 

@@ -5,6 +5,7 @@ import type { Camera } from '../../../api-v2/video/Camera';
 import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
+import { showAlert } from '../../kit/modal/showAlert';
 import { readCamerasAgain } from '../../systems/cameraList';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import { ApplyToDialog } from '../ApplyToDialog';
@@ -12,6 +13,7 @@ import type { ConfigPage } from '../ConfigPage';
 import { Followed } from '../Followed';
 import { FormEdit } from '../FormEdit';
 import { partOf } from '../partOf';
+import { setDisabled } from '../setDisabled';
 import { OsdFields } from './OsdFields';
 import { isFontOffered } from './osdChoices';
 import { previewKeyOf } from './previewKeyOf';
@@ -97,7 +99,7 @@ export class OsdTab {
         this.#stored = copyOf(osd);
         this.#draw();
       },
-      onFailure: () => {}, // the fields stay locked
+      onFailure: () => showAlert(_('The on-screen text could not be read.')),
     });
   }
 
@@ -150,14 +152,15 @@ export class OsdTab {
     const osd = this.#edited;
     if (osd && this.#stored) this.#fields.draw(osd, this.#stored);
 
-    const isRenamed = this.#name.value !== name;
-    const isEdited = isRenamed || JSON.stringify(osd) !== JSON.stringify(this.#stored);
+    const isOtherText = JSON.stringify(osd) !== JSON.stringify(this.#stored);
+    if (osd && !isOtherText) this.#changes = {}; // what was taken back is no wish against later news
+    const isEdited = isOtherText || this.#name.value !== name;
     this.#form.setEdited(isEdited);
     if (!this.#dialog.isOpen) {
       const { apply, cancel, applyTo } = this.#buttons;
-      cancel.disabled = !isEdited;
-      apply.disabled = !isEdited || !osd || this.#name.value.trim() === '';
-      applyTo.disabled = isEdited || !osd;
+      setDisabled(cancel, !isEdited);
+      setDisabled(apply, !isEdited || !osd || this.#name.value.trim() === '');
+      setDisabled(applyTo, isEdited || !osd);
     }
     if (osd && this.#page.isShown) {
       publish('showOsd', previewKeyOf(this.#camera), this.#name.value, osd, !isFontOffered(osd.font));

@@ -119,13 +119,17 @@ export class DeviceList {
     const onClick = (event: Event) => this.isSwitching(device) && event.preventDefault();
     const onChange = ({ currentTarget }: Event) =>
       currentTarget instanceof HTMLInputElement && this.#onSwitch(device, currentTarget.checked);
-    return html`<input
-      type="checkbox"
-      aria-label=${addressText(device)}
-      .checked=${live(this.#switching.get(device.id) ?? device.enabled)}
-      @click=${onClick}
-      @change=${onChange}
-    />`;
+    return html`
+      <label>
+        <input
+          type="checkbox"
+          aria-label=${addressText(device)}
+          .checked=${live(this.#switching.get(device.id) ?? device.enabled)}
+          @click=${onClick}
+          @change=${onChange}
+        />
+      </label>
+    `;
   }
 }
 

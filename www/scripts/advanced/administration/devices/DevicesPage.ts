@@ -14,6 +14,7 @@ import { FormEdit } from '../FormEdit';
 import { nameSystem } from '../nameSystem';
 import { outcomeOf, tellOfFailure } from '../outcome';
 import { partOf } from '../partOf';
+import { setDisabled } from '../setDisabled';
 import { isTaken } from './address';
 import { DeviceFields } from './DeviceFields';
 import { DeviceList } from './DeviceList';
@@ -248,11 +249,12 @@ export class DevicesPage {
     const device = subject.is === 'device' ? subject.device : undefined;
     const isEdited = isNew || (device !== undefined && this.#fields.isEdited);
     this.#edit.setEdited(isEdited);
-    this.#title.textContent = isNew ? _('New IP Camera') : (device?.name ?? _('IP Camera'));
-    this.#buttons.new.disabled = isNew;
-    this.#buttons.delete.disabled = !device;
-    this.#buttons.cancel.disabled = subject.is === 'nothing';
+    const title = isNew ? _('New IP Camera') : (device?.name ?? _('IP Camera'));
+    if (this.#title.textContent !== title) this.#title.textContent = title;
     const isSwitching = device !== undefined && this.#list.isSwitching(device);
-    this.#buttons.apply.disabled = !isEdited || isSwitching || !this.#fields.isComplete;
+    setDisabled(this.#buttons.new, isNew);
+    setDisabled(this.#buttons.delete, !device);
+    setDisabled(this.#buttons.cancel, subject.is === 'nothing');
+    setDisabled(this.#buttons.apply, !isEdited || isSwitching || !this.#fields.isComplete);
   }
 }
