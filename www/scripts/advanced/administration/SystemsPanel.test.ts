@@ -68,7 +68,15 @@ test('a page that fails can be tried again, and one that the user may not see sa
   enter('live');
   enter('configuration');
   answer('pageSystems', new Response('', { status: 500 }));
-  await expect.poll(shown).toEqual([expect.stringContaining('The page could not be loaded.')]);
+  const failure = [expect.stringContaining('The page could not be loaded.')];
+  await expect.poll(shown).toEqual(failure);
+  vi.mocked(scripts.pageSystems).mockResolvedValueOnce(() => {
+    throw new Error('The markup is an older one.');
+  });
+  container.querySelector('button')?.click();
+  await expect.poll(shown).toEqual([]);
+  answer('pageSystems');
+  await expect.poll(shown).toEqual(failure);
   container.querySelector('button')?.click();
   answer('pageSystems');
   await expect.poll(shown).toEqual(['pageSystems']);
