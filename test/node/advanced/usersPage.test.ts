@@ -162,19 +162,28 @@ test('a rename whose answer is lost is found out, and is no news to the one who 
 test('an account that somebody else deletes can be made again, with a new password', async () => {
   const { page, demo } = await openUsers();
   await rowOf(page, 'piet').click();
-  await field(page, 'Password').fill('old');
+  await box(page, 'Permissions', 'Workshop').click();
+  await button(page, 'Apply').click();
+  const question = page.getByText('This will change permissions or privileges for other custom users.');
+  await question.waitFor();
   await administer(demo, 'DELETE', { user: 'piet' });
   await page.getByText('This account no longer exists.').waitFor();
   await button(page, 'OK').click();
+  expect(await question.count()).toBe(0); // a "Yes" would make an account without a password
   expect(await field(page, 'Password').inputValue()).toBe('');
   expect(await button(page, 'Apply').isDisabled()).toBe(true);
   expect(await button(page, 'Delete').isDisabled()).toBe(true);
   await field(page, 'Password').fill('new');
   await field(page, 'Confirm password').fill('new');
   await button(page, 'Apply').click();
+  await button(page, 'Yes').click();
   await expect
     .poll(() => changesOf(demo))
-    .toMatchObject([{ done: 'deleted' }, { id: 'piet', done: 'added', fields: { password: 'new' } }]);
+    .toMatchObject([
+      { done: 'deleted' },
+      { kind: 'group', done: 'changed' },
+      { id: 'piet', done: 'added', fields: { password: 'new' } },
+    ]);
 });
 
 test('among 2,000 accounts, news that tell nothing new touch nothing, and a hidden page asks for none', async () => {

@@ -94,9 +94,11 @@ export class AccountForm {
     if (subject.is === 'newAccount') this.#fields.selectName();
   }
 
-  /** The recorder has the account in another way now. What was typed stays. */
+  /** The recorder has the account in another way now. What was typed stays, and a group that was chosen. */
   renew(user: User): void {
+    const isGroupEdited = this.#isGroupEdited;
     this.#subject = { is: 'account', user };
+    if (!isGroupEdited) this.group.choose(user.groupName);
     this.draw();
   }
 
@@ -123,10 +125,15 @@ export class AccountForm {
   get isEdited(): boolean {
     const { user } = this;
     if (!user) return this.#subject.is === 'newAccount';
-    const { loaded, edited, isEdited } = this.group;
-    const isRegrouped = edited !== undefined && loaded?.name !== user.groupName;
     const { username, isPasswordTyped } = this.#fields;
-    return username !== user.username || isPasswordTyped || isRegrouped || isEdited;
+    return username !== user.username || isPasswordTyped || this.#isGroupEdited;
+  }
+
+  /** Whether the account would get another group, or its group other settings. */
+  get #isGroupEdited(): boolean {
+    const { loaded, edited, isEdited } = this.group;
+    const isRegrouped = edited !== undefined && loaded?.name !== this.user?.groupName;
+    return isRegrouped || isEdited;
   }
 
   get isComplete(): boolean {

@@ -37,6 +37,8 @@ export class UsersPage {
   readonly #edit: FormEdit;
   readonly #buttons: Record<'new' | 'delete' | 'apply' | 'cancel', HTMLButtonElement>;
   #own: OwnChange | undefined;
+  /** Takes back what the user is asked about an account that has become another one. */
+  #asking = new AbortController();
 
   constructor(page: ConfigPage) {
     this.#page = page;
@@ -121,10 +123,11 @@ export class UsersPage {
   }
 
   #ask(question: string, onConfirm: () => void): void {
+    this.#asking = new AbortController();
     askToConfirm(question, onConfirm, undefined, {
       confirmText: _('Yes'),
       cancelText: _('No'),
-      until: this.#page.ending,
+      until: AbortSignal.any([this.#asking.signal, this.#page.ending]),
     });
   }
 
@@ -221,7 +224,7 @@ export class UsersPage {
           callback(status);
           if (this.#page.ending.aborted) return;
           if (outcomeOf(status) === 'refused') {
-            if (filling === this.#form.filling) this.#form.tell(`${_('Not saved.')} ${status.errorText}`);
+            if (filling === this.#form.filling) this.#form.tell(`${change.failureText} ${status.errorText}`);
             this.#accounts.readAgain(); // a browser that has sent it twice hears what came of the second time
           }
           this.#followAccount();
@@ -240,6 +243,7 @@ export class UsersPage {
     if (found === user) return;
     if (!found && own && !own.becomes) this.#form.open({ is: 'nothing' });
     else if (!found) {
+      this.#asking.abort();
       this.#form.becomeNew(user);
       const text = _('This account no longer exists. You will be re-creating it. Click OK to continue.');
       showAlert(text, _('Confirm'));
@@ -251,6 +255,7 @@ export class UsersPage {
   }
 
   #tellOfOtherGroup(): void {
+    this.#asking.abort();
     const { filling } = this.#form;
     const text = _("This account's user group has changed. Click OK to abandon changes.");
     showAlert(text, _('Error'), () => {
