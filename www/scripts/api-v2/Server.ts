@@ -22,14 +22,10 @@ import type { RecordedInput } from './server/inputs';
 import { login, loginStoredCredentials, loginToken } from './server/login';
 import type { ServerDetailInfo } from './server/ServerDetailInfo';
 import { getSecurityIntegrationsDevices } from './server/securityIntegrations';
-import { getSerialDevices } from './server/serialDevices';
-import { getSerialProfiles } from './server/serialProfiles';
-import { getSerialInfo } from './server/serialSupport';
 import { checkSession, endSession, forgetLogin, logout, notifyUse } from './server/session';
 import { getStatus } from './server/status';
 import type { ServerStatus, Status } from './server/statusRecords';
 import type { SystemPluginInfo, SystemUsageInfo } from './server/systemInfo';
-import { videoExport } from './server/videoExport';
 import type { AudioDevice, Camera, VideoExport } from './video';
 
 /** One recorder behind a web service. There is one live object for each; a list that is fetched again updates it. */
@@ -187,7 +183,9 @@ export class Server {
     end: Date,
     name = 'Export',
   ): void {
-    videoExport(this, callback, inputs, format, start, end, name);
+    administer(callback ?? (() => {}), (calls) =>
+      calls.videoExport(this, callback, inputs, format, start, end, name),
+    );
   }
 
   /** The users who are connected to the recorder, with their streams. */
@@ -236,15 +234,15 @@ export class Server {
 
   /** What the recorder supports for serial data. */
   getSerialInfo(callback: Callback<[support: ServerSerialSupport]>): void {
-    getSerialInfo(this, callback);
+    administer(callback, (calls) => calls.getSerialInfo(this, callback));
   }
 
   getSerialDevices(callback: Callback<[devices: SerialDevice[]]>): void {
-    getSerialDevices(this, callback);
+    administer(callback, (calls) => calls.getSerialDevices(this, callback));
   }
 
   getSerialProfiles(callback: Callback<[profiles: SerialProfile[]]>): void {
-    getSerialProfiles(this, callback);
+    administer(callback, (calls) => calls.getSerialProfiles(this, callback));
   }
 
   /** The recorder's active events, or only those of the given types. */

@@ -9,7 +9,6 @@ import { ask } from '../systems/ask';
 import { loadAudioDevices } from '../systems/loadAudioDevices';
 import { chooseFormat } from './sound/chooseFormat';
 import { Sound } from './sound/Sound';
-import { tellOfNoSound } from './sound/tellOfNoSound';
 
 /** What the user listens to in a mode, and whether the others have been told that it is heard. */
 type Listening = { readonly input: AudioDevice; isTold: boolean };
@@ -67,7 +66,7 @@ export class AudioController {
     if (!name) {
       if (this.#sound) this.#detach();
       this.#format = { is: 'none' };
-      tellOfNoSound();
+      void import('./sound/tellOfNoSound').then(({ tellOfNoSound }) => tellOfNoSound());
       return;
     }
     this.#format = { is: 'chosen', name };

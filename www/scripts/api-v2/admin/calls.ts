@@ -4,6 +4,9 @@ export * from '../events/eventMonitorCalls';
 export * from '../events/pushNotificationCalls';
 export { addDevice } from '../server/deviceChanges';
 export { getDeviceTypes } from '../server/deviceConfigurations';
+export { getSerialDevices } from '../server/serialDevices';
+export { getSerialProfiles } from '../server/serialProfiles';
+export { getSerialInfo } from '../server/serialSupport';
 export {
   getSerialData,
   getSerialKeywords,
@@ -15,6 +18,7 @@ export {
 export { getSystemInformation, getSystemPluginInfo, getSystemUsageInfo } from '../server/systemInfo';
 export { addUser } from '../server/userChanges';
 export { getUserGroups, getUsers } from '../server/users';
+export { videoExport } from '../server/videoExport';
 export { createBookmark, getBookmarks } from '../service/bookmarks';
 export { getHealth } from '../service/health';
 export * from '../serviceConfig/authorization';

@@ -1,3 +1,4 @@
+import { runLate } from '../admin/administer';
 import type { SecurityIntegrationsDevice } from '../events';
 import { pubSubTopic, websocketErrorCodes } from '../head/channelTypes';
 import { ResponseStatus } from '../ResponseStatus';
@@ -5,7 +6,6 @@ import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
 import { formatTopic, sessionTopicOf } from './formatTopic';
-import { getBrokerConfig } from './getBrokerConfig';
 import { askForList, logFailedPoll, polls } from './polls';
 import {
   deliver,
@@ -46,7 +46,8 @@ export class PollingChannel implements SubscriptionHandler {
   constructor(readonly service: Service | null) {}
 
   getConfig(callback: Callback<[config: WebsocketConfig]>): void {
-    getBrokerConfig(this.service, callback, false);
+    const load = () => import('./getBrokerConfig');
+    runLate(callback, load, ({ getBrokerConfig }) => getBrokerConfig(this.service, callback, false));
   }
 
   init(callback?: ((event?: number) => void) | null): void {

@@ -9,7 +9,7 @@ import type { ServerStatus } from '../server/statusRecords';
 import { getTriggers } from '../server/triggers';
 import { Date2IETF } from '../util/dates';
 import { Camera } from '../video';
-import { type ListedAssociation, type OsdReply, publishAssociations, readOsd } from './readPublications';
+import { type ListedAssociation, type OsdReply, publishAssociations, readOsd } from './bothChannels';
 import type { Publication } from './Subscription';
 import type { TopicTable } from './topicTable';
 

@@ -1,12 +1,11 @@
 import { User } from '../admin/User';
 import { SecurityIntegrationsDevice, Trigger } from '../events';
-import { type AssociationReply, readAssociation } from '../events/readAssociation';
 import { readDevice } from '../events/readDevice';
 import { readSensor, type SensorReply } from '../events/readSensor';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
 import { type GroupRecord, readPermissions, readUserGroup } from '../permissions/readPermissions';
-import { listOf, wholeNumberOf } from '../request/call';
+import { listOf } from '../request/call';
 import { Server } from '../Server';
 import { type CameraReply, responseToCameraInstance } from '../server/cameras';
 import { type DeviceConfigReply, readDeviceConfig } from '../server/deviceConfigurations';
@@ -14,7 +13,7 @@ import { processServerDetails } from '../server/ServerDetailInfo';
 import { readPlugin, readUsage } from '../server/systemInfo';
 import type { ServerElement } from '../service/ServerList';
 import { IETF2Date } from '../util/dates';
-import { formatOsdInfo, type OsdRecord } from '../util/osdInfo';
+import { type ListedAssociation, publishAssociations, readOsd } from './bothChannels';
 import type { Publication, Topic } from './Subscription';
 import { type TopicTable, topicNameOf } from './topicTable';
 
@@ -22,8 +21,6 @@ import { type TopicTable, topicNameOf } from './topicTable';
 export type PublishedData = { args: never; blob?: Uint8Array<ArrayBuffer> };
 
 type UserReply = { name?: string; groupName?: string; accountType?: number; isOrphaned?: boolean };
-export type OsdReply = { cameraId: ItemId; osdInfo: Partial<OsdRecord> };
-export type ListedAssociation = AssociationReply & { cameraId: ItemId };
 
 /** Makes what the subscribers hear, each element for one call. A topic that isn't here says it as it comes. */
 type Reader = (args: never, server: Server, blob: Uint8Array<ArrayBuffer>) => Publication[];
@@ -47,8 +44,6 @@ function presentListOf<Element>(list: readonly Element[] | undefined): readonly 
   if (!Array.isArray(list)) throw new TypeError('a list was expected');
   return list;
 }
-
-export const readOsd = ({ osdInfo, cameraId }: OsdReply) => ({ osdInfo: formatOsdInfo(osdInfo), cameraId });
 
 /** For a topic that tells a whole list. */
 const listing =
@@ -110,14 +105,6 @@ export function readPublications(
     log('A publication could not be read:', topic.rawTopicStr, error instanceof Error && error.name);
     return [];
   }
-}
-
-/** One for each camera, by their ids. Of two for the same camera, the later one counts. */
-export function publishAssociations(list: readonly ListedAssociation[], recorder: Server): Publication[] {
-  const byCamera = new Map(
-    list.map((entry) => [wholeNumberOf(entry.cameraId), readAssociation(entry, recorder, null)]),
-  );
-  return [...byCamera].sort(([one], [other]) => one - other);
 }
 
 /** A new record: the subscriber's own one has its log-in, which no publication may touch. */

@@ -1,0 +1,106 @@
+import { formatString } from '@brinmoor/localization/formatString';
+import { html, nothing, render } from 'lit-html';
+import { publish } from '../core/bus';
+import { _ } from '../core/texts';
+import { glyph } from '../kit/glyph';
+import { type Modal, openModal } from '../kit/modal/openModal';
+import { findServerFromId } from '../state/queries';
+import { state } from '../state/state';
+
+type Question = { host: string; port: number | string; systemId: string };
+
+/**
+ * Asks for the user name and password of one system after the other. The latest question comes first, unless the user is
+ * typing already: a password must not go to another system.
+ */
+export class LoginQuestions {
+  /** Those that wait, the next one last. */
+  #waiting: Question[] = [];
+  #open: { question: Question; modal: Modal<'ok' | 'cancel'> } | undefined;
+  /** The systems for which a password has been typed, so that another question means that it was wrong. */
+  readonly #answered = new Set<string>();
+
+  constructor(private readonly content: HTMLElement) {}
+
+  ask(question: Question): void {
+    this.#waiting = this.#waiting.filter(({ systemId }) => systemId !== question.systemId);
+    if (!this.#open) {
+      this.#show(question);
+      return;
+    }
+    const { question: shown, modal } = this.#open;
+    if (shown.systemId === question.systemId) return;
+    if (this.#isTouched()) {
+      this.#waiting.push(question);
+      return;
+    }
+    this.#waiting.push(shown, question);
+    modal.close();
+  }
+
+  #showNext(): void {
+    const next = this.#waiting.pop();
+    if (next) this.#show(next);
+  }
+
+  #show(question: Question): void {
+    this.#draw(question);
+    const name = findServerFromId(question.systemId)?.name;
+    const modal = openModal({
+      title: name ? formatString(_('Log in to {0}'), [name]) : _('Log In'),
+      content: this.content,
+      buttons: {
+        ok: { id: 'ok', text: _('OK'), disabled: true },
+        cancel: { text: _('Cancel') },
+      },
+      size: { width: 400 },
+      onClosed: (by) => {
+        const [username, password] = this.#fields().map(({ value }) => value);
+        render(nothing, this.content); // and with it what was typed
+        this.#open = undefined;
+        if (by === 'cancel') publish('loginCanceled', question.systemId);
+        if (by === 'ok' && username && password) {
+          this.#answered.add(question.systemId);
+          publish('loginWithCredentials', question.systemId, username, password);
+        }
+        if (!this.#open) this.#showNext();
+      },
+    });
+    this.#open = { question, modal };
+    this.#fields()[0]?.focus();
+  }
+
+  #draw({ host, port, systemId }: Question): void {
+    const entry = state.serversInfo.find(({ instance }) => instance.server.id === systemId);
+    const hasFailed = this.#answered.delete(systemId) && entry?.loginError === true;
+    const onInput = () =>
+      this.#open?.modal.changeButton('ok', { disabled: this.#fields().some(({ value }) => value === '') });
+    render(
+      html`
+        <form id="credentialsForm" @input=${onInput}>
+          <p class="line">${glyph('server')}<span>${port === '' ? host : `${host}:${port}`}</span></p>
+          <label class="field">
+            <span class="column">${_('Username')}</span>
+            <input id="usernamePrompt" class="fieldValue" autocomplete="username" spellcheck="false" />
+          </label>
+          <label class="field">
+            <span class="column">${_('Password')}</span>
+            <input
+              id="passwordPrompt"
+              class="fieldValue"
+              type="password"
+              autocomplete="current-password"
+              aria-invalid=${hasFailed}
+            />
+          </label>
+          ${hasFailed ? html`<p class="bad" role="alert">${_('Login failed. Invalid username/password.')}</p>` : nothing}
+        </form>
+      `,
+      this.content,
+    );
+  }
+
+  #fields = () => [...this.content.querySelectorAll<HTMLInputElement>('.fieldValue')];
+
+  #isTouched = () => this.#fields().some(({ value }) => value !== '');
+}
