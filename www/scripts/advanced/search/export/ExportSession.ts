@@ -1,7 +1,10 @@
 import { videoExportStatusTypes } from '../../../api-v2/head/states';
+import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
+import type { Callback } from '../../../api-v2/request/call';
 import type { Server } from '../../../api-v2/Server';
 import type { RecordedInput } from '../../../api-v2/server/inputs';
 import type { VideoExport } from '../../../api-v2/video/VideoExport';
+import { RecordingSession } from '../RecordingSession';
 
 /** Milliseconds from the reply to one question about an export to the next question. */
 const STATUS_INTERVAL = 2000;
@@ -27,59 +30,64 @@ type ExportListener = {
   onEnded(): void;
 };
 
-/** The web service has yet to name an export that is `starting`. An `open` one may be finished. */
-type Stage = { name: 'starting' } | { name: 'open'; videoExport: VideoExport } | { name: 'ended' };
+type OpenExport = { readonly videoExport: VideoExport; logout(callback: Callback): void };
 
-/**
- * One export of a web service, from the request until somebody ends it or it fails. From then on only its end is told. One
- * that is ended before the web service has answered is ended there as soon as the answer names it.
- */
+/** One export of a web service, from the request until somebody ends it or it fails. From then on only its end is told. */
 export class ExportSession {
-  #stage: Stage = { name: 'starting' };
-  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #session: RecordingSession<OpenExport>;
   readonly #listener: ExportListener;
+  #isOver = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor({ server, inputs, format, start, end, name }: ExportRequest, listener: ExportListener) {
     this.#listener = listener;
-    const onAnswer = (_status: unknown, videoExport?: VideoExport) => this.#begin(videoExport);
-    server.videoExport(onAnswer, inputs, format, start, end, name);
+    const endOnService = (videoExport: VideoExport, callback: Callback) =>
+      videoExport.endExport((status) => {
+        callback(status);
+        listener.onEnded();
+      });
+    this.#session = new RecordingSession<OpenExport>(
+      server,
+      (callback) => {
+        const onAnswer = (status: ResponseStatus, videoExport?: VideoExport) =>
+          callback(
+            status,
+            videoExport ? { videoExport, logout: (done) => endOnService(videoExport, done) } : null,
+          );
+        server.videoExport(onAnswer, inputs, format, start, end, name);
+      },
+      (_status, opened) => (opened ? this.#begin(opened.videoExport) : this.#fail()),
+    );
+  }
+
+  get server(): Server {
+    return this.#session.server;
   }
 
   end(): void {
-    const stage = this.#stage;
-    this.#stage = { name: 'ended' };
+    this.#isOver = true;
     clearTimeout(this.#timer);
-    if (stage.name === 'open') this.#endOnService(stage.videoExport);
+    void this.#session.end();
   }
 
-  #begin(videoExport: VideoExport | undefined): void {
-    if (this.#stage.name === 'ended') {
-      if (videoExport) this.#endOnService(videoExport);
-    } else if (videoExport) {
-      this.#stage = { name: 'open', videoExport };
-      this.#listener.onStarted(videoExport);
-      this.#askForStatus();
-    } else this.#fail();
+  #begin(videoExport: VideoExport): void {
+    this.#listener.onStarted(videoExport);
+    this.#askForStatus(videoExport);
   }
 
-  #askForStatus(): void {
-    if (this.#stage.name !== 'open') return;
-    const { videoExport } = this.#stage;
+  #askForStatus(videoExport: VideoExport): void {
+    if (this.#isOver) return;
     videoExport.getStatus((_status, progress) => {
-      if (this.#stage.name !== 'open') return;
+      if (this.#isOver) return;
       if (!progress || progress.status === failure) return this.#fail();
       this.#listener.onProgress(progress.percentComplete, progress.totalSize);
       if (progress.status === completed) this.#listener.onCompleted(videoExport);
-      else this.#timer = setTimeout(() => this.#askForStatus(), STATUS_INTERVAL);
+      else this.#timer = setTimeout(() => this.#askForStatus(videoExport), STATUS_INTERVAL);
     });
   }
 
   #fail(): void {
     this.end();
     this.#listener.onFailed();
-  }
-
-  #endOnService(videoExport: VideoExport): void {
-    videoExport.endExport(() => this.#listener.onEnded());
   }
 }

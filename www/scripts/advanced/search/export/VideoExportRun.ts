@@ -5,7 +5,7 @@ import { _ } from '../../core/texts';
 import { keyOf } from '../../items/keyOf';
 import { state } from '../../state/state';
 import { ExportSession } from './ExportSession';
-import { exportChoice, getExportServer, getExportSpan } from './exportChoice';
+import { exportChoice, getExportSpan } from './exportChoice';
 
 /** Keeps what is to be exported, and runs at most one export. */
 export class VideoExportRun {
@@ -29,8 +29,7 @@ export class VideoExportRun {
     subscribe('setVideoExportEndTime', (time) => this.#mark('end', time));
     subscribe('startVideoExport', (format) => this.#start(format));
     subscribe('endVideoExport', () => this.#end());
-    subscribe('logoutServer', (systemId) => getExportServer()?.id === systemId && this.#end());
-    addEventListener('pagehide', () => this.#end());
+    subscribe('logoutServer', (systemId) => this.#session?.server.id === systemId && this.#end());
   }
 
   /** A mark on the edge of the search is none. */

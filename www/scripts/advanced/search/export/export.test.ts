@@ -141,3 +141,12 @@ test('a digital-PTZ view is exported as the camera that it was made from, and on
     ['s', camera.server.sessionId],
   ]);
 });
+
+test('an export ends with the log-out of its system, whose inputs are gone by then', async () => {
+  const { demo, cameras } = await search(2);
+  publish('startVideoExport', 'mp4');
+  await expect.poll(() => demo.openExports()).toBe(1);
+  publish('searchInputsSelectionsUpdated', [], [], [], []);
+  publish('logoutServer', cameras[0]?.server.id ?? '');
+  await expect.poll(() => demo.openExports()).toBe(0);
+});
