@@ -2,24 +2,7 @@ import { connectionProtocols, videoStandards } from '../www/scripts/api-v2/head/
 import type { SceneName } from './pictures/scenes';
 import { nameAndClock } from './site/cameraSettings';
 import { deviceTypes } from './site/deviceTypes';
-import type { Camera, Recorder } from './site/records';
-
-/** What a recorder has its cameras from. One that has never been connected has none yet. */
-export type IpDevice = {
-  /** Its camera gets the same one. */
-  readonly id: number;
-  readonly type: string;
-  host: string;
-  port: number;
-  user: string;
-  connectionProtocol: number;
-  enabled: boolean;
-  /** With which the recorder logs in to it. */
-  password: string;
-  /** That of the device itself: with any other, the recorder tries for ever. */
-  readonly ownPassword: string;
-  readonly videoStandard: number;
-};
+import type { Camera, IpDevice, Recorder } from './site/records';
 
 /** What a client can set; the password only along with a new one. */
 export type DeviceSettings = Pick<IpDevice, 'host' | 'port' | 'user' | 'connectionProtocol' | 'enabled'> & {

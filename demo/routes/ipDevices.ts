@@ -7,7 +7,6 @@ import {
   deleteDevice,
   devicesOf,
   hostOf,
-  type IpDevice,
   isAdmitted,
   updateDevice,
 } from '../ipDevices';
@@ -16,7 +15,7 @@ import { notPermitted, Refusal } from '../Refusal';
 import { mayChangeCameras } from '../rights';
 import type { Site } from '../Site';
 import { deviceTypes } from '../site/deviceTypes';
-import type { Camera } from '../site/records';
+import type { Camera, IpDevice } from '../site/records';
 import { type Visitor, visibleCameras, visitorOf } from '../visitors';
 
 /** The devices that recorders have their cameras from. */

@@ -1,7 +1,6 @@
 import type { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import type { ClipName } from '../clips/clips';
 import type { H264Trait } from '../clips/h264Traits';
-import type { IpDevice } from '../ipDevices';
 import type { Sight } from '../pictures/Picture';
 import type { SceneName } from '../pictures/scenes';
 import type { Preset } from '../ptzCommands';
@@ -120,6 +119,23 @@ export type User = {
   isOrphaned?: boolean;
   /** It is looked after elsewhere, and can't be changed on the recorder. */
   isManaged?: boolean;
+};
+
+/** What a recorder has its cameras from. One that has never been connected has none yet. */
+export type IpDevice = {
+  /** Its camera gets the same one. */
+  readonly id: number;
+  readonly type: string;
+  host: string;
+  port: number;
+  user: string;
+  connectionProtocol: number;
+  enabled: boolean;
+  /** With which the recorder logs in to it. */
+  password: string;
+  /** That of the device itself: with any other, the recorder tries for ever. */
+  readonly ownPassword: string;
+  readonly videoStandard: number;
 };
 
 export type Camera = {
