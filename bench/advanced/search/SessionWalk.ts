@@ -7,6 +7,9 @@ import { type ClientSite, publish } from '../ClientSite';
 /** Milliseconds in which all that is ending has ended. */
 const PATIENCE = 15_000;
 
+/** Milliseconds after which nothing more comes of an answer. */
+const QUIET_TIME = 500;
+
 /** What opens a session, and what ends most of them. */
 const HELD = [urls.metadata, urls.search, urls.thumbnail, urls.videoexport, urls.logout] as const;
 
@@ -43,6 +46,7 @@ export class SessionWalk {
     const context = await site.openContext();
     const page = await context.newPage();
     await site.connectAll(page);
+    site.demo.endSessions(); // what an earlier user has left is counted already
     site.demo.forgetRequests();
     await publish(page, 'modeChange', 'search');
     await page.locator('#SearchButton').waitFor();
@@ -77,10 +81,13 @@ export class SessionWalk {
   /** A page that is gone can't end what it has never been told of, so all is answered first. */
   async leave(): Promise<void> {
     this.#releaseAll();
-    const isAnswered = () =>
-      HELD.every((path) => this.site.demo.requests(path).every(({ endedAt }) => endedAt !== undefined));
-    await waitFor('all answers', isAnswered);
-    await this.page.evaluate('new Promise((resolve) => setTimeout(resolve, 100))'); // they have been read by then
+    const listRequests = () => HELD.flatMap((path) => this.site.demo.requests(path));
+    await waitFor('all answers', async () => {
+      const { length } = listRequests();
+      await this.page.waitForTimeout(QUIET_TIME); // one answer may lead to the next request
+      const requests = listRequests();
+      return requests.length === length && requests.every(({ endedAt }) => endedAt !== undefined);
+    });
     await this.page.goto('about:blank');
   }
 

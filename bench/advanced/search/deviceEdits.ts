@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright';
 import { pick } from '../../../demo/pictures/dice';
+import { cameraIds } from '../../../demo/site/depot/cameras';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { type Ask, apply, type Chance, type Edit } from './Edit';
 
@@ -9,8 +10,9 @@ type Device = { id: number; host: string; port: number; enabled: boolean };
 const listDevices = async (ask: Ask) =>
   (await ask<{ devices: Device[] }>(urls.devices)).devices.filter(({ host }) => host);
 
+/** Any but that of the camera whose own page is edited, too. */
 async function choose({ dice, ask }: Chance): Promise<Device> {
-  const [first, ...others] = await listDevices(ask);
+  const [first, ...others] = (await listDevices(ask)).filter(({ id }) => id !== cameraIds.frontDoor);
   if (!first) throw new Error('There is no device.');
   return pick(dice, 20, [first, ...others]);
 }
