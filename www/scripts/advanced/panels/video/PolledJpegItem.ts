@@ -87,7 +87,7 @@ export class PolledJpegItem extends VideoItem {
     }
     const isStill = source !== 'live' && state.playState === playState.pause;
     if (isStill && this.hasPicture && !this.#hasMoved) return;
-    this.#hasMoved = false;
+    this.#hasMoved = isStill; // until its frame is there, since another pause begins anew
 
     let failures = 0;
     let settle = () => {};
@@ -122,7 +122,10 @@ export class PolledJpegItem extends VideoItem {
         });
         viewer.show(jpeg, 0);
         if (isStill) await settled;
-        if (isStill && failures === 0) return;
+        if (isStill && failures === 0) {
+          this.#hasMoved = false;
+          return;
+        }
       } catch {
         signal.throwIfAborted();
         failures += 1;

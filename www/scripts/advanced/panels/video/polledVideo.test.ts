@@ -217,6 +217,7 @@ test('in search mode only frames of the search are shown, and a pause loads no m
   publish('showPanel', 0, 361, 641, 0, 0);
   expect(node.textContent).toContain('No Video');
   publish('loadFramePanel', 0);
+  publish('playStateChange', playState.pause); // a second one takes nothing back
   await expect.poll(countFrames).toBe(frames + 2);
   expect(node.textContent).not.toContain('No Video');
   expect(await countRequests(found.searchId)).toBe(requests + 2);
