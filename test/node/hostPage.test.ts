@@ -76,7 +76,7 @@ test('a log-in opens the presets, which turn the camera, and ends with the page'
   const { demo, page } = await openHostPage();
   await page.getByLabel('User name').fill('admin');
   await page.getByLabel('Password').fill('harbour');
-  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('button', { name: 'Log in' }).dblclick();
   await page.getByLabel('Password').waitFor({ state: 'hidden' });
   expect(demo.openSessions(DEPOT)).toBe(1);
   await findViewer(page);

@@ -1,6 +1,9 @@
 const find = (id) => document.getElementById(id);
+
+/** Stands where the viewer would be. */
+const message = find('message');
 const say = (text) => {
-  find('message').textContent = text;
+  message.textContent = text;
 };
 
 const service = new KZWEB2.Service(serviceAddress);
@@ -42,16 +45,20 @@ function chooseSystem() {
 find('login').addEventListener('submit', (event) => {
   event.preventDefault();
   const { username, password } = event.target.elements;
+  const button = event.submitter;
   const id = find('system').value;
+  button.disabled = true; // a second log-in would leave the first one open
   service.getServers((_status, servers = []) => {
     const server = servers.find((listed) => listed.id === id);
-    if (!server) return say('The system could not be found.');
+    const refuse = (reason) => {
+      button.disabled = false;
+      find('loginHint').textContent = reason;
+    };
+    if (!server) return refuse('The system could not be found.');
     const follow = (status) => {
+      if (!status.success) return refuse(status.errorText);
+      button.disabled = false;
       if (find('system').value !== id) return server.logout(() => {});
-      if (!status.success) {
-        find('loginHint').textContent = status.errorText;
-        return;
-      }
       password.value = '';
       find('login').hidden = true;
       closeViewer();
@@ -135,16 +142,16 @@ function show(camera, time) {
 }
 
 function closeViewer() {
+  const viewer = frame?.contentWindow;
+  const logsOutItself = viewer?.unloadViewer && viewer.s_I;
+  if (wanted.server && !logsOutItself) kzweb.logoutServer(wanted.server);
   frame?.remove();
   frame = undefined;
   wanted.server = '';
   wanted.camera = '';
   find('preset').replaceChildren();
-  const message = document.createElement('p');
-  message.id = 'message';
-  message.role = 'status';
-  message.textContent = 'Choose a system and a camera.';
   find('viewer').replaceChildren(message);
+  say('Choose a system and a camera.');
 }
 
 find('playback').addEventListener('submit', (event) => {

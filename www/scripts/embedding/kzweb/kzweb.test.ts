@@ -101,6 +101,20 @@ test('cameras and triggers belong to the recorder that their own request has nam
   expect(owners).toContainEqual(['Loading Dock', '2']);
 });
 
+test('whether a search has stopped is told by the reply to that question alone', async () => {
+  const demo = await startPage('other');
+  const { speed } = urls;
+  await demo.hold(speed);
+  for (const body of ['kzweb.funcCB(0)', 'kzweb.funcCB(100)']) await demo.answerOne(speed, { body });
+  const heard: [search: string, hasStopped: boolean][] = [];
+  for (const [index, search] of ['left', 'shown'].entries()) {
+    kzweb.checkSearch(search, (hasStopped) => heard.push([search, hasStopped]));
+    await expect.poll(() => demo.requests(speed)).toHaveLength(index + 1);
+  }
+  for (const _search of ['left', 'shown']) await demo.releaseOne(speed);
+  await expect.poll(() => heard).toEqual([['shown', false]]);
+});
+
 test.each([
   { refusal: 'an error text', answer: { body: errors.config } },
   { refusal: 'a failure', answer: { body: { success: false, errorText: 'Session expired' } } },

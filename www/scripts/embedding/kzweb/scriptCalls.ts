@@ -7,6 +7,12 @@ type Context = Readonly<Record<string, unknown>>;
 
 const contexts = new WeakMap<Element, Context>();
 
+/** Of the call whose reply is running: of two at once, each reply belongs to what its own one has named. */
+export function contextOfReply(): Context {
+  const { currentScript: script } = document;
+  return (script && contexts.get(script)) ?? {};
+}
+
 /** A call as a script element: a page on another site can read no other reply. */
 export class ndCall {
   target = '';
@@ -60,9 +66,7 @@ export function createHandler(read: (reply: Reply, context: Context) => unknown[
 /** The same for replies that may be a bare text or number. */
 export function createTextHandler(read: (reply: unknown, context: Context) => unknown[]): Handler {
   const handler: Handler = (reply) => {
-    const script = document.currentScript;
-    // Of two calls at once, each reply belongs to what its own one has named.
-    const context = { ...handler, ...(script && contexts.get(script)) };
+    const context = { ...handler, ...contextOfReply() };
     handler.cb?.(...(isRefusal(reply) ? [-1] : read(reply, context)));
   };
   return handler;

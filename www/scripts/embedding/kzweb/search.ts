@@ -2,7 +2,13 @@ import type { Camera } from './Camera';
 import { isRefusal, type Reply, readRecord } from './replies';
 import { askAndWait, type Callback, NO_SUCH_ADDRESS, pairs, waitForRecord } from './requests';
 import { idOf, keyFor } from './Server';
-import { askOtherSite, createHandler, createTextHandler, requireCallback } from './scriptCalls';
+import {
+  askOtherSite,
+  contextOfReply,
+  createHandler,
+  createTextHandler,
+  requireCallback,
+} from './scriptCalls';
 
 type SearchId = string | number;
 
@@ -24,23 +30,18 @@ export function startSearch(
   if (!camera?.isCamera?.()) throw new Error('Invalid parameter for: camera');
   const image = findElement(element);
   const server = camera.server || '';
-  const query = {
-    s: idOf(server),
-    camera: camera.id,
-    start: kzweb.Date2IETF(new Date(start)),
-    output: 'json',
-    end: kzweb.Date2IETF(new Date(end)),
-  };
+  const from = { s: idOf(server), camera: camera.id, start: kzweb.Date2IETF(new Date(start)) };
+  const to = { end: kzweb.Date2IETF(new Date(end)) };
   if (kzweb.targetHost !== -1) {
     const isSwapped = typeof fifth === 'boolean' && typeof sixth === 'function';
     const [callback, isPaused] = isSwapped ? [sixth, fifth] : [fifth, sixth];
     requireCallback(callback);
     const further = { ...keyFor(server), ...(isPaused && { start_paused: 1 }) };
-    const path = `${kzweb.searchURL}?${pairs({ ...query, ...further })}`;
+    const path = `${kzweb.searchURL}?${pairs({ ...from, output: 'json', ...to, ...further })}`;
     return askOtherSite('processSearchId', path, callback, image && { element: image });
   }
   const paused = { ...(fifth === true && { start_paused: 1 }) };
-  const reply = waitForRecord(`${kzweb.searchURL}?${pairs({ ...query, ...paused })}`);
+  const reply = waitForRecord(`${kzweb.searchURL}?${pairs({ ...from, ...to, output: 'json', ...paused })}`);
   return reply === -1 ? -1 : takeSearch(reply, image);
 }
 
@@ -95,7 +96,11 @@ export function checkSearch(searchId: SearchId, callback: (hasStopped: boolean) 
     return;
   }
   const call = new kzweb.ndCall();
-  call.setFunction(receive);
+  call.context = { searchId };
+  call.setFunction((speed) => {
+    const { searchId: asked = searchId } = contextOfReply();
+    if (asked === searchId) receive(speed); // else a late reply would stop another search
+  });
   call.setTarget(kzweb.targetHost + address);
   call.makeCall();
 }
