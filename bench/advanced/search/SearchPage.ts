@@ -44,6 +44,8 @@ export class SearchPage {
 
 export const writeSearch = ({ start, end, isServerTime = false }: Searched): string => `(() => {
   const { server, cameras } = KZ.controller.state.serversInfo[0].instance;
-  const range = [new Date(${start}), new Date(${end})];
+  // Messages have the time that the user sees. The browser is in UTC.
+  const difference = ${isServerTime} ? server.gmtOffset * 3600000 : 0;
+  const range = [new Date(${start} + difference), new Date(${end} + difference)];
   KZ.publish('retrieveSearchMetadata', server, cameras.slice(0, 16), [], ...range, ${isServerTime});
 })()`;

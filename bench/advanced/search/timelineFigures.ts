@@ -17,12 +17,12 @@ const STEPS = 60;
 
 const RUNS = 7;
 
-/** Counts what is drawn into the rows, and when that was last. */
+/** Counts how often the rows are drawn, and tells when that was last. */
 const WATCH_ROWS = `(() => {
-  const { fillRect } = CanvasRenderingContext2D.prototype;
+  const { putImageData } = CanvasRenderingContext2D.prototype;
   globalThis.rows = { drawings: 0, drawnAt: 0 };
-  CanvasRenderingContext2D.prototype.fillRect = function (...place) {
-    fillRect.apply(this, place);
+  CanvasRenderingContext2D.prototype.putImageData = function (...args) {
+    putImageData.apply(this, args);
     if (this.canvas.id !== 'metadataContent') return;
     rows.drawings += 1;
     rows.drawnAt = performance.now();
