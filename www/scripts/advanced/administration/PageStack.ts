@@ -86,15 +86,15 @@ export class PageStack {
     this.#tell(reason);
   }
 
-  /** Ends all pages of a system, and tells whether one of them was shown or about to be. */
-  endAllOf(systemId: string): boolean {
+  /** Ends all pages that are meant, and tells whether one of them was shown or about to be. */
+  endAll(isMeant: (page: Wanted) => boolean): boolean {
     for (const [key, page] of this.#pages) {
-      if (page.systemId !== systemId) continue;
+      if (!isMeant(page)) continue;
       this.#pages.delete(key);
       if (page === this.#shown) this.#shown = undefined;
       page.end();
     }
-    if (this.#wanted?.systemId !== systemId) return false;
+    if (!this.#wanted || !isMeant(this.#wanted)) return false;
     this.#awaited = undefined;
     return true;
   }

@@ -1,4 +1,9 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { Camera } from '../../api-v2';
+import { accessLevelType } from '../../api-v2/head/permissionTables';
+import { UserPermissions } from '../../api-v2/permissions/UserPermissions';
+import { addSystem } from '../address/testing/addSystem';
 import { publish, subscribe } from '../core/bus';
 import { mode } from '../core/types';
 import { state } from '../state/state';
@@ -16,7 +21,7 @@ function openPanel() {
   const container = document.createElement('div');
   document.body.append(container);
   const started: ConfigPage[] = [];
-  for (const name of ['pageSystems', 'pageClient', 'pageEditSystems'] as const) {
+  for (const name of ['pageSystems', 'pageClient', 'pageEditSystems', 'pageSystemCameraSettings'] as const) {
     vi.spyOn(scripts, name).mockResolvedValue((page) => void started.push(page));
   }
   const waiting = new Map<string, (reply: Response) => void>();
@@ -84,4 +89,26 @@ test('a page that fails can be tried again, and one that the user may not see sa
   publish('loadConfigPage', 'pageUsers', '7');
   expect(shown()).toEqual(['You do not have permission to open this page.']);
   expect(loaded).toHaveBeenLastCalledWith('');
+});
+
+test('the pages of a camera end when its system has it no more, and the one that is open says so', async () => {
+  const { started, answer, enter, shown } = openPanel();
+  const { server, cameras } = addSystem('7', { cameras: [1, 2] });
+  const { fullAdmin } = accessLevelType;
+  server.passthroughPermissions = new UserPermissions(undefined, undefined, undefined, fullAdmin);
+  enter('live');
+  enter('configuration');
+  const open = async (camera: Camera | undefined) => {
+    publish('loadConfigPage', 'pageSystemCameraSettings', '7', [undefined, camera]);
+    answer('pageSystemCameraSettings');
+    await expect.poll(shown).toEqual(['pageSystemCameraSettings']);
+    return started.at(-1);
+  };
+  const [kept, gone] = cameras;
+  const pages = [await open(kept), await open(gone)];
+  publish('serverCamerasUpdated', server, cameras.slice(0, 1));
+  expect(pages.map((page) => page?.ending.aborted)).toEqual([false, true]);
+  await expect
+    .element(page.getByRole('alertdialog'))
+    .toHaveTextContent('This camera has been deleted or disabled.');
 });

@@ -1,8 +1,11 @@
+import type { Server } from '../../api-v2/Server';
+import { Camera } from '../../api-v2/video/Camera';
 import { publish, subscribe } from '../core/bus';
 import { type ContainerConfig, elementOf } from '../core/elements';
 import { tellOutside } from '../core/outside';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
+import { showAlert } from '../kit/modal/showAlert';
 import { findServerFromId } from '../state/queries';
 import { state } from '../state/state';
 import { type Access, accessTo } from './access';
@@ -47,8 +50,11 @@ export class SystemsPanel {
     subscribe('loadConfigPage', (name, systemId, parameters) => this.#open({ name, systemId, parameters }));
     subscribe('modeChange', () => this.#followMode());
     subscribe('serverLoggedOut', ({ server }) => {
-      if (this.#stack.endAllOf(server.id)) publish('loadConfigPage', START_PAGE);
+      const isOfSystem = ({ systemId }: Wanted) => systemId === server.id;
+      if (this.#stack.endAll(isOfSystem)) publish('loadConfigPage', START_PAGE);
     });
+    subscribe('serverCamerasLoaded', ({ server, cameras }) => this.#followCameras(server, cameras));
+    subscribe('serverCamerasUpdated', (server, cameras) => this.#followCameras(server, cameras));
     subscribe('configPageLoaded', (name) =>
       tellOutside(({ Actions }) => Actions.ApplicationActions.configPageLoaded(name)),
     );
@@ -60,6 +66,16 @@ export class SystemsPanel {
     this.#container.classList.toggle('hide', !isVisible);
     this.#stack.setVisible(isVisible);
     if (isVisible) publish('loadConfigPage', START_PAGE);
+  }
+
+  /** The pages of a camera end when its system has it no more, or doesn't use it. */
+  #followCameras({ id }: Server, cameras: readonly Camera[]): void {
+    const used = new Set(cameras.filter(({ disabled }) => !disabled));
+    const isOfGoneCamera = ({ systemId, parameters = [] }: Wanted) =>
+      systemId === id && parameters.some((item) => item instanceof Camera && !used.has(item));
+    if (!this.#stack.endAll(isOfGoneCamera) || state.modes.main !== mode.configuration) return;
+    publish('loadConfigPage', 'pageSystemAddIpCameras', id);
+    showAlert(_('This camera has been deleted or disabled.'));
   }
 
   #open(wanted: Wanted): void {

@@ -56,7 +56,7 @@ export class Tabs {
       stack.setVisible(true);
       until.addEventListener('abort', () => stack.setVisible(false), { once: true });
     });
-    page.ending.addEventListener('abort', () => stack.endAllOf(page.systemId ?? ''), { once: true });
+    page.ending.addEventListener('abort', () => stack.endAll(() => true), { once: true });
 
     publish('tabsCreated', { id, tabs, content });
     const first = buttons[0]?.dataset.tab;

@@ -82,6 +82,6 @@ async function loadDevices(system: SystemRecord): Promise<void> {
   );
   if (!answer?.[0].success || !isWanted()) return;
   const [, devices = []] = answer;
-  system.devices = devices;
-  publish('deviceListRetrieved', devices, server);
+  system.devices = keepKnown(system.devices, devices, (known, listed) => Object.assign(known, listed));
+  publish('deviceListRetrieved', system.devices, server);
 }

@@ -1,6 +1,7 @@
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { osdPosition } from '../../../api-v2/head/fonts';
 import type { ItemId } from '../../../api-v2/ItemId';
+import type { Callback } from '../../../api-v2/request/call';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../../core/bus';
@@ -121,28 +122,28 @@ export class OsdTab {
     if (!osd) return;
     const { name: nameBefore, server, config } = this.#camera;
     const name = this.#name.value;
-    this.#form.save(
-      {
-        send: (callback) => config.setOsdInfo(callback, osd),
-        onConfirmed: () => {
-          this.#stored = osd;
-          this.#changes = {};
-          this.#draw();
-          this.#followed.readAgain();
-        },
-        failureText: _('Failed to apply the settings.'),
-        readAgain: () => this.#followed.readAgain(),
+    const text = {
+      send: (callback: Callback) => config.setOsdInfo(callback, osd),
+      onConfirmed: () => {
+        this.#stored = osd;
+        this.#changes = {};
+        this.#draw();
+        this.#followed.readAgain();
       },
-      {
-        send: (callback) => this.#camera.setName(callback, name),
-        onConfirmed: () => {
-          this.#draw();
-          if (name !== nameBefore) void readCamerasAgain(server);
-        },
-        failureText: _('Failed to update the camera name.'),
-        readAgain: () => void readCamerasAgain(server),
+      failureText: _('Failed to apply the settings.'),
+      readAgain: () => this.#followed.readAgain(),
+    };
+    const naming = {
+      send: (callback: Callback) => this.#camera.setName(callback, name),
+      onConfirmed: () => {
+        this.#draw();
+        if (name !== nameBefore) void readCamerasAgain(server);
       },
-    );
+      failureText: _('Failed to update the camera name.'),
+      readAgain: () => void readCamerasAgain(server),
+    };
+    // A camera that has no name stays without one, which can't be sent.
+    this.#form.save(text, ...(name === '' ? [] : [naming]));
   }
 
   #draw(): void {
@@ -159,7 +160,8 @@ export class OsdTab {
     if (!this.#dialog.isOpen) {
       const { apply, cancel, applyTo } = this.#buttons;
       setDisabled(cancel, !isEdited);
-      setDisabled(apply, !isEdited || !osd || this.#name.value.trim() === '');
+      const isNameMissing = this.#name.value !== name && this.#name.value.trim() === '';
+      setDisabled(apply, !isEdited || !osd || isNameMissing);
       setDisabled(applyTo, isEdited || !osd);
     }
     if (osd && this.#page.isShown) {

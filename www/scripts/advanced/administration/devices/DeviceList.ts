@@ -41,7 +41,7 @@ export class DeviceList {
       keyOf,
       columns: [
         { name: 'tick', title: _('On'), sortValue: rankOf, cell: (row) => this.#drawBox(row) },
-        { name: 'address', title: _('Address'), text: ({ device }) => (device ? addressText(device) : '') },
+        { name: 'address', title: _('Address'), text: addressOf, cell: drawAddress },
         { name: 'type', title: _('Type'), text: ({ device }) => device?.type ?? '' },
         { name: 'model', title: _('Model'), text: ({ device }) => device?.model ?? '' },
         { name: 'macAddress', title: _('MAC Address'), text: ({ device }) => device?.macAddress ?? '' },
@@ -132,6 +132,11 @@ export class DeviceList {
     `;
   }
 }
+
+const addressOf = ({ device }: Row): string => (device ? addressText(device) : '');
+
+/** It may be cut off, and has a tool tip with the whole of it. */
+const drawAddress = (row: Row) => html`<span title=${addressOf(row)}>${addressOf(row)}</span>`;
 
 const rankOf = ({ device }: Row): number => (device ? 1 + Number(device.enabled) : 0);
 
