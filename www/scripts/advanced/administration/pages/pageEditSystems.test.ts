@@ -77,6 +77,13 @@ test('Cancel, and another system, show the choice that holds', async () => {
   await row('North Gate').click();
   await expect.element(passthrough).toBeDisabled();
   await expect.element(page.getByRole('radio', { name: 'Log in with' })).toBeChecked();
+
+  // Only the choice that needs a name and a password waits for them, whatever other systems need.
+  await expect.element(apply).toBeDisabled();
+  await page.getByRole('radio', { name: 'Ask for' }).click();
+  await expect.element(apply).toBeEnabled();
+  await row('Warehouse').click();
+  await expect.element(apply).toBeEnabled();
 });
 
 const chose = (choice: LoginChoice) => (server: Server) => storeChoice(server, choice);

@@ -10,12 +10,13 @@ import { _ } from '../../core/texts';
 import { showAlert } from '../../kit/modal/showAlert';
 import { Table } from '../../kit/table/Table';
 import { state } from '../../state/state';
-import { connectSystem, isFull } from '../../systems/connectSystem';
+import { connectSystem, isFull, progressOf } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { type ConnectionStatus, connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
 import { LoginForm } from '../systems/LoginForm';
 import { choiceFor, storeDisconnection } from '../systems/loginChoices';
+import { longTextColumn } from '../systems/systemColumns';
 
 /** The page that says how the client logs in to each system, and connects and disconnects them. */
 export const start: PageScript = (page) => void new LoginsPage(page);
@@ -37,12 +38,8 @@ class LoginsPage {
           cell: (system) => this.#drawBox(system),
           sortValue: (system) => (system.instance.loaded ? 0 : 1),
         },
-        {
-          name: 'address',
-          title: _('Address'),
-          text: ({ instance }) => instance.server.detailInfo?.address ?? '',
-        },
-        { name: 'name', title: _('Name'), text: ({ instance }) => instance.server.name },
+        longTextColumn('address', _('Address'), ({ instance }) => instance.server.detailInfo?.address ?? ''),
+        longTextColumn('name', _('Name'), ({ instance }) => instance.server.name),
         {
           name: 'username',
           title: _('Username'),
@@ -105,14 +102,18 @@ class LoginsPage {
       else this.#disconnect(system.instance);
       this.#draw(server.id); // the box tells how the system is, and not what is wanted of it
     };
-    return html`<input
-      id=${server.id}
-      type="checkbox"
-      aria-label=${server.name}
-      .checked=${live(loaded)}
-      ?disabled=${statusOf(system).is === 'connecting'}
-      @change=${onChange}
-    />`;
+    return html`
+      <label>
+        <input
+          id=${server.id}
+          type="checkbox"
+          aria-label=${server.name}
+          .checked=${live(loaded)}
+          ?disabled=${statusOf(system).is === 'connecting'}
+          @change=${onChange}
+        />
+      </label>
+    `;
   }
 
   #connect(system: SystemRecord): void {
@@ -139,7 +140,12 @@ class LoginsPage {
   }
 }
 
-const statusOf = (system: SystemEntry): ConnectionStatus => {
-  const status = connectionStatusOf(system);
-  return status.text === _('Disconnected by user.') ? { ...status, text: _('Disconnected by user') } : status;
-};
+/** As the list of systems has it, but for two texts. */
+function statusOf(system: SystemEntry): ConnectionStatus {
+  const { is, text } = connectionStatusOf(system);
+  const { server } = system.instance;
+  if (progressOf(system.instance) === 'loading' && server.isLoggedIn()) {
+    return { is, text: _('Received login response.') };
+  }
+  return { is, text: text === _('Disconnected by user.') ? _('Disconnected by user') : text };
+}

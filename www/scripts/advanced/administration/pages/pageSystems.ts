@@ -5,7 +5,7 @@ import { publish, subscribe } from '../../core/bus';
 import type { SystemEntry } from '../../core/records';
 import { _ } from '../../core/texts';
 import type { MenuEntries } from '../../kit/menu/entries';
-import { offerMenu } from '../../kit/menu/offerMenu';
+import { type MenuRequest, offerMenu } from '../../kit/menu/offerMenu';
 import { showMenu } from '../../kit/menu/showMenu';
 import type { Column } from '../../kit/table/Column';
 import { Table } from '../../kit/table/Table';
@@ -13,6 +13,7 @@ import { state } from '../../state/state';
 import { connectSystem } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { connectionStatusOf, followConnections } from '../connectionStatus';
+import { partOf } from '../partOf';
 import { SystemStatuses } from '../systems/SystemStatuses';
 import { systemColumns } from '../systems/systemColumns';
 
@@ -22,13 +23,12 @@ export const start: PageScript = (page) => void new SystemsPage(page);
 class SystemsPage {
   readonly #table: Table<SystemEntry>;
   readonly #columns: readonly Column<SystemEntry>[];
-  readonly #count: Element | null;
+  readonly #count: HTMLElement;
 
   constructor(page: ConfigPage) {
     const { name, container } = page;
-    const element =
-      container.querySelector<HTMLTableElement>('.systemsTable') ?? document.createElement('table');
-    this.#count = container.querySelector('.connectedSystems');
+    const element = partOf(container, '.systemsTable', HTMLTableElement);
+    this.#count = partOf(container, '.connectedSystems');
     const statuses = new SystemStatuses(page, (id) => this.#draw(id));
     this.#columns = systemColumns({
       drawConnection: (system) => this.#drawConnection(system),
@@ -47,22 +47,22 @@ class SystemsPage {
       },
     });
 
-    const filter = container.querySelector<HTMLInputElement>('.systemsFilterTextBox');
-    filter?.addEventListener('input', () => this.#table.filter(filter.value));
-    container.querySelector('#connectAll')?.addEventListener('click', () => {
+    const filter = partOf(container, '.systemsFilterTextBox', HTMLInputElement);
+    filter.addEventListener('input', () => this.#table.filter(filter.value));
+    partOf(container, '#connectAll').addEventListener('click', () => {
       for (const { instance } of this.#table.shownRows) connectSystem(instance);
     });
-    container.querySelector('#disconnectAll')?.addEventListener('click', () => {
+    partOf(container, '#disconnectAll').addEventListener('click', () => {
       for (const { instance } of this.#table.shownRows) publish('logoutServer', instance.server.id);
     });
-    offerMenu(element, ({ target }) => {
+    const findEntries = ({ target }: MenuRequest) => {
       if (target.closest('thead')) return this.#listColumns(name);
       const system = this.#table.rowAt(target);
       return system && this.#listActions(system);
-    });
-    const columnsButton = container.querySelector<HTMLElement>('.columnsButton');
-    columnsButton?.addEventListener('click', ({ detail }) =>
-      showMenu(this.#listColumns(name), columnsButton, { isByKeyboard: detail === 0 }),
+    };
+    offerMenu(element, findEntries, { hidesOnLeave: true });
+    partOf(container, '.columnsButton').addEventListener('click', (event) =>
+      showMenuBelow(event, this.#listColumns(name)),
     );
 
     page.whileShown((until) => {
@@ -88,13 +88,12 @@ class SystemsPage {
     const { length } = state.serversInfo;
     const connected = state.serversInfo.filter((system) => connectionStatusOf(system).is === 'connected');
     const text = formatString(_('{0} of {1} connected'), [connected.length, length]);
-    if (this.#count && this.#count.textContent !== text) this.#count.textContent = text;
+    if (this.#count.textContent !== text) this.#count.textContent = text;
   }
 
   #drawConnection(system: SystemEntry) {
     const { is, text } = connectionStatusOf(system);
-    const onClick = ({ currentTarget, detail }: MouseEvent) =>
-      showMenu(this.#listActions(system), currentTarget as HTMLElement, { isByKeyboard: detail === 0 });
+    const onClick = (event: MouseEvent) => showMenuBelow(event, this.#listActions(system));
     return html`
       <button class=${`connectionStatus ${is}`} type="button" aria-haspopup="menu" @click=${onClick}>
         ${text}
@@ -135,4 +134,10 @@ class SystemsPage {
       return { text: title, checked: !isHidden, onChoose };
     });
   }
+}
+
+/** A button that is pressed with a key has the focus go on to the menu's first entry. */
+function showMenuBelow({ currentTarget, detail }: MouseEvent, entries: MenuEntries): void {
+  if (!(currentTarget instanceof HTMLElement)) return;
+  showMenu(entries, currentTarget, { hidesOnLeave: true, isByKeyboard: detail === 0 });
 }

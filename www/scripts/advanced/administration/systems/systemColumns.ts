@@ -18,10 +18,10 @@ export function systemColumns({ drawConnection, statusOf }: Cells): Column<Syste
   const stateOf = (system: SystemEntry) => describeStatus(statusOf(system));
   return [
     { name: 'position', title: '#', isPosition: true },
-    { name: 'name', title: _('Name'), text: ({ instance }) => instance.server.name },
+    longTextColumn('name', _('Name'), ({ instance }) => instance.server.name),
     { name: 'serialNumber', title: _('Serial Number'), text: (system) => detailsOf(system)?.serialNo ?? '' },
     { name: 'model', title: _('Model'), text: (system) => modelText(detailsOf(system)?.modelNo) },
-    { name: 'address', title: _('Address'), text: (system) => detailsOf(system)?.address ?? '' },
+    longTextColumn('address', _('Address'), (system) => detailsOf(system)?.address ?? ''),
     {
       name: 'connection',
       title: _('Connection'),
@@ -47,6 +47,18 @@ export function systemColumns({ drawConnection, statusOf }: Cells): Column<Syste
     },
   ];
 }
+
+/** What has no room in its column is cut off there, and has a tool tip with the whole text. */
+export const longTextColumn = (
+  name: string,
+  title: string,
+  text: (system: SystemEntry) => string,
+): Column<SystemEntry> => ({
+  name,
+  title,
+  text,
+  cell: (system) => html`<span title=${text(system)}>${text(system)}</span>`,
+});
 
 /** A recorder that runs on any computer has no model. */
 export const modelText = (model = ''): string => (model === 'unknown' ? _('Software') : model);

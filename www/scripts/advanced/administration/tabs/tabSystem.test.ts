@@ -48,6 +48,25 @@ test('a new name is sent as it was typed, and counts once the recorder has taken
   await expect.element(apply).toBeDisabled();
 });
 
+test('what could not be read is read again, and a change that was carried out without an answer counts as stored', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
+  await loadSystem(first);
+  await demo.answerOne({ path: urls.systemInfo, method: 'GET' }, { status: 500 });
+  await openPage('tabSystem', first);
+  await expect.element(page.getByText('The system information could not be read.')).toBeVisible();
+  await expect.element(name).not.toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(name).toHaveValue('Warehouse');
+
+  await name.fill('Store');
+  const lost = { status: 500, isCarriedOut: true } as const;
+  await demo.answerOne({ path: urls.systemInfo, method: 'POST' }, lost);
+  await apply.click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'OK' }).click();
+  await expect.element(apply).toBeDisabled();
+  await expect.element(name).toHaveValue('Store');
+});
+
 test('a system takes texts in all languages once the user has agreed', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
   await loadSystem(first);

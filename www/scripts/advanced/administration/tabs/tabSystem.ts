@@ -3,7 +3,6 @@ import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { openModal } from '../../kit/modal/openModal';
-import { showAlert } from '../../kit/modal/showAlert';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { Followed } from '../Followed';
@@ -51,22 +50,28 @@ class SystemTab {
       this.#noteEdit();
     });
     partOf(container, '.utf8Support button').addEventListener('click', () => this.#askForUtf8());
+    const unread = partOf(container, '.unread');
+    partOf(unread, 'button').addEventListener('click', () => this.#followed.readAgain());
 
     this.#followed = new Followed<SystemConfig>(page, new SubscriptionManager(page.ending), {
       topic: pubSubTopic.server,
       read: (server, callback) => server.getSystemInformation(callback),
       pick: () => undefined, // the topic tells that something has changed, and not what
       show: (system) => this.#show(system),
-      onFailure: () => showAlert(_('The system information could not be read.')),
+      onFailure: () => {
+        unread.hidden = false;
+      },
     });
   }
 
   /** What the user has typed stays, whatever the recorder tells meanwhile. */
   #show(system: SystemConfig): void {
     const { container } = this.#page;
+    partOf(container, '.unread').hidden = true;
+    partOf(container, '.sheet').hidden = false;
     if (!this.#form.isEdited && this.#name.value !== system.systemName) this.#name.value = system.systemName;
     this.#stored = system;
-    if (this.#form.state === 'edited') this.#noteEdit();
+    if (this.#form.isEdited) this.#noteEdit(); // a change without an answer may have been carried out
 
     partOf(container, '.utf8Support button').hidden = system.isUtf8;
     partOf(container, '.utf8Support p').hidden = !system.isUtf8;
