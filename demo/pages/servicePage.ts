@@ -1,4 +1,5 @@
 import { escape as escapeMarkup } from 'es-toolkit';
+import { serviceLoggingLevels } from '../../www/scripts/api-v2/head/serviceConfigTypes';
 import { accountStatus } from '../administration/accounts';
 import type { Connection } from '../administration/Connections';
 import { administrationToken } from '../administration/requireAdministrator';
@@ -64,7 +65,7 @@ function showSettings(site: Site): DemoReply {
       ['Relay', basic.relay],
       ['Resource key', basic.csrf],
       ['Log-ins end after', `${basic.loginExpiration} minutes`],
-      ['Logging level', log.level],
+      ['Logging level', nameOfLevel(log.level)],
     ]),
     describeBox('Accounts', [
       ['Administrator', admin.username],
@@ -101,6 +102,9 @@ function describeRecorder(connection: Connection): string {
     ['Power user', accountTexts[powerUser] ?? powerUser],
   ]);
 }
+
+const nameOfLevel = (level: number) =>
+  Object.entries(serviceLoggingLevels).find(([, value]) => value === level)?.[0] ?? level;
 
 const accountTexts: Readonly<Record<string, string>> = {
   notPresent: 'None',

@@ -71,6 +71,7 @@ find('login').addEventListener('submit', (event) => {
 /** Lists what a system has, and shows its first camera. */
 function open(session) {
   wanted.server = session;
+  say('Asking for the cameras.');
   kzweb.getList(session, (listed) => {
     if (wanted.server !== session) return;
     if (listed === -1) return say('The cameras could not be listed.');

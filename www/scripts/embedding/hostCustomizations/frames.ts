@@ -33,16 +33,21 @@ function drawFrame(): void {
   canvasCtx.drawImage(imgTag, 0, 0);
 }
 
-/** Milliseconds before a failed frame is asked for again: twice as long each time, up to the second of these. */
-const [FIRST_PAUSE, LONGEST_PAUSE] = [500, 15_000];
+/** Milliseconds before a failed frame is asked for again; each further pause is twice as long. */
+const FIRST_PAUSE = 500;
+
+/** Live video fails with its connection. A recording also has gaps, and its next picture may come at any moment. */
+const LIVE_FAILURE = { text: 'The picture could not be loaded. Trying again.', longestPause: 15_000 };
+const RECORDED_FAILURE = { text: 'There is no picture at this time.', longestPause: 2000 };
 
 let retryTimer = 0;
 
 export function onImageError(): void {
   if (!window.imgTag?.getAttribute('src')) return; // it was emptied on purpose
+  const { text, longestPause } = window.search === -1 ? LIVE_FAILURE : RECORDED_FAILURE;
   window.errorCount += 1;
-  window.displayErrorSpan('The picture could not be loaded. Trying again.');
-  const pause = Math.min(FIRST_PAUSE * 2 ** (window.errorCount - 1), LONGEST_PAUSE);
+  window.displayErrorSpan(text);
+  const pause = Math.min(FIRST_PAUSE * 2 ** (window.errorCount - 1), longestPause);
   clearTimeout(retryTimer);
   retryTimer = window.setTimeout(() => window.loadImage(false), pause);
 }
