@@ -25,7 +25,7 @@ const accessFor: Record<string, keyof Access> = {
   pageUsers: 'canManageUsers',
 };
 
-/** Shows one administration page at a time, in configuration mode alone. Elsewhere it only notes what is to be shown. */
+/** Shows one administration page at a time, in configuration mode alone. That mode begins with the list of systems. */
 export class SystemsPanel {
   readonly #container: HTMLElement;
   readonly #stack: PageStack;
@@ -79,7 +79,7 @@ export class SystemsPanel {
   }
 
   #open(wanted: Wanted): void {
-    if (state.modes.main !== mode.configuration) return; // entering the mode opens the list of systems
+    if (state.modes.main !== mode.configuration) return;
     if (isGranted(wanted)) {
       void this.#stack.open(wanted);
       return;

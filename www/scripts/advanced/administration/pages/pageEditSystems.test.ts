@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { answerOf } from '../../../../../test/browser/answerOf';
 import { urls } from '../../../api-v2/head/urls';
 import { Server } from '../../../api-v2/Server';
 import { Service } from '../../../api-v2/Service';
@@ -82,8 +83,27 @@ test('Cancel, and another system, show the choice that holds', async () => {
   await expect.element(apply).toBeDisabled();
   await page.getByRole('radio', { name: 'Ask for' }).click();
   await expect.element(apply).toBeEnabled();
+  await page.getByRole('radio', { name: 'Log in with' }).click();
+  await username.fill('admin');
+  await password.fill('fence');
+  await apply.click();
+  const refusal = page.getByRole('status').getByText('Login failed.');
+  await expect.element(refusal).toBeVisible();
   await row('Warehouse').click();
+  await expect.element(refusal).not.toBeInTheDocument();
   await expect.element(apply).toBeEnabled();
+});
+
+test('a ticked box logs in with what the web service keeps, and so does the next start', async () => {
+  onTestFinished(() => void stored.autoLogin.splice(0));
+  const { first } = await startDemoSystems({ recorders: ['northGate'] });
+  await answerOf((callback) => first.server.login(callback, 'admin', 'gate', true));
+  logOut(first);
+  first.server.canAutoLogin = true; // as the next list of systems has it
+  await openPage('pageEditSystems');
+  await page.getByRole('checkbox', { name: 'North Gate' }).click();
+  await expect.element(page.getByRole('checkbox', { name: 'North Gate' })).toBeChecked();
+  await expect.poll(() => stored.autoLogin).toEqual([first.server.id]);
 });
 
 const chose = (choice: LoginChoice) => (server: Server) => storeChoice(server, choice);

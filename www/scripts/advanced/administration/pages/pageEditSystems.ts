@@ -9,13 +9,14 @@ import type { SystemEntry, SystemRecord } from '../../core/records';
 import { _ } from '../../core/texts';
 import { showAlert } from '../../kit/modal/showAlert';
 import { Table } from '../../kit/table/Table';
+import { checkForToken } from '../../state/queries';
 import { state } from '../../state/state';
 import { connectSystem, isFull, progressOf } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { type ConnectionStatus, connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
 import { LoginForm } from '../systems/LoginForm';
-import { choiceFor, storeDisconnection } from '../systems/loginChoices';
+import { choiceFor, logInWithKept, storeDisconnection } from '../systems/loginChoices';
 import { longTextColumn } from '../systems/systemColumns';
 
 /** The page that says how the client logs in to each system, and connects and disconnects them. */
@@ -116,13 +117,18 @@ class LoginsPage {
     `;
   }
 
+  /** By the choice that is stored. What is typed counts only where a name and a password are needed. */
   #connect(system: SystemRecord): void {
     const { server } = system;
-    if (this.#form.isFilledFor(system)) this.#form.logIn();
-    else if (choiceFor(server) === 'passthrough' && server.canAutoLogin && isFull()) {
+    const choice = choiceFor(server);
+    const usesKept = choice === 'passthrough' && server.canAutoLogin && !checkForToken(server.id);
+    if (choice === 'credentials' && this.#form.isFilledFor(system)) void this.#form.logIn();
+    else if (!usesKept) connectSystem(system);
+    else if (!isFull()) void logInWithKept(system);
+    else {
       const text = _('Maximum servers enabled is {0}, please disable one or more servers and try again.');
       showAlert(formatString(text, [maximumEnabledServers]), _('Max Enabled Servers'));
-    } else connectSystem(system);
+    }
   }
 
   #disconnect({ server }: SystemRecord): void {

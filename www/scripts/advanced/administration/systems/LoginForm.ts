@@ -12,6 +12,7 @@ import {
   choiceFor,
   hasPassthrough,
   type LoginChoice,
+  logInWithKept,
   storeAutomaticLogin,
   storeChoice,
 } from './loginChoices';
@@ -69,6 +70,7 @@ export class LoginForm {
     const choice = choiceFor(server);
     this.#form.hidden = false;
     this.#form.reset();
+    this.#tell('');
     partOf(this.#container, '.chosenSystem').textContent = server.name;
     partOf(this.#container, '#hostName', HTMLInputElement).value = server.detailInfo?.address ?? '';
     partOf(this.#container, '#port', HTMLInputElement).value = `${server.detailInfo?.port ?? ''}`;
@@ -143,9 +145,4 @@ export class LoginForm {
   #tell(text: string): void {
     partOf(this.#container, '.loginNotice').textContent = text;
   }
-}
-
-async function logInWithKept(system: SystemRecord): Promise<void> {
-  await logIn(system, { by: 'kept' });
-  if (progressOf(system) === 'loaded') storeAutomaticLogin(system.server);
 }

@@ -1,7 +1,10 @@
 import type { Server } from '../../../api-v2/Server';
 import { publish } from '../../core/bus';
+import type { SystemRecord } from '../../core/records';
 import { checkForToken } from '../../state/queries';
 import { state } from '../../state/state';
+import { progressOf } from '../../systems/connectSystem';
+import { logIn } from '../../systems/logIn';
 
 /**
  * How the client logs in to a system: with the access of the web service, with what the user types each time, or with a user
@@ -39,6 +42,12 @@ export function storeAutomaticLogin({ id }: Server): void {
   setListed(localStorageInfo.autoLogin, id, true);
   dropTokens(id);
   publish('updateLocalStorage', localStorageInfo);
+}
+
+/** Logs in with what the web service keeps, and has every start do the same. */
+export async function logInWithKept(system: SystemRecord): Promise<void> {
+  await logIn(system, { by: 'kept' });
+  if (progressOf(system) === 'loaded') storeAutomaticLogin(system.server);
 }
 
 /** The user has disconnected a system, so no start connects it by itself. */
