@@ -85,6 +85,7 @@ export class SessionWalk {
     await waitFor('all answers', async () => {
       const { length } = listRequests();
       await this.page.waitForTimeout(QUIET_TIME); // one answer may lead to the next request
+      await this.page.evaluate('new Promise((resolve) => requestIdleCallback(resolve))');
       const requests = listRequests();
       return requests.length === length && requests.every(({ endedAt }) => endedAt !== undefined);
     });
