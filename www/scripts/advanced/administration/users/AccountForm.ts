@@ -22,6 +22,7 @@ type AccountFormConfig = {
 /** An account with its group, as it is typed. What the recorder has of it stands in `subject`. */
 export class AccountForm {
   readonly #page: ConfigPage;
+  readonly #element: HTMLElement;
   readonly #fields: AccountFields;
   readonly group: GroupEditor;
   readonly #preview: CameraPreview;
@@ -32,6 +33,7 @@ export class AccountForm {
 
   constructor({ page, element: form, subscriptions, onChange }: AccountFormConfig) {
     this.#page = page;
+    this.#element = form;
     this.#onChange = onChange;
     const part = (name: string) => partOf(form, `.${name}`);
     this.#texts = { name: part('accountName'), note: part('accountNote'), notice: part('saveNotice') };
@@ -91,6 +93,8 @@ export class AccountForm {
     if (subject.is === 'newAccount') this.group.chooseUsual();
     else this.group.choose(user?.groupName);
     this.draw();
+    // On a narrow screen the form lies beside it.
+    if (subject.is !== 'nothing') this.#element.scrollIntoView({ block: 'nearest', inline: 'start' });
     if (subject.is === 'newAccount') this.#fields.selectName();
   }
 

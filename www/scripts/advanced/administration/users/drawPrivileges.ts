@@ -5,7 +5,7 @@ import { type Area, areas, valuesOf } from './privileges';
 
 type PrivilegesConfig = {
   group: UserGroup;
-  /** What the administrator may do himself. He sees nothing else, and can't give it. */
+  /** What the administrator may do. Nothing else is shown, nor can it be given. */
   offered: readonly number[];
   isLocked: boolean;
   onChange: (values: readonly number[], isGiven: boolean) => void;
@@ -39,7 +39,7 @@ export function drawPrivileges({ group, offered, isLocked, onChange }: Privilege
           look: `item-${value}`,
           tick: `${has(value)}`,
           isDisabled: isLocked,
-          // Nobody can use a part of an area that is closed to him.
+          // A privilege is of no use in an area that stays closed.
           onClick: () => onChange(base === undefined || has(value) ? [value] : [base, value], !has(value)),
         })),
       },
