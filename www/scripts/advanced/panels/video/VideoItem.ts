@@ -28,7 +28,7 @@ export abstract class VideoItem implements ShownItem {
   readonly #life = new AbortController();
   #size: Size = { width: 0, height: 0 };
   #isStopped = false;
-  /** Until its status is known, the list of cameras tells. */
+  /** Until its status is known, the list of cameras tells. Previews hear of no status, so they always try. */
   #isLost: boolean;
   #source: VideoSource | undefined;
   readonly #attempts = new Attempts();
@@ -51,7 +51,7 @@ export abstract class VideoItem implements ShownItem {
         this.#trouble.tell(trouble);
       },
     });
-    this.#isLost = !item.video;
+    this.#isLost = !item.video && typeof index === 'number';
     this.#followMessages();
   }
 

@@ -166,9 +166,10 @@ test.each([
   expect(countFrames()).toBeGreaterThan(frames);
 });
 
-test('the preview of a configuration page plays there', async () => {
-  const { attach, seen } = await openPanel('preview');
+test('the preview of a configuration page plays there, also what had no video when the cameras were listed', async () => {
+  const { first, attach, seen } = await openPanel('preview');
   publish('modeChange', mode.configuration);
+  for (const camera of first.cameras) camera.video = false;
   attach(6);
   await expect.poll(seen).toBe(6);
 });
