@@ -1,11 +1,8 @@
 import { Stretches } from '@brinmoor/recordings';
 import { type MetadataFlag, metadataFlags } from '../../api-v2/head/metadataFlags';
-import type { AudioDevice } from '../../api-v2/video/AudioDevice';
-import { Camera } from '../../api-v2/video/Camera';
 import type { Metadata, MetadataInformation } from '../../api-v2/video/Metadata';
 import { keyOf } from '../items/keyOf';
-
-type Input = Camera | AudioDevice;
+import { type Input, sourceOf } from './sourceOf';
 
 /** The weightier come first. */
 const { alarm, motion, freeRun } = metadataFlags;
@@ -57,8 +54,7 @@ class RecordedStretches {
   }
 }
 
-/** A digital-PTZ view was recorded whenever its camera was. */
-const keyOfSource = (input: Input) => keyOf(input instanceof Camera ? input.sourceCamera : input);
+const keyOfSource = (input: Input) => keyOf(sourceOf(input));
 
 /** What was recorded for no reason that is known counts as recorded all the time. */
 function sortByFlag(items: MetadataInformation['metadata']) {

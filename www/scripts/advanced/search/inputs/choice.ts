@@ -3,7 +3,7 @@ import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { Camera } from '../../../api-v2/video/Camera';
 import { maximumInputsAllowed } from '../../core/limits';
 import { type SearchMode, searchMode } from '../../core/types';
-import { isSame } from '../run/inputs';
+import { isSame } from '../sourceOf';
 
 export type Input = Camera | AudioDevice;
 

@@ -7,15 +7,8 @@ import { mode, type SearchMode, searchMode } from '../../core/types';
 import { rectangleOf } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
 import { state } from '../../state/state';
-import {
-  type Choice,
-  filterInvalidInputs,
-  type Inputs,
-  isSame,
-  replaceInputs,
-  selectedOf,
-  sourceOf,
-} from './inputs';
+import { isSame, sourceOf } from '../sourceOf';
+import { type Choice, filterInvalidInputs, type Inputs, replaceInputs, selectedOf } from './inputs';
 import { isPlayerShown, showCameras } from './panels';
 
 /** A digital-PTZ view that a search had. It ends with the search, and the next one gets it anew. */

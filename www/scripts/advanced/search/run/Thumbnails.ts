@@ -4,7 +4,7 @@ import { publish, subscribe } from '../../core/bus';
 import { getInterval } from '../../core/dates';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
-import { isSame } from './inputs';
+import { isSame } from '../sourceOf';
 import { areThumbnailsShown } from './panels';
 import type { Range } from './ranges';
 import { tellOfFailure } from './tellOfFailure';

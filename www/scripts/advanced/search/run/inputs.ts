@@ -1,9 +1,7 @@
 import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { maximumInputsAllowed } from '../../core/limits';
-import { keyOf } from '../../items/keyOf';
-
-type Input = Camera | AudioDevice;
+import { type Input, isSame } from '../sourceOf';
 
 /** Inputs of one kind, each with whether the user wants to see or hear it. */
 export type Choice<Kind extends Input> = {
@@ -12,12 +10,6 @@ export type Choice<Kind extends Input> = {
 };
 
 export type Inputs = { readonly cameras: Choice<Camera>; readonly audio: Choice<AudioDevice> };
-
-/** What the web service is asked about: a digital-PTZ view has recorded nothing itself. */
-export const sourceOf = <Kind extends Input>(input: Kind): Kind | Camera =>
-  'sourceCamera' in input ? input.sourceCamera : input;
-
-export const isSame = (one: Input, other: Input): boolean => keyOf(sourceOf(one)) === keyOf(sourceOf(other));
 
 export const selectedOf = <Kind extends Input>({ items, areSelected }: Choice<Kind>): Kind[] =>
   items.filter((_, index) => areSelected[index]);

@@ -3,7 +3,7 @@ import { publish } from '../../core/bus';
 import { layouts } from '../../core/layouts';
 import { mode, searchMode } from '../../core/types';
 import { state } from '../../state/state';
-import { isSame } from './inputs';
+import { isSame } from '../sourceOf';
 
 /** Whether the panels and the sound are those of a search that is played. At any other time, no search may touch them. */
 export const isPlayerShown = (): boolean =>

@@ -5,17 +5,15 @@ import { publish, subscribe } from '../../core/bus';
 import { clearTextSelection, elementOf, type NodeConfig } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
-import { keyOf } from '../../items/keyOf';
 import { glyph } from '../../kit/glyph';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
+import { type Input, isSame } from '../sourceOf';
 import { stretchesOf } from '../stretches';
 import { chooseInputs, type Pressed } from './chooseInputs';
 import { RecordedRows } from './RecordedRows';
 import { type Found, SearchPosition } from './SearchPosition';
 import { shareAt } from './span';
-
-type Input = Camera | AudioDevice;
 
 /** The inputs of the search, which may be others than those of the last reply, and whether each is seen or heard. */
 type Inputs = {
@@ -171,10 +169,6 @@ export class SearchMetadataContent {
     render(marks, this.#thumbnails);
   }
 }
-
-/** A digital-PTZ view stands for its camera. */
-const isSame = (one: Input, other: Input) => keyOf(sourceOf(one)) === keyOf(sourceOf(other));
-const sourceOf = (input: Input) => (input instanceof Camera ? input.sourceCamera : input);
 
 function tellEmpty(): void {
   const texts = [
