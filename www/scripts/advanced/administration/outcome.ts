@@ -12,15 +12,18 @@ export function outcomeOf({ success, isRefused, errorText }: ResponseStatus): Ou
 }
 
 /**
- * Tells the user that a change was not confirmed.
+ * What the user is to know of a change that was not confirmed.
  * @param text what has failed, which stands above the recorder's own reason
  */
-export function tellOfFailure(status: ResponseStatus, text: string): void {
+export function describeFailure(status: ResponseStatus, text: string): string {
   const { errorText } = status;
   const reasons = {
     confirmed: '',
     refused: errorText === GENERAL_ERROR ? '' : errorText,
     unanswered: _('No answer has come, so the change may have been saved all the same.'),
   };
-  showAlert([text, reasons[outcomeOf(status)]].filter(Boolean).join('\n'));
+  return [text, reasons[outcomeOf(status)]].filter(Boolean).join('\n');
 }
+
+export const tellOfFailure = (status: ResponseStatus, text: string): void =>
+  showAlert(describeFailure(status, text));

@@ -8,7 +8,7 @@ import { showAlert } from '../../kit/modal/showAlert';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
 import { FormEdit } from '../FormEdit';
-import { outcomeOf } from '../outcome';
+import { describeFailure, outcomeOf } from '../outcome';
 import { partOf } from '../partOf';
 import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
@@ -224,7 +224,7 @@ export class UsersPage {
           callback(status);
           if (this.#page.ending.aborted) return;
           if (outcomeOf(status) === 'refused') {
-            if (filling === this.#form.filling) this.#form.tell(`${change.failureText} ${status.errorText}`);
+            if (filling === this.#form.filling) this.#form.tell(describeFailure(status, change.failureText));
             this.#accounts.readAgain(); // a browser that has sent it twice hears what came of the second time
           }
           this.#followAccount();
