@@ -96,6 +96,22 @@ test('name and text count by the answer that each of them gets', async () => {
   await expect.element(list('Font')).toHaveDisplayValue('Verdana');
 });
 
+test('a camera can be renamed although its text could not be read', async () => {
+  const { demo, find, open, tab, changes } = await openTab('Workshop');
+  tab.hide();
+  tab.container.hidden = true;
+  const camera = find('Reception');
+  await demo.answer({ path: urls.camera, method: 'GET', camera: camera.id }, { status: 500 });
+  await open(camera);
+  await expect.element(alert).toHaveTextContent('The on-screen text could not be read.');
+  await button('OK').click();
+  await nameField.fill('Lobby');
+  await button('Apply').click();
+  await expect.poll(changes).toEqual([{ id: `${camera.id}`, fields: { name: 'Lobby' } }]);
+  await expect.element(button('Apply')).toBeDisabled();
+  await expect.element(button('Apply to Other Cameras…')).toBeDisabled();
+});
+
 test('an edit is previewed at once, stays while others change the same text, and goes with a change of the mode', async () => {
   const { camera, server } = await openTab('Reception');
   const shown = vi.fn();

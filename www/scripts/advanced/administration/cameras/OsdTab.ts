@@ -119,10 +119,9 @@ export class OsdTab {
 
   #apply(): void {
     const osd = this.#edited;
-    if (!osd) return;
     const { name: nameBefore, server, config } = this.#camera;
     const name = this.#name.value;
-    const text = {
+    const text = osd && {
       send: (callback: Callback) => config.setOsdInfo(callback, osd),
       onConfirmed: () => {
         this.#stored = osd;
@@ -133,7 +132,8 @@ export class OsdTab {
       failureText: _('Failed to apply the settings.'),
       readAgain: () => this.#followed.readAgain(),
     };
-    const naming = {
+    // A camera that has no name stays without one, which can't be sent.
+    const naming = name !== '' && {
       send: (callback: Callback) => this.#camera.setName(callback, name),
       onConfirmed: () => {
         this.#draw();
@@ -142,8 +142,7 @@ export class OsdTab {
       failureText: _('Failed to update the camera name.'),
       readAgain: () => void readCamerasAgain(server),
     };
-    // A camera that has no name stays without one, which can't be sent.
-    this.#form.save(text, ...(name === '' ? [] : [naming]));
+    this.#form.save(...[text, naming].filter((change) => !!change));
   }
 
   #draw(): void {
@@ -161,7 +160,7 @@ export class OsdTab {
       const { apply, cancel, applyTo } = this.#buttons;
       setDisabled(cancel, !isEdited);
       const isNameMissing = this.#name.value !== name && this.#name.value.trim() === '';
-      setDisabled(apply, !isEdited || !osd || isNameMissing);
+      setDisabled(apply, !isEdited || isNameMissing);
       setDisabled(applyTo, isEdited || !osd);
     }
     if (osd && this.#page.isShown) {
