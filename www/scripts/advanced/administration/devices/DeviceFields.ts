@@ -1,8 +1,9 @@
 import { html, render } from 'lit-html';
 import type { DeviceConfig } from '../../../api-v2/admin/DeviceConfig';
 import type { DeviceTypeInfo } from '../../../api-v2/admin/DeviceTypeInfo';
+import { PasswordFields } from '../PasswordFields';
 import { partOf } from '../partOf';
-import { DOTS, maskPassword, unmaskPassword } from './address';
+import { maskPassword, unmaskPassword } from './address';
 
 /** How a recorder reaches a device. */
 export type Access = Pick<DeviceConfig, 'hostName' | 'port' | 'username'>;
@@ -23,11 +24,10 @@ const EMPTY: Texts = { address: '', port: '', username: '' };
 export class DeviceFields {
   readonly #type: HTMLSelectElement;
   readonly #inputs: Readonly<Record<Name, HTMLInputElement>>;
-  readonly #passwords: readonly [HTMLInputElement, HTMLInputElement];
+  readonly #password: PasswordFields;
   #stored: Access | undefined;
   /** What the fields say without the user. */
   #filled = EMPTY;
-  #filledPassword = '';
 
   constructor({ form, onInput, onType }: DeviceFieldsConfig) {
     const field = (name: string) => {
@@ -36,7 +36,7 @@ export class DeviceFields {
       return input;
     };
     this.#inputs = { address: field('address'), port: field('port'), username: field('username') };
-    this.#passwords = [field('password'), field('passwordConfirm')];
+    this.#password = new PasswordFields(form, onInput);
     this.#type = partOf(form, '.deviceType', HTMLSelectElement);
     this.#type.addEventListener('change', () => onType(this.#type.value));
     this.clear();
@@ -59,28 +59,26 @@ export class DeviceFields {
 
   /** Missing where none was typed: then the recorder keeps the one that it has. */
   get password(): string | undefined {
-    const [{ value }] = this.#passwords;
+    const { value } = this.#password;
     return this.#stored && value === '' ? undefined : value;
   }
 
   get isEdited(): boolean {
     const texts = this.#texts();
-    const isTyped = this.#passwords.some(({ value }) => value !== this.#filledPassword);
-    return isTyped || names.some((name) => texts[name] !== this.#filled[name]);
+    return this.#password.isTyped || names.some((name) => texts[name] !== this.#filled[name]);
   }
 
   get isComplete(): boolean {
     const { address, port } = this.#inputs;
-    const [password, confirmation] = this.#passwords;
     const hasPort = port.disabled || (port.value !== '' && port.validity.valid);
-    return address.value.trim() !== '' && hasPort && password.value === confirmation.value;
+    return address.value.trim() !== '' && hasPort && this.#password.isConfirmed;
   }
 
   clear(): void {
     this.#stored = undefined;
     this.#drawTypes([], '');
     this.#fill(EMPTY);
-    this.#fillPasswords('');
+    this.#password.fill('', false);
     this.#setDisabled(true);
   }
 
@@ -89,7 +87,7 @@ export class DeviceFields {
     this.#stored = undefined;
     this.#drawTypes(types, name);
     this.#fill({ address: '', port: portText(port), username });
-    this.#fillPasswords(password);
+    this.#password.fill(password, false);
     this.#setDisabled(false, port === 0);
     this.#type.disabled = false;
     this.#inputs.address.focus();
@@ -99,7 +97,7 @@ export class DeviceFields {
     this.#stored = device;
     this.#drawTypes([{ name: device.type }], device.type);
     this.#fill(textsOf(device));
-    this.#fillPasswords('', DOTS);
+    this.#password.fill('', true);
     this.#setDisabled(false, device.port === 0);
   }
 
@@ -125,14 +123,6 @@ export class DeviceFields {
     for (const name of names) this.#inputs[name].value = texts[name];
   }
 
-  #fillPasswords(password: string, hint = ''): void {
-    this.#filledPassword = password;
-    for (const field of this.#passwords) {
-      field.value = password;
-      field.placeholder = hint;
-    }
-  }
-
   #drawTypes(types: readonly Pick<DeviceTypeInfo, 'name'>[], chosen: string): void {
     render(
       types.map(({ name }) => html`<option .value=${name}>${name}</option>`),
@@ -142,7 +132,8 @@ export class DeviceFields {
   }
 
   #setDisabled(isDisabled: boolean, hasNoPort = false): void {
-    for (const field of [...Object.values(this.#inputs), ...this.#passwords]) field.disabled = isDisabled;
+    for (const field of Object.values(this.#inputs)) field.disabled = isDisabled;
+    this.#password.setDisabled(isDisabled);
     this.#inputs.port.disabled ||= hasNoPort;
     this.#type.disabled = true;
   }

@@ -1,7 +1,5 @@
 import type { DeviceConfig } from '../../../api-v2/admin/DeviceConfig';
-
-/** Stands for a password that is known, and says nothing of its length. */
-export const DOTS = '•'.repeat(8);
+import { DOTS } from '../PasswordFields';
 
 /** The port that an address has anyway. */
 const USUAL_PORT = 80;

@@ -1,23 +1,17 @@
+import { PasswordFields } from '../PasswordFields';
 import { partOf } from '../partOf';
-
-/** Hints at a password that only the recorder knows. */
-const DOTS = '•'.repeat(8);
 
 type AccountFieldsConfig = { form: HTMLElement; onInput: () => void };
 
 /** The name and the password of an account, as they are typed. Without a new password, the old one stays. */
 export class AccountFields {
   readonly #username: HTMLInputElement;
-  readonly #passwords: readonly [HTMLInputElement, HTMLInputElement];
+  readonly #password: PasswordFields;
 
   constructor({ form, onInput }: AccountFieldsConfig) {
-    const field = (selector: string) => {
-      const input = partOf(form, selector, HTMLInputElement);
-      input.addEventListener('input', onInput);
-      return input;
-    };
-    this.#username = field('.username');
-    this.#passwords = [field('.password'), field('.passwordConfirm')];
+    this.#username = partOf(form, '.username', HTMLInputElement);
+    this.#username.addEventListener('input', onInput);
+    this.#password = new PasswordFields(form, onInput);
   }
 
   get username(): string {
@@ -25,15 +19,15 @@ export class AccountFields {
   }
 
   get password(): string {
-    return this.#passwords[0].value;
+    return this.#password.value;
   }
 
   get isPasswordTyped(): boolean {
-    return this.#passwords.some(({ value }) => value !== '');
+    return this.#password.isTyped;
   }
 
   get isPasswordConfirmed(): boolean {
-    return this.#passwords[0].value === this.#passwords[1].value;
+    return this.#password.isConfirmed;
   }
 
   /** @param hasPassword whether the recorder has one, which stays unless another is typed */
@@ -43,10 +37,7 @@ export class AccountFields {
   }
 
   emptyPasswords(hasPassword: boolean): void {
-    for (const field of this.#passwords) {
-      field.value = '';
-      field.placeholder = hasPassword ? DOTS : '';
-    }
+    this.#password.fill('', hasPassword);
   }
 
   selectName(): void {
@@ -56,6 +47,6 @@ export class AccountFields {
 
   lock(isNameLocked: boolean, arePasswordsLocked: boolean): void {
     this.#username.disabled = isNameLocked;
-    for (const field of this.#passwords) field.disabled = arePasswordsLocked;
+    this.#password.setDisabled(arePasswordsLocked);
   }
 }
