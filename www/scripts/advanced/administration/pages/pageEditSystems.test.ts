@@ -55,6 +55,7 @@ test('a typed password goes to its own system alone, can be corrected, and is go
   await apply.click();
   await expect.element(row('North Gate')).toHaveTextContent('Login failed. Invalid username/password.');
   await expect.element(password).toHaveValue('fence');
+  await expect.element(password).toHaveFocus();
   await password.fill('gate');
   await apply.click();
   await expect.element(page.getByRole('checkbox', { name: 'North Gate' })).toBeChecked();

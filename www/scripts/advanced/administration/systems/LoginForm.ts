@@ -90,7 +90,8 @@ export class LoginForm {
     const entry = getServerInfo(system.server);
     const isBusy = entry !== undefined && connectionStatusOf(entry).is === 'connecting';
     for (const field of [this.#username, this.#password]) {
-      field.disabled = !isTyped || isBusy;
+      field.disabled = !isTyped;
+      field.readOnly = isBusy; // a disabled one would lose the focus, and a wrong password has to be typed again
       if (!isTyped) field.value = '';
     }
     for (const choice of choices) this.#radios[choice].disabled = isBusy;
@@ -115,8 +116,10 @@ export class LoginForm {
     if (isConnected && !checkForToken(system.server.id)) storeAutomaticLogin(system.server);
     if (this.#system !== system) return;
     if (isConnected) this.#password.value = '';
-    else if (getServerInfo(system.server)?.loginError)
+    else if (getServerInfo(system.server)?.loginError) {
       this.#tell(_('Login failed. Invalid username/password.'));
+      if (document.activeElement === document.body) this.#password.focus();
+    }
     this.update();
   }
 
