@@ -2,27 +2,10 @@ import { expect, test } from 'vitest';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { findSecrets } from '../../findSecrets';
 import { openClient } from './openClient';
+import { STORED } from './stored';
 import { askForPassword, listIds, listLoaded, publish, storeChoices, typeLogin } from './systems';
 
 const PASSWORD = 'pä ss&1';
-
-/** All that the page has stored in the open, as one text: local storage, and every database but the encrypted one. */
-const STORED = `(async () => {
-  const read = (request) => new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = reject;
-  });
-  const texts = [JSON.stringify(localStorage), location.href];
-  for (const { name } of await indexedDB.databases()) {
-    if (name === 'systemTokens') continue;
-    const database = await read(indexedDB.open(name));
-    for (const store of database.objectStoreNames) {
-      texts.push(JSON.stringify(await read(database.transaction(store).objectStore(store).getAll())));
-    }
-    database.close();
-  }
-  return texts.join('\\n');
-})()`;
 
 test('systems come back at the next start without a password, and a silent one holds up nobody', async () => {
   const { page, demo, openTab } = await openClient({
