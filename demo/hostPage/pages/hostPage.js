@@ -170,3 +170,6 @@ find('preset').addEventListener('change', ({ target }) => {
 /** As the field wants it: local time, without a zone. */
 const toFieldText = (date) => new Date(date - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 19);
 find('time').value = toFieldText(new Date(Date.now() - 10 * 60_000));
+
+// The viewer has logged out when the page was left. A browser that has kept the page brings it back as it was.
+window.addEventListener('pageshow', ({ persisted }) => persisted && location.reload());
