@@ -93,6 +93,7 @@ async function editByChance({ demo }: ClientSite, page: Page, number: number) {
   await waitFor('an answer', isAnswered);
   demo.release(requests);
   await waitFor('a free form', async () => (await form.locator('[aria-busy=true]').count()) === 0);
+  if (fate.answer) await page.getByRole('alertdialog').waitFor(); // nobody is left in the belief that it is saved
   await dismiss(page, form);
 
   const isPageRight = await waitFor('what the recorder holds', isRight, PATIENCE).catch(() => false);
