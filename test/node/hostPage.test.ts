@@ -112,13 +112,19 @@ test.each([
   expect(frames(demo)).toEqual([]);
 });
 
-test('a frame that fails is told and asked for again, until there is one', async () => {
-  const { demo, viewer } = await openHostPage('?wait');
+test('a frame that fails is told and asked for again, and a gap in a recording is no failure', async () => {
+  const { demo, page, viewer } = await openHostPage('?wait');
   await viewer.locator('canvas').waitFor();
   demo.answer(urls.legacyGetFrame, { status: 503 });
   await viewer.getByText('The picture could not be loaded. Trying again.').waitFor();
   demo.release(urls.legacyGetFrame);
   await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
+
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  const start = time - 30_000; // where the viewer begins
+  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [{ start, end: start + 2000, flags: 1 }]);
+  await play(page, time);
+  await viewer.getByText('There is no picture at this time.').waitFor();
 });
 
 test('a list that never comes is asked for five times, and then given up', async () => {
