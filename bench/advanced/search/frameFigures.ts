@@ -27,7 +27,7 @@ const OFFSET = 5.5;
 /** Milliseconds after which pictures that aren't there never come. */
 const ARRIVAL_TIME = 10_000;
 
-/** Milliseconds after which nothing may change any more. */
+/** Milliseconds in which nothing changes any more. */
 const RESTING_TIME = 300;
 
 /** The last of each camera's twenty minutes are a gap, at other times for each of them. */
@@ -113,7 +113,7 @@ async function actByChance(search: SearchPage, dice: Dice): Promise<string> {
   return name;
 }
 
-/** Waits until all panels are right, and looks again whether they stay so. */
+/** Waits until all panels are right and stay so: right after a pause, they may still agree on the time before it. */
 async function findFault({ page }: SearchPage, searched: Searched): Promise<string | undefined> {
   const look = async () => {
     const text = await page.getByRole('slider', { name: 'Time' }).getAttribute('aria-valuetext');
@@ -123,9 +123,14 @@ async function findFault({ page }: SearchPage, searched: Searched): Promise<stri
     if (panels.length !== PANELS) return `there are ${panels.length} panels`;
     return faults.length > 0 ? `${faults.length} panels at ${text}, such as ${faults[0]}` : '';
   };
-  await waitFor('the frames', async () => (await look()) === '', ARRIVAL_TIME).catch(() => {}); // told below
-  await page.waitForTimeout(RESTING_TIME);
-  return (await look()) || undefined;
+  const isRight = async () => (await look()) === '';
+  const isAtRest = async () => {
+    if (!(await isRight())) return false;
+    await page.waitForTimeout(RESTING_TIME);
+    return isRight();
+  };
+  const hasArrived = await waitFor('the frames', isAtRest, ARRIVAL_TIME).catch(() => false);
+  return hasArrived ? undefined : `${await look()}`;
 }
 
 /** The beginning of the second in a span that a text such as "09:05:07 PM (GMT+5:30)" shows. */
