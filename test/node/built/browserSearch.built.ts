@@ -113,6 +113,7 @@ async function save(page: Page, link: Locator): Promise<Buffer> {
 async function exportMarked(page: Page) {
   await button(page, 'Export and Download Video').click();
   const asked = dialog(page, 'Export Video');
+  await asked.waitFor();
   await checkAccessibility(page);
   const [start = '', end = ''] = await asked.getByRole('definition').allTextContents();
   await asked.getByRole('button', { name: 'Export' }).click();
