@@ -4,6 +4,7 @@ import type { Server } from '../../api-v2/Server';
 import { Camera } from '../../api-v2/video/Camera';
 import type { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../core/bus';
+import { oncePerTask } from '../core/oncePerTask';
 import { mode } from '../core/types';
 import { keyIn, keyOf } from '../items/keyOf';
 import { state } from '../state/state';
@@ -19,7 +20,7 @@ export class PanelTexts {
   readonly #told = new Map<number, string>();
   readonly #subscriptions = new SubscriptionManager();
   #followed: ReadonlySet<Server> = new Set();
-  #isDue = false;
+  readonly #updateSoon = oncePerTask(() => this.#update());
 
   constructor() {
     subscribe('cameraOsdRetrieved', (osd, camera) => {
@@ -35,18 +36,12 @@ export class PanelTexts {
     }
   }
 
-  /** Once for all that changes in one task. */
-  #updateSoon(): void {
-    if (this.#isDue) return;
-    this.#isDue = true;
-    queueMicrotask(() => {
-      this.#isDue = false;
-      const isHidden = state.modes.main === mode.configuration;
-      const items = isHidden ? [] : [...state.currentPanelItems.items.entries()];
-      const shown = items.flatMap(([panel, camera]) => (camera instanceof Camera ? { panel, camera } : []));
-      this.#follow(new Set(shown.map(({ camera }) => camera.sourceCamera.server)));
-      for (const { panel, camera } of shown) this.#tell(panel, camera);
-    });
+  #update(): void {
+    const isHidden = state.modes.main === mode.configuration;
+    const items = isHidden ? [] : [...state.currentPanelItems.items.entries()];
+    const shown = items.flatMap(([panel, camera]) => (camera instanceof Camera ? { panel, camera } : []));
+    this.#follow(new Set(shown.map(({ camera }) => camera.sourceCamera.server)));
+    for (const { panel, camera } of shown) this.#tell(panel, camera);
   }
 
   #tell(panel: number, { name, sourceCamera }: Camera): void {

@@ -1,6 +1,7 @@
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
+import { oncePerTask } from '../../core/oncePerTask';
 import { _ } from '../../core/texts';
 import { mode } from '../../core/types';
 import { Tree } from '../../kit/tree/Tree';
@@ -18,7 +19,7 @@ export class ConfigTree {
   readonly #subscriptions = new SubscriptionManager();
   /** The page that is there to be seen, by its key. */
   #shown: string | undefined;
-  #isRedrawDue = false;
+  readonly #redraw = oncePerTask(() => this.#draw());
 
   constructor({ node }: NodeConfig) {
     this.#node = elementOf(node);
@@ -56,16 +57,6 @@ export class ConfigTree {
     if (keyOfPage(wanted) === this.#shown) return;
     const { name, systemId, parameters } = wanted;
     publish('loadConfigPage', name, systemId, parameters);
-  }
-
-  /** Draws once for all that changes in one task. */
-  #redraw(): void {
-    if (this.#isRedrawDue) return;
-    this.#isRedrawDue = true;
-    queueMicrotask(() => {
-      this.#isRedrawDue = false;
-      this.#draw();
-    });
   }
 
   #draw(): void {

@@ -3,6 +3,7 @@ import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
+import { oncePerTask } from '../../core/oncePerTask';
 import { _ } from '../../core/texts';
 import { mode, type Sort } from '../../core/types';
 import { inOrder } from '../../items/inOrder';
@@ -31,7 +32,7 @@ export class SearchInputs {
   readonly #getOrder: () => Sort;
   #chosen: Choice = nothingChosen;
   #searched: Choice = nothingChosen;
-  #isRedrawDue = false;
+  readonly #redraw = oncePerTask(() => this.#draw());
 
   constructor({ node, getOrder }: SearchInputsConfig) {
     this.#node = elementOf(node);
@@ -102,16 +103,6 @@ export class SearchInputs {
     this.#chosen = choice;
     this.#redraw();
     publish('searchInputsSelected', [...choice[state.modes.search]], [...choice.audioInputs]);
-  }
-
-  /** Draws once for all that changes in one task. */
-  #redraw(): void {
-    if (this.#isRedrawDue) return;
-    this.#isRedrawDue = true;
-    queueMicrotask(() => {
-      this.#isRedrawDue = false;
-      this.#draw();
-    });
   }
 
   #draw(): void {
