@@ -1,44 +1,23 @@
-import { cp, mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { cp } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
-import {
-  type Browser,
-  type BrowserContext,
-  type BrowserContextOptions,
-  chromium,
-  type Page,
-} from 'playwright';
+import type { BrowserContext, BrowserContextOptions, Page } from 'playwright';
 import { build } from 'vite';
-import { afterAll, expect, onTestFinished } from 'vitest';
+import { expect, onTestFinished } from 'vitest';
 import type { DemoService } from '../../../demo/DemoService';
 import type { DemoOptions } from '../../../demo/steering';
 import { startService } from '../../../demo/testing/startService';
 import { browserClientBuild } from '../../../scripts/buildBrowserClient';
-import { findChromium } from '../../../scripts/chromium.mjs';
+import { builtPages } from '../builtPages';
 
-/** The client as it stands, built anew for the tests of one file, and a browser for all of them. */
-const prepare = (() => {
-  let prepared: Promise<{ folder: string; browser: Browser }> | undefined;
-  afterAll(async () => {
-    const { folder, browser } = (await prepared) ?? {};
-    await browser?.close();
-    if (folder) await rm(folder, { recursive: true });
-  });
-  return () => {
-    prepared ??= (async () => {
-      const folder = await mkdtemp(join(tmpdir(), 'advanced-'));
-      const [browser] = await Promise.all([
-        chromium.launch({ executablePath: findChromium() }),
-        build({ ...browserClientBuild(folder, { minify: false, sourcemap: 'inline' }), logLevel: 'warn' }),
-        ...['partials', 'locale'].map((name) =>
-          cp(resolve('www', name), join(folder, name), { recursive: true }),
-        ),
-      ]);
-      return { folder, browser };
-    })();
-    return prepared;
-  };
-})();
+/** The client as it stands. */
+const prepare = builtPages((folder) =>
+  Promise.all([
+    build({ ...browserClientBuild(folder, { minify: false, sourcemap: 'inline' }), logLevel: 'warn' }),
+    ...['partials', 'locale'].map((name) =>
+      cp(resolve('www', name), join(folder, name), { recursive: true }),
+    ),
+  ]),
+);
 
 export type Client = {
   demo: DemoService;
