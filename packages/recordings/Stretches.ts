@@ -51,8 +51,8 @@ export class Stretches {
   /** Adds all that ends soon after a stretch, without looking at each: at a wide zoom a pixel holds thousands. */
   #skip(index: number, stretch: { end: number }, closest: number): number {
     const reach = stretch.end + closest;
-    const next = countWhile(this.#spans, (span) => span.end < reach);
+    const next = countWhile(this.#spans, (span) => span.end < reach, index + 1);
     stretch.end = this.#spans[next - 1]?.end ?? stretch.end;
-    return Math.max(next, index + 1);
+    return next;
   }
 }
