@@ -114,8 +114,9 @@ test(`a damaged address leaves a page that answers the next click (seed ${seed})
   const damaged = Array.from({ length: 5 }, (_, number) => createDamagedAddress(named, seed, number));
   for (const address of [writeSearch(cameraIds.yard, 99_999), ...damaged]) {
     const tab = await openTab(`#${address}`);
-    // An alert may tell what could not be had, and wants to be closed first.
-    await tab.addLocatorHandler(tab.locator('dialog').last(), () => tab.keyboard.press('Escape'));
+    // Alerts may tell what could not be had, and want to be closed first, one after the other.
+    const closeLast = () => tab.keyboard.press('Escape');
+    await tab.addLocatorHandler(tab.locator('dialog').last(), closeLast, { noWaitAfter: true });
     await tab.locator('#ModeButtons [aria-pressed=true]').waitFor();
     await tab.getByRole('button', { name: 'Configuration' }).first().click();
     await tab.locator('#configuration[aria-pressed=true]').waitFor();

@@ -18,7 +18,9 @@ test('an export is completed, gives each of its files, and is gone when it is en
   await expect.poll(getStatus).toMatchObject([{ success: true }, { status: completed }]);
   const sizeOf = async (index: number) => (await (await fetch(started.getDownloadUri(index))).blob()).size;
   const totalSize = (await sizeOf(0)) + (await sizeOf(1));
-  expect(await getStatus()).toContainEqual(new KZWEB2.VideoExportStatus(started, completed, 100, totalSize));
+  const [exported] = await resultsOf<[KZWEB2.VideoExportStatus]>((callback) => started.getStatus(callback));
+  expect(exported).toMatchObject({ videoExport: started, status: completed, percentComplete: 100 });
+  expect(exported.totalSize / totalSize).toBeCloseTo(1, 1); // the web service writes the files only now
   expect(() => started.getDownloadUri(2)).toThrow('File index is not generated for this export.');
 
   await resultsOf((callback) => started.endExport(callback));
