@@ -20,7 +20,7 @@ export function showLoginForm(site: Site, { data }: DemoRequest, failure = ''): 
 <main>
 <h1>Log In</h1>
 <form method="post" class="stack">
-<label class="field">User name<input id="username" name="username" value="${escapeMarkup(data.get('username') ?? '')}" autocomplete="username"></label>
+<label class="field">Username<input id="username" name="username" value="${escapeMarkup(data.get('username') ?? '')}" autocomplete="username"></label>
 <label class="field">Password<input id="password" name="password" type="password" autocomplete="current-password"></label>
 ${describeFailure(failure)}
 <input type="hidden" name="path" value="${escapeMarkup(path)}">

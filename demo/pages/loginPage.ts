@@ -88,7 +88,7 @@ const describeForm = (
 <label class="field">System<select id="select" name="s">
 ${recorders.map((recorder) => describeOption(recorder, data.get('s') === `${recorder.id}`)).join('\n')}
 </select></label>
-<label class="field">User name<input id="u" name="u" autocomplete="username"></label>
+<label class="field">Username<input id="u" name="u" autocomplete="username"></label>
 <label class="field">Password<input id="p" name="p" type="password" autocomplete="current-password"></label>
 ${describeFailure(failure)}
 <button class="fill">Log in</button>

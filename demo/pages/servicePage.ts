@@ -30,7 +30,7 @@ const showLogin = (site: Site) =>
 <h1>${TITLE}</h1>
 <form method="post" class="stack">
 <p>For those who look after the web service itself.</p>
-<label class="field">User name<input id="username" name="username" autocomplete="username"></label>
+<label class="field">Username<input id="username" name="username" autocomplete="username"></label>
 <label class="field">Password<input id="password" name="password" type="password" autocomplete="current-password"></label>
 <p class="error hide" role="alert">Login failed. Invalid username/password.</p>
 <button id="login" class="fill">Log in</button>

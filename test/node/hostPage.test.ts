@@ -74,7 +74,7 @@ test.each([{ query: '' }, { query: '?wait' }])(
 
 test('a log-in opens the presets, which turn the camera, and ends with the page', async () => {
   const { demo, page } = await openHostPage();
-  await page.getByLabel('User name').fill('admin');
+  await page.getByLabel('Username').fill('admin');
   await page.getByLabel('Password').fill('harbour');
   await page.getByRole('button', { name: 'Log in' }).dblclick();
   await page.getByLabel('Password').waitFor({ state: 'hidden' });

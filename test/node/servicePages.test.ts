@@ -14,14 +14,14 @@ async function openService(path: string, options: DemoOptions = {}) {
 }
 
 const logIn = async (page: Page, username: string, password: string) => {
-  await page.getByLabel('User name').fill(username);
+  await page.getByLabel('Username').fill(username);
   await page.getByLabel('Password').fill(password);
   await page.keyboard.press('Enter');
 };
 
 test('the front page leads to the picture of one camera, until the log-out', async () => {
   const { demo, page } = await openService('', { recorders: ['northGate', 'warehouse'] });
-  const username = page.getByLabel('User name');
+  const username = page.getByLabel('Username');
   await expect.poll(() => page.evaluate('document.activeElement.id')).toBe('u');
   await logIn(page, 'operator', 'x');
   await page.getByText('Login failed. Invalid username/password.').waitFor();

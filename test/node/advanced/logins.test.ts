@@ -98,7 +98,7 @@ test('no session is left when the page is left, or when a system is logged in to
 
 test('who logs out of the web service leaves no session and no choice behind', async () => {
   const { page, demo } = await openClient({ recorders: ['northGate'], serviceLogin: 'qdm' });
-  await page.getByLabel('User name').fill('operator');
+  await page.getByLabel('Username').fill('operator');
   await page.getByLabel('Password').fill(PASSWORD);
   await page.getByRole('button', { name: 'Log In' }).click();
   const { 'North Gate': id = '' } = await listIds(page);
@@ -108,7 +108,7 @@ test('who logs out of the web service leaves no session and no choice behind', a
 
   await page.locator('#authButton').click();
   await page.getByRole('menuitem', { name: 'Logout' }).click();
-  await page.getByLabel('User name').waitFor();
+  await page.getByLabel('Username').waitFor();
   expect(demo.openLogins()).toMatchObject({ recorder: 0, service: 0 });
   expect(await page.evaluate('localStorage.length')).toBe(0);
 });

@@ -127,27 +127,27 @@ test('others of a shared group are thought of before it changes', async () => {
 test('a refused name stays in the form, and out of the list', async () => {
   const { page, demo } = await openUsers();
   await rowOf(page, 'ines').click();
-  await field(page, 'User name').fill('piet');
+  await field(page, 'Username').fill('piet');
   await button(page, 'Apply').click();
   await page.getByText(/username already exists/).waitFor();
   await button(page, 'OK').click();
 
   demo.answerOne({ path: urls.users, method: 'PUT' }, { body: { success: false, errorText: 'Too short' } });
-  await field(page, 'User name').fill('i');
+  await field(page, 'Username').fill('i');
   await button(page, 'Apply').click();
   await page.getByRole('alertdialog').getByText('Error updating user account.\nToo short').waitFor();
   await button(page, 'OK').click();
-  expect(await field(page, 'User name').inputValue()).toBe('i');
+  expect(await field(page, 'Username').inputValue()).toBe('i');
   expect(await rowOf(page, 'ines').count()).toBe(1);
   await button(page, 'Cancel').click();
-  expect(await field(page, 'User name').inputValue()).toBe('ines');
+  expect(await field(page, 'Username').inputValue()).toBe('ines');
   expect(changesOf(demo)).toEqual([]);
 });
 
 test('a rename whose answer is lost is found out, and is no news to the one who has asked for it', async () => {
   const { page, demo } = await openUsers();
   await rowOf(page, 'ines').click();
-  await field(page, 'User name').fill('ines v.');
+  await field(page, 'Username').fill('ines v.');
   demo.answerOne({ path: urls.users, method: 'PUT' }, { fault: 'drop', isCarriedOut: true });
   await button(page, 'Apply').click();
   // Some browsers ask a second time by themselves, and then hear that there is no such user any more.
@@ -192,7 +192,7 @@ test('among 2,000 accounts, news that tell nothing new touch nothing, and a hidd
   await page.locator('.pageUsers .filterTextBox').fill('ACCOUNT 1999');
   await page.getByText('Displaying 1 of 2007 users').waitFor();
   await rowOf(page, 'Account 1999').click();
-  await field(page, 'User name').fill('Account 2001');
+  await field(page, 'Username').fill('Account 2001');
   await page.evaluate(`
     globalThis.touched = 0;
     new MutationObserver((records) => { globalThis.touched += records.length; })
@@ -218,7 +218,7 @@ test('what others look after can only be read', async () => {
   expect(await button(page, 'Delete').isDisabled()).toBe(true);
   await rowOf(page, 'admin').click();
   expect(await button(page, 'Delete').isDisabled()).toBe(true);
-  expect(await field(page, 'User name').isDisabled()).toBe(true);
+  expect(await field(page, 'Username').isDisabled()).toBe(true);
 
   const { page: other } = await openUsers({ prepare: (service) => service.manageUsers(DEPOT, true) });
   await rowOf(other, 'ines').click();

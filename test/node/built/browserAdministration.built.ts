@@ -67,7 +67,7 @@ async function rename(page: Page, demo: DemoService): Promise<void> {
 async function addGuest(page: Page): Promise<void> {
   await row(page, 'Users').click();
   await button(page, 'New').click();
-  await page.getByRole('textbox', { name: 'User name' }).fill(GUEST.username);
+  await page.getByRole('textbox', { name: 'Username' }).fill(GUEST.username);
   await page.getByRole('textbox', { name: 'Password', exact: true }).fill(GUEST.password);
   await page.getByRole('textbox', { name: 'Confirm password' }).fill(GUEST.password);
   await page.getByLabel('User group').selectOption('New User Group...');

@@ -44,7 +44,7 @@ test('another product shows live and recorded video in its own page, and turns a
   await seeVideo();
 
   await page.getByLabel('System').selectOption('Harbour Depot');
-  await page.getByLabel('User name').fill('admin');
+  await page.getByLabel('Username').fill('admin');
   await page.getByLabel('Password').fill('harbour');
   await page.getByRole('button', { name: 'Log in' }).click();
   await page.getByLabel('Password').waitFor({ state: 'hidden' });
@@ -79,7 +79,7 @@ test('the web service leads from its front page to a camera and to both clients,
 
   await page.goto(demo.url + urls.service);
   await checkAccessibility(page);
-  await page.getByLabel('User name').fill('admin');
+  await page.getByLabel('Username').fill('admin');
   await page.getByLabel('Password').fill('service');
   await page.getByRole('button', { name: 'Log in' }).click();
   await heading('Warehouse').waitFor(PATIENCE);

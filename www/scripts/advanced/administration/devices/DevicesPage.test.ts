@@ -139,7 +139,7 @@ test('an edit stays while boxes are ticked and others administer, until its devi
   const opened = await openDevices();
   const { changes, readAgain } = opened;
   await rowOf(/10.20.0.100/).click();
-  await field('User name').fill('kim');
+  await field('Username').fill('kim');
   await boxOf('10.20.0.101').click();
   await expect.element(rowOf(/10.20.0.101/)).toHaveTextContent('Not Connected');
   await boxOf('10.20.0.100').click();
@@ -151,9 +151,9 @@ test('an edit stays while boxes are ticked and others administer, until its devi
   await answerOf((callback) => device.updateDevice(callback));
   readAgain();
   await expect.element(field('Port')).toHaveValue(8081);
-  await expect.element(field('User name')).toHaveValue('kim');
+  await expect.element(field('Username')).toHaveValue('kim');
   await button('Apply').click();
-  await expect.element(field('User name')).toHaveValue('');
+  await expect.element(field('Username')).toHaveValue('');
   expect((await changes()).filter(({ kind }) => kind === 'device').map(({ fields }) => fields)).toEqual([
     { enabled: false },
     { enabled: false },

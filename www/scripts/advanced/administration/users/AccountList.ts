@@ -33,7 +33,7 @@ export class AccountList {
     this.#table = new Table<Row>(partOf(column, 'table', HTMLTableElement), {
       keyOf: ({ user }) => user.username,
       columns: [
-        { name: 'name', title: _('User Name'), text: ({ user }) => user.username },
+        { name: 'name', title: _('Username'), text: ({ user }) => user.username },
         { name: 'group', title: _('Group'), text: ({ user }) => user.groupName },
         {
           name: 'type',

@@ -40,7 +40,7 @@ function openForm(tell: (text: string) => void) {
   };
   const dialog = openModal({
     title: 'Log In',
-    content: html`<label class="field">User name<input autocomplete="off" @input=${onInput}></label>`,
+    content: html`<label class="field">Username<input autocomplete="off" @input=${onInput}></label>`,
     buttons: { ok: { text: 'OK', disabled: true }, cancel: { text: 'Cancel' } },
     onClosed: (by) => tell(`Closed by: ${by}; the name is "${name}"`),
   });
