@@ -16,6 +16,9 @@ const colorNames = {
 
 type Colors = Record<keyof typeof colorNames, number>;
 
+/** Milliseconds for which the width rests before the rows are drawn again. Meanwhile the browser stretches them. */
+const SETTLING_TIME = 100;
+
 export type DrawnRows = {
   readonly rows: readonly (InputStretches | undefined)[];
   /** Instants, in milliseconds since 1970. */
@@ -37,8 +40,12 @@ export class RecordedRows {
   constructor(canvas: HTMLCanvasElement) {
     this.#canvas = canvas;
     this.#context = canvas.getContext('2d');
+    let settling: ReturnType<typeof setTimeout> | undefined;
     new ResizeObserver(() => {
-      if (this.#findWidth() !== canvas.width) this.#draw();
+      clearTimeout(settling);
+      if (this.#findWidth() === canvas.width) return;
+      if (canvas.width === 0) this.#draw();
+      else settling = setTimeout(() => this.#draw(), SETTLING_TIME);
     }).observe(canvas);
   }
 

@@ -176,6 +176,7 @@ function tellEmpty(): void {
     _('Please modify your search and try again.'),
   ];
   showAlert(texts.join('\n'));
+  if (state.modes.search !== searchMode.thumbnail) return; // the panels say themselves that they have no video
   const { length } = state.currentPanelItems.layout;
   publish('destroyThumbnailSearch', length);
   for (let panel = 0; panel < length; panel++) publish('setTextOsd', panel, '');

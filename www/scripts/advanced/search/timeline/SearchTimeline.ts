@@ -4,7 +4,7 @@ import { elementOf, type NodeConfig } from '../../core/elements';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
 import { searchMode } from '../../core/types';
 import { state } from '../../state/state';
-import { listRulerMarks, thinOut } from './rulerMarks';
+import { listRulerMarks, type RulerMark, thinOut } from './rulerMarks';
 import { SearchTimelineMenu } from './SearchTimelineMenu';
 import { lengthOf, type Span, shareAt } from './span';
 
@@ -21,6 +21,9 @@ export class SearchTimeline {
   readonly #bar: HTMLElement;
   readonly #ruler: HTMLElement;
   #span: Span;
+  #marks: readonly RulerMark[];
+  /** Those marks, with the labels that there is room for. */
+  #shownMarks: readonly RulerMark[] = [];
   #hasSearch = false;
   #thumbnails: Thumbnails | undefined;
 
@@ -28,13 +31,14 @@ export class SearchTimeline {
     this.#bar = elementOf(node);
     this.#ruler = this.#find('.timeline');
     this.#span = { start: initialStart, end: initialEnd };
+    this.#marks = listRulerMarks(this.#span, state.searchClock);
     this.#attachButtons();
     this.#followMessages();
     new SearchTimelineMenu({ node });
     this.#ruler.addEventListener('click', ({ pageX }) => {
       if (this.#hasSearch) publish('updateSliderPosition', pageX, false);
     });
-    new ResizeObserver(() => this.#draw()).observe(this.#ruler);
+    new ResizeObserver(() => this.#fit()).observe(this.#ruler);
   }
 
   #find(selector: string): HTMLElement {
@@ -54,9 +58,10 @@ export class SearchTimeline {
   #followMessages(): void {
     subscribe('searchMetadataRetrieved', (_metadata, start, end) => {
       this.#span = { start, end };
+      this.#marks = listRulerMarks(this.#span, state.searchClock);
       this.#hasSearch = true;
       this.#limitButtons();
-      this.#draw();
+      this.#fit();
     });
     for (const [name, mark] of [
       ['videoExportStartTimeSet', this.#find('.exportStart')],
@@ -102,14 +107,24 @@ export class SearchTimeline {
     if (this.#thumbnails) this.#showThumbnails({ ...this.#thumbnails, interval, highlighted });
   }
 
+  /** All places are parts of the width, so a new one changes no more than which labels have room. */
+  #fit(): void {
+    const marks = thinOut(this.#marks, this.#ruler.clientWidth, MARGIN);
+    const isSame = (mark: RulerMark, index: number) =>
+      mark.label === this.#shownMarks[index]?.label && mark.share === this.#shownMarks[index]?.share;
+    if (marks.length === this.#shownMarks.length && marks.every(isSame)) return;
+    this.#shownMarks = marks;
+    this.#draw();
+  }
+
   #draw(): void {
-    const marks = listRulerMarks(this.#span, state.searchClock);
+    const marks = this.#shownMarks;
     const { count = 0, interval = 0, highlighted } = this.#thumbnails ?? {};
     const slice = (interval * 1000) / lengthOf(this.#span);
     this.#ruler.style.setProperty('--distance', `${marks[1]?.share ?? 1}`);
     render(
       html`
-        ${thinOut(marks, this.#ruler.clientWidth, MARGIN).map(
+        ${marks.map(
           ({ share, label }) => html`
             <span class="timeSpan" style="left: ${toPercent(share)}"><i class="timeSpanMark"></i>${label}</span>
           `,
