@@ -14,7 +14,7 @@ const MIN_HEIGHT = 200;
 const MAX_HEIGHT = 400;
 
 /** What belongs to playing alone. A search of thumbnails doesn't play. */
-const PLAYING = '#imgButtons, #PlayStat, #timestamp, #MetadataSliderTop, #quickExportButton';
+const PLAYING = '#imgButtons, #PlayStat, #timestamp, #quickExportButton';
 
 /** The strip below the panels that is there in search mode. The rows take what its upper edge gives or takes. */
 export class SearchBar {

@@ -40,6 +40,7 @@ export class SearchSelector {
     this.#serverZone = input('timezoneServer');
     this.#button = button('SearchButton');
     this.#showSpan(initialStart, initialEnd, new SearchClock());
+    for (const end of [this.#start, this.#end]) end.limit(this.#clock);
     this.#followFields();
     this.#followSystems();
     followQuickExport(button('quickExportButton'));
@@ -116,7 +117,7 @@ export class SearchSelector {
       ? isSpan
         ? ''
         : _('The end must be later than the start.')
-      : _('Choose the cameras to search first.');
+      : _('First choose the cameras to search.');
   }
 
   #showSpan(start: Date, end: Date, clock: SearchClock): void {

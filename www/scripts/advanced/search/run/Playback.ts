@@ -139,6 +139,7 @@ export class Playback {
     this.#settled = speed;
     this.#wish = { speed };
     this.#tellPlayState(speed === 0 ? playState.pause : playState.play);
+    publish('searchSpeedChanged', this.#speed);
   }
 
   async #makeStep(size: StepSize): Promise<void> {

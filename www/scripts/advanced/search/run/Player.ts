@@ -9,7 +9,7 @@ import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
 import type { ChosenInputs, EndedView } from './ChosenInputs';
 import { Playback } from './Playback';
-import { findPanel, isPlayerShown, listCameraPanels } from './panels';
+import { findPanel, isPlayerShown, listCameraPanels, showNoVideo } from './panels';
 import type { Range } from './ranges';
 import { faster, NORMAL_SPEED, type StepSize, slower, standing, type Wish } from './wishes';
 
@@ -176,7 +176,7 @@ export class Player {
     } else if (search.frames <= 0 && !search.frameInfo?.audio) {
       this.#stage = { is: 'empty' };
       void session.end();
-      for (const { panel } of listCameraPanels()) publish('displayNoVideo', panel);
+      showNoVideo();
       this.tellPause();
     } else {
       this.#start(search, session, wish);

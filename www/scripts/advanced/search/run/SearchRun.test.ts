@@ -146,6 +146,40 @@ test('the last wish wins, also one from before there is a search', async () => {
   expect((await listSpeeds()).slice(-2)).toEqual(['100', '0']);
 });
 
+test.each([
+  { what: 'metadata', path: urls.metadata, unseen: [0, 1] },
+  { what: 'search', path: urls.search, unseen: [] },
+])(
+  'where the $what is refused, the time and the panels are still those that were asked for',
+  async (refused) => {
+    const { demo, cameras, after, last, search, restAt } = await startSearching();
+    search(cameras.slice(0, 1));
+    await restAt(0);
+    publish('setSearchPosition', after(60), false);
+    await restAt(60);
+    await demo.answerOne(refused.path, { status: 500 });
+    const unseen = record('displayNoVideo');
+    search(cameras.slice(1, 3));
+    await page.getByRole('button', { name: 'OK' }).click();
+    expect(last('searchTimeUpdated')?.[0]).toEqual(after(0));
+    const [first, second] = state.currentPanelItems.items.values();
+    expect([first, second]).toEqual(cameras.slice(1, 3));
+    expect(unseen.map(([, panel]) => panel)).toEqual(refused.unseen);
+  },
+);
+
+test('where a speed is refused, everybody hears that the old one stands', async () => {
+  const { demo, last, search } = await startSearching();
+  search();
+  publish('changePlayState', playState.play);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['1x']);
+  await demo.answerOne(`${urls.speed}/200`, { status: 500 });
+  const told = record('searchSpeedChanged');
+  publish('speedUpSearch');
+  await expect.poll(() => told).toEqual([['searchSpeedChanged', 100]]);
+  expect(last('updatePlayStateDisplay')).toEqual(['1x']);
+});
+
 test('a search that was lost is told of, and opened anew where it stood', async () => {
   const { demo, after, search, restAt } = await startSearching();
   search();

@@ -10,7 +10,7 @@ import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
 import { ChosenInputs } from './ChosenInputs';
 import { Player } from './Player';
-import { areThumbnailsShown, isPlayerShown } from './panels';
+import { areThumbnailsShown, isPlayerShown, showNoVideo } from './panels';
 import { Recordings } from './Recordings';
 import { type Range, shiftRange, zoomAround, zoomRange } from './ranges';
 import { type Subject, Thumbnails } from './Thumbnails';
@@ -163,6 +163,7 @@ export class SearchRun {
       publish('updateSearchFramesForTime', new Date(this.#player.time));
     }
     this.#tellMetadata(metadata);
+    this.#player.tellTime(this.#player.time); // also where no search can be opened
     if (this.#searched && this.#player.isWaiting) this.#player.open(this.#searched.server, this.#searched);
   }
 
@@ -173,8 +174,11 @@ export class SearchRun {
       return;
     }
     if (this.#inputs.mode === searchMode.thumbnail) this.#thumbnails.renew(); // there are none of this range
+    this.#inputs.showSelected();
     this.#tellMetadata(new Metadata()); // or the rows would show another range than the fields
+    this.#player.tellTime(this.#player.time);
     this.#player.tellPause();
+    showNoVideo();
     if (errorText === 'A timeout has occurred requesting metadata.') {
       const advice = _('Please modify your search to span a smaller time range and try again.');
       showAlert(`${_('The search request timed out. ')}\n${advice}`);
