@@ -21,9 +21,9 @@ export class SearchButtons {
     this.#export = elementOf(downloadAndExport);
     this.#image = elementOf(saveImage);
     this.#export.addEventListener('click', () => publish('showVideoExportDialog'));
-    this.#image.addEventListener('click', () => {
+    this.#image.addEventListener('click', ({ detail }) => {
       const camera = this.#findCamera();
-      if (!camera) return;
+      if (!camera || detail > 1) return; // a double click wants one picture
       publish('changePlayState', playState.pause);
       publish('startImageDownload', camera);
     });

@@ -11,7 +11,10 @@ export class SearchModeToggle {
   constructor(config: Record<SearchMode, Place>) {
     this.#buttons = new Map(Object.values(searchMode).map((kind) => [kind, elementOf(config[kind])]));
     for (const [kind, button] of this.#buttons) {
-      button.addEventListener('click', () => kind !== this.#kind && this.#change(kind));
+      // The buttons of the tool bar move with each change, so the second click of two may meet the other one.
+      button.addEventListener('click', ({ detail }) => {
+        if (detail < 2 && kind !== this.#kind) this.#change(kind);
+      });
     }
     subscribe('searchModeChange', (kind) => kind !== this.#kind && this.#change(kind));
     subscribe('modeChange', () => this.#change(this.#kind));

@@ -55,10 +55,16 @@ function search() {
   return { system, gate, dock };
 }
 
+/** The tool bar may have moved by the second click, which then meets another button. */
+function clickTwice(first: HTMLElement, second = first): void {
+  first.dispatchEvent(new MouseEvent('click', { detail: 1 }));
+  second.dispatchEvent(new MouseEvent('click', { detail: 2 }));
+}
+
 test('each kind of search gets back its layout, and whoever hears of the change finds the panels laid out', () => {
   const { gate } = search();
   const seen = record('changePlayState', 'searchModeChange', 'destroyThumbnailSearch');
-  thumbnail.click();
+  clickTwice(thumbnail, timeline);
   thumbnail.click();
   expect(seen).toEqual([
     ['changePlayState', playState.pause],
@@ -100,7 +106,7 @@ test('thumbnails have a row once one camera is chosen, and panels without any sa
 test('the picture of the chosen panel is saved, and only one that the search has', () => {
   const { gate, dock } = search();
   const seen = record('changePlayState', 'startImageDownload');
-  saveImage.click();
+  clickTwice(saveImage);
   publish('selectedPanel', 1);
   saveImage.click();
   expect(seen.filter(([name]) => name === 'startImageDownload').map(([, camera]) => camera)).toEqual([
