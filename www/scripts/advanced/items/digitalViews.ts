@@ -150,3 +150,12 @@ export const rectangleOf = (view: Camera): DigitalPtzRectangle | undefined => re
 
 export const noteRectangle = (view: Camera, rectangle: DigitalPtzRectangle): void =>
   void rectangles.set(view, rectangle);
+
+/** Learns what a view shows by now. Only the web service knows how far each step has moved it. */
+export const readRectangle = (view: Camera): Promise<DigitalPtzRectangle | undefined> =>
+  new Promise((resolve) => {
+    view.getDigitalPtzRectangle((_status, _view, rectangle) => {
+      if (rectangle) noteRectangle(view, rectangle);
+      resolve(rectangle);
+    });
+  });

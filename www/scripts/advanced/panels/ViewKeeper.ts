@@ -4,7 +4,7 @@ import { Camera } from '../../api-v2/video/Camera';
 import { subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import type { PanelItem } from '../core/records';
-import { isLost, keepView, noteRectangle, releaseViews, renewView } from '../items/digitalViews';
+import { isLost, keepView, readRectangle, releaseViews, renewView } from '../items/digitalViews';
 import { isView } from '../items/isView';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
@@ -60,15 +60,12 @@ export class ViewKeeper {
     });
   }
 
-  /** Each step of a view changes what it shows, and only the web service knows how. */
+  /** Each step of a view changes what it shows. */
   #learnRectangles(): void {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(() => {
       for (const view of new Set(state.currentPanelItems.items.filter(holdsView))) {
-        if (view.digitalPtzType === digitalPtzTypes.dewarp) continue;
-        view.getDigitalPtzRectangle(
-          (_status, _view, rectangle) => rectangle && noteRectangle(view, rectangle),
-        );
+        if (view.digitalPtzType !== digitalPtzTypes.dewarp) void readRectangle(view);
       }
     }, STILLNESS);
   }

@@ -6,7 +6,7 @@ import { publish } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { tellOutside } from '../../core/outside';
 import { mode } from '../../core/types';
-import { noteRectangle, showDigitalView } from '../../items/digitalViews';
+import { noteRectangle, readRectangle, showDigitalView } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
 import { state } from '../../state/state';
 import { cameraMoves } from '../../systems/cameraMoves';
@@ -58,11 +58,3 @@ export async function zoomTo(panel: PanelIndex, camera: Camera, part: Rectangle)
   };
   cameraMoves.attempt(view, () => view.setDigitalPtzRectangle(onSet, x, y, width, height));
 }
-
-const readRectangle = (view: Camera): Promise<DigitalPtzRectangle | undefined> =>
-  new Promise((resolve) => {
-    view.getDigitalPtzRectangle((_status, _view, rectangle) => {
-      if (rectangle) noteRectangle(view, rectangle);
-      resolve(rectangle);
-    });
-  });

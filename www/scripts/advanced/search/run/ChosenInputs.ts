@@ -1,22 +1,12 @@
-import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
-import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
 import { publish, subscribe } from '../../core/bus';
 import { mode, type SearchMode, searchMode } from '../../core/types';
-import { rectangleOf } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
 import { state } from '../../state/state';
 import { isSame, sourceOf } from '../sourceOf';
 import { type Choice, filterInvalidInputs, type Inputs, replaceInputs, selectedOf } from './inputs';
 import { isPlayerShown, showCameras } from './panels';
-
-/** A digital-PTZ view that a search had. It ends with the search, and the next one gets it anew. */
-export type EndedView = {
-  readonly camera: Camera;
-  readonly kind: string;
-  readonly rectangle: DigitalPtzRectangle | undefined;
-};
 
 const none = { items: [], areSelected: [] };
 
@@ -138,16 +128,10 @@ export class ChosenInputs {
   }
 
   /** Puts the cameras themselves in the places of their digital-PTZ views, which it gives. */
-  takeViews(): EndedView[] {
+  takeViews(): Camera[] {
     const { items, areSelected } = this.#cameras.timeline;
-    const views = items.filter(isView);
-    if (views.length > 0)
-      this.#cameras.timeline = { items: items.map(({ sourceCamera }) => sourceCamera), areSelected };
-    return views.map((view) => {
-      const kind = view.digitalPtzType ?? '';
-      const rectangle = kind === digitalPtzTypes.dewarp ? undefined : rectangleOf(view);
-      return { camera: view.sourceCamera, kind, rectangle };
-    });
+    this.#cameras.timeline = { items: items.map(({ sourceCamera }) => sourceCamera), areSelected };
+    return items.filter(isView);
   }
 
   #selectCameras(areSelected: readonly boolean[]): void {

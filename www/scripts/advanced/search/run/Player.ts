@@ -7,9 +7,10 @@ import { type PlayState, playState } from '../../core/types';
 import { isView } from '../../items/isView';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
-import type { ChosenInputs, EndedView } from './ChosenInputs';
+import type { ChosenInputs } from './ChosenInputs';
+import { EndedViews } from './EndedViews';
 import { Playback } from './Playback';
-import { findPanel, isPlayerShown, listCameraPanels, showNoVideo } from './panels';
+import { isPlayerShown, listCameraPanels, showNoVideo } from './panels';
 import type { Range } from './ranges';
 import { faster, NORMAL_SPEED, type StepSize, slower, standing, type Wish } from './wishes';
 
@@ -42,7 +43,7 @@ export class Player {
   #isLeft = false;
   /** Whether the user has just pressed a button that starts a search, and so means no change of its speed. */
   #isStarting = false;
-  #endedViews: EndedView[] = [];
+  readonly #endedViews = new EndedViews();
 
   constructor(config: PlayerConfig) {
     this.#config = config;
@@ -99,7 +100,7 @@ export class Player {
   end(): void {
     const ended = this.#stage;
     this.#stage = { is: 'none' }; // before anybody hears of it: the pause that follows is no wish of the user
-    this.#endedViews.push(...this.#config.inputs.takeViews());
+    this.#endedViews.add(this.#config.inputs.takeViews());
     if (ended.is === 'creating') void ended.session.end();
     if (ended.is !== 'open') return;
     ended.playback.end();
@@ -167,8 +168,6 @@ export class Player {
 
   #onAnswer(session: RecordingSession<Search>, search: Search | undefined): void {
     const wish = this.#wish;
-    const views = this.#endedViews;
-    this.#endedViews = [];
     if (!search) {
       this.#stage = { is: 'none' };
       this.tellPause();
@@ -180,10 +179,8 @@ export class Player {
       this.tellPause();
     } else {
       this.#start(search, session, wish);
-      for (const { camera, kind, rectangle } of views) {
-        const panel = findPanel(camera);
-        if (panel !== undefined) publish('createPanelDigitalPtz', panel, kind, rectangle);
-      }
+      const started = this.#stage;
+      void this.#endedViews.renew(() => this.#stage === started);
     }
   }
 

@@ -3,12 +3,13 @@ import { page } from 'vitest/browser';
 import type { DemoOptions } from '../../../../../demo/steering';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
 import * as KZWEB2 from '../../../api-v2';
+import type { RectangleCallback } from '../../../api-v2/camera/digitalPtz';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
 import type { MessageName } from '../../core/messages';
 import { SearchClock } from '../../core/SearchClock';
 import { mode, playState, searchMode } from '../../core/types';
-import { rectangleOf } from '../../items/digitalViews';
+import { noteRectangle, rectangleOf } from '../../items/digitalViews';
 import { PanelManager } from '../../panels/PanelManager';
 import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
 import { state } from '../../state/state';
@@ -266,9 +267,13 @@ test('a digital-PTZ view shows the same part of its camera after the user has go
   await expect.poll(() => rectangleOf(getView())).toMatchObject({ x: 100 });
   const first = getView();
 
-  publish('setSearchPosition', after(60), false);
+  const onMoved: RectangleCallback = (_status, _view, shown) => shown && noteRectangle(first, shown);
+  first.setDigitalPtzRectangle(onMoved, 200, 100, 320, 240);
+  publish('setSearchPosition', after(30), false); // before anybody knows how far the view has moved
+  await expect.poll(() => state.search?.searchId).toBeTruthy();
+  publish('setSearchPosition', after(60), false); // before it is there again
   await expect.poll(() => getView() !== camera && getView() !== first).toBe(true);
   await restAt(60);
-  await expect.poll(() => rectangleOf(getView())).toMatchObject({ x: 100 });
+  await expect.poll(() => rectangleOf(getView())).toMatchObject({ x: 200 });
   expect(getView().sourceCamera).toBe(camera);
 });
