@@ -124,12 +124,13 @@ test(`a damaged address leaves a page that answers the next click (seed ${seed})
   }
 });
 
-test('a search, which nobody answers yet, stays in the address as it came', async () => {
+test('a search comes back from its address, with the span and the kind that it had', async () => {
   const search = writeSearch(cameraIds.yard);
+  const { st, et, sm, m } = JSON.parse(atob(search));
   const { page } = await openClient({ recorders: ['depot'], address: `#${search}` });
-  await page.locator('#search[aria-pressed=true]').waitFor();
-  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
-  expect(new URL(page.url()).hash).toBe(`#${search}`);
+  await page.locator('#metaBar').getByRole('button', { name: 'Container Yard' }).waitFor();
+  const readHash = () => JSON.parse(atob(new URL(page.url()).hash.slice(1)));
+  await expect.poll(readHash).toMatchObject({ st, et, sm, m });
 });
 
 test('an address for a mode that nobody may use leads to the list of systems', async () => {
