@@ -71,11 +71,13 @@ test('the intercom repeats what was said to it, a second after the last word', a
   await said();
   const end = service.talkBack().at(-1)?.time ?? 0;
 
-  const heard = await hear(2 * 16_000 * 1.8);
+  const hearEcho = async () => (await hear(3200)).filter((sample) => sample > 0.4).length;
+  let echo = 0;
+  while (echo === 0) echo = await hearEcho();
+  expect(Date.now() - end).toBeGreaterThan(900);
+  for (let part = echo; part > 0; echo += part) part = await hearEcho();
 
-  const echo = heard.map((sample) => (sample > 0.4 ? 1 : 0)).reduce((sum, sample) => sum + sample, 0);
   expect(Math.abs(echo - 6400)).toBeLessThan(640); // steps may be heard beside it
-  expect(Date.now() - end).toBeGreaterThan(1400);
 });
 
 test('talking and listening are steered apart, and whoever may not talk is refused', async () => {
