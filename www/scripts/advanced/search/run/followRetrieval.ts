@@ -24,8 +24,10 @@ export function followRetrieval(
       if (isOver.aborted) return;
       onAnswer(success);
       const gaps = describeGaps(status);
-      if (gaps) showAlert(gaps);
       if (gaps || status?.status === SearchStatusType.complete) over.abort();
+      const tell = () => gaps && !signal.aborted && showAlert(gaps);
+      if (success) tell();
+      else setTimeout(tell, PERIOD); // by then, a search that is lost has ended, and the user knows of it
     });
   }, PERIOD);
   isOver.addEventListener('abort', () => clearInterval(timer));
