@@ -4,6 +4,7 @@ import { dateString, timeString } from '../../core/dates';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
+import { state } from '../../state/state';
 
 const NOTHING = ['00', '00', '00'];
 
@@ -12,9 +13,14 @@ export class SearchTimestamp {
   constructor({ node }: NodeConfig) {
     const display = elementOf(node);
     display.textContent = `${formatString(_('{0}/{1}/{2}'), NOTHING)} ${formatString(_('{0}:{1}:{2}'), NOTHING)}`;
-    subscribe('searchTimeUpdated', (time, isServerTime, offset) => {
-      const instant = new SearchClock(isServerTime, offset).instantOf(time);
+    const show = (time: Date, clock: SearchClock) => {
+      const instant = clock.instantOf(time);
       display.textContent = `${dateString(instant)} ${timeString(instant)}`;
-    });
+    };
+    subscribe('searchTimeUpdated', (time, isServerTime, offset) =>
+      show(time, new SearchClock(isServerTime, offset)),
+    );
+    // While the user drags the pointer, the panels show the frames of these times.
+    subscribe('updateSearchFramesForTime', (time) => show(time, state.searchClock));
   }
 }

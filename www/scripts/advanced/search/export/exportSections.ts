@@ -1,7 +1,6 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import { html, type TemplateResult } from 'lit-html';
 import type { VideoExport } from '../../../api-v2/video/VideoExport';
-import { zoneAt } from '../../core/dates';
 import { _ } from '../../core/texts';
 import { glyph } from '../../kit/glyph';
 import { state } from '../../state/state';
@@ -63,22 +62,11 @@ function describeChoice(): [name: string, text: string][] {
   const textOf = (time: Date) => `${searchClock.dateText(time)} ${searchClock.timeText(time)}`;
   const span = getExportSpan();
   if (!span) return [];
-  const { isServerTime, offset } = searchClock;
+  const zone = searchClock.isServerTime ? _('Server time ({0})') : _('Client time ({0})');
   return [
     [_('From'), textOf(span.start)],
     [_('To'), textOf(span.end)],
-    [
-      _('Time zone'),
-      formatString(isServerTime ? _('Server time ({0})') : _('Client time ({0})'), [
-        zoneText(isServerTime ? offset : zoneAt(searchClock.instantOf(span.start))),
-      ]),
-    ],
+    [_('Time zone'), formatString(zone, [searchClock.zoneText(span.start)])],
     [_('Inputs'), exportChoice.inputs.map(({ name }) => name).join(', ')],
   ];
-}
-
-/** Such as GMT+5:30, from hours east of it. */
-function zoneText(hours: number): string {
-  const minutes = Math.round(Math.abs(hours) * 60);
-  return `GMT${hours < 0 ? '-' : '+'}${Math.floor(minutes / 60)}:${`${minutes % 60}`.padStart(2, '0')}`;
 }
