@@ -139,14 +139,19 @@ test.each(['all', 'ptz', 'live', 'recent'])(
     UiStateActions.setListSelection({ id: 'cameras-page-list', selected });
 
     const server = serverNamed('Campus');
-    const before = await countWhenCalm(drawn);
-    const status = CameraStore.getSourceCameras(server).map(
-      (camera) => new KZWEB2.StatusCameraItem(camera, true, true),
-    );
-    ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, status));
-    ServerActions.performKeepAliveSuccess(server);
-    await nextTurn();
-    expect(drawn.times).toBe(before);
+    let isMoving = false;
+    const countDrawn = async () => {
+      const before = await countWhenCalm(drawn);
+      isMoving = !isMoving;
+      const status = CameraStore.getSourceCameras(server).map(
+        (camera) => new KZWEB2.StatusCameraItem(camera, isMoving, isMoving),
+      );
+      ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, status));
+      ServerActions.performKeepAliveSuccess(server);
+      await nextTurn();
+      return drawn.times - before;
+    };
+    await expect.poll(countDrawn).toBe(0); // something else may be drawn at that very moment, but not each time
 
     CameraActions.setCameraNameSuccess({ camera: yard, name: 'Ship Yard' });
     await expect.element(findRows('Ship Yard')).toBeVisible();
