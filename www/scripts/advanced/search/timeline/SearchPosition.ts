@@ -42,7 +42,7 @@ export class SearchPosition {
     this.#scale = ruler;
     this.#pointer = new TimePointer(slider);
     const { handle } = this.#pointer;
-    onPress(handle, () => this.#scrub());
+    onPress(handle, ({ clientX }) => this.#scrub(clientX - this.#pointer.x));
     onPress(ruler, () => this.#scrub());
     onPress(rows, () => this.#scrub(), { isInList: true });
     for (const area of [handle, rows]) area.addEventListener('click', (click) => this.#onClick(click));
@@ -94,8 +94,12 @@ export class SearchPosition {
     }
   }
 
-  /** Shows the recorded frames below the pointer for as long as it is held, and plays on from where it is let go. */
-  #scrub() {
+  /**
+   * Shows the recorded frames below the pointer for as long as it is held, and plays on from where it is let go.
+   *
+   * @param grip how far beside the pointer it was taken, in pixels: by its time, or by a broad finger
+   */
+  #scrub(grip = 0) {
     const found = this.#found;
     if (!found) return undefined;
     const wasPlaying = state.playState === playState.play;
@@ -106,7 +110,7 @@ export class SearchPosition {
         publish('changePlayState', playState.pause);
       },
       onStep: ({ x }: { x: number }) => {
-        const share = Math.min(1, Math.max(0, shareOn(this.#scale, x)));
+        const share = Math.min(1, Math.max(0, shareOn(this.#scale, x - grip)));
         const time = toWholeSeconds(timeAt(found, share));
         if (time.getTime() === shown?.getTime()) return;
         shown = time;

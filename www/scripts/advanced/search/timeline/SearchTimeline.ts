@@ -10,9 +10,6 @@ import { lengthOf, type Span, shareAt } from './span';
 
 export type TimelineConfig = NodeConfig & { initialStart: Date; initialEnd: Date };
 
-/** The room behind the ruler, in pixels, into which its last label may reach. */
-const MARGIN = 36;
-
 /** What lies on the ruler for the frames of a thumbnail search: each stands for as many seconds. */
 type Thumbnails = { readonly count: number; readonly interval: number; readonly highlighted?: number };
 
@@ -35,8 +32,8 @@ export class SearchTimeline {
     this.#attachButtons();
     this.#followMessages();
     new SearchTimelineMenu({ node });
-    this.#ruler.addEventListener('click', ({ pageX }) => {
-      if (this.#hasSearch) publish('updateSliderPosition', pageX, false);
+    this.#ruler.addEventListener('click', ({ pageX, detail }) => {
+      if (this.#hasSearch && detail < 2) publish('updateSliderPosition', pageX, false);
     });
     new ResizeObserver(() => this.#fit()).observe(this.#ruler);
   }
@@ -109,7 +106,8 @@ export class SearchTimeline {
 
   /** All places are parts of the width, so a new one changes no more than which labels have room. */
   #fit(): void {
-    const marks = thinOut(this.#marks, this.#ruler.clientWidth, MARGIN);
+    const { right, width } = this.#ruler.getBoundingClientRect();
+    const marks = thinOut(this.#marks, width, this.#bar.getBoundingClientRect().right - right);
     const isSame = (mark: RulerMark, index: number) =>
       mark.label === this.#shownMarks[index]?.label && mark.share === this.#shownMarks[index]?.share;
     if (marks.length === this.#shownMarks.length && marks.every(isSame)) return;
@@ -126,7 +124,8 @@ export class SearchTimeline {
       html`
         ${marks.map(
           ({ share, label }) => html`
-            <span class="timeSpan" style="left: ${toPercent(share)}"><i class="timeSpanMark"></i>${label}</span>
+            <span class=${label ? 'timeSpan' : 'timeSpan bare'} style="left: ${toPercent(share)}"
+            ><i class="timeSpanMark"></i>${label}</span>
           `,
         )}
         ${Array.from(

@@ -24,9 +24,17 @@ export class TimePointer {
       slider.querySelector<HTMLElement>(selector) ?? document.createElement('div');
     this.handle = find('.timelineSliderHandle');
     this.#mark = find('.sliderTimeMark');
+    // The time is there to take the pointer by. It reaches over other times, for which a click must not count.
+    this.#mark.addEventListener('click', (click) => click.stopPropagation());
     this.handle.ariaValueMin = '0';
     this.handle.ariaValueMax = '100';
     this.hide();
+  }
+
+  /** Where the line stands in the window, in pixels. */
+  get x(): number {
+    const { left, width } = this.handle.getBoundingClientRect();
+    return left + width / 2;
   }
 
   /** @param share from 0 at the beginning of the scale to 1 at its end */

@@ -56,6 +56,19 @@ function showSearch(end = after(3600)) {
 const canvas = page.getByRole('img', { name: 'Recordings' });
 const pointer = page.getByRole('slider', { name: 'Time' });
 
+/** Sends what a mouse does on the pointer, at a place of the scale. */
+const send = (name: string, seconds: number, buttons = 1) =>
+  pointer.element().dispatchEvent(
+    new PointerEvent(name, {
+      bubbles: true,
+      isPrimary: true,
+      pointerId: 1,
+      pointerType: 'mouse',
+      buttons,
+      clientX: 150 + seconds / 5,
+    }),
+  );
+
 beforeEach(async () => {
   await page.viewport(1000, 700);
   state.searchClock = new SearchClock();
@@ -113,19 +126,6 @@ test('a press on the rows seeks once, and plays on only where the search has pla
 
 test('the pointer shows the frames below it while it is dragged, and whoever gives up is back where the search was', async () => {
   const heard = record('updateSearchFramesForTime', 'setSearchPosition');
-  const { left, top } = canvas.element().getBoundingClientRect();
-  const send = (name: string, seconds: number, buttons = 1) =>
-    pointer.element().dispatchEvent(
-      new PointerEvent(name, {
-        bubbles: true,
-        isPrimary: true,
-        pointerId: 1,
-        pointerType: 'mouse',
-        buttons,
-        clientX: left + seconds / 5,
-        clientY: top,
-      }),
-    );
   const capture = vi.spyOn(document.documentElement, 'setPointerCapture').mockReturnValue();
   send('pointerdown', 600);
   send('pointermove', 1200);
@@ -144,6 +144,23 @@ test('the pointer shows the frames below it while it is dragged, and whoever giv
     ['setSearchPosition', after(1205), true],
     ['updateSearchFramesForTime', after(2400)],
     ['setSearchPosition', after(1205), false],
+  ]);
+});
+
+test('whoever takes the pointer by its time moves it as far as the hand goes, and a click there seeks nowhere', () => {
+  const heard = record('updateSearchFramesForTime', 'setSearchPosition');
+  const capture = vi.spyOn(document.documentElement, 'setPointerCapture').mockReturnValue();
+  send('pointerdown', 800);
+  send('pointermove', 900);
+  send('pointerup', 900, 0);
+  capture.mockRestore();
+  page
+    .getByText('10:11:40 AM')
+    .element()
+    .dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: 310 }));
+  expect(heard).toEqual([
+    ['updateSearchFramesForTime', after(700)],
+    ['setSearchPosition', after(700), true],
   ]);
 });
 
