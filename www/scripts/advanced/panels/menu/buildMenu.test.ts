@@ -96,7 +96,7 @@ const live = [
   'Quick Replay >',
   '(Digital PTZ)',
 ];
-const exports = ['Start Export Here', 'End Export Here', 'Export and Download Video', 'Clear Export Marks'];
+const exports = ['Start Export Here', 'End Export Here', 'Export and Download Video', 'Clear Export Markers'];
 const disabled = (texts: readonly string[]) => texts.map((text) => `(${text})`);
 const search = { mode: 'search', hasSearch: true, marks: { ...noMarks, time: at('10:00') } } as const;
 const thumbnails = { ...search, searchMode: 'thumbnail' } as const;
@@ -160,7 +160,7 @@ test.each<{ of: string; item?: MenuFacts['item']; facts?: Partial<MenuFacts>; of
       'Start Export Here',
       '(End Export Here)',
       '(Export and Download Video)',
-      'Clear Export Marks',
+      'Clear Export Markers',
       '(Digital PTZ)',
     ],
   },

@@ -43,7 +43,7 @@ function exportEntries({ marks }: MenuFacts, isAllowed: boolean): MenuEntry[] {
     entry(_('Export and Download Video'), exportStart !== null && exportEnd !== null, () =>
       publish('showVideoExportDialog'),
     ),
-    entry(_('Clear Export Marks'), exportStart !== null || exportEnd !== null, () => {
+    entry(_('Clear Export Markers'), exportStart !== null || exportEnd !== null, () => {
       publish('setVideoExportStartTime', null);
       publish('setVideoExportEndTime', null);
     }),
