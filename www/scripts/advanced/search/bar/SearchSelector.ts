@@ -84,8 +84,22 @@ export class SearchSelector {
       }
     }
     for (const zone of [this.#clientZone, this.#serverZone]) {
-      zone.addEventListener('change', () => this.#offerSearch());
+      zone.addEventListener('change', () => this.#changeZone());
     }
+  }
+
+  /** The fields keep what they show, and mean it by the other clock now. Where that lies ahead, they keep the moments. */
+  #changeZone(): void {
+    const clock = this.#clock;
+    const before = new SearchClock(!clock.isServerTime, clock.offset);
+    const start = this.#start.read(clock);
+    if (start && start > clock.timeOf(new Date())) {
+      for (const end of [this.#start, this.#end]) {
+        const moment = end.read(before);
+        if (moment) end.show(clock.timeOf(before.instantOf(moment)), clock);
+      }
+    }
+    this.#offerSearch();
   }
 
   #followSystems(): void {

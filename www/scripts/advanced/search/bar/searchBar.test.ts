@@ -116,6 +116,19 @@ test('nothing is searched after the present moment', async () => {
   expect(Math.abs(Number(end) - Date.now())).toBeLessThan(MINUTE);
 });
 
+test('the same moments are searched by the clock of a recorder where the fields would lie ahead', async () => {
+  const { server } = choose(userTimeZoneOffset() - 6);
+  const seen = record('retrieveSearchMetadata');
+  state.searchClock = new SearchClock();
+  const [from, to] = [120, 60].map((ago) => new Date(Date.now() - ago * MINUTE));
+  if (!from || !to) return;
+  publish('searchMetadataRetrieved', new KZWEB2.Metadata(), from, to);
+  await page.getByLabelText('Server time').click();
+  await searchButton.click();
+  const clock = new SearchClock(true, server.gmtOffset);
+  expect(seen[0]?.slice(4)).toEqual([clock.timeOf(from), clock.timeOf(to), true]);
+});
+
 test('all that was searched can be exported while no part of it is marked', async () => {
   const { server, camera } = choose();
   Object.assign(server.userPermissions?.searchPermissions ?? {}, { exportVideo: true });
