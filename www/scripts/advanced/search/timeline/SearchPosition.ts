@@ -4,7 +4,7 @@ import { mode, playState } from '../../core/types';
 import { onPress } from '../../kit/pointer/onPress';
 import { state } from '../../state/state';
 import { frameRecorded } from './frameRecorded';
-import { lengthOf, type Span, shareAt, shareOn, timeAt, timeOfPress, toWholeSeconds } from './span';
+import { lengthOf, type Span, shareAt, shareOn, timeAt, timeOfPress, toSecond } from './span';
 import { TimePointer } from './TimePointer';
 
 export type Found = Span & { readonly metadata: Metadata };
@@ -72,8 +72,8 @@ export class SearchPosition {
     });
     subscribe('searchModeUpdated', () => {
       this.#draw();
-      if (this.#time && !this.#isFromThumbnail) {
-        publish('setSearchPosition', toWholeSeconds(this.#time), false);
+      if (this.#found && this.#time && !this.#isFromThumbnail) {
+        publish('setSearchPosition', toSecond(this.#found, this.#time), false);
       }
       this.#isFromThumbnail = false;
     });
@@ -111,7 +111,7 @@ export class SearchPosition {
       },
       onStep: ({ x }: { x: number }) => {
         const share = Math.min(1, Math.max(0, shareOn(this.#scale, x - grip)));
-        const time = toWholeSeconds(timeAt(found, share));
+        const time = toSecond(found, timeAt(found, share));
         if (time.getTime() === shown?.getTime()) return;
         shown = time;
         this.#draw(time);
@@ -145,7 +145,7 @@ export class SearchPosition {
     const target = { PageUp: now + page, PageDown: now - page, Home: +start, End: +end }[event.key];
     if (target === undefined) return;
     event.preventDefault();
-    seek(toWholeSeconds(new Date(Math.min(+end, Math.max(+start, target)))));
+    seek(toSecond(found, new Date(target)));
   }
 
   #onKey(event: KeyboardEvent): void {

@@ -8,7 +8,7 @@ import { onClickBesideMenu } from '../../kit/menu/clicksBeside';
 import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
 import { type MenuRequest, offerMenu } from '../../kit/menu/offerMenu';
 import { state } from '../../state/state';
-import { isOnScale, type Span, shareOn, timeAt, toWholeSeconds } from './span';
+import { isOnScale, type Span, shareOn, timeAt, toSecond } from './span';
 
 type Searched = Span & { readonly server: Server | null };
 
@@ -80,8 +80,10 @@ export class SearchTimelineMenu {
   }
 
   #findTime(target: Element, x: number): Date | null {
-    if (this.#position && target.closest('[role=slider]')) return toWholeSeconds(this.#position);
+    const searched = this.#searched;
+    if (!searched) return null;
+    if (this.#position && target.closest('[role=slider]')) return toSecond(searched, this.#position);
     const share = shareOn(this.#scale, x);
-    return this.#searched && isOnScale(share) ? toWholeSeconds(timeAt(this.#searched, share)) : null;
+    return isOnScale(share) ? toSecond(searched, timeAt(searched, share)) : null;
   }
 }

@@ -30,4 +30,9 @@ export function shareOn(scale: Element, x: number): number {
 
 export const isOnScale = (share: number): boolean => share >= 0 && share <= 1;
 
-export const toWholeSeconds = (time: Date): Date => new Date(Math.floor(time.getTime() / 1000) * 1000);
+/** The beginning of a second of what is searched, so that nothing lies before its start; or its end itself. */
+export function toSecond({ start, end }: Span, time: Date): Date {
+  if (time >= end) return end;
+  const seconds = Math.floor((time.getTime() - start.getTime()) / 1000);
+  return new Date(start.getTime() + Math.max(0, seconds) * 1000);
+}

@@ -164,6 +164,26 @@ test('whoever takes the pointer by its time moves it as far as the hand goes, an
   ]);
 });
 
+test('both edges of a search are its very start and end, also where these are no whole seconds', async () => {
+  const [first, last] = [after(0.4), after(3600.7)];
+  publish(
+    'searchMetadataRetrieved',
+    new Metadata([new MetadataInformation(gate, [])]),
+    first,
+    last,
+    false,
+    0,
+  );
+  await userEvent.keyboard('{Enter}'); // closes the alert that nothing was recorded
+  const heard = record('setSearchPosition');
+  pointer.element().focus();
+  await userEvent.keyboard('{Home}{End}');
+  expect(heard).toEqual([
+    ['setSearchPosition', first, false],
+    ['setSearchPosition', last, false],
+  ]);
+});
+
 test('keys step the search, except where they have a meaning of their own, and move the pointer', async () => {
   const heard = record('stepSearch', 'setSearchPosition');
   page.getByRole('button', { name: 'Gate' }).element().focus();
