@@ -158,12 +158,14 @@ test('live mode begins with a section that the user may see, and each mode comes
 
 test('a section asks for the next order only once it has taken the last one', () => {
   addSystem(['cameras'], true);
-  publish('modeChange', mode.search); // whose cameras don't answer by themselves
+  publish('modeChange', mode.search);
+  publish('sideBarChange', sidebar.views); // which nobody sorts there
+  onTestFinished(() => publish('sideBarChange', sidebar.cameras));
   const asked = note('sortSidebarSection');
   const click = () => get('leftNavBanner').click();
   click();
   click();
-  publish('sidebarSectionSorted', mode.search, sidebar.cameras, 1);
+  publish('sidebarSectionSorted', mode.search, sidebar.views, 1);
   click();
   expect(asked.map(([, , , order]) => order)).toEqual([1, 1, 2]);
 });
