@@ -10,7 +10,7 @@ import { RecordingSession } from '../RecordingSession';
 import type { ChosenInputs } from './ChosenInputs';
 import { EndedViews } from './EndedViews';
 import { Playback } from './Playback';
-import { isPlayerShown, listCameraPanels, showNoVideo } from './panels';
+import { isPlayerShown, listCameraPanels } from './panels';
 import type { Range } from './ranges';
 import { faster, NORMAL_SPEED, type StepSize, slower, standing, type Wish } from './wishes';
 
@@ -175,8 +175,9 @@ export class Player {
     } else if (search.frames <= 0 && !search.frameInfo?.audio) {
       this.#stage = { is: 'empty' };
       void session.end();
-      showNoVideo();
       this.tellPause();
+      // Nothing can be played from there on, and yet there may be a last frame to look at.
+      if (isPlayerShown()) publish('updateSearchFramesForTime', new Date(this.#time));
     } else {
       this.#start(search, session, wish);
       const started = this.#stage;

@@ -147,6 +147,18 @@ test('the last wish wins, also one from before there is a search', async () => {
   expect((await listSpeeds()).slice(-2)).toEqual(['100', '0']);
 });
 
+test('from the end on there is nothing to play, but still the last frame to look at', async () => {
+  const { server, cameras, after, restAt } = await startSearching();
+  publish('retrieveSearchMetadata', server, cameras.slice(0, 2), [], after(0), after(60), false);
+  await restAt(0);
+  const shown = record('displayMetadataFrame', 'displayNoVideo');
+  publish('setSearchPosition', after(60), false);
+  const forBothPanels = Array(2).fill('displayMetadataFrame');
+  const listShown = () => shown.map(([name]) => name);
+  expect(listShown()).toEqual(forBothPanels);
+  await expect.poll(listShown).toEqual([...forBothPanels, ...forBothPanels]); // the search has found nothing
+});
+
 test.each([
   { what: 'metadata', path: urls.metadata, unseen: [0, 1] },
   { what: 'search', path: urls.search, unseen: [] },
