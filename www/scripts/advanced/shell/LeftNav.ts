@@ -2,8 +2,8 @@ import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
 import { _ } from '../core/texts';
 import { type Mode, mode } from '../core/types';
+import { DynamicToolTips } from '../kit/DynamicToolTips';
 import { makeResizable } from '../kit/pointer/makeResizable';
-import { DynamicToolTips } from './DynamicToolTips';
 import { LeftNavTitle } from './LeftNavTitle';
 
 /** Pixels, as in the style sheet. Narrower, the section buttons would lie over each other. */

@@ -5,6 +5,7 @@ import { publish, subscribe } from '../../core/bus';
 import { clearTextSelection, elementOf, type NodeConfig } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
+import { DynamicToolTips } from '../../kit/DynamicToolTips';
 import { glyph } from '../../kit/glyph';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
@@ -51,6 +52,7 @@ export class SearchMetadataContent {
     );
     this.#bar = find('#metaBar');
     this.#names = find('.inputNames');
+    new DynamicToolTips({ rootNode: this.#names, selector: '.inputName' });
     this.#thumbnails = find('.thumbnailMarks');
     this.#recorded = new RecordedRows(find<HTMLCanvasElement>('#metadataContent'));
     this.#position = new SearchPosition({
@@ -130,7 +132,7 @@ export class SearchMetadataContent {
             type="button"
             aria-pressed=${this.#isSelected(input) ? 'true' : 'false'}
             @click=${(click: PointerEvent) => this.#choose(input, click)}
-          >${glyph(input instanceof Camera ? 'videocam' : 'speaker_on')}<span>${name}</span></button>
+          >${glyph(input instanceof Camera ? 'videocam' : 'speaker_on')}<span class="inputName">${name}</span></button>
         `;
       }),
       this.#names,
