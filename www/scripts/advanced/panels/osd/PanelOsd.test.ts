@@ -229,7 +229,10 @@ test('recorded video has the time that its search gives, and none before', () =>
   publish('showOsd', PANEL, 'Yard', settingsOf({ timezone: true, date: true }));
   expect(read()).toBe('Yard  (GMT1:00)');
   state.searchClock = new SearchClock(true, -5);
-  const time = state.searchClock.timeOf(new Date('2025-11-01T13:00:00Z'));
+  const timeOf = (instant: string) => state.searchClock.timeOf(new Date(instant));
+  publish('setSearchOsd', PANEL, timeOf('2025-07-01T13:00:00Z')); // one of them lies beyond a change of the browser's clock
+  expect(read()).toBe('Yard  08:00:00 AM (GMT-5:00) 07/01/2025');
+  const time = timeOf('2025-11-01T13:00:00Z');
   publish('setSearchOsd', PANEL, time);
   expect(read()).toBe('Yard  08:00:00 AM (GMT-5:00) 11/01/2025');
   publish('setTextOsd', PANEL, 'No Video');
