@@ -164,6 +164,19 @@ test('whoever takes the pointer by its time moves it as far as the hand goes, an
   ]);
 });
 
+test('many rows scroll, and take nothing from the panels', () => {
+  const { offsetHeight } = node;
+  const many = Array.from({ length: 16 }, (_one, index) => new KZWEB2.Camera(recorder, index + 1, 0, 'Yard'));
+  const metadata = many.map(
+    (camera) => new MetadataInformation(camera, [new MetadataItem(start, after(60), ['motion'])]),
+  );
+  publish('searchMetadataRetrieved', new Metadata(metadata), start, after(3600), false, 0);
+  const rows = node.querySelector('#Scroll');
+  rows?.scrollTo(0, 1000);
+  expect(rows?.scrollTop).toBeGreaterThan(0);
+  expect(node.offsetHeight).toBe(offsetHeight);
+});
+
 test('both edges of a search are its very start and end, also where these are no whole seconds', async () => {
   const [first, last] = [after(0.4), after(3600.7)];
   publish(
