@@ -159,6 +159,17 @@ test('from the end on there is nothing to play, but still the last frame to look
   await expect.poll(listShown).toEqual([...forBothPanels, ...forBothPanels]); // the search has found nothing
 });
 
+test('where a wider range is refused, the panels still show the time at which the search has stood', async () => {
+  const { server, cameras, after, restAt } = await startSearching();
+  const week = after(7 * 86_400);
+  publish('retrieveSearchMetadata', server, cameras.slice(0, 1), [], after(0), week, false);
+  await restAt(0);
+  const shown = record('displayMetadataFrame');
+  publish('zoomSearch', false);
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(shown.map(([, , , time]) => time)).toEqual([after(0)]);
+});
+
 test.each([
   { what: 'metadata', path: urls.metadata, unseen: [0, 1] },
   { what: 'search', path: urls.search, unseen: [] },

@@ -152,8 +152,12 @@ export class SearchRun {
     if (!this.#searched) return;
     this.#player.end(); // also where the new range is refused
     const range = choose(this.#searched, state.searchClock);
-    if (range) this.#search(this.#searched.server, range, state.searchClock);
-    else showAlert(_('Search exceeds 7 days'));
+    if (range) {
+      this.#search(this.#searched.server, range, state.searchClock);
+      return;
+    }
+    if (isPlayerShown()) publish('updateSearchFramesForTime', new Date(this.#player.time)); // where the ended one has stood
+    showAlert(_('Search exceeds 7 days'));
   }
 
   #onMetadata(metadata: Metadata): void {
