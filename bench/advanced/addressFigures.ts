@@ -110,8 +110,9 @@ function read(address: string): LiveScreen | undefined {
 }
 
 async function openDamaged(page: Page, client: string, named: Named, number: number): Promise<void> {
-  // An alert may tell what could not be had, and wants to be closed first.
-  await page.addLocatorHandler(page.locator('dialog').last(), () => page.keyboard.press('Escape'));
+  // Alerts may tell what could not be had, and want to be closed first, one after the other.
+  const closeLast = () => page.keyboard.press('Escape');
+  await page.addLocatorHandler(page.locator('dialog').last(), closeLast, { noWaitAfter: true });
   await page.goto(`${client}#${createDamagedAddress(named, SEED, number)}`);
   await page.locator('#ModeButtons [aria-pressed=true]').waitFor();
   await page.locator('#configuration').click();
