@@ -3,6 +3,7 @@ import type { Server } from '../../api-v2/Server';
 import { Camera } from '../../api-v2/video/Camera';
 import { subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
+import { oncePerTask } from '../core/oncePerTask';
 import type { PanelItem } from '../core/records';
 import { isLost, keepView, readRectangle, releaseViews, renewView } from '../items/digitalViews';
 import { isView } from '../items/isView';
@@ -22,7 +23,6 @@ export class ViewKeeper {
   /** The panels of administration pages, which belong to no mode. */
   readonly #previews = new Map<PanelIndex, PanelItem>();
   #searched: readonly Camera[] = [];
-  #isReleasing = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   /** @param listRemembered gives what the panels hold in all modes */
@@ -50,15 +50,10 @@ export class ViewKeeper {
   }
 
   /** A view that leaves its panel may be on its way into another, or back: so whatever is going on ends first. */
-  #releaseSoon(): void {
-    if (this.#isReleasing) return;
-    this.#isReleasing = true;
-    queueMicrotask(() => {
-      this.#isReleasing = false;
-      const held = new Set([...this.listRemembered(), ...this.#previews.values(), ...this.#searched]);
-      releaseViews((view) => held.has(view));
-    });
-  }
+  readonly #releaseSoon = oncePerTask(() => {
+    const held = new Set([...this.listRemembered(), ...this.#previews.values(), ...this.#searched]);
+    releaseViews((view) => held.has(view));
+  });
 
   /** Each step of a view changes what it shows. */
   #learnRectangles(): void {

@@ -16,7 +16,7 @@ type AccountListConfig = {
   onFilter: () => void;
 };
 
-export const typeTextOf = ({ accountType }: User): string =>
+const typeTextOf = ({ accountType }: User): string =>
   accountType === accountTypes.ldap ? _('LDAP') : _('Local');
 
 /** The accounts of a system, with those marked who are connected. A change touches only the rows that it is about. */

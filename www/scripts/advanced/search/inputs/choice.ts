@@ -14,7 +14,7 @@ export type Choice = Readonly<Record<SearchMode, readonly Camera[]>> & {
 
 export const nothingChosen: Choice = { timeline: [], thumbnail: [], audioInputs: [] };
 
-export const inputsOf = (choice: Choice, kind: SearchMode): readonly Input[] => [
+const inputsOf = (choice: Choice, kind: SearchMode): readonly Input[] => [
   ...choice[kind],
   ...choice.audioInputs,
 ];

@@ -2,6 +2,7 @@ import type { Camera } from '../../../api-v2/video/Camera';
 import { ThumbnailSearch, ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../../core/bus';
 import { getInterval } from '../../core/dates';
+import { oncePerTask } from '../../core/oncePerTask';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
 import { isSame } from '../sourceOf';
@@ -43,7 +44,6 @@ export class Thumbnails {
   #stage: Stage = { is: 'none' };
   /** Whether the panels know what was found. */
   #isTold = false;
-  #isReviewing = false;
 
   /** @param findSubject gives what is searched at the moment, if thumbnails can be had of it */
   constructor(findSubject: () => Subject | undefined) {
@@ -83,22 +83,17 @@ export class Thumbnails {
    * Sees soon that the panels have the thumbnails of what is searched. Whoever has them cleared mostly asks for others at once;
    * if not, those are still wanted.
    */
-  review(): void {
-    if (this.#isReviewing) return;
-    this.#isReviewing = true;
-    queueMicrotask(() => {
-      this.#isReviewing = false;
-      if (!areThumbnailsShown()) return;
-      const subject = this.#findSubject();
-      if (subject) {
-        const { layout } = state.currentPanelItems;
-        this.#ask({ ...subject, interval: getInterval(subject.start, subject.end, layout) });
-      } else {
-        this.end();
-        this.#clear();
-      }
-    });
-  }
+  readonly review = oncePerTask(() => {
+    if (!areThumbnailsShown()) return;
+    const subject = this.#findSubject();
+    if (subject) {
+      const { layout } = state.currentPanelItems;
+      this.#ask({ ...subject, interval: getInterval(subject.start, subject.end, layout) });
+    } else {
+      this.end();
+      this.#clear();
+    }
+  });
 
   #ask(wish: Wish): void {
     if (this.#stage.is !== 'none' && isEqual(this.#stage.wish, wish)) {
