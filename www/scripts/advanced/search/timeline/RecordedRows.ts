@@ -35,17 +35,17 @@ export class RecordedRows {
   readonly #context: CanvasRenderingContext2D | null;
   #drawn: DrawnRows = { rows: [], start: 0, end: 0 };
   #colors: Colors | undefined;
+  #settling: ReturnType<typeof setTimeout> | undefined;
 
   /** @param canvas as wide as the scale */
   constructor(canvas: HTMLCanvasElement) {
     this.#canvas = canvas;
     this.#context = canvas.getContext('2d');
-    let settling: ReturnType<typeof setTimeout> | undefined;
     new ResizeObserver(() => {
-      clearTimeout(settling);
+      clearTimeout(this.#settling);
       if (this.#findWidth() === canvas.width) return;
       if (canvas.width === 0) this.#draw();
-      else settling = setTimeout(() => this.#draw(), SETTLING_TIME);
+      else this.#settling = setTimeout(() => this.#draw(), SETTLING_TIME);
     }).observe(canvas);
   }
 
@@ -59,6 +59,7 @@ export class RecordedRows {
   #findWidth = () => Math.round(this.#canvas.clientWidth * devicePixelRatio);
 
   #draw(): void {
+    clearTimeout(this.#settling); // whatever draws first does it at the new width already
     const { rows, start, end } = this.#drawn;
     const [width, height] = [this.#findWidth(), rows.length];
     Object.assign(this.#canvas, { width, height });
