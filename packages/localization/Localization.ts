@@ -1,5 +1,6 @@
 import type { Locale } from './Locale';
 import type { Locales } from './Locales';
+import { N_ } from './N_';
 
 /** Says every text of an application in the current language, or in English where it has no words for it. */
 export class Localization {
@@ -10,8 +11,7 @@ export class Localization {
   /** The translation of an English text. Placeholders such as "{0}" survive it. */
   readonly _ = (text: string): string => this.#locale?.translate(text) ?? text;
 
-  /** Marks a text that is held now and translated where it is shown, so that it gets into the catalogues. */
-  readonly N_ = <Text extends string>(text: Text): Text => text;
+  readonly N_ = N_;
 
   getLocale(): Locale | undefined {
     return this.#locale;

@@ -126,3 +126,9 @@ test('every store lies where the start looks for it', () => {
 
   expect(makers.filter((file) => !/^stores\b.*Store\.ts$/.test(file))).toEqual([]);
 });
+
+// Pages without the application's globals use them too, such as that of the renderer.
+test('the records of the mobile client need no global while they load', async () => {
+  const files = readdirSync(join(CLIENT, 'types')).filter(isSource);
+  await Promise.all(files.map((file) => import(resolve(CLIENT, 'types', file))));
+});

@@ -1,3 +1,5 @@
+import { N_ } from '@brinmoor/localization/N_';
+
 /** How a recorder is doing. Derived whenever somebody asks, and never stored. */
 export const ConnectionTypes = {
   /** For recorders that the user has decided nothing about. */
@@ -19,14 +21,14 @@ export type ConnectionType = (typeof ConnectionTypes)[keyof typeof ConnectionTyp
 
 /** What the user reads, by the state. Translate it where it is shown. */
 export const ConnectionText: Readonly<Record<ConnectionType, string>> = {
-  [ConnectionTypes.unknown]: KZ.N_('Unknown'),
-  [ConnectionTypes.connected]: KZ.N_('Connected'),
-  [ConnectionTypes.loginRequired]: KZ.N_('Login Required'),
-  [ConnectionTypes.loginFailed]: KZ.N_('Login Failed (Internal Server Error)'),
-  [ConnectionTypes.disabled]: KZ.N_('Disabled'),
-  [ConnectionTypes.connectionFailed]: KZ.N_('Connection Failed'),
-  [ConnectionTypes.connecting]: KZ.N_('Connecting'),
-  [ConnectionTypes.performingLogin]: KZ.N_('Logging In'),
-  [ConnectionTypes.invalidCredentials]: KZ.N_('Login Failed (Invalid Credentials)'),
-  [ConnectionTypes.connectedWithErrors]: KZ.N_('Connected (with errors)'),
+  [ConnectionTypes.unknown]: N_('Unknown'),
+  [ConnectionTypes.connected]: N_('Connected'),
+  [ConnectionTypes.loginRequired]: N_('Login Required'),
+  [ConnectionTypes.loginFailed]: N_('Login Failed (Internal Server Error)'),
+  [ConnectionTypes.disabled]: N_('Disabled'),
+  [ConnectionTypes.connectionFailed]: N_('Connection Failed'),
+  [ConnectionTypes.connecting]: N_('Connecting'),
+  [ConnectionTypes.performingLogin]: N_('Logging In'),
+  [ConnectionTypes.invalidCredentials]: N_('Login Failed (Invalid Credentials)'),
+  [ConnectionTypes.connectedWithErrors]: N_('Connected (with errors)'),
 };

@@ -1,3 +1,4 @@
+import { N_ } from '@brinmoor/localization/N_';
 import type * as KZWEB2 from '../../api-v2';
 
 /** What a push notification can be about. The values are stored with each subscription: never change them. */
@@ -18,10 +19,10 @@ export const PushNotificationError = {
 
 /** Untranslated. */
 const errorTexts = {
-  [PushNotificationError.register]: KZ.N_('Push notifications could not be set up on a web service.'),
-  [PushNotificationError.unregister]: KZ.N_('Push notifications could not be ended on a web service.'),
-  [PushNotificationError.subscribe]: KZ.N_('A push notification could not be subscribed to.'),
-  [PushNotificationError.unsubscribe]: KZ.N_('A push notification could not be unsubscribed from.'),
+  [PushNotificationError.register]: N_('Push notifications could not be set up on a web service.'),
+  [PushNotificationError.unregister]: N_('Push notifications could not be ended on a web service.'),
+  [PushNotificationError.subscribe]: N_('A push notification could not be subscribed to.'),
+  [PushNotificationError.unsubscribe]: N_('A push notification could not be unsubscribed from.'),
 };
 export default errorTexts;
 

@@ -1,3 +1,5 @@
+import { N_ } from '@brinmoor/localization/N_';
+
 /** How the application logs in to a recorder. The numbers are stored: never change them. */
 export const ServerLoginTypes = {
   /** Nothing chosen yet. */
@@ -20,27 +22,27 @@ type LoginInfoRow = { key: ServerLoginType; display: string; description: string
 export const ServerLoginInfo: Readonly<Record<ServerLoginType, LoginInfoRow>> = {
   [ServerLoginTypes.notSet]: {
     key: ServerLoginTypes.notSet,
-    display: KZ.N_('Not Set'),
-    description: KZ.N_('No selection has been set.'),
+    display: N_('Not Set'),
+    description: N_('No selection has been set.'),
   },
   [ServerLoginTypes.none]: {
     key: ServerLoginTypes.none,
-    display: KZ.N_('Passthrough'),
-    description: KZ.N_('Automatically log in using the public passthrough account.'),
+    display: N_('Passthrough'),
+    description: N_('Automatically log in using the public passthrough account.'),
   },
   [ServerLoginTypes.auto]: {
     key: ServerLoginTypes.auto,
-    display: KZ.N_('Auto'),
-    description: KZ.N_('Automatically set the login information.'),
+    display: N_('Auto'),
+    description: N_('Automatically set the login information.'),
   },
   [ServerLoginTypes.serviceDefault]: {
     key: ServerLoginTypes.serviceDefault,
-    display: KZ.N_('Service Default'),
-    description: KZ.N_('The login information will match that provided to the service.'),
+    display: N_('Service Default'),
+    description: N_('The login information will match that provided to the service.'),
   },
   [ServerLoginTypes.explicit]: {
     key: ServerLoginTypes.explicit,
-    display: KZ.N_('Manual'),
-    description: KZ.N_('Enter the credentials for the server.'),
+    display: N_('Manual'),
+    description: N_('Enter the credentials for the server.'),
   },
 };
