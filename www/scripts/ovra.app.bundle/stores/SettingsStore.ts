@@ -33,6 +33,25 @@ const INITIAL_STATE: State = {
   inactivityTimeout: { time: DEFAULT_INACTIVITY_TIMEOUT, enabled: false },
 };
 
+/** What the document lacks, or has of another kind, stays as it is now. */
+function readState(document: StoredDocument, now: State): State {
+  const stored = { ...documentIn(document, 'video'), ...documentIn(document, 'display') };
+  const [overlays, timeout] = [documentIn(stored, 'overlays'), documentIn(stored, 'inactivityTimeout')];
+  return {
+    quality: numberIn(stored, 'quality') ?? now.quality,
+    ptz: { opacity: numberIn(documentIn(stored, 'ptz'), 'opacity') ?? now.ptz.opacity },
+    overlays: {
+      associations: flagIn(overlays, 'associations', now.overlays.associations),
+      labels: flagIn(overlays, 'labels', now.overlays.labels),
+    },
+    thumbnails: { cameras: flagIn(documentIn(stored, 'thumbnails'), 'cameras', now.thumbnails.cameras) },
+    inactivityTimeout: {
+      time: numberIn(timeout, 'time') ?? now.inactivityTimeout.time,
+      enabled: flagIn(timeout, 'enabled', now.inactivityTimeout.enabled),
+    },
+  };
+}
+
 /** What the user has set for video and display. */
 class SettingsStoreModel extends PersistedStoreModel<State> {
   constructor() {
@@ -48,26 +67,8 @@ class SettingsStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  /** What the document lacks, or has of another kind, stays as it is. */
   onLoadStorageData(document: StoredDocument) {
-    const [video, display] = [documentIn(document, 'video'), documentIn(document, 'display')];
-    const [overlays, timeout] = [documentIn(video, 'overlays'), documentIn(video, 'inactivityTimeout')];
-    const now = this.state;
-    this.setState({
-      quality: numberIn(video, 'quality') ?? now.quality,
-      ptz: { opacity: numberIn(documentIn(video, 'ptz'), 'opacity') ?? now.ptz.opacity },
-      overlays: {
-        associations: flagIn(overlays, 'associations', now.overlays.associations),
-        labels: flagIn(overlays, 'labels', now.overlays.labels),
-      },
-      thumbnails: {
-        cameras: flagIn(documentIn(display, 'thumbnails'), 'cameras', now.thumbnails.cameras),
-      },
-      inactivityTimeout: {
-        time: numberIn(timeout, 'time') ?? now.inactivityTimeout.time,
-        enabled: flagIn(timeout, 'enabled', now.inactivityTimeout.enabled),
-      },
-    });
+    this.setState(readState(document, this.state));
   }
 
   onUpdateImageQuality(quality: number) {
@@ -103,9 +104,10 @@ class SettingsStoreModel extends PersistedStoreModel<State> {
 
   static readonly storageKey = 'settings';
 
+  /** A new setting is stored with those for video, wherever it belongs: `readState` looks in both parts. */
   static toStorageData() {
-    const { quality, ptz, overlays, thumbnails, inactivityTimeout } = SettingsStore.getState();
-    return { video: { ptz, quality, overlays, inactivityTimeout }, display: { thumbnails } };
+    const { thumbnails, ...video } = SettingsStore.getState();
+    return { video, display: { thumbnails } };
   }
 
   static toExportData() {
