@@ -548,7 +548,7 @@ export class DemoService implements Steering {
   }
 
   async #respond(request: DemoRequest, response: ServerResponse): Promise<void> {
-    if (this.#anyOrigin || !this.#site.isBefore('7.6')) allowOrigin(request, response);
+    if (this.#isOpenToAnyOrigin(request)) allowOrigin(request, response);
     if (request.incoming.method === 'OPTIONS') {
       response.writeHead(204).end();
       return;
@@ -569,6 +569,11 @@ export class DemoService implements Steering {
     if ('stream' in answer || answer.fault !== 'silence') response.off('close', giveUp);
     if ('stream' in answer) answer.stream(response);
     else send(response, request, answer);
+  }
+
+  /** Files are not: those of a development server are its whole folder of sources. */
+  #isOpenToAnyOrigin({ path }: DemoRequest): boolean {
+    return this.#anyOrigin || (!this.#site.isBefore('7.6') && this.#findOperation(path) !== undefined);
   }
 
   #log(request: DemoRequest): LoggedRequest {
@@ -613,12 +618,20 @@ export class DemoService implements Steering {
     if (request.query.has('callback') && !callbackOf(request)) throw new Refusal('No such callback', 400);
     const elsewhere = this.#site.configuration.ports.redirect(request);
     if (elsewhere) return { status: 307, headers: { Location: elsewhere } };
-    const own = this.#routes.get(request.path);
-    if (own) return this.#site.journal.follow(request, () => own(request));
-    const cut = request.path.lastIndexOf('/');
-    const parent = cut > 0 ? this.#routes.get(request.path.slice(0, cut)) : undefined;
-    if (!parent) return sendFile(this.#site.webRoot, request);
-    return parent({ ...request, argument: decodeArgument(request.path.slice(cut + 1)) });
+    const operation = this.#findOperation(request.path);
+    if (!operation) return sendFile(this.#site.webRoot, request);
+    const { route, argument } = operation;
+    if (argument === undefined) return this.#site.journal.follow(request, () => route(request));
+    return route({ ...request, argument: decodeArgument(argument) });
+  }
+
+  /** The route of a path, or that of the path above it, for which the last part is an argument. */
+  #findOperation(path: string): { route: Route; argument?: string } | undefined {
+    const own = this.#routes.get(path);
+    if (own) return { route: own };
+    const cut = path.lastIndexOf('/');
+    const parent = cut > 0 ? this.#routes.get(path.slice(0, cut)) : undefined;
+    return parent && { route: parent, argument: path.slice(cut + 1) };
   }
 }
 

@@ -32,7 +32,7 @@ export type DemoOptions = {
   administrationTokenIn?: 'header' | 'body';
   /** Names the address at which it is asked as that of its relay, which slows down the video of the depot. */
   throughRelay?: boolean;
-  /** Lets pages of any origin ask, also where the version wouldn't: a phone's web view knows no such limit. */
+  /** Lets pages of any origin ask, also for files and where the version wouldn't: a phone's web view knows no such limit. */
   anyOrigin?: boolean;
   /** Milliseconds without a request after which a session ends; five minutes unless told otherwise. */
   sessionIdleTime?: number;

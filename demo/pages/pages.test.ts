@@ -57,6 +57,20 @@ test.each([{ directory: undefined }, { directory: 'video/' }, { directory: 'site
   },
 );
 
+test.each([
+  { path: 'version.web', mayRead: true },
+  { path: 'eventmonitoring.web/profiles/Day', mayRead: true },
+  { path: 'advanced/main.js', mayRead: false },
+  { path: '@fs/home/package.json?raw', mayRead: false },
+])('a page of another origin may read $path: $mayRead', async ({ path, mayRead }) => {
+  const { ask } = await startPages();
+  const origin = 'http://page.example.test';
+  for (const method of ['OPTIONS', 'GET']) {
+    const { headers } = await ask(path, { method, headers: { Origin: origin } });
+    expect(headers.get('Access-Control-Allow-Origin'), method).toBe(mayRead ? origin : null);
+  }
+});
+
 /** Asks for a path as it stands: `fetch` would tidy it up first. */
 const statusOf = (url: string, path: string) =>
   new Promise<number | undefined>((resolve, reject) => {

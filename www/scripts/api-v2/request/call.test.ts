@@ -26,7 +26,7 @@ test.each([
   { reply: { things: [5] }, answer: failed('An error occurred.') },
   { reply: ['a'], answer: failed('An error occurred.') },
 ])('the reply $reply is reported as $answer', async ({ reply, answer }) => {
-  const demo = await startDemo();
+  const demo = await startDemo({ anyOrigin: true });
   const service = new Service(demo.url);
   service.ignoreXss = true;
   await demo.answer('things', { body: reply });
@@ -41,7 +41,7 @@ test.each([
 ])(
   'a failed request speaks for itself only where that is wanted: $explain',
   async ({ explain, errorText }) => {
-    const demo = await startDemo();
+    const demo = await startDemo({ anyOrigin: true });
     const service = new Service(demo.url);
     service.ignoreXss = true;
     await demo.answer('things', { status: 403, body: { errorText: 'Not permitted' } });

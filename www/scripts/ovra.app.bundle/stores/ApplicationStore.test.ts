@@ -192,7 +192,7 @@ test('a view that is cut to the screen is announced every time, in a tour only o
 });
 
 test('a backup that was opened is offered with its address, and one that comes too late is dropped', async () => {
-  const demo = await startDemo();
+  const demo = await startDemo({ anyOrigin: true });
   const address = `${demo.url}backup.vura`;
   await demo.answer('backup.vura', { body: 'opened' });
   const offered = () => [ApplicationStore.getRestoreFile(), ApplicationStore.getRestoreFileUri()];

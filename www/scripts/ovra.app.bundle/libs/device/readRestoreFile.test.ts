@@ -4,7 +4,7 @@ import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { readRestoreFile } from './readRestoreFile';
 
 test('a backup is read from the phone and from the web, and every failure is told', async () => {
-  const demo = await startDemo();
+  const demo = await startDemo({ anyOrigin: true });
   await demo.answer('backup.vura', { body: 'from the web' });
   await demo.answer('gone.vura', { status: 404, body: 'Not here.' });
   const phone = startFakePhone();
