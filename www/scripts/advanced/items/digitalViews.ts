@@ -1,3 +1,4 @@
+import type { RectangleCallback } from '../../api-v2/camera/digitalPtz';
 import { digitalPtzTypes } from '../../api-v2/head/mediaTypes';
 import type { Server } from '../../api-v2/Server';
 import type { Camera } from '../../api-v2/video/Camera';
@@ -24,6 +25,8 @@ export type ViewWish = {
 /** The views that the web service keeps for this page, each under the session in which it was made. */
 const kept = new Map<Camera, { server: Server; origin?: ViewWish['origin'] }>();
 const rectangles = new WeakMap<Camera, DigitalPtzRectangle>();
+/** The last change of what a view shows. Whoever asks for that waits for it, since requests can overtake each other. */
+const changes = new WeakMap<Camera, Promise<void>>();
 /** What each panel waits for. */
 const waiting = new Map<PanelIndex, AbortController>();
 
@@ -93,15 +96,27 @@ function waitFor(panel: PanelIndex): { signal: AbortSignal; end: () => void } {
   return { signal, end };
 }
 
-function moveTo(view: Camera, { x, y, width, height }: DigitalPtzRectangle): void {
-  const onMoved = (_status: unknown, _view?: Camera, shown?: DigitalPtzRectangle) => {
-    if (shown) noteRectangle(view, shown);
-  };
+function moveTo(view: Camera, rectangle: DigitalPtzRectangle): void {
   try {
-    view.setDigitalPtzRectangle(onMoved, x, y, width, height);
+    void showPart(view, rectangle);
   } catch {
     // The resource key is missing. The view shows its whole camera then.
   }
+}
+
+/** Has a view show another part of its camera. Resolves when the web service has answered. */
+export function showPart(view: Camera, { x, y, width, height }: DigitalPtzRectangle): Promise<void> {
+  let tellAnswered = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    tellAnswered = resolve;
+  });
+  const onAnswer: RectangleCallback = (_status, _view, shown) => {
+    if (shown) noteRectangle(view, shown);
+    tellAnswered();
+  };
+  view.setDigitalPtzRectangle(onAnswer, x, y, width, height);
+  changes.set(view, isAnswered);
+  return isAnswered;
 }
 
 /** Takes care of a view, whoever has made it, until `releaseViews` finds that nobody holds it. */
@@ -152,10 +167,12 @@ export const noteRectangle = (view: Camera, rectangle: DigitalPtzRectangle): voi
   void rectangles.set(view, rectangle);
 
 /** Learns what a view shows by now. Only the web service knows how far each step has moved it. */
-export const readRectangle = (view: Camera): Promise<DigitalPtzRectangle | undefined> =>
-  new Promise((resolve) => {
+export async function readRectangle(view: Camera): Promise<DigitalPtzRectangle | undefined> {
+  await changes.get(view);
+  return new Promise((resolve) => {
     view.getDigitalPtzRectangle((_status, _view, rectangle) => {
       if (rectangle) noteRectangle(view, rectangle);
       resolve(rectangle);
     });
   });
+}

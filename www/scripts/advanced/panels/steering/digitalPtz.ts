@@ -1,4 +1,3 @@
-import type { RectangleCallback } from '../../../api-v2/camera/digitalPtz';
 import { digitalPtzTypes, ptzDirections } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
@@ -6,7 +5,7 @@ import { publish } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { tellOutside } from '../../core/outside';
 import { mode } from '../../core/types';
-import { noteRectangle, readRectangle, showDigitalView } from '../../items/digitalViews';
+import { readRectangle, showDigitalView, showPart } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
 import { state } from '../../state/state';
 import { cameraMoves } from '../../systems/cameraMoves';
@@ -50,11 +49,9 @@ export async function zoomTo(panel: PanelIndex, camera: Camera, part: Rectangle)
   const isWanted = () => latest.get(panel) === part && state.currentPanelItems.items[Number(panel)] === view;
   const shown = view && isWanted() && (await readRectangle(view));
   if (!shown || !isWanted()) return;
-  const { x, y, width, height } = cutOut(part, shown);
-  const onSet: RectangleCallback = (_status, _view, rectangle) => {
-    if (rectangle) noteRectangle(view, rectangle);
+  const onShown = () => {
     forgetRoom();
     publish('panelPtzActionPerformed', panel, ptzDirections.zoomIn);
   };
-  cameraMoves.attempt(view, () => view.setDigitalPtzRectangle(onSet, x, y, width, height));
+  cameraMoves.attempt(view, () => void showPart(view, cutOut(part, shown)).then(onShown));
 }

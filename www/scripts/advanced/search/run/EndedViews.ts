@@ -26,10 +26,11 @@ export class EndedViews {
     });
   }
 
-  /** Must hear of them while the web service still has them. */
-  add(views: readonly Camera[]): void {
+  /** Must hear of them while the web service still has them. Resolves when they may end, since it is known what they showed. */
+  async add(views: readonly Camera[]): Promise<void> {
     const ended = views.map((view) => ({ view, isKnown: isDewarped(view) ? DONE : readRectangle(view) }));
     this.#waiting = [...this.#waiting, ...ended];
+    await Promise.all(ended.map(({ isKnown }) => isKnown));
   }
 
   /** @param isWanted whether the search is still there for which they are made */

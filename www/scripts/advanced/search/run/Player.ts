@@ -100,7 +100,7 @@ export class Player {
   end(): void {
     const ended = this.#stage;
     this.#stage = { is: 'none' }; // before anybody hears of it: the pause that follows is no wish of the user
-    this.#endedViews.add(this.#config.inputs.takeViews());
+    const mayEnd = this.#endedViews.add(this.#config.inputs.takeViews());
     if (ended.is === 'creating') void ended.session.end();
     if (ended.is !== 'open') return;
     ended.playback.end();
@@ -112,7 +112,7 @@ export class Player {
       publish('changePlayState', playState.pause);
     }
     publish('updatePlayStateDisplay', _('No Search'));
-    void ended.session.end();
+    void mayEnd.then(() => ended.session.end());
     publish('searchSpeedChanged', 0);
     publish('searchDestroyed');
   }

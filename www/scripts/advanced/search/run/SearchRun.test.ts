@@ -3,13 +3,12 @@ import { page } from 'vitest/browser';
 import type { DemoOptions } from '../../../../../demo/steering';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
 import * as KZWEB2 from '../../../api-v2';
-import type { RectangleCallback } from '../../../api-v2/camera/digitalPtz';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
 import type { MessageName } from '../../core/messages';
 import { SearchClock } from '../../core/SearchClock';
 import { mode, playState, searchMode } from '../../core/types';
-import { noteRectangle, rectangleOf } from '../../items/digitalViews';
+import { rectangleOf, showPart } from '../../items/digitalViews';
 import { PanelManager } from '../../panels/PanelManager';
 import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
 import { state } from '../../state/state';
@@ -290,8 +289,7 @@ test('a digital-PTZ view shows the same part of its camera after the user has go
   await expect.poll(() => rectangleOf(getView())).toMatchObject({ x: 100 });
   const first = getView();
 
-  const onMoved: RectangleCallback = (_status, _view, shown) => shown && noteRectangle(first, shown);
-  first.setDigitalPtzRectangle(onMoved, 200, 100, 320, 240);
+  void showPart(first, new KZWEB2.DigitalPtzRectangle(200, 100, 320, 240));
   publish('setSearchPosition', after(30), false); // before anybody knows how far the view has moved
   await expect.poll(() => state.search?.searchId).toBeTruthy();
   publish('setSearchPosition', after(60), false); // before it is there again
