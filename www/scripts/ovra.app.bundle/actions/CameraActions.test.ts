@@ -84,6 +84,7 @@ test('a motor gets one move and one stop, and a further stop when the first may 
   stopClock(); // what is held too long counts as lost
   await demo.hold(urls.ptz);
   press(camera);
+  await expect.poll(sent).toHaveLength(3);
   release(camera);
   await expect.poll(sent).toHaveLength(4);
   await demo.release(urls.ptz);
@@ -207,6 +208,7 @@ test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([
   stopClock();
   await demo.hold(urls.ptz);
   press(camera);
+  await expect.poll(sent).toEqual(['up']);
   end(gate);
   await expect.poll(sent).toEqual(['up', 'none']);
   await demo.release(urls.ptz);

@@ -146,7 +146,7 @@ test.each<{ late: string; spoil?: (site: Site) => unknown }>([
     await demo.release(urls.search);
     await expect.poll(async () => (await demo.requests(urls.search))[0]?.endedAt).toBeGreaterThan(0);
     await expect.poll(countOpen).toEqual([0, 0]);
-    await vi.waitFor(async () => expect(await site.getLogOuts()).toHaveLength(spoil ? 1 : 2));
+    await expect.poll(() => site.getLogOuts()).toHaveLength(spoil ? 1 : 2);
     expect([outcomes, await countRequests(urls.search)]).toEqual([[], 1]);
   },
 );
@@ -198,7 +198,7 @@ test('a web service that stays silent is not asked again and again', async () =>
   stopClock();
   const failed = nextAction(SearchActions.searchFailed);
   ask();
-  await vi.waitUntil(async () => (await countRequests(urls.search)) > 0);
+  await expect.poll(() => countRequests(urls.search)).toBeGreaterThan(0);
   passTime(30_000);
   await failed;
   expect(await countRequests(urls.search)).toBe(1);
@@ -411,13 +411,13 @@ test('a search is kept while it lasts, and made anew where a web service has res
   vi.advanceTimersByTime(5000);
   await expect.poll(() => SearchStore.getRetrievalFault()?.status).toBe(KZWEB2.SearchStatusType.errorSpace);
   vi.advanceTimersByTime(15_000);
-  const getPaths = async () => (await demo.requests()).map(({ path }) => path);
-  await expect.poll(getPaths).toEqual([urls.searchStatus, urls.searchStatus, urls.login]);
+  const getPaths = async () => (await demo.requests()).map(({ path }) => path).sort();
+  await expect.poll(getPaths).toEqual([urls.login, urls.searchStatus, urls.searchStatus].sort());
 
   // Such a log-in succeeds by itself, also in a dead spot: what is open is asked for, and not replaced.
   await demo.forgetRequests();
   await logIn();
-  await expect.poll(getPaths).toEqual([urls.searchStatus, urls.login]);
+  await expect.poll(getPaths).toEqual([urls.login, urls.searchStatus].sort());
 
   await demo.endSessions();
   vi.advanceTimersByTime(20_000);

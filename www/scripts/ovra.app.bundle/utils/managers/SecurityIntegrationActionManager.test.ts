@@ -48,6 +48,9 @@ test('a gate is unlocked once, however often it is tapped, until its new state i
   performSensorAction({ ...request });
   performSensorAction({ sensor: gate, action: lock, duration: 0 });
   expect(isSensorPerformingAction(gate)).toBe(true);
+  const countActions = async () =>
+    (await demo.requests(path)).filter(({ method }) => method === actions.method).length;
+  await expect.poll(countActions).toBe(1);
   performSensorAction({ sensor: getSensor('sideGateLock'), action: unlock, duration: 0 });
 
   await demo.hold({ path, method: 'GET' });
