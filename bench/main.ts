@@ -1,8 +1,8 @@
 /** Measures what the application promises, and fails when a promise is not kept. Arguments choose what to measure. */
-import { measureClientFigures } from './advanced/clientFigures';
-import { measureClientLiveFigures } from './advanced/live/liveFigures';
-import { measureClientSearchFigures } from './advanced/search/searchFigures';
-import { measureBrowserFigures } from './browserFigures';
+import { measureBrowserClientFigures } from './advanced/browserClientFigures';
+import { measureBrowserClientLiveFigures } from './advanced/live/liveFigures';
+import { measureBrowserClientSearchFigures } from './advanced/search/searchFigures';
+import { measureClientFigures } from './client/clientFigures';
 import { measureDemoFigures } from './demoFigures';
 import { measureDoorFigures } from './doors/doorFigures';
 import { measureEventFigures } from './events/eventFigures';
@@ -20,10 +20,10 @@ import { measureEngineFigures } from './video/engineFigures';
 import { measureVideoFigures } from './video/videoFigures';
 
 const measurements: Record<string, (pages: string) => Promise<Figure[]>> = {
-  client: measureBrowserFigures,
-  browser: measureClientFigures,
-  'browser-live': measureClientLiveFigures,
-  'browser-search': measureClientSearchFigures,
+  client: measureClientFigures,
+  browser: measureBrowserClientFigures,
+  'browser-live': measureBrowserClientLiveFigures,
+  'browser-search': measureBrowserClientSearchFigures,
   start: measureStartFigures,
   lists: measureListFigures,
   live: measureLiveFigures,

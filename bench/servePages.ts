@@ -3,7 +3,7 @@ import react from '@vitejs/plugin-react';
 import { build, preview } from 'vite';
 import { buildClassicScripts } from '../scripts/classicScripts.ts';
 
-const ROOT = resolve('bench/browser');
+const ROOT = resolve('bench/pages');
 const PAGES = [
   'index.html',
   'doors/channel.html',

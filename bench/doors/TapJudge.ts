@@ -3,7 +3,7 @@ import { securityDevices } from '../../demo/site/depot/securityDevices';
 import { securityIntegrationsSensorAction as actions } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 
-/** What `browser/doors/taps.ts` notes. Times are milliseconds since 1970. */
+/** What `pages/doors/taps.ts` notes. Times are milliseconds since 1970. */
 export type Note = { time: number } & (
   | { kind: 'press'; name: string; isDisabled: boolean }
   | { kind: 'pause' | 'resume' }

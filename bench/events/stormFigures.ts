@@ -37,7 +37,7 @@ const TARGETS: readonly NewLink[] = [
   { target: Tour, value: 'At Leisure' },
   { target: Audio, value: 1 },
   { target: DigitalPreset, value: 16 },
-  { target: Sound, value: 'chime' },
+  { target: Sound, value: 'Chime.wav' },
   { target: Log },
   { target: View, value: 'Gone' },
 ];

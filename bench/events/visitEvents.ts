@@ -32,7 +32,7 @@ type Options = {
   links: readonly NewLink[];
   view?: StoredView;
   display?: boolean;
-  /** Files of `bench/browser/` that run before the page's own. */
+  /** Files of `bench/pages/` that run before the page's own. */
   probes?: readonly string[];
   recorders?: readonly RecorderName[];
 };

@@ -63,8 +63,8 @@ export async function waitForPage(page: Page, title: string): Promise<void> {
   await page.waitForLoadState('networkidle');
 }
 
-/** A file of `bench/browser/` as a script that runs before a page's own. It can import nothing. */
+/** A file of `bench/pages/` as a script that runs before a page's own. It can import nothing. */
 export async function readProbe(name: string): Promise<string> {
-  const file = `bench/browser/${name}.ts`;
+  const file = `bench/pages/${name}.ts`;
   return (await transformWithOxc(await readFile(file, 'utf8'), file)).code;
 }

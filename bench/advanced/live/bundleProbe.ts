@@ -1,9 +1,9 @@
 import { resolve } from 'node:path';
 import { build, type Rollup } from 'vite';
 
-/** A file of `bench/browser/` with all that it imports, as a script that runs before a page's own. */
+/** A file of `bench/pages/` with all that it imports, as a script that runs before a page's own. */
 export async function bundleProbe(name: string): Promise<string> {
-  const lib = { entry: resolve(`bench/browser/${name}.ts`), formats: ['iife' as const], name: 'probe' };
+  const lib = { entry: resolve(`bench/pages/${name}.ts`), formats: ['iife' as const], name: 'probe' };
   const options = { configFile: false, logLevel: 'warn', build: { lib, write: false } } as const;
   const [bundle] = (await build(options)) as Rollup.RollupOutput[];
   const chunk = bundle?.output[0];

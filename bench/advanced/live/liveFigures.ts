@@ -6,7 +6,7 @@ import { measureWall } from './wallFigures';
 import { measureWork } from './workFigures';
 
 /** Measures the live side of the browser client as it is shipped. */
-export async function measureClientLiveFigures(pages: string): Promise<Figure[]> {
+export async function measureBrowserClientLiveFigures(pages: string): Promise<Figure[]> {
   const { folder, close } = await serveApplication();
   try {
     return [

@@ -7,7 +7,7 @@ import { measureSearchSessions } from './sessionFigures';
 import { measureTimeline } from './timelineFigures';
 
 /** Measures search and administration in the browser client as it is shipped. */
-export async function measureClientSearchFigures(): Promise<Figure[]> {
+export async function measureBrowserClientSearchFigures(): Promise<Figure[]> {
   const { folder, close } = await serveApplication();
   try {
     return [

@@ -6,7 +6,7 @@ import { measureStarts } from './startFigures';
 import { measureWeight } from './weightFigure';
 
 /** Measures the browser client as it is shipped, served by a web service. */
-export async function measureClientFigures(): Promise<Figure[]> {
+export async function measureBrowserClientFigures(): Promise<Figure[]> {
   const application = await serveApplication();
   const { folder } = application;
   try {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
-import { countHeld, type Held } from './countHeld';
-import type { Figure } from './Figure';
+import { countHeld, type Held } from '../countHeld';
+import type { Figure } from '../Figure';
 
 const TIMES = 1000;
 

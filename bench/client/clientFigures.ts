@@ -1,11 +1,11 @@
 import { chromium, type Page } from 'playwright';
-import { findChromium } from '../scripts/chromium.mjs';
+import { findChromium } from '../../scripts/chromium.mjs';
+import { type Figure, medianOf } from '../Figure';
 import { measureConnections } from './connectionsFigure';
-import { type Figure, medianOf } from './Figure';
 import { measureLayers } from './layerFigures';
 
-/** Measures the client in a real browser. */
-export async function measureBrowserFigures(pages: string): Promise<Figure[]> {
+/** Measures what the mobile client stands on, in a page without the rest of it. */
+export async function measureClientFigures(pages: string): Promise<Figure[]> {
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
     const page = await browser.newPage();

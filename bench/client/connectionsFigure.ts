@@ -1,8 +1,8 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
 import type { Page } from 'playwright';
-import { type Figure, medianOf } from './Figure';
-import type { KnownSite } from './KnownSite';
+import { type Figure, medianOf } from '../Figure';
+import type { KnownSite } from '../KnownSite';
 
 const WEB_SERVICES = 20;
 const RECORDERS = 10;
