@@ -39,8 +39,6 @@ export const associations = {
   },
   loadingDock: {
     position: overlayPosition.top,
-    backgroundColor: fontColor.navy,
-    opacity: 80,
     items: [triggers('yardLights'), has('dockDoor2Lock'), has('rollerDoor')],
   },
   reception: {
@@ -52,7 +50,12 @@ export const associations = {
     position: overlayPosition.right,
     items: [has('serverRoomLock'), has('serverRoom'), shows('serverRoomHeat')],
   },
-  workshop: { position: overlayPosition.right, items: [has('workshopLock'), has('workshopLight')] },
+  workshop: {
+    position: overlayPosition.right,
+    backgroundColor: fontColor.navy,
+    opacity: 80,
+    items: [has('workshopLock'), has('workshopLight')],
+  },
   packingHall: { position: overlayPosition.bottom, items: [has('warehouse'), has('packingHall')] },
   carPark: { position: overlayPosition.left, items: [has('carParkBarrier')] },
   fuelStore: { position: overlayPosition.right, items: [shows('fuelStoreHatch')] },
