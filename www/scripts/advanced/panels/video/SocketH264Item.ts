@@ -72,8 +72,13 @@ export class SocketH264Item extends SocketItem {
   #checkDecoding(signal: AbortSignal): void {
     const { frameRate } = this.config.item;
     const enough = 2 * (frameRate === -1 ? 1 : frameRate);
+    // A busy page takes many frames at once, and then the decoder has had no time for them yet: the next look decides.
+    let hadEnough = false;
     const timer = setInterval(() => {
-      if (this.#received < enough) return;
+      if (this.#decoded === 0 && !hadEnough) {
+        hadEnough = this.#received >= enough;
+        return;
+      }
       clearInterval(timer);
       if (this.#decoded === 0) this.#fallBack('No frames decoded, profile may not be supported');
     }, DECODING_CHECK_INTERVAL_MS);

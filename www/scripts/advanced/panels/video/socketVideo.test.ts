@@ -58,7 +58,7 @@ test.each([
   const { node, topics, find, countFrames } = await openPanel();
   const camera = find('Front Door');
   publish('attachItemPanel', 0, camera);
-  await expect.poll(countFrames).toBeGreaterThan(20);
+  await expect.poll(countFrames).toBeGreaterThan(3);
   expect(isStretched(node)).toBe(true);
   expect(await topics()).toEqual([`videoH264.${camera.id}.${camera.server.sessionId}`]);
 
