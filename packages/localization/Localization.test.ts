@@ -54,13 +54,13 @@ test.each([
     await demo.answer('locale/fr', { status: 404, body: '<html>' });
     expect((await start(demo, cache))._('Close')).toBe('Fermer');
 
-    await vi.waitFor(async () => expect(await cache.get('fr_CA')).toBeDefined());
+    await expect.poll(() => cache.get('fr_CA')).toBeDefined();
     await demo.answer('locale/fr_CA', { fault: 'drop' });
     expect((await start(demo, cache))._('Close')).toBe('Fermer');
 
     await demo.answer('locale/fr_CA', catalogue({ Close: 'Refermer' }));
     const localization = await start(demo, cache);
-    await vi.waitFor(() => expect(localization._('Close')).toBe('Refermer'));
+    await expect.poll(() => localization._('Close')).toBe('Refermer');
   },
 );
 

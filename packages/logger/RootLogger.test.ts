@@ -27,7 +27,7 @@ test('the latest records stay over a restart, until they are cleared', async () 
   for (const step of [1, 2, 3, 4]) first.info(step);
 
   const second = new RootLogger('Application', options);
-  await vi.waitFor(async () => expect(await valuesOf(second)).toEqual(['2', '3', '4']), { timeout: 10_000 });
+  await expect.poll(() => valuesOf(second)).toEqual(['2', '3', '4']);
   second.info(5);
   expect(await valuesOf(second)).toEqual(['3', '4', '5']);
 

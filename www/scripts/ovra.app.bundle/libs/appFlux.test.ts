@@ -174,7 +174,7 @@ test('an action fired during a dispatch is refused, and its deferred form runs a
   });
   expect(() => DoorActions.openDoor(1)).toThrow('DoorActions.openDoor was fired while');
   expect(DoorStore.getOpened()).toEqual([1]);
-  await vi.waitFor(() => expect(DoorStore.getOpened()).toEqual([1, 2, 3]));
+  await expect.poll(DoorStore.getOpened).toEqual([1, 2, 3]);
   unsubscribe();
 });
 
@@ -187,7 +187,7 @@ test('deferred calls keep their order, also when the first one was made in a lon
     port2.postMessage(null);
   };
   deferAfter(8);
-  await vi.waitFor(() => expect(DoorStore.getOpened()).toHaveLength(2));
+  await expect.poll(DoorStore.getOpened).toHaveLength(2);
   expect(DoorStore.getOpened()).toEqual([1, 2]);
   port1.close();
 });

@@ -14,7 +14,7 @@ test('calls go on in a hidden tab, where browsers hold back a timer that has rep
 
   const callback = vi.fn();
   const stop = keepCalling(callback, 5);
-  await vi.waitUntil(() => callback.mock.calls.length > 10);
+  await expect.poll(() => callback.mock.calls.length).toBeGreaterThan(10);
 
   await new Promise<void>((resolve) => {
     callback.mockImplementation(() => {

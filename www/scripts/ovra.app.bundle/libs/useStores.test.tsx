@@ -61,7 +61,7 @@ test('only the component that shows the change is drawn again, and none after it
   onDraw.mockClear();
 
   FrameActions.showFrame('yard', 7);
-  await vi.waitFor(() => expect(container.textContent).toBe('gate 0yard 7'));
+  await expect.poll(() => container.textContent).toBe('gate 0yard 7');
   expect(onDraw.mock.calls).toEqual([['yard']]);
 
   redraw(<Panel key="gate" id="yard" onDraw={onDraw} />);
@@ -81,7 +81,7 @@ function Camera({ frame }: { frame: number }) {
 test('a change that comes while new inputs are being drawn is not missed', async () => {
   const { container, redraw } = render([<Camera key="camera" frame={1} />, <Panel key="panel" id="gate" />]);
   redraw([<Camera key="camera" frame={2} />, <Panel key="panel" id="yard" />]);
-  await vi.waitFor(() => expect(container.textContent).toBe('yard 2'));
+  await expect.poll(() => container.textContent).toBe('yard 2');
 });
 
 function Frame({ id }: { id: string }) {
@@ -104,7 +104,7 @@ test('a component whose record is gone may fail to select it, since its parent i
   FrameActions.showFrame('yard', 2);
   const { container } = render(<Frames />);
   FrameActions.closePanel('gate');
-  await vi.waitFor(() => expect(container.textContent).toBe('2'));
+  await expect.poll(() => container.textContent).toBe('2');
 });
 
 function ServiceName() {
@@ -114,7 +114,7 @@ function ServiceName() {
 test('a live object that changes in place is drawn again', async () => {
   const { container } = render(<ServiceName />);
   FrameActions.renameService('North Gate');
-  await vi.waitFor(() => expect(container.textContent).toBe('North Gate'));
+  await expect.poll(() => container.textContent).toBe('North Gate');
 });
 
 const date = new Date(0);

@@ -1,7 +1,7 @@
 import type { ROI } from '@brinmoor/renderer';
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { finger } from '../../../../test/browser/finger';
 import { render } from '../../../../test/browser/render';
@@ -64,11 +64,11 @@ test('two fingers zoom the picture, and the one that stays goes on moving it', a
   await finger.down(at(150));
   await finger.down(at(150), at(250));
   await finger.move(at(100), at(300));
-  await vi.waitFor(() => expect(regions.at(-1)).toEqual(region(2500, 2500, 5000)));
+  await expect.poll(() => regions.at(-1)).toEqual(region(2500, 2500, 5000));
 
   await finger.liftSecond(at(300));
   await finger.move(at(180));
-  await vi.waitFor(() => expect(regions.at(-1)).toEqual(region(1500, 2500, 5000)));
+  await expect.poll(() => regions.at(-1)).toEqual(region(1500, 2500, 5000));
   await finger.up();
   expect(log).toEqual([]);
 });
@@ -76,13 +76,13 @@ test('two fingers zoom the picture, and the one that stays goes on moving it', a
 test('a finger moves a zoomed picture until the window loses the focus', async () => {
   const { log, regions } = renderPanel(region(2500, 2500, 5000));
   await slide(at(200), at(240, 240));
-  await vi.waitFor(() => expect(regions).toEqual([region(2000, 2000, 5000)]));
+  await expect.poll(() => regions).toEqual([region(2000, 2000, 5000)]);
 
   window.dispatchEvent(new Event('blur'));
   await finger.move(at(300));
   await finger.up();
   await slide(at(100), at(60));
-  await vi.waitFor(() => expect(regions.slice(1)).toEqual([region(2500, 2000, 5000)]));
+  await expect.poll(() => regions.slice(1)).toEqual([region(2500, 2000, 5000)]);
   await finger.up();
   expect(log).toEqual([]);
 });
@@ -90,11 +90,11 @@ test('a finger moves a zoomed picture until the window loses the focus', async (
 test('keys and the wheel zoom and move the picture, once in an animation frame', async () => {
   const { regions, button } = renderPanel();
   await userEvent.keyboard('{ArrowLeft}+'); // whatever has the focus
-  await vi.waitFor(() => expect(regions).toEqual([region(1000, 1000, 8000)]));
+  await expect.poll(() => regions).toEqual([region(1000, 1000, 8000)]);
   await userEvent.keyboard('{ArrowRight}');
-  await vi.waitFor(() => expect(regions.at(-1)).toEqual(region(1800, 1000, 8000)));
+  await expect.poll(() => regions.at(-1)).toEqual(region(1800, 1000, 8000));
 
   const before = regions.length;
   for (let notch = 0; notch < 4; notch++) button.dispatchEvent(new WheelEvent('wheel', { deltaY: 100 }));
-  await vi.waitFor(() => expect(regions.slice(before)).toEqual([region(1600, 800, 8400)]));
+  await expect.poll(() => regions.slice(before)).toEqual([region(1600, 800, 8400)]);
 });

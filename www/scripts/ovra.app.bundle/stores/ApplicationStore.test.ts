@@ -199,7 +199,7 @@ test('a backup that was opened is offered with its address, and one that comes t
 
   ApplicationActions.loadRestoreFileUri(address);
   expect(offered()).toEqual(['', address]);
-  await vi.waitFor(() => expect(offered()).toEqual(['opened', address]));
+  await expect.poll(offered).toEqual(['opened', address]);
 
   ApplicationActions.setRestoreFile('asked for earlier', `${demo.url}earlier.vura`);
   expect(offered()).toEqual(['opened', address]);

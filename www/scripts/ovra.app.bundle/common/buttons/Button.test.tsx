@@ -33,7 +33,7 @@ test.each([
   const { button, log } = renderButton(props);
   await userEvent.click(button, { force: true });
   await finger.tap(button);
-  await vi.waitUntil(() => log.length > 1);
+  await expect.poll(() => log.length).toBeGreaterThan(1);
   button.focus();
   await userEvent.keyboard('{Enter}');
   expect(log).toEqual([seen, seen, seen].flat());

@@ -43,7 +43,7 @@ test.each([
       vi.advanceTimersByTime(UxConstants.animation.slow);
       expect(onThreshold.mock.calls).toEqual([[]]);
     }
-    await vi.waitUntil(() => leftEdge(card) === rest);
+    await expect.poll(() => leftEdge(card)).toBe(rest);
     expect(onThreshold).toHaveBeenCalledTimes(isDismissed ? 1 : 0);
   },
 );
@@ -55,9 +55,9 @@ test('a card stays when the phone takes the finger over', async () => {
   await finger.down({ x, y });
   await finger.move({ x: x - 60, y });
   await finger.move({ x: x - 120, y });
-  await vi.waitUntil(() => leftEdge(card) < rest);
+  await expect.poll(() => leftEdge(card)).toBeLessThan(rest);
   await finger.lose();
-  await vi.waitUntil(() => leftEdge(card) === rest);
+  await expect.poll(() => leftEdge(card)).toBe(rest);
   expect(card.closest('[data-out]')).toBe(null);
 });
 
@@ -73,7 +73,7 @@ test('a list of cards still scrolls, and its cards stay where they are', async (
   const card = page.getByText('Main Gate').element();
   const rest = leftEdge(card);
   await finger.drag(list, { x: -30, y: -80 });
-  await vi.waitUntil(() => list.scrollTop > 0);
+  await expect.poll(() => list.scrollTop).toBeGreaterThan(0);
   expect(leftEdge(card)).toBe(rest);
 });
 
@@ -97,7 +97,7 @@ test('what moves the card neither taps what is on it, nor reaches what lies arou
     sourcePosition: { x: 20, y: 50 },
     targetPosition: { x: 180, y: 50 },
   });
-  await vi.waitUntil(() => log.length > 0);
+  await expect.poll(() => log.length).toBeGreaterThan(0);
   expect(log).toEqual(['dismissed']);
   await userEvent.click(card);
   expect(log).toEqual(['dismissed', 'click']);

@@ -48,7 +48,7 @@ test('a hold is reported while the finger rests, and no tap and no click follow'
     </HammerTapWrapper>,
   );
   await finger.down(middleOf(field()));
-  await vi.waitUntil(() => log.length > 0);
+  await expect.poll(() => log.length).toBeGreaterThan(0);
   await finger.up();
   await userEvent.click(field(), { delay: 600 });
   await userEvent.click(field());
@@ -83,10 +83,10 @@ test('a drag over a list scrolls it, and a finger that stops the list means no r
   );
   const list = container.firstElementChild as HTMLElement;
   await finger.drag(list, { x: 0, y: -80 });
-  await vi.waitUntil(() => list.scrollTop > 0);
+  await expect.poll(() => list.scrollTop).toBeGreaterThan(0);
 
   const scroll = setInterval(() => list.scrollBy(0, 1), 5);
-  await vi.waitUntil(() => list.scrollTop > 100);
+  await expect.poll(() => list.scrollTop).toBeGreaterThan(100);
   await finger.tap(list);
   clearInterval(scroll);
   expect(log).toEqual([]);
@@ -136,7 +136,7 @@ test('what can be operated by itself keeps its taps, with every kind of input', 
   );
   const button = page.getByRole('button').element();
   await finger.tap(button);
-  await vi.waitUntil(() => log.length > 0);
+  await expect.poll(() => log.length).toBeGreaterThan(0);
   await userEvent.click(button);
   await userEvent.keyboard('{Enter}');
   expect(log).toEqual(['button', 'button', 'button']);

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
@@ -72,14 +72,14 @@ test.each<{ way: string; end(change: (state: CellState) => void): unknown }>([
   const { presses, change } = renderCell();
   cell().addEventListener('pointerdown', noteHolder);
   await finger.down(middleOf(cell()));
-  await vi.waitUntil(isHeld);
+  await expect.poll(isHeld).toBe(true);
   expect(presses).toEqual(['press']);
   await end(change);
-  await vi.waitUntil(() => !isHeld());
+  await expect.poll(isHeld).toBe(false);
   expect(presses).toEqual(['press', 'up']);
 
   change('ready');
-  await vi.waitUntil(() => page.getByText('Turn').query());
+  await expect.element(page.getByText('Turn')).toBeInTheDocument();
   await finger.up().catch(() => {}); // where it has been lifted already
   await finger.tap(cell());
   expect(presses).toEqual(['press', 'up', 'press', 'up']);
@@ -121,7 +121,7 @@ test.each([
 ])('$with presses the element once, and the panel beneath hears nothing of it', async ({ use }) => {
   const { presses, reached } = renderCell();
   await use();
-  await vi.waitUntil(() => presses.length > 1);
+  await expect.poll(() => presses.length).toBeGreaterThan(1);
   await new Promise(requestAnimationFrame); // the browser's click comes last
   expect({ presses, reached }).toEqual({ presses: ['press', 'up'], reached: [] });
 });

@@ -19,11 +19,17 @@ test('live sound comes back after every disturbance', async () => {
   onTestFinished(() => AudioPlaybackController.stop());
 
   const heard: number[] = [];
-  const isHeard = () => {
-    for (const sample of tap.take()?.samples ?? []) heard.push(sample);
-    return heard.length > 1000 && heard.slice(-1000).some((sample) => sample !== 0);
-  };
-  const expectSound = (expected: boolean) => expect.poll(isHeard).toBe(expected);
+  /** Waits for some sound, or for some silence, after what was waited for before, however short it was. */
+  const expectSound = (expected: boolean) =>
+    expect
+      .poll(() => {
+        for (const sample of tap.take()?.samples ?? []) heard.push(sample);
+        while (heard.length >= 1000) {
+          if (heard.splice(0, 1000).some((sample) => sample !== 0) === expected) return true;
+        }
+        return false;
+      })
+      .toBe(true);
 
   await expectSound(true);
   await demo.pauseSound();

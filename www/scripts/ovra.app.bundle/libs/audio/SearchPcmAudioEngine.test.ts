@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { readTimeCode } from '../../../../../demo/sound/timeCode';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import { connectToDemo } from '../../../../../test/browser/searchRecorder';
+import { passTime, stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import type { ConnectionReport } from './AudioEngine';
 import { AudioRequest, AudioRequestSource } from './AudioRequest';
@@ -101,13 +102,18 @@ test.each([
 test('after failures, a seek brings sound without waiting for the next attempt', async () => {
   const { demo, engine, clock, reports } = await openTenHours();
   await demo.answer({ path: urls.audio, action: 'listen' }, { status: 403 });
+  stopClock();
   clock.time = START + 5 * HOUR; // the first sound may have come before that
   const countSamples = () => engine.getSamples(200, 0).samples.length;
-  await expect.poll(() => countSamples() || reports.at(-1)).toBe('failing');
+  const tryAgain = () => {
+    passTime(1000);
+    return countSamples() || reports.at(-1);
+  };
+  await expect.poll(tryAgain).toBe('failing');
   await demo.release(urls.audio);
   clock.time = START + HOUR;
   engine.prepare();
-  await expect.poll(countSamples, { timeout: 1000 }).toBeGreaterThan(0); // the next attempt is two seconds away
+  await expect.poll(countSamples).toBeGreaterThan(0); // no time passes until the next attempt
 });
 
 const at = (seconds: number) => new Date(START + seconds * 1000);

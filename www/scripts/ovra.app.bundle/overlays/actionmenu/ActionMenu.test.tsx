@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
@@ -58,11 +58,11 @@ const seen = () => {
   if (ring().query()) return 'ring';
   return corner().query() ? 'corner' : 'nothing';
 };
-const waitFor = (state: string) => vi.waitUntil(() => seen() === state);
+const waitFor = (state: string) => expect.poll(seen).toBe(state);
 
 test('swipes to the upper left open the menu further and further, one to the lower right closes it', async () => {
   renderMenu();
-  const rest = () => vi.waitUntil(() => document.getAnimations().length === 0);
+  const rest = () => expect.poll(() => document.getAnimations().length).toBe(0);
   const swipeMenu = async (open: Locator, x: number, y: number) => {
     await rest();
     await finger.drag(open.element(), { x, y });
@@ -146,7 +146,7 @@ describe('with more actions than the ring has room for', () => {
       </div>,
     );
     await userEvent.click(corner());
-    await vi.waitUntil(() => document.getAnimations().length === 0);
+    await expect.poll(() => document.getAnimations().length).toBe(0);
     return log;
   }
 

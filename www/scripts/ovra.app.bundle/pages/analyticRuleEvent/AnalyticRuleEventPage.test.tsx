@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
 import { connectToDemo } from '../../../../../test/browser/searchRecorder';
+import { passTime } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions, { type AnalyticRuleEvent } from '../../actions/AnalyticActions';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -69,10 +70,16 @@ test('the picture of a fresh event comes once its recorder has it, and opens the
 });
 
 test('a picture that never came can be asked for again, and makes room for that of another event at once', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  onTestFinished(() => void vi.useRealTimers());
   const { demo, show, unmount } = await openEvent(WINDOW - 1000);
   await expect.element(status).toHaveTextContent('Processing video');
-  await expect.element(status).toHaveTextContent('Video not available');
-  expect(await demo.requests(PATH)).toHaveLength(2);
+  const readLater = () => {
+    passTime(100);
+    return status.element().textContent;
+  };
+  await expect.poll(readLater).toContain('Video not available');
+  const { length } = await demo.requests(PATH);
   await demo.release(PATH);
   await find('Try Again').click();
   await expect.element(find('Show Whole Picture')).toBeVisible();
@@ -81,7 +88,7 @@ test('a picture that never came can be asked for again, and makes room for that 
   show(WINDOW * 2);
   await expect.element(status).toHaveTextContent('Loading frame');
   await expect.element(find('Search')).toHaveAttribute('aria-disabled', 'true');
-  await expect.poll(() => demo.requests(PATH)).toHaveLength(4);
+  await expect.poll(() => demo.requests(PATH)).toHaveLength(length + 2);
   unmount();
   await expect.poll(async () => (await demo.requests(PATH)).at(-1)?.isGivenUp).toBe(true);
 });

@@ -6,6 +6,7 @@ import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { operator, serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import { passTime, stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
@@ -136,8 +137,10 @@ test('a speed is sent once the handle rests, at once when the dialog closes, and
   await expect.element(button('PTZ Control Speed')).toHaveAccessibleDescription('50%');
   await button('PTZ Control Speed').click();
   page.getByRole('slider').element().focus();
+  stopClock();
   await userEvent.keyboard('{ArrowRight}{ArrowRight}{ArrowRight}');
   expect(getKnown()).toBeUndefined();
+  passTime(300);
   await expect.poll(getSpeeds).toEqual(['53']);
 
   await userEvent.keyboard('{ArrowRight}{Escape}');

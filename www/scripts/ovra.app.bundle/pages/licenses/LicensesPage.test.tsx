@@ -43,8 +43,11 @@ const two = new LicenseItem('licenses/two-LICENSE.txt', ['two', '@two/more']);
 test('the list says that it has failed, and is there when it is opened again', async () => {
   const demo = await startWebRoot();
   await demo.answer('licenses/index.json', { status: 404 });
+  await demo.seizeOne('licenses/index.json');
   const { unmount } = render(<LicensesPage />);
   await expect.element(page.getByText('Loading…')).toBeVisible();
+  await expect.poll(() => demo.requests('licenses/index.json')).toHaveLength(1);
+  await demo.releaseOne('licenses/index.json');
   await expect.element(page.getByText('The list of modules could not be read.')).toBeVisible();
   unmount();
 

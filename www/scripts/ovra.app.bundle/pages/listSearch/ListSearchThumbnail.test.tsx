@@ -115,5 +115,6 @@ test('what has left the screen is asked for no more, and kept when it is on its 
   await expect.poll(findPictures).toHaveLength(1);
   expect(await askedTimes()).toHaveLength(5);
   redraw(thumbnails.slice(0, 4));
-  expect(findPictures()).toHaveLength(4);
+  await expect.poll(findPictures).toHaveLength(4);
+  expect(await askedTimes()).toHaveLength(5);
 });

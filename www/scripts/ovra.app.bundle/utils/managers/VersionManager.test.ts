@@ -39,7 +39,7 @@ test('the latest version is asked for once at a time, and a minute after a failu
   request.mockResolvedValue(new Response('25.3.0.0'));
   await vi.advanceTimersByTimeAsync(1000);
   changeRecord(service);
-  await vi.waitUntil(() => ServiceStore.getUpdateInfo(service)?.version);
+  await expect.poll(() => ServiceStore.getUpdateInfo(service)?.version).toBeDefined();
   expect(request).toHaveBeenCalledTimes(2);
 });
 

@@ -166,29 +166,29 @@ describe('a camera of the live page in focus', () => {
     const bar = page.getByRole('banner');
     const video = page.getByRole('main').element();
 
-    await vi.waitFor(() => expect(heightOfVideo()).toBe(400));
+    await expect.poll(heightOfVideo).toBe(400);
     expect(video).toHaveStyle({ backgroundColor: 'rgb(0, 0, 0)' });
-    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(false));
-    await vi.waitFor(() => expect(bar.element()).toHaveStyle({ opacity: '0' }));
+    await expect.poll(PanelStore.getShowAssociationBar).toBe(false);
+    await expect.element(bar).toHaveStyle({ opacity: '0' });
 
     await finger.tap(video);
-    await vi.waitFor(() => expect(bar.element()).toHaveStyle({ opacity: '0.8' }));
-    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(true));
+    await expect.element(bar).toHaveStyle({ opacity: '0.8' });
+    await expect.poll(PanelStore.getShowAssociationBar).toBe(true);
 
     redraw(livePage(400));
     redraw(livePage(400, 0));
-    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(false));
+    await expect.poll(PanelStore.getShowAssociationBar).toBe(false);
 
     await finger.tap(video);
-    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(true));
+    await expect.poll(PanelStore.getShowAssociationBar).toBe(true);
     await finger.tap(video);
-    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(false));
+    await expect.poll(PanelStore.getShowAssociationBar).toBe(false);
 
     await finger.tap(video);
-    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(true));
+    await expect.poll(PanelStore.getShowAssociationBar).toBe(true);
     vi.advanceTimersByTime(UxConstants.timeout.slowest);
-    await vi.waitFor(() => expect(PanelStore.getShowAssociationBar()).toBe(false));
-    await vi.waitFor(() => expect(bar.element()).toHaveStyle({ opacity: '0' }));
+    await expect.poll(PanelStore.getShowAssociationBar).toBe(false);
+    await expect.element(bar).toHaveStyle({ opacity: '0' });
 
     drag(video, { x: 80, y: 0 }, 120);
     expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
