@@ -2,6 +2,7 @@ import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { Pictures } from '../demo/pictures/Pictures';
 import { urls } from '../www/scripts/api-v2/head/urls';
+import { begin } from './begin';
 import type { Figure } from './Figure';
 
 /** Measures the demo web service. */
@@ -21,6 +22,7 @@ async function measureStills(): Promise<Figure> {
     };
     const cameras = await listPictures(url);
     for (const camera of cameras) await getPicture(camera); // the first one draws the backdrop
+    begin();
 
     const before = await readProcessorTime();
     const answered = 2000;

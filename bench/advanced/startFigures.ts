@@ -4,6 +4,7 @@ import type { LoggedRequest, RecorderName } from '../../demo/steering';
 import { writeCameraAddress } from '../../www/scripts/advanced/address/writeAddress';
 import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { begin } from '../begin';
 import { type Figure, medianOf } from '../Figure';
 import { ClientSite, type KnownSystem } from './ClientSite';
 
@@ -25,6 +26,7 @@ export async function measureStarts(folder: string): Promise<Figure[]> {
     many: await Returning.start(folder, [...many('warehouse'), ...many('northGate')]),
   };
   try {
+    begin();
     return [
       ...(await compare('live mode', sites.open, sites.many, () => LIVE)),
       ...(await compare('the screen of an address', sites.open, sites.many, (site) =>

@@ -1,5 +1,6 @@
 import { chromium, type Page } from 'playwright';
 import { findChromium } from '../../scripts/chromium.mjs';
+import { begin } from '../begin';
 import { type Figure, medianOf } from '../Figure';
 import { measureConnections } from './connectionsFigure';
 import { measureLayers } from './layerFigures';
@@ -24,6 +25,7 @@ export async function measureClientFigures(pages: string): Promise<Figure[]> {
 
 async function measureDispatches(page: Page): Promise<Figure[]> {
   await page.evaluate('mountPanels()');
+  begin();
   await page.evaluate('showFrames()'); // the first run compiles the code
   const runs = [];
   for (let run = 0; run < RUNS; run++) {

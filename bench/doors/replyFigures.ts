@@ -2,6 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { sumBy } from 'es-toolkit';
 import { factory } from '../../demo/site/factory';
 import { securityIntegrationsSensorState as states } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
+import { begin } from '../begin';
 import { type Figure, medianOf } from '../Figure';
 import { type Visit, WRITING_TIME } from '../lists/Visit';
 import { watchMainThread } from '../lists/watchMainThread';
@@ -27,6 +28,7 @@ export const measureReplies = (pages: string): Promise<Figure[]> =>
   visitFactories(pages, async (visit) => {
     const { page } = visit;
     await openBar(visit);
+    begin();
     await sleep(WRITING_TIME);
     const onBar = await drawReply(visit, ON_BAR, states.unlocked, BAR_ITEM);
     await page.getByRole('button', { name: 'Back', exact: true }).click();

@@ -8,6 +8,7 @@ import { waitFor } from '../../test/node/engines/waitFor';
 import { ViewSlotItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { cameraFormats, VideoPushMessageTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { begin } from '../begin';
 import { type Figure, medianOf } from '../Figure';
 import { PHONE } from '../start/Installation';
 import { PROFILE } from './createProfile';
@@ -27,6 +28,7 @@ export const measurePictures = (application: string, pages: string): Promise<Fig
     application,
     { links: range(1, RUNS + 2).map((value) => ({ value, timeout: TIMEOUT })), display: true },
     async ({ visit: { page, installation }, trigger }) => {
+      begin();
       const { demo } = installation;
       demo.limitFormats(cameraFormats.h264);
       // In the same browser, one of the two would be hidden, and would pause.

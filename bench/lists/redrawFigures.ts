@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { sumBy } from 'es-toolkit';
+import { begin } from '../begin';
 import { type Figure, mostWithinASecond } from '../Figure';
 import { ROWS, type Visit, WRITING_TIME } from './Visit';
 
@@ -12,6 +13,7 @@ export async function measureRecorders(visit: Visit, url: string): Promise<Figur
   const documents = await page.evaluate<number[]>('cameraDocuments');
 
   await visit.open('Manage Servers');
+  begin();
   const recorder = page.locator(ROWS).first();
   const rows: number[] = [];
   for (const state of ['Disabled', 'Connected']) {

@@ -1,4 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import { begin } from '../begin';
 import { type Figure, medianOf } from '../Figure';
 import type { Tab } from '../Tab';
 
@@ -14,7 +15,7 @@ export async function compareCosts(
   play: Record<'rival' | 'own', () => Promise<Cost>>,
 ): Promise<Figure[]> {
   const runs: Record<'rival' | 'own', Cost>[] = [];
-  for (let run = 0; run < RUNS; run++) runs.push({ rival: await play.rival(), own: await play.own() });
+  for (let run = 0; run < RUNS; run++) runs.push({ own: await play.own(), rival: await play.rival() });
   const compare = (part: keyof Cost) => ({
     value: medianOf(runs.map(({ own, rival }) => own[part] / rival[part])),
     beside: runs.map(({ own, rival }) => `${own[part].toFixed(2)} : ${rival[part].toFixed(2)}`).join(', '),
@@ -34,6 +35,7 @@ export async function compareCosts(
 }
 
 export async function readCost(tab: Tab, seconds = SECONDS): Promise<Cost> {
+  begin();
   const read = async () => ({
     frames: await tab.evaluate<number>('countFrames()'),
     processorTime: await tab.browser.readProcessorTime(),

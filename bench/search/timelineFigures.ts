@@ -2,6 +2,7 @@ import { range } from 'es-toolkit';
 import type { DemoService } from '../../demo/DemoService';
 import { scatterStretches } from '../../demo/scatterStretches';
 import { FIRST_ZOOM, ZOOM_FACTOR } from '../../www/scripts/ovra.app.bundle/timeline/zoom';
+import { begin } from '../begin';
 import { type Figure, medianOf } from '../Figure';
 import { findSlowFrame, timeFrames, watchMainThread } from '../lists/watchMainThread';
 import { PICTURES, SEARCHED, SearchTab } from './SearchTab';
@@ -37,6 +38,7 @@ export async function measureTimeline(application: string, demo: DemoService): P
   };
   const withoutPictures = async <Result>(measure: (search: SearchTab) => Promise<Result>) => {
     const result = await SearchTab.use(application, demo, ROWS, (search) => {
+      begin();
       for (const requests of PICTURES) demo.hold(requests);
       return measure(search);
     });

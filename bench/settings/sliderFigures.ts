@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { ViewSlotItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { begin } from '../begin';
 import { type Figure, medianOf } from '../Figure';
 import { type Visit, WRITING_TIME } from '../lists/Visit';
 import { findSlowFrame, timeFrames, watchMainThread } from '../lists/watchMainThread';
@@ -24,6 +25,7 @@ export async function measureSliders(visit: Visit): Promise<Figure[]> {
   await tap('Library Yard');
   await tap('Camera Settings');
   await openSlider(visit, 'PTZ Control Speed');
+  begin();
   installation.demo.forgetRequests();
   const documents = await page.evaluate<number>('cameraDocuments.length');
   await drag(visit, 'right');

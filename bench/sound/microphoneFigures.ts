@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { range, sumBy } from 'es-toolkit';
 import type { DemoService } from '../../demo/DemoService';
+import { begin } from '../begin';
 import type { Figure } from '../Figure';
 import { readProbe } from '../start/Installation';
 import { SoundTab } from './SoundTab';
@@ -59,6 +60,8 @@ async function talk({ finger, tab }: SoundTab, demo: DemoService): Promise<Figur
 
   await finger.tapButton('Menu');
   await finger.tapButton('Audio Devices');
+  await findTalk();
+  begin();
   const askedBefore = await tab.evaluate<number>('microphone.asked');
   let open = 0;
   for (const press of range(PRESSES)) {

@@ -1,6 +1,5 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { resolve } from 'node:path';
+import { once } from 'es-toolkit';
 import { build, preview, type Rollup } from 'vite';
 
 export type Application = {
@@ -12,21 +11,22 @@ export type Application = {
   close(): Promise<void>;
 };
 
-/** Builds the application into a folder of its own, and serves that. */
+const FOLDER = resolve('node_modules/.cache/benchApplication');
+const OPTIONS = { logLevel: 'warn', build: { outDir: FOLDER } } as const;
+
+/** All sections measure the same one. */
+const buildApplication = once(() => build(OPTIONS) as Promise<Rollup.RollupOutput>);
+
+/** Serves the application as it is shipped. */
 export async function serveApplication(): Promise<Application> {
-  const outDir = await mkdtemp(join(tmpdir(), 'bench-'));
-  const options = { logLevel: 'warn', build: { outDir } } as const;
-  const { output } = (await build(options)) as Rollup.RollupOutput;
-  const server = await preview({ ...options, preview: { host: '127.0.0.1', port: 0 } });
+  const { output } = await buildApplication();
+  const server = await preview({ ...OPTIONS, preview: { host: '127.0.0.1', port: 0 } });
   const url = server.resolvedUrls?.local[0] ?? '';
   const scripts = output.filter((file) => file.type === 'chunk');
   return {
     url,
-    folder: outDir,
+    folder: FOLDER,
     sources: new Map(scripts.map(({ fileName, moduleIds }) => [url + fileName, moduleIds])),
-    async close() {
-      await server.close();
-      await rm(outDir, { recursive: true });
-    },
+    close: () => server.close(),
   };
 }

@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { withTimeout } from 'es-toolkit';
+import { begin } from '../begin';
 import type { Chromium } from '../Chromium';
 import { medianOf } from '../Figure';
 import { Tab } from '../Tab';
@@ -46,6 +47,7 @@ export async function timeStarts<Seen>(
 ): Promise<Record<'warm' | 'cold', Timing>> {
   let tab = await openTab(browser, scripts);
   await visit(tab, application, expression); // fills the cache
+  begin();
 
   const timeAll = async (prepare: () => Promise<void>): Promise<Timing> => {
     const timings: Timing[] = [];

@@ -4,6 +4,7 @@ import { mapValues, mean, sumBy } from 'es-toolkit';
 import { DemoService } from '../../demo/DemoService';
 import { waitForRest } from '../../test/node/engines/insidePage.js';
 import { PATIENCE, waitFor } from '../../test/node/engines/waitFor';
+import { begin } from '../begin';
 import { countHeldIn } from '../countHeld';
 import type { Figure } from '../Figure';
 import { Finger } from '../live/Finger';
@@ -60,6 +61,7 @@ export async function measureTourFigures(): Promise<Figure[]> {
 
 async function measureTicks(tab: Tab): Promise<Figure> {
   await waitFor('rest', () => tab.evaluate(`!document.querySelector('[role="status"][data-shown]')`));
+  begin();
   await tab.evaluate('noteDrawn()');
   await sleep(1000 * TICKS);
   const { components } = await tab.evaluate<{ components: number }>('takeDrawn()');

@@ -1,6 +1,8 @@
 import { execFileSync } from 'node:child_process';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { sumBy } from 'es-toolkit';
+import { waitFor } from '../../test/node/engines/waitFor';
+import { begin } from '../begin';
 import { Chromium, DESKTOP } from '../Chromium';
 import { Tab } from '../Tab';
 
@@ -33,8 +35,9 @@ export class VideoPage {
       const url = `${pages}video/${contestant}.html?${new URLSearchParams({ service, ...fields })}`;
       await tab.goto(url);
       const page = new VideoPage(tab);
-      while (!(await page.evaluate("'timeFirstFrame' in window"))) await sleep(200);
+      await waitFor('the players', () => page.evaluate("'timeFirstFrame' in window"));
       await page.timeFirstFrame();
+      begin();
       return await measure(page);
     } finally {
       await browser.close();

@@ -2,6 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { sumBy } from 'es-toolkit';
 import type { Display } from '../../test/node/engines/display';
 import { waitFor } from '../../test/node/engines/waitFor';
+import { begin } from '../begin';
 import { medianOf } from '../Figure';
 import type { Place, SentFrame, Sighting } from './Sighting';
 import type { Stage } from './VideoPage';
@@ -44,6 +45,7 @@ export async function playCameras<Watched extends Span>(
   try {
     const begunAt = await page.evaluate<number>(`play('${player}')`);
     await waitFor('a picture of every camera', () => sightings.every(({ length }) => length > 0));
+    begin();
     const watched = await watch();
     await sleep(GRACE);
     const sent = await page.evaluate<SentFrame[][]>('listSentFrames()');

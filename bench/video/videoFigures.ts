@@ -26,8 +26,8 @@ async function compare<Result>(
 ): Promise<Record<Contestant, Result>[]> {
   const runs = [];
   for (let run = 0; run < RUNS; run++) {
-    const bare = await VideoPage.use(stage, 'bare', fields, measure);
-    runs.push({ bare, players: await VideoPage.use(stage, 'players', fields, measure) });
+    const players = await VideoPage.use(stage, 'players', fields, measure);
+    runs.push({ players, bare: await VideoPage.use(stage, 'bare', fields, measure) });
   }
   return runs;
 }

@@ -1,6 +1,7 @@
 import { range } from 'es-toolkit';
 import type { Page } from 'playwright';
 import { scatterStretches } from '../../../demo/scatterStretches';
+import { begin } from '../../begin';
 import { type Figure, medianOf } from '../../Figure';
 import { findSlowFrame, timeFrames, watchMainThread } from '../../lists/watchMainThread';
 import { ClientSite } from '../ClientSite';
@@ -44,6 +45,7 @@ export const measureTimeline = (folder: string): Promise<Figure[]> =>
     for (const requests of PICTURES) demo.hold(requests);
     const search = await SearchPage.open(site, WATCH_ROWS);
     await search.search(searched);
+    begin();
     const { page } = search;
     const devTools = await page.context().newCDPSession(page);
 

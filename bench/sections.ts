@@ -1,0 +1,39 @@
+import { measureBrowserClientFigures } from './advanced/browserClientFigures';
+import { measureBrowserClientLiveFigures } from './advanced/live/liveFigures';
+import { measureBrowserClientSearchFigures } from './advanced/search/searchFigures';
+import { measureClientFigures } from './client/clientFigures';
+import { measureDemoFigures } from './demoFigures';
+import { measureDoorFigures } from './doors/doorFigures';
+import { measureEventFigures } from './events/eventFigures';
+import type { Figure } from './Figure';
+import { measureListFigures } from './lists/listFigures';
+import { measureLiveFigures } from './live/liveFigures';
+import { measureSearchFigures } from './search/searchFigures';
+import { measureSettingsFigures } from './settings/settingsFigures';
+import { measureSoundFigures } from './sound/soundFigures';
+import { measureStartFigures } from './start/startFigures';
+import { measureTourFigures } from './tours/tourFigures';
+import { measureEnduranceFigures } from './video/enduranceFigures';
+import { measureEngineFigures } from './video/engineFigures';
+import { measureVideoFigures } from './video/videoFigures';
+
+/** What `npm run bench` can measure, by the names on its command line. */
+export const sections: Record<string, (pages: string) => Promise<Figure[]>> = {
+  client: measureClientFigures,
+  browser: measureBrowserClientFigures,
+  'browser-live': measureBrowserClientLiveFigures,
+  'browser-search': measureBrowserClientSearchFigures,
+  start: measureStartFigures,
+  lists: measureListFigures,
+  live: measureLiveFigures,
+  search: measureSearchFigures,
+  settings: measureSettingsFigures,
+  sound: measureSoundFigures,
+  tours: measureTourFigures,
+  doors: measureDoorFigures,
+  events: measureEventFigures,
+  demo: measureDemoFigures,
+  video: measureVideoFigures,
+  engines: measureEngineFigures,
+  endurance: measureEnduranceFigures,
+};
