@@ -71,7 +71,7 @@ function OpenDialog(props: DialogProps) {
         <Scrollbars autoHeight className={styles.body}>
           <div
             id={contentId}
-            className={styles.content}
+            className={classNames(styles.content, isMessage && textStyles.aligned)}
             data-first={!title || undefined}
             data-last={!buttons || undefined}
             data-message={isMessage || undefined}

@@ -11,6 +11,7 @@ import { classNames } from '../../libs/classNames';
 import { DeviceTypes } from '../../libs/device/DeviceTypes';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { useAutoFocus } from '../../modals/useAutoFocus';
+import textStyles from '../texts.module.css';
 import { FieldText } from './FieldText';
 import styles from './Input.module.css';
 import { Label } from './Label';
@@ -101,7 +102,7 @@ export function Input({
       <input
         {...others}
         ref={fieldRef}
-        className={classNames(outlineStyles.outline, styles.field)}
+        className={classNames(outlineStyles.outline, textStyles.aligned, styles.field)}
         type={type}
         name={name || undefined}
         disabled={disabled}

@@ -4,6 +4,7 @@ import { IconButton } from '../buttons/IconButton';
 import { Icon } from '../icons/Icon';
 import { Icons } from '../icons/Icons';
 import { listenToTouchElsewhere, revertKeyboardScroll } from '../inputs/softKeyboard';
+import textStyles from '../texts.module.css';
 import styles from './FilterBox.module.css';
 
 type FilterBoxProps = {
@@ -44,6 +45,7 @@ export function FilterBox({ text = '', onChange, className }: FilterBoxProps) {
       <FilterBoxIcon icon={Icons.search} />
       <input
         ref={field}
+        className={textStyles.aligned}
         type="text"
         dir="auto"
         autoCapitalize="off"

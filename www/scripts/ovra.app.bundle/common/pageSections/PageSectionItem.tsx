@@ -59,7 +59,7 @@ export function PageSectionItem({
         ) : (
           <div className={styles.name}>{title}</div>
         )}
-        <div id={contentId} className={styles.content}>
+        <div id={contentId} className={classNames(textStyles.aligned, styles.content)}>
           {children}
         </div>
       </div>

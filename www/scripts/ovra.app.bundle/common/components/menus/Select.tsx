@@ -48,7 +48,7 @@ export function Select<Key extends string | number>({
       <button
         ref={setField}
         type="button"
-        className={classNames(outlineStyles.outline, styles.select, className)}
+        className={classNames(outlineStyles.outline, textStyles.aligned, styles.select, className)}
         data-focused={isFocused || undefined}
         data-open={isOpen || undefined}
         data-no-hover
