@@ -112,9 +112,13 @@ function toWindowOfBrowser({ x, y }: Place): Place {
 /** Milliseconds between two steps of a gesture, as the browser reads them: a busy machine makes no hand slow. */
 const STEP = 16;
 
-/** Sends all steps at once, since waiting for each would take as long as a hold. */
+/**
+ * Sends all steps at once, since waiting for each would take as long as a hold. Afterwards the page has heard of them: the
+ * browser may answer before that, and hands moves over with the next frame.
+ */
 async function sendAll<Input>(inputs: Input[], send: (input: Input & Timed) => Promise<void>): Promise<void> {
   await cdp().send('Page.enable'); // the first call of all may be overtaken by the next ones
   const now = Date.now();
   await Promise.all(inputs.map((input, index) => send({ ...input, timestamp: (now + index * STEP) / 1000 })));
+  await new Promise(requestAnimationFrame);
 }

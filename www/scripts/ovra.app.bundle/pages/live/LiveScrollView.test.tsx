@@ -1,5 +1,5 @@
 import { range } from 'es-toolkit';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { RecorderName } from '../../../../../demo/steering';
 import { startDemo } from '../../../../../test/browser/demo';
@@ -73,10 +73,15 @@ test('only cameras near the screen play, none that flies past does, and 300 leav
 
   await demo.forgetRequests();
   const far = list().scrollHeight;
+  // Else each frame of a busy machine would be long enough for the list to come to rest.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
   for (const step of [...range(0, far, 4000), ...range(far, 0, -4000), 0]) {
     list().scrollTop = step;
     await nextFrame();
   }
+  vi.advanceTimersByTime(150);
+  vi.useRealTimers();
   await expect.poll(() => panels().map(nameOf)).toEqual(near);
   await expect.poll(count).toEqual(before);
   expect((await demo.requests('video.web')).length).toBeLessThanOrEqual(near.length);
