@@ -1,6 +1,7 @@
 /**
  * Brings the catalogues up to date with the texts of both clients: `node scripts/collectTexts.mjs`. Translate in
- * `www/locale/<language>/mobile.po` and `advanced.po`, then run it again. An entry that names no file is not in use.
+ * `www/locale/<language>/mobile.po` and `advanced.po`, then run it again. Where a text stands, `mobile.pot` and
+ * `advanced.pot` tell alone, so that a file that moves changes no translation. What they lack is not in use.
  */
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -55,7 +56,7 @@ function collect({ name, sources, fetched, write, model }) {
     // A region has only the texts in which it differs from the whole language: fr_CA from fr.
     const isWhole = !languages.some((other) => language.startsWith(`${other.name}_`));
     const translations = new Map([...(isWhole ? template : []), ...known, ...made]);
-    writeFileSync(join(CATALOGUES, language, `${name}.po`), writePo(language, translations, texts));
+    writeFileSync(join(CATALOGUES, language, `${name}.po`), writePo(language, translations));
     writeFileSync(join(CATALOGUES, language, fetched), write(language, translations));
 
     for (const [text, translation] of translations) {

@@ -54,12 +54,12 @@ const joinLines = (lines = '') =>
 /**
  * @param {string} language empty for the template
  * @param {ReadonlyMap<string, string>} translations
- * @param {ReadonlyMap<string, readonly string[]>} texts the files in which each text stands
+ * @param {ReadonlyMap<string, readonly string[]>} [texts] the files in which each text stands; only the template names them
  */
 export function writePo(language, translations, texts) {
   const head = `msgid ""\nmsgstr ""\n"Language: ${language}\\n"\n"Content-Type: text/plain; charset=UTF-8\\n"\n`;
   const entries = [...translations].sort(byText).map(([text, translation]) => {
-    const files = (texts.get(text) ?? []).map((file) => `#: ${file}\n`).join('');
+    const files = (texts?.get(text) ?? []).map((file) => `#: ${file}\n`).join('');
     return `${files}msgid ${JSON.stringify(text)}\nmsgstr ${JSON.stringify(translation)}\n`;
   });
   return [head, ...entries].join('\n');

@@ -46,7 +46,7 @@ test('translations come back from a file as they were, also when an editor has w
     ['"Quoted"\n{0}', '„Zitiert“\n{0}'],
     ['To do', ''],
   ]);
-  expect(readPo(writePo('de', translations, new Map()))).toEqual(translations);
+  expect(readPo(writePo('de', translations))).toEqual(translations);
 
   const wrapped =
     'msgid ""\n"A long "\n"text"\nmsgstr ""\n"Ein langer "\n"Text"\n\n#~ msgid "Old"\n#~ msgstr "Alt"\n';
