@@ -17,4 +17,4 @@ export { takeTurn } from './network/takeTurn';
 export { PlaybackState } from './PlaybackState';
 export { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from './ROI';
 export type { SearchSourceRange, Source } from './Source';
-export { transformOf } from './screen/geometry';
+export { dimensions2Cif, transformOf } from './screen/geometry';

@@ -9,9 +9,11 @@ export type OwnSize = { readonly width?: number | null; readonly height?: number
 export const sizeOf = ({ width, height }: OwnSize): Size | undefined =>
   width && height ? { width, height } : undefined;
 
-/** Analogue cameras are often recorded with every second line left out. */
-const hasHalfTheLines = ({ width, height }: Size): boolean =>
-  [240, 288].includes(height) && [640, 704, 720].includes(width);
+/** Of analogue cameras that are recorded with every second line left out: any of these heights with any of these widths. */
+const DIMENSIONS_2CIF = { height: [240, 288], width: [640, 704, 720] };
+
+export const dimensions2Cif = (height: number, width: number): boolean =>
+  DIMENSIONS_2CIF.height.includes(height) && DIMENSIONS_2CIF.width.includes(width);
 
 /** Whether a picture is the other one made smaller, but for rounding. */
 const isScaledFrom = (picture: Size, own: Size): boolean =>
@@ -22,7 +24,8 @@ const isScaledFrom = (picture: Size, own: Size): boolean =>
  * size tells whether lines are missing.
  */
 export function stretchOf(picture: Size, own: Size = picture): number {
-  return hasHalfTheLines(isScaledFrom(picture, own) ? own : picture) ? 2 : 1;
+  const { height, width } = isScaledFrom(picture, own) ? own : picture;
+  return dimensions2Cif(height, width) ? 2 : 1;
 }
 
 /** The largest size of a shape that fits a room, but no larger than the shape itself. */

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { appFlux, refer, StoreModel } from './appFlux';
+import { appFlux, StoreModel } from './appFlux';
 
 type Door = { id: number; name: string };
 type DoorState = { doors: Door[]; opened: readonly number[] };
@@ -48,7 +48,7 @@ class DoorStoreModel extends StoreModel<DoorState> {
     super({ doors: [], opened: [] });
     this.bindListeners({
       onOpenDoor: DoorActions.openDoor,
-      onFetchDoorsSuccess: refer<typeof DoorActions.fetchDoorsSuccess>('DoorActions.fetchDoorsSuccess'),
+      onFetchDoorsSuccess: DoorActions.fetchDoorsSuccess,
       onRestoreDoors: DoorActions.restoreDoors,
       onResetDoors: DoorActions.resetDoors,
     });
@@ -98,8 +98,6 @@ test('an action has an id and a constant, and what does not exist does not compi
       this.bindListeners({ onOpenDoor: DoorActions.fetchDoorsSuccess });
       // @ts-expect-error an action that returns nothing, and so is never dispatched
       this.bindListeners({ onOpenDoor: DoorActions.knock });
-      // @ts-expect-error the id of another action
-      this.bindListeners({ onOpenDoor: refer<typeof DoorActions.openDoor>('DoorActions.knock') });
     }
 
     onOpenDoor(_id: number) {}

@@ -2,7 +2,7 @@ import { type ActionReference, type ActionSet, createActionSet, type PayloadOf }
 import { Dispatcher } from './flux/Dispatcher';
 import { type StoreHandle, StoreModel } from './flux/StoreModel';
 
-export { type ActionReference, type PayloadOf, refer } from './flux/actions';
+export type { ActionReference, PayloadOf } from './flux/actions';
 export type { DispatchedAction } from './flux/Dispatcher';
 export { type StoreHandle, StoreModel } from './flux/StoreModel';
 

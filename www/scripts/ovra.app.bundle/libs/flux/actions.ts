@@ -73,13 +73,3 @@ export function createActionSet<Methods extends object, SetName extends string>(
   }
   return set as ActionSet<Methods, SetName>;
 }
-
-/**
- * Refers to an action without loading its set, for the exception of a set that has to read a store:
- * `refer<typeof PanelActions.setView>('PanelActions.setView')`, with a type-only import of the set.
- */
-export function refer<Referred extends ActionReference>(
-  id: Referred['id'],
-): ActionReference<PayloadOf<Referred>, Referred['id']> {
-  return { id };
-}

@@ -1,6 +1,6 @@
+import { dimensions2Cif } from '@brinmoor/renderer';
 import { describe, expect, test } from 'vitest';
 import {
-  dimensions2Cif,
   dimensions4x3,
   frameRenderDimensions,
   getLayoutForNumCameras,

@@ -1,3 +1,4 @@
+import { dimensions2Cif } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
 import { LayoutTypes } from './LayoutTypes';
 
@@ -6,13 +7,7 @@ type Size = { width: number; height: number };
 /** A frame as the web view draws it. An image that is still loading, or has failed, is none yet. */
 type FrameImage = Size & { complete?: boolean; naturalWidth?: number };
 
-/** Of frames that carry only every other line of their picture: any of these heights with any of these widths. */
-export const DIMENSIONS_2CIF = { height: [240, 288], width: [640, 704, 720] } as const;
-
 const isOneOf = (values: readonly number[], value: number) => values.includes(value);
-
-export const dimensions2Cif = (height: number, width: number): boolean =>
-  isOneOf(DIMENSIONS_2CIF.height, height) && isOneOf(DIMENSIONS_2CIF.width, width);
 
 export const frameIs2Cif = ({ height, width }: Size): boolean => dimensions2Cif(height, width);
 

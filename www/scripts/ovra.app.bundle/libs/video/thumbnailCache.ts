@@ -1,5 +1,6 @@
 import { isOwnedBy } from '../../types/StoreUtils';
 import { deviceSupportsStorageType } from '../device/device';
+import { MemoryStorage } from '../device/MemoryStorage';
 
 /** Characters of the five million or so that a session storage takes. Sound is kept there as well. */
 const MOST_STORED = 2_000_000;
@@ -11,14 +12,14 @@ const THUMBNAIL_KEY = /\/\|.*-\d+$/s;
 
 /** The pictures of cameras that lists have shown, as data URLs. As many as have room there outlive a reload. */
 class ThumbnailCache {
-  readonly #storage = deviceSupportsStorageType('sessionStorage') ? sessionStorage : undefined;
+  readonly #storage = deviceSupportsStorageType('sessionStorage') ? sessionStorage : new MemoryStorage();
   /** Characters. Unknown until the first picture comes. */
   #storedLength: number | undefined;
   /** What has found no room in the storage, the oldest first. */
   readonly #others = new Map<string, string>();
 
   find(key: string): string | undefined {
-    return this.#others.get(key) ?? this.#storage?.getItem(key) ?? undefined;
+    return this.#others.get(key) ?? this.#storage.getItem(key) ?? undefined;
   }
 
   keep(key: string, picture: string): void {
@@ -31,15 +32,15 @@ class ThumbnailCache {
   /** Forgets the pictures of a web service; without its key, those of all. */
   forget(serviceKey?: string): void {
     const isConcerned = (key: string) => serviceKey === undefined || isOwnedBy(key, [serviceKey]);
-    for (const key of this.#storedKeys().filter(isConcerned)) this.#storage?.removeItem(key);
+    for (const key of this.#storedKeys().filter(isConcerned)) this.#storage.removeItem(key);
     for (const key of [...this.#others.keys()].filter(isConcerned)) this.#others.delete(key);
     this.#storedLength = undefined;
   }
 
   /** What the storage holds is never replaced. */
   #store(key: string, picture: string): boolean {
-    if (!this.#storage || this.#storage.getItem(key) !== null) return false;
-    this.#storedLength ??= this.#measure(this.#storage);
+    if (this.#storage.getItem(key) !== null) return false;
+    this.#storedLength ??= this.#measure();
     const length = this.#storedLength + key.length + picture.length;
     if (length > MOST_STORED) return false;
     try {
@@ -52,11 +53,12 @@ class ThumbnailCache {
   }
 
   #storedKeys(): string[] {
-    return Object.keys(this.#storage ?? {}).filter((key) => THUMBNAIL_KEY.test(key));
+    const keys = Array.from({ length: this.#storage.length }, (_, index) => this.#storage.key(index) ?? '');
+    return keys.filter((key) => THUMBNAIL_KEY.test(key));
   }
 
-  #measure(storage: Storage): number {
-    const lengths = this.#storedKeys().map((key) => key.length + (storage.getItem(key)?.length ?? 0));
+  #measure(): number {
+    const lengths = this.#storedKeys().map((key) => key.length + (this.#storage.getItem(key)?.length ?? 0));
     return lengths.reduce((sum, length) => sum + length, 0);
   }
 }

@@ -1,4 +1,5 @@
 import type { AnalyticRuleEvent } from '../../actions/AnalyticActions';
+import { rgbaForArray } from '../../common/utils/color';
 import { readOutline } from '../../libs/AnalyticUtils';
 import type { BoundingBox } from './drawEventPicture';
 
@@ -9,6 +10,6 @@ export function readBoundingBox({ rule, metadata }: AnalyticRuleEvent): Bounding
   return outline && { outline, color: toVisibleColor(rule.osdConfig?.borderColor) };
 }
 
-/** As style sheets write it. Recorders send a colour without any opacity for a rule that has none. */
-const toVisibleColor = ([red, green, blue, alpha]: readonly number[] = []): string | undefined =>
-  alpha ? `rgba(${red}, ${green}, ${blue}, ${alpha})` : undefined;
+/** Recorders send a colour without any opacity for a rule that has none. */
+const toVisibleColor = (channels: readonly number[] = []): string | undefined =>
+  channels[3] ? rgbaForArray(channels) : undefined;
