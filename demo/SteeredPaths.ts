@@ -6,7 +6,7 @@ import type { Answer, SteeredRequests } from './steering';
 
 type Held = { request: DemoRequest; proceed: () => void };
 
-/** What requests get instead of an answer at once and by itself. `Steering` explains the orders. */
+/** What requests get instead of an answer at once and by itself. `RequestSteering` explains the orders. */
 type Order = {
   /** Each a text such as "path=login.web" or "recorder=1"; they hold for a request all together. */
   conditions: string[];

@@ -1,12 +1,13 @@
 import { findLink } from '../events/findLink';
 import type { Occurrence } from '../events/Occurrences';
+import { steerEvents } from '../events/steerEvents';
 import type { Site } from '../Site';
-import type { PushClient, Steering } from '../steering';
+import type { PushClient } from '../steering';
 import { describeOccurrence } from './describeOccurrence';
 import { pushNetwork } from './PushNetwork';
 
 /** Tells the clients of a web service what they have subscribed to, until the returned function is called. */
-export function notifyClients(site: Site, steering: Steering): () => void {
+export function notifyClients(site: Site): () => void {
   const stops = [
     site.occurrences.listen((occurrence) => {
       for (const client of site.pushClients.list()) {
@@ -15,8 +16,7 @@ export function notifyClients(site: Site, steering: Steering): () => void {
       }
     }),
     pushNetwork.onWish((token) => {
-      for (const client of site.pushClients.list())
-        if (client.token === token) setOff(site, steering, client);
+      for (const client of site.pushClients.list()) if (client.token === token) setOff(site, client);
     }),
   ];
   return () => stops.forEach((stop) => void stop());
@@ -27,10 +27,11 @@ const isSubscribed = ({ links, rules }: PushClient, occurrence: Occurrence): boo
     ? links.includes(occurrence.guid)
     : rules.some(({ recorder, id }) => recorder === occurrence.recorder && id === occurrence.rule);
 
-function setOff(site: Site, steering: Steering, { links, rules }: PushClient): void {
+function setOff(site: Site, { links, rules }: PushClient): void {
+  const { triggerLink, triggerRule } = steerEvents(site);
   for (const guid of links) {
     const found = findLink(site, guid);
-    if (found) steering.triggerLink(found.recorder, guid);
+    if (found) triggerLink(found.recorder, guid);
   }
-  for (const { recorder, id } of rules) void steering.triggerRule(recorder, id);
+  for (const { recorder, id } of rules) void triggerRule(recorder, id);
 }

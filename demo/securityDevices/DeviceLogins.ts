@@ -18,8 +18,6 @@ const USUAL = 12 * HOUR;
 /** Who is logged in to which security device, each proved by a token. */
 export class DeviceLogins {
   readonly #open = new Map<string, DeviceLogin>();
-  /** Milliseconds that new log-ins last at most, where that is less than usual. */
-  limit: number | undefined;
   refusesLogouts = false;
 
   constructor(private readonly secrets: Secrets) {}
@@ -31,7 +29,7 @@ export class DeviceLogins {
     }
     const token = this.secrets.create(16);
     const now = Date.now();
-    const expiration = new Date(Math.min(wanted?.getTime() ?? now + USUAL, now + (this.limit ?? LONGEST)));
+    const expiration = new Date(Math.min(wanted?.getTime() ?? now + USUAL, now + LONGEST));
     this.#open.set(token, { device, user, s, expiration });
     return { token, expiration };
   }

@@ -1,0 +1,30 @@
+import type { Id } from '../Id';
+
+/** What was done to a sensor of a security device, for so many seconds, and when, in milliseconds since 1970. */
+export type SensorAction = {
+  recorder: number;
+  device: number;
+  sensor: number;
+  /** One of `securityIntegrationsSensorAction`. */
+  action: number;
+  timeout: number;
+  time: number;
+};
+
+/** All states and all alarms that a sensor reports, as values of `securityIntegrationsSensorState` and `…Alarm`. */
+export type SensorStates = { status: readonly number[]; alarm: readonly number[] };
+
+/** Doors, burglar alarms and other security devices. */
+export type SecurityDeviceSteering = {
+  /** Every action that a security device has carried out, oldest first. */
+  sensorActions(): SensorAction[];
+  getSensor(recorder: Id, device: Id, sensor: Id): SensorStates;
+  /** From now on, a sensor reports these states or alarms, until something else happens to it. */
+  setSensor(recorder: Id, device: Id, sensor: Id, states: Partial<SensorStates>): void;
+  /** Cuts the recorder off from a device, or takes the device from its list, and undoes either. */
+  setDevice(recorder: Id, device: Id, state: { isConnected?: boolean; isListed?: boolean }): void;
+  /** Ends every log-in to a security device, whose tokens then are invalid. */
+  endDeviceLogin(recorder: Id, device: Id): void;
+  /** Refuses every log-out from a security device. The log-in stays. */
+  refuseDeviceLogouts(isRefusing: boolean): void;
+};

@@ -1,0 +1,42 @@
+import { securityIntegrationsDeviceConnectionStatus } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
+import { findDevice } from '../findDevice';
+import type { Id } from '../Id';
+import type { Site } from '../Site';
+import type { SecurityDevice, Sensor } from '../site/securityDevices';
+import { setStates } from './intrusion';
+import type { SecurityDeviceSteering } from './SecurityDeviceSteering';
+
+const { connectionSuccessful, notConnected } = securityIntegrationsDeviceConnectionStatus;
+
+export function steerSecurityDevices(site: Site): SecurityDeviceSteering {
+  const find = (recorder: Id, id: Id) => findDevice(site.findRecorder(recorder).securityDevices, id);
+  return {
+    sensorActions: () => site.sensorActions,
+    getSensor(recorder, device, id) {
+      const { status, alarm } = findSensor(find(recorder, device), id);
+      return { status, alarm };
+    },
+    setSensor(recorder, device, id, states) {
+      const owner = find(recorder, device);
+      setStates(owner, findSensor(owner, id), states);
+    },
+    setDevice(recorder, id, state) {
+      const device = find(recorder, id);
+      const { isConnected, isListed = !device.isRemoved } = state;
+      if (isConnected !== undefined) {
+        device.connectionStatus = isConnected ? connectionSuccessful : notConnected;
+      }
+      device.isRemoved = !isListed;
+    },
+    endDeviceLogin: (recorder, device) => site.deviceLogins.endOn(find(recorder, device)),
+    refuseDeviceLogouts(isRefusing) {
+      site.deviceLogins.refusesLogouts = isRefusing;
+    },
+  };
+}
+
+function findSensor({ sensors }: SecurityDevice, id: Id): Sensor {
+  const sensor = sensors.find(({ sensorId }) => `${sensorId}` === `${id}`);
+  if (!sensor) throw new Error(`There is no sensor ${id}.`);
+  return sensor;
+}
