@@ -3,39 +3,14 @@ import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writ
 import { tmpdir } from 'node:os';
 import { dirname, join, relative, resolve } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-
-const CLIENT = 'www/scripts/ovra.app.bundle';
-
-/** The folders of the mobile client, from the bottom. Above them lie the files of its root. */
-const FLOORS = [
-  ['types', 'host'],
-  ['libs'],
-  ['actions'],
-  ['stores'],
-  ['utils'],
-  ['common', 'modals'],
-  'contextmenu dialogs footer fullscreen header inactivity inappnotification lists overlays panels timeline'.split(
-    ' ',
-  ),
-  ['pages', 'navigationdrawer', 'monitors'],
-];
+import { BROWSER_CLIENT, CLIENT, FLOORS, modulesIn, USES, writeRules } from '../../scripts/floors';
 
 const isSource = (file: string) => /(?<!\.test)\.tsx?$/.test(file);
-const entries = readdirSync(CLIENT, { withFileTypes: true });
-
-const BROWSER_CLIENT = 'www/scripts/advanced';
-
-/** The folders of the browser client, and those that each may use besides itself. */
-const USES = new Map<string, readonly string[]>([
-  ['core', []],
-  ['state', ['core']],
-  ['kit', ['core']],
-  ['systems', ['core', 'state', 'kit']],
-  ['items', ['core', 'state', 'kit', 'systems']],
-  ...'address administration kitPage panels search shell sidebars'
-    .split(' ')
-    .map((widgets) => [widgets, ['core', 'state', 'kit', 'systems', 'items']] as const),
-]);
+const foldersOf = (client: string) =>
+  readdirSync(client, { withFileTypes: true })
+    .filter((entry) => entry.isDirectory())
+    .map(({ name }) => name)
+    .sort();
 
 type Import = { from: string; to: string };
 
@@ -43,7 +18,7 @@ type Import = { from: string; to: string };
 function findRefused(imports: readonly Import[]): Import[] {
   const project = mkdtempSync(join(tmpdir(), 'house-'));
   onTestFinished(() => rmSync(project, { recursive: true }));
-  cpSync('biome.json', join(project, 'biome.json'));
+  for (const config of ['biome.json', 'biome.floors.json']) cpSync(config, join(project, config));
   for (const [index, { from, to }] of imports.entries()) {
     const file = join(project, from, `probe${index}.ts`);
     mkdirSync(dirname(file), { recursive: true });
@@ -59,14 +34,14 @@ function findRefused(imports: readonly Import[]): Import[] {
   return imports.filter((_, index) => refusals.some((line) => line.includes(`probe${index}.ts`)));
 }
 
-test('every folder of the mobile client has its floor', () => {
-  const folders = entries.filter((entry) => entry.isDirectory()).map(({ name }) => name);
-  expect(FLOORS.flat()).toEqual(expect.arrayContaining(folders));
+test('every folder of the clients has its place, and Biome knows it', () => {
+  expect(FLOORS.flat().sort()).toEqual(foldersOf(CLIENT));
+  expect(Object.keys(USES).sort()).toEqual(foldersOf(BROWSER_CLIENT));
+  expect(readFileSync('biome.floors.json', 'utf8'), 'Run "npm run check".').toBe(writeRules());
 });
 
 test('Biome refuses every import that runs upwards, and no other', () => {
-  const root = entries.filter(({ name }) => isSource(name)).map(({ name }) => name.replace(/\.tsx?$/, ''));
-  const targets = [...FLOORS.map((folders) => folders.map((folder) => `${folder}/thing`)), root];
+  const targets = [...FLOORS.map((folders) => folders.map((folder) => `${folder}/thing`)), modulesIn(CLIENT)];
   const imports = FLOORS.flatMap((folders, floor) =>
     folders.flatMap((folder) =>
       targets.flatMap((files, targetFloor) =>
@@ -88,14 +63,11 @@ test('Biome refuses every import that runs upwards, and no other', () => {
 });
 
 test('the widgets of the browser client know each other by messages alone, and the two clients not at all', () => {
-  const folders = readdirSync(BROWSER_CLIENT, { withFileTypes: true }).filter((entry) => entry.isDirectory());
-  expect([...USES.keys()].sort()).toEqual(folders.map(({ name }) => name).sort());
-
-  const imports = [...USES].flatMap(([folder, used]) => [
-    ...[...USES.keys(), 'wireUp'].map((target) => ({
+  const imports = Object.entries(USES).flatMap(([folder, used]) => [
+    ...[...Object.keys(USES), 'wireUp'].map((target) => ({
       from: `${BROWSER_CLIENT}/${folder}/room`,
       to: `${BROWSER_CLIENT}/${target}${target === 'wireUp' ? '' : '/thing'}`,
-      isRefused: target !== folder && !used.some((name) => name === target),
+      isRefused: target !== folder && !used.includes(target),
     })),
     { from: `${BROWSER_CLIENT}/${folder}`, to: 'www/scripts/api-v2/search/thing', isRefused: false },
     { from: `${BROWSER_CLIENT}/${folder}`, to: `${CLIENT}/types/thing`, isRefused: true },
