@@ -69,8 +69,6 @@ export const systemSounds = {
   },
 } as const satisfies Record<string, Sound>;
 
-export type SystemSoundName = keyof typeof systemSounds;
-
 /** Seconds in which a note begins and a held one ends. A sudden edge would click. */
 const EDGE = { bell: 0.003, pipe: 0.025 };
 

@@ -1,7 +1,15 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { measureLoudness } from '../../../../../scripts/sounds/measureLoudness';
+import { systemSounds } from '../../../../../scripts/sounds/systemSounds';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { playSystemSound, SystemSounds } from './SystemSound';
+
+test('each sound has its file, and each file is a sound that can be made anew', () => {
+  const files = Object.keys(import.meta.glob('/www/sounds/*', { query: '?url' }));
+  const names = Object.keys(SystemSounds);
+  expect(files.sort()).toEqual(names.map((name) => `/www/sounds/${name}.mp3`).sort());
+  expect(Object.keys(systemSounds).sort()).toEqual(names.sort());
+});
 
 test('the sounds are short, and equally loud', async () => {
   const context = new OfflineAudioContext(1, 1, 44_100);
@@ -29,7 +37,7 @@ test.each([
   expect(filePlayers).toMatchObject(Array(2).fill({ plays: 1, releases: 1 }));
 });
 
-test('a browser plays the four sounds, and none that has another name', async () => {
+test('a browser plays every sound, and none that has another name', async () => {
   const root = document.head.appendChild(document.createElement('base'));
   root.href = '/www/';
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
@@ -37,7 +45,8 @@ test('a browser plays the four sounds, and none that has another name', async ()
     root.remove();
     play.mockRestore();
   });
-  for (const name of ['cuckoo', 'constructor', '', ...Object.values(SystemSounds)]) playSystemSound(name);
-  await expect.poll(() => play.mock.results).toHaveLength(4);
+  const names = Object.values(SystemSounds);
+  for (const name of ['cuckoo', 'constructor', '', ...names]) playSystemSound(name);
+  await expect.poll(() => play.mock.results).toHaveLength(names.length);
   await Promise.all(play.mock.results.map(({ value }) => value)); // none of them has failed
 });

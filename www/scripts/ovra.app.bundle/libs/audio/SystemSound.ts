@@ -5,7 +5,7 @@ import { Logger } from '../Logger';
 
 const logger = Logger.getLogger('SystemSound');
 
-/** The sounds that announce events, by the names that the web service has for them. */
+/** The sounds that announce events: their files, which `npm run sounds` makes, and the web service's names for them. */
 export const SystemSounds = {
   chime: 'Chime.wav',
   cuckoo: 'Cuckoo.wav',
@@ -13,20 +13,16 @@ export const SystemSounds = {
   tone: 'Tone.wav',
 } as const;
 
-/** `npm run sounds` makes the files. */
-const SoundPaths: ReadonlyMap<string, string> = new Map([
-  [SystemSounds.chime, 'sounds/chime.mp3'],
-  [SystemSounds.cuckoo, 'sounds/cuckoo.mp3'],
-  [SystemSounds.pling, 'sounds/pling.mp3'],
-  [SystemSounds.tone, 'sounds/tone.mp3'],
-]);
+const paths: ReadonlyMap<string, string> = new Map(
+  Object.entries(SystemSounds).map(([file, name]) => [name, `sounds/${file}.mp3`]),
+);
 
 /** Where Android's player finds the web content. */
 const ANDROID_ROOT = '/android_asset/www/';
 
 /** @param sound one of `SystemSounds`; a web service may name others, which are silent */
 export function playSystemSound(sound: string): void {
-  const path = SoundPaths.get(sound);
+  const path = paths.get(sound);
   const createPlayer = getPhoneShell()?.createFilePlayer;
   if (!path) logger.warn(`Unknown sound playback requested: ${sound}`);
   else if (createPlayer) playOnPhone(createPlayer, path);
