@@ -48,7 +48,7 @@ for (let index = 1; index < STORES; index++) appFlux.createStore(OtherStoreModel
 let drawn = 0;
 
 function Panel({ id }: { id: number }) {
-  const { frame } = useStores([FrameStore], () => ({ frame: FrameStore.getState().frames[id] }));
+  const { frame } = useStores(() => ({ frame: FrameStore.getState().frames[id] }));
   drawn += 1;
   return <output>{frame}</output>;
 }

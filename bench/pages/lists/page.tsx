@@ -29,7 +29,7 @@ function addBox(style = ''): HTMLElement {
 }
 
 function CameraState({ camera }: { camera: Camera }) {
-  const status = useStores([CameraStore], () => CameraStore.getStatus(camera));
+  const status = useStores(() => CameraStore.getStatus(camera));
   return <output>{status?.motion ? 'motion' : 'calm'}</output>;
 }
 

@@ -39,7 +39,7 @@ import ApplicationStore from './stores/ApplicationStore';
 const rendererLogger = Logger.getLogger('Renderer');
 
 export function App() {
-  const isResetting = useStores([ApplicationStore], ApplicationStore.isResetting);
+  const isResetting = useStores(ApplicationStore.isResetting);
   return isResetting ? <ResettingPage /> : <RunningApp />;
 }
 

@@ -25,7 +25,7 @@ function watchInactivity(): () => void {
 
 /** Disconnects live video that nobody seems to watch, where the user has asked for that. Draws nothing. */
 export function IdleTimeout() {
-  const isWatching = useStores([SettingsStore, StartupStore], isArmed);
+  const isWatching = useStores(isArmed);
   useEffect(() => (isWatching ? watchInactivity() : undefined), [isWatching]);
   return null;
 }

@@ -11,7 +11,7 @@ import ApplicationStore from './stores/ApplicationStore';
 
 /** Shows the current page. The layouts page lies over the live page, whose video goes on beneath it. */
 export function PageRouter() {
-  const pageId = useStores([ApplicationStore], () => ApplicationStore.getCurrentPageInfo().pageId);
+  const pageId = useStores(() => ApplicationStore.getCurrentPageInfo().pageId);
   const isChoosingLayout = pageId === PageTypes.layouts;
   const [hasLayouts, setHasLayouts] = useState(false); // once opened it stays, and keeps its state
   if (isChoosingLayout && !hasLayouts) setHasLayouts(true);

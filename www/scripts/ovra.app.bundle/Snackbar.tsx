@@ -11,7 +11,7 @@ import ApplicationStore from './stores/ApplicationStore';
 
 /** Shows the short messages at the bottom of the screen, one after another. The application has one. */
 export function Snackbar() {
-  const snackbar = useStores([ApplicationStore], ApplicationStore.getActiveSnackbar);
+  const snackbar = useStores(ApplicationStore.getActiveSnackbar);
   useTimeout(snackbar, snackbar?.timeout, ({ id, timeoutCallback }) => end(id, timeoutCallback));
 
   return (

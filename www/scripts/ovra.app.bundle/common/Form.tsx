@@ -34,7 +34,7 @@ export function Form<Data extends FormValues>({
   children,
   className,
 }: FormProps<Data>) {
-  const shown = useStores([UiStateStore], () => UiStateStore.getForm(id));
+  const shown = useStores(() => UiStateStore.getForm(id));
 
   // From the store, not from what is drawn: several changes may come before the next drawing, and some much later.
   const change: FormChange<Data> = (value, key) => {

@@ -28,7 +28,7 @@ export function Poll({
   interval = UxConstants.interval.medium,
   children,
 }: PollProps<unknown[]>) {
-  const isPaused = useStores([ApplicationStore], ApplicationStore.isAppPaused);
+  const isPaused = useStores(ApplicationStore.isAppPaused);
   const isPolling = enabled && !isPaused;
   const getArgs = useEffectEvent(() => args);
 

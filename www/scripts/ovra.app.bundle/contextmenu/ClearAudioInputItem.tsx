@@ -6,7 +6,7 @@ import type { GroupItemProps } from './ItemProps';
 
 /** Ends what the user hears with a panel group. */
 export function ClearAudioInputItem({ groupId, onTap }: GroupItemProps) {
-  const isChosen = useStores([PanelStore], () => PanelStore.getAudioInput(groupId) !== undefined);
+  const isChosen = useStores(() => PanelStore.getAudioInput(groupId) !== undefined);
   const clear = () => {
     PanelActions.removeAudioInput(groupId);
     onTap?.();

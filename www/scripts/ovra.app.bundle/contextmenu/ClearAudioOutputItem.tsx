@@ -6,7 +6,7 @@ import type { GroupItemProps } from './ItemProps';
 
 /** Has the voice of the user go nowhere. */
 export function ClearAudioOutputItem({ groupId, onTap }: GroupItemProps) {
-  const isChosen = useStores([PanelStore], () => PanelStore.getAudioOutput(groupId) !== undefined);
+  const isChosen = useStores(() => PanelStore.getAudioOutput(groupId) !== undefined);
   const clear = () => {
     PanelActions.removeAudioOutput(groupId);
     onTap?.();

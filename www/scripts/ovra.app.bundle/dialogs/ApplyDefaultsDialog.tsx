@@ -11,7 +11,7 @@ import { useAttempt } from './useAttempt';
 
 /** Offers the built-in defaults to a user who has a configuration already. */
 export function ApplyDefaultsDialog() {
-  const content = useStores([ApplicationStore], ApplicationStore.getDefaultsRestoreFile);
+  const content = useStores(ApplicationStore.getDefaultsRestoreFile);
   const [hasFailed, setHasFailed] = useState(false);
   const { isRunning, run, cancel } = useAttempt();
 

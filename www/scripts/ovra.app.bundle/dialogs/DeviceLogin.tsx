@@ -28,7 +28,7 @@ type DeviceLoginProps = {
 
 /** Asks how to log in to a device, and how long to keep that. */
 export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginProps) {
-  const waiting = useStores([SecurityIntegrationsStore], () => {
+  const waiting = useStores(() => {
     const request = SecurityIntegrationsStore.getPendingAction(device);
     return request && describe(request);
   });

@@ -11,7 +11,7 @@ const COUNTDOWN_START = IDLE_COUNTDOWN_DURATION;
 
 /** Warns that live video is about to stop. It has no button: whatever the user does takes it away. */
 export function InactivityCountdownDialog() {
-  const isShown = useStores([ApplicationStore], ApplicationStore.getInactivityCountdownState);
+  const isShown = useStores(ApplicationStore.getInactivityCountdownState);
   return isShown && <Countdown />;
 }
 

@@ -14,7 +14,7 @@ const DeviceLogin = late(async () => (await import('./DeviceLogin')).DeviceLogin
 
 /** Serves whatever wants a log-in to an access-control or intrusion device: with a kept one, or by asking the user. */
 export function LoginDialog() {
-  const { device, kept, hasLogins } = useStores([SecurityIntegrationsStore], () => {
+  const { device, kept, hasLogins } = useStores(() => {
     const wanted = SecurityIntegrationsStore.getCurrentLoginRequest();
     return {
       device: wanted,

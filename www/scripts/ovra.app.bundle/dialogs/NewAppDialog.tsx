@@ -26,7 +26,7 @@ function showMessage(): void {
 /** Tells of the successor of this application, until the user has answered. It decides once, when it is mounted. */
 export function NewAppDialog() {
   const [isSuitable] = useState(SystemAlertsStore.canUseNewApp);
-  const isWaiting = useStores([ApplicationStore], ApplicationStore.isConfigurationOffered);
+  const isWaiting = useStores(ApplicationStore.isConfigurationOffered);
   useEffect(() => {
     if (isSuitable && !isWaiting && !ApplicationStore.isNewAppDialogDismissed()) showMessage();
   }, [isSuitable, isWaiting]);

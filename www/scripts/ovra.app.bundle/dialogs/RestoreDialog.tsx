@@ -10,7 +10,7 @@ const RestoreQuestion = late(async () => (await import('./RestoreQuestion')).Res
 
 /** Offers to replace the whole configuration with a backup that was opened with the application. */
 export function RestoreDialog() {
-  const { file, path } = useStores([ApplicationStore], () => ({
+  const { file, path } = useStores(() => ({
     file: ApplicationStore.getRestoreFile(),
     path: ApplicationStore.getRestoreFileUri(),
   }));

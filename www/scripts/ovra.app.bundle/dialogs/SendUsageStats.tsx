@@ -15,7 +15,7 @@ function isEveryServerReady(): boolean {
 
 /** Sends the usage statistics when they are allowed and due, and every recorder has told what they need. */
 export function SendUsageStats({ startupComplete }: { startupComplete: boolean }) {
-  const isReady = useStores([StartupStore, ServerStore], isEveryServerReady);
+  const isReady = useStores(isEveryServerReady);
   const isDue = useContainer(canSendStats) && startupComplete && isReady;
   useEffect(() => {
     // Asked again, since an effect may run twice.

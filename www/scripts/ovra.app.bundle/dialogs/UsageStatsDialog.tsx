@@ -21,7 +21,6 @@ const decline = () => answer(false);
 export function UsageStatsDialog() {
   const { privacyPolicy } = OemContent.url;
   const isWaiting = useStores(
-    [ApplicationStore],
     () => ApplicationStore.isConfigurationOffered() || ApplicationStore.getMessageDialogData() !== null,
   );
   return (

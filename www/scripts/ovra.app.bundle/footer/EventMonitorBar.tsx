@@ -10,7 +10,6 @@ const EventMonitorBarContent = late(
 /** Steers event monitoring, while a profile decides what the live page shows. Other groups have none. */
 export function EventMonitorBar({ id }: { id: string }) {
   const isActive = useStores(
-    [EventMonitoringStore],
     () => id === PanelGroupTypes.live && EventMonitoringStore.getActiveProfileName() !== undefined,
   );
   return isActive && <EventMonitorBarContent />;

@@ -8,7 +8,6 @@ import { PageTypes } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
 import { enterPart } from '../modals/focus';
 import { getSourceNameForLink, getSourceString } from '../stores/aggregators/EventMonitorUtils';
-import CameraStore from '../stores/CameraStore';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 import { restoreOwnView } from '../utils/restoreOwnView';
 import styles from './EventMonitorBarContent.module.css';
@@ -29,20 +28,17 @@ function describeEvent({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent): s
 
 /** The buttons of event monitoring, and whether events come at all. */
 export function EventMonitorBarContent() {
-  const { hasList, receivedEvents, isPlaying, canRestore, isReceiving, shown } = useStores(
-    [EventMonitoringStore, CameraStore],
-    () => {
-      const event = EventMonitoringStore.getShownEvent();
-      return {
-        hasList: EventMonitoringStore.getActiveProfile()?.showEventsList ?? false,
-        receivedEvents: EventMonitoringStore.getReceivedEvents(),
-        isPlaying: EventMonitoringStore.isPlaying(),
-        canRestore: EventMonitoringStore.getRestoreAction() !== undefined,
-        isReceiving: EventMonitoringStore.isReceiving(),
-        shown: event ? describeEvent(event) : '',
-      };
-    },
-  );
+  const { hasList, receivedEvents, isPlaying, canRestore, isReceiving, shown } = useStores(() => {
+    const event = EventMonitoringStore.getShownEvent();
+    return {
+      hasList: EventMonitoringStore.getActiveProfile()?.showEventsList ?? false,
+      receivedEvents: EventMonitoringStore.getReceivedEvents(),
+      isPlaying: EventMonitoringStore.isPlaying(),
+      canRestore: EventMonitoringStore.getRestoreAction() !== undefined,
+      isReceiving: EventMonitoringStore.isReceiving(),
+      shown: event ? describeEvent(event) : '',
+    };
+  });
   const spoken = useSettled(shown, SETTLING_TIME, LONGEST_SILENCE);
   useEffect(enterPart, []);
   return (

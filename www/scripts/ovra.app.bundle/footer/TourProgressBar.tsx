@@ -5,7 +5,7 @@ import { ProgressBar } from './ProgressBar';
 
 /** Shows how far the current view of a group's tour is, and lets the user pause the tour, step through it and end it. */
 export function TourProgressBar({ id }: { id: string }) {
-  const { view, dwell, isPlaying, hasBegun } = useStores([TourStore], () => ({
+  const { view, dwell, isPlaying, hasBegun } = useStores(() => ({
     view: TourStore.getActiveTourItem(id)?.view,
     dwell: TourStore.getActiveTourDwell(id),
     isPlaying: TourStore.getActiveTourPlayState(id),

@@ -4,6 +4,6 @@ import { FullScreen } from './FullScreen';
 
 /** Covers the page while it has the whole screen. The application has one. */
 export function FullScreenContainer() {
-  const display = useStores([UiStateStore], UiStateStore.getFullScreen);
+  const display = useStores(UiStateStore.getFullScreen);
   return <FullScreen display={display} />;
 }

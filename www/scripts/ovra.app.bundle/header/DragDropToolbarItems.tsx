@@ -12,7 +12,7 @@ import { ToolbarItem } from './ToolbarItem';
 
 /** What a panel can be dropped on in the tool bar. */
 export function DragDropToolbarItems() {
-  const canPush = useStores([PermissionsStore], () =>
+  const canPush = useStores(() =>
     PermissionsStore.getAppPermissions().hasPermission(Permission.live.videoPush),
   );
   return (

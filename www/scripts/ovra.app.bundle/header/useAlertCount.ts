@@ -1,14 +1,10 @@
 import { useStores } from '../libs/useStores';
 import { getAlertsSettings } from '../stores/container/settings';
 import { useContainer } from '../stores/container/useContainer';
-import ServerStore from '../stores/ServerStore';
-import ServiceStore from '../stores/ServiceStore';
 import SystemAlertsStore from '../stores/SystemAlertsStore';
 
 /** How many system alerts wait, of the kinds that the user wants to hear of. */
 export function useAlertCount(): number {
   const { outOfDateWebService, whatsNew } = useContainer(getAlertsSettings);
-  return useStores([SystemAlertsStore, ServerStore, ServiceStore], () =>
-    SystemAlertsStore.getNumberOfAlerts(outOfDateWebService, whatsNew),
-  );
+  return useStores(() => SystemAlertsStore.getNumberOfAlerts(outOfDateWebService, whatsNew));
 }

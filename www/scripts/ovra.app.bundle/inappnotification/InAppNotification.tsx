@@ -11,7 +11,7 @@ import { NotificationCard } from './NotificationCard';
 
 /** Shows what has just arrived at the top of the screen, one card after another. The application has one. */
 export function InAppNotification() {
-  const notification = useStores([ApplicationStore], ApplicationStore.getActiveInAppNotification);
+  const notification = useStores(ApplicationStore.getActiveInAppNotification);
   const [swipes, setSwipes] = useState(0);
   // Ends this card and no other, however late or often a button calls it.
   const dismiss = () => notification && ApplicationActions.deleteInAppNotification(notification.id);

@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { getSecurityIntegrationDeviceKey, getServerKey, getTriggerKey } from '../types/StoreUtils';
-import type { StoreHandle } from './appFlux';
+import { noteRead, type Readable } from './flux/reads';
 import { UxConstants } from './UxConstants';
 
 /*
@@ -30,22 +30,26 @@ type Report = {
 };
 
 const reports = new Map<string, Report>();
-const listeners = new Set<(changes: object) => void>();
+const listeners = new Set<() => void>();
 let requestCount = 0;
 /** The last request before the last pause. */
 let lastOutdated = 0;
 let changes = {};
 let timer: number | undefined;
 
-/** Takes the place of a store for `useStores`: it changes whenever a state ceases to be the present one, or is again. */
-export const StateReports: StoreHandle<object> = {
+/** For `useStores`: it changes whenever a state ceases to be the present one, or is again. */
+const source: Readable = {
   getState: () => changes,
   listen(callback) {
     listeners.add(callback);
-    return () => void listeners.delete(callback);
+    return () => listeners.delete(callback);
   },
-  unlisten: (callback) => void listeners.delete(callback),
 };
+
+function findReport(key: string): Report | undefined {
+  noteRead(source);
+  return reports.get(key);
+}
 
 /** A request for states, from the moment at which it leaves. */
 export type StateRequest = {
@@ -97,13 +101,13 @@ export function outdateStates(): void {
   review();
 }
 
-export const isStateCurrent = (key: string): boolean => reports.get(key)?.isCurrent ?? false;
+export const isStateCurrent = (key: string): boolean => findReport(key)?.isCurrent ?? false;
 
 /** Whether the last request for it has had no answer. */
-export const isStateLost = (key: string): boolean => reports.get(key)?.askedAt === 0;
+export const isStateLost = (key: string): boolean => findReport(key)?.askedAt === 0;
 
 /** When the state was asked for that is known; nothing when it never was. */
-export const getStateTime = (key: string): Date | undefined => reports.get(key)?.time;
+export const getStateTime = (key: string): Date | undefined => findReport(key)?.time;
 
 const isFresh = ({ request, askedAt }: Pick<Report, 'request' | 'askedAt'>) =>
   askedAt > 0 && request > lastOutdated && performance.now() - askedAt < LIFETIME;
@@ -131,5 +135,5 @@ function review(): void {
 
 function announce(): void {
   changes = {};
-  for (const listener of [...listeners]) listener(changes);
+  for (const listener of [...listeners]) listener();
 }

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { render } from '../../../../test/browser/render';
 import * as KZWEB2 from '../../api-v2';
 import { appFlux, StoreModel } from './appFlux';
+import { collectReads, isUpToDate } from './flux/reads';
 import { isSame, useStores } from './useStores';
 
 const service = new KZWEB2.Service('http://127.0.0.1');
@@ -18,6 +19,10 @@ class FrameActionSet {
 
   renameService(name: string) {
     return name;
+  }
+
+  writeNote(text: string) {
+    return text;
   }
 }
 const FrameActions = appFlux.createActions(FrameActionSet, 'TestFrameActions');
@@ -47,8 +52,24 @@ class FrameStoreModel extends StoreModel<{ frames: Record<string, number> }> {
 }
 const FrameStore = appFlux.createStore(FrameStoreModel, 'TestFrameStore');
 
+class NoteStoreModel extends StoreModel<{ text: string }> {
+  constructor() {
+    super({ text: '' });
+    this.bindListeners({ onWriteNote: FrameActions.writeNote });
+  }
+
+  onWriteNote(text: string) {
+    this.setState({ text });
+  }
+
+  static getText(): string {
+    return NoteStore.getState().text;
+  }
+}
+const NoteStore = appFlux.createStore(NoteStoreModel, 'TestNoteStore');
+
 function Panel({ id, onDraw }: { id: string; onDraw?: (id: string) => void }) {
-  const { frame } = useStores([FrameStore], () => ({ frame: FrameStore.getState().frames[id] ?? 0 }));
+  const { frame } = useStores(() => ({ frame: FrameStore.getState().frames[id] ?? 0 }));
   onDraw?.(id);
   return <output>{`${id} ${frame}`}</output>;
 }
@@ -85,7 +106,7 @@ test('a change that comes while new inputs are being drawn is not missed', async
 });
 
 function Frame({ id }: { id: string }) {
-  const text = useStores([FrameStore], () => {
+  const text = useStores(() => {
     const frame = FrameStore.getState().frames[id];
     if (frame === undefined) throw new Error(`There is no panel ${id}.`);
     return String(frame);
@@ -94,7 +115,7 @@ function Frame({ id }: { id: string }) {
 }
 
 function Frames() {
-  const ids = useStores([FrameStore], () => Object.keys(FrameStore.getState().frames));
+  const ids = useStores(() => Object.keys(FrameStore.getState().frames));
   return ids.map((id) => <Frame key={id} id={id} />);
 }
 
@@ -107,8 +128,57 @@ test('a component whose record is gone may fail to select it, since its parent i
   await expect.poll(() => container.textContent).toBe('2');
 });
 
+/** A panel without a frame has no use for the note. */
+function Note({ onSelect }: { onSelect: () => void }) {
+  const text = useStores(() => {
+    onSelect();
+    return FrameStore.getState().frames.pier === undefined ? '' : NoteStore.getText();
+  });
+  return <output>{text}</output>;
+}
+
+test('a selection follows the stores that it has read last, also those that it came to without a new result', async () => {
+  const onSelect = vi.fn();
+  const { container } = render(<Note onSelect={onSelect} />);
+  onSelect.mockClear();
+  FrameActions.writeNote('');
+  FrameActions.writeNote('unread');
+  expect(onSelect).not.toHaveBeenCalled();
+
+  FrameActions.writeNote('');
+  FrameActions.showFrame('pier', 1);
+  expect(onSelect).toHaveBeenCalledOnce();
+  FrameActions.writeNote('Ship ahead');
+  await vi.waitFor(() => expect(container.textContent).toBe('Ship ahead'));
+
+  FrameActions.closePanel('pier');
+  await vi.waitFor(() => expect(container.textContent).toBe(''));
+  onSelect.mockClear();
+  FrameActions.writeNote('unread again');
+  expect(onSelect).not.toHaveBeenCalled();
+});
+
+test('what an inner selection reads is its own, also when it fails', () => {
+  const { reads } = collectReads(() => {
+    expect(collectReads(NoteStore.getText).reads.size).toBe(1);
+    const fail = () => {
+      throw new Error(NoteStore.getText());
+    };
+    expect(() => collectReads(fail)).toThrow();
+    FrameStore.getState();
+  });
+  expect(reads.size).toBe(1);
+  FrameActions.writeNote('another');
+  expect(isUpToDate(reads)).toBe(true);
+  FrameActions.showFrame('pier', 2);
+  expect(isUpToDate(reads)).toBe(false);
+});
+
 function ServiceName() {
-  return useStores([FrameStore], () => service).name;
+  return useStores(() => {
+    FrameStore.getState();
+    return service;
+  }).name;
 }
 
 test('a live object that changes in place is drawn again', async () => {

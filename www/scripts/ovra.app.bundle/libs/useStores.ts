@@ -1,39 +1,54 @@
-import { useState, useSyncExternalStore } from 'react';
+import { noop } from 'es-toolkit';
+import { useSyncExternalStore } from 'react';
 import * as KZWEB2 from '../../api-v2';
-import type { StoreHandle } from './appFlux';
-
-type Stores = readonly StoreHandle<unknown>[];
+import { collectReads, isUpToDate, type Readable, type Reads } from './flux/reads';
 
 /**
- * Draws the component again when what `select` takes from the stores has changed, and only then.
- * Select what is drawn: texts, numbers and flags cost least. The list of stores is read once.
+ * Draws the component again when what `select` takes from the stores has changed, and only then. It listens to those
+ * that `select` has read the last time, however deep in their getters. Select what is drawn: texts, numbers and flags
+ * cost least.
  */
-export function useStores<Selection>(stores: Stores, select: () => Selection): Selection {
-  const [subscribe] = useState(() => subscribeTo(stores));
-  return useSyncExternalStore(subscribe, keepWhileSame(stores, select)).selection;
+export function useStores<Selection>(select: () => Selection): Selection {
+  const { subscribe, getSnapshot } = follow(select);
+  return useSyncExternalStore(subscribe, getSnapshot).selection;
 }
-
-const subscribeTo = (stores: Stores) => (onChange: () => void) => {
-  const unsubscribes = stores.map((store) => store.listen(onChange));
-  return () => {
-    for (const unsubscribe of unsubscribes) unsubscribe();
-  };
-};
 
 /**
  * Gives the selection in a record that is the very same one until the selection changes: React compares records,
  * and a getter builds a new one on every call.
+ *
+ * Every drawing has its own, and React subscribes to that of the one on the screen. So a drawing that it gives up changes
+ * nothing.
  */
-function keepWhileSame<Selection>(stores: Stores, select: () => Selection): () => { selection: Selection } {
-  let states: readonly unknown[] = [];
+function follow<Selection>(select: () => Selection) {
+  let reads: Reads = new Map();
   let kept: { selection: Selection } | undefined;
-  return () => {
-    if (kept && stores.every((store, index) => store.getState() === states[index])) return kept;
-    const selection = select();
-    states = stores.map((store) => store.getState());
-    if (!kept || !isSame(selection, kept.selection)) kept = { selection };
+  let listenToReads = noop;
+
+  const getSnapshot = () => {
+    if (kept && isUpToDate(reads)) return kept;
+    const latest = collectReads(select);
+    reads = latest.reads;
+    listenToReads();
+    if (!kept || !isSame(latest.result, kept.selection)) kept = { selection: latest.result };
     return kept;
   };
+
+  const subscribe = (onChange: () => void) => {
+    const unsubscribes = new Map<Readable, () => void>();
+    listenToReads = () => {
+      for (const store of reads.keys()) {
+        if (!unsubscribes.has(store)) unsubscribes.set(store, store.listen(onChange));
+      }
+    };
+    listenToReads();
+    return () => {
+      listenToReads = noop;
+      for (const unsubscribe of unsubscribes.values()) unsubscribe();
+    };
+  };
+
+  return { subscribe, getSnapshot };
 }
 
 /**

@@ -12,10 +12,7 @@ import { usePolledServers } from './usePolledServers';
 
 /** While a profile is active, asks the recorders again and again for their profiles. Draws nothing. */
 export function EventMonitorProfileMonitor() {
-  const isActive = useStores(
-    [EventMonitoringStore],
-    () => EventMonitoringStore.getActiveProfileName() !== undefined,
-  );
+  const isActive = useStores(() => EventMonitoringStore.getActiveProfileName() !== undefined);
   const servers = usePolledServers(() => (isActive ? getConnectedServers().filter(mayMonitor) : []));
   return servers.map((server) => (
     <Poll

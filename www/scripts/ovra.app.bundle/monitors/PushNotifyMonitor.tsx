@@ -17,8 +17,11 @@ const logger = Logger.getLogger('PushNotifyMonitor');
 
 /** Connects the application with the phone's push network, from its first moment on. Draws nothing. */
 export function PushNotifyMonitor() {
-  // Some phones tell what they are only while the application starts.
-  const isDeviceKnown = useStores([StartupStore], () => getPhoneShell()?.device !== undefined);
+  // Some phones tell what they are only while the application starts, so every step of the start is a reason to look.
+  const isDeviceKnown = useStores(() => {
+    StartupStore.getState();
+    return getPhoneShell()?.device !== undefined;
+  });
   useEffect(() => (isDeviceKnown ? startIfKept(listenToPushNetwork) : undefined), [isDeviceKnown]);
   return null;
 }

@@ -18,7 +18,7 @@ const POLL_INTERVAL = UxConstants.interval.medium;
  */
 export function SecurityIntegrationsPoll() {
   const servers = usePolledServers(getConnectedServersWithLive).map((server) => getServerKey(server));
-  const { serverKeys, deviceKeys } = useStores([SecurityIntegrationsStore], () => {
+  const { serverKeys, deviceKeys } = useStores(() => {
     const { deviceSubscriptions, sensorSubscriptions } = SecurityIntegrationsStore.getState();
     return { serverKeys: Object.keys(deviceSubscriptions), deviceKeys: Object.keys(sensorSubscriptions) };
   });

@@ -6,7 +6,7 @@ import { confirmAddress } from '../libs/connection/confirmAddress';
 import { runLater } from '../libs/flux/runLater';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
-import { getConnectedServices, withServiceAggregator } from '../stores/aggregators/Service';
+import { getConnectedServices } from '../stores/aggregators/Service';
 import ServiceStore from '../stores/ServiceStore';
 import { getServiceKey } from '../types/StoreUtils';
 import { getStoredExternalLogin, lacksExternalLogin } from '../utils/steps/externalLogin';
@@ -39,9 +39,7 @@ const canRenewKey = (service: KZWEB2.Service) =>
   ServiceStore.getResourceKeyTime(service) !== undefined && !lacksExternalLogin(service);
 
 function useConnectedServices(isWanted: (service: KZWEB2.Service) => boolean): KZWEB2.Service[] {
-  const keys = useStores(withServiceAggregator([ApplicationStore]), () =>
-    getConnectedServices().filter(isWanted).map(getServiceKey),
-  );
+  const keys = useStores(() => getConnectedServices().filter(isWanted).map(getServiceKey));
   return keys.flatMap((key) => ServiceStore.getService(key) ?? []);
 }
 

@@ -27,7 +27,7 @@ type Item = KZWEB2.Camera | KZWEB2.Trigger;
 /** Asks each recorder how those of its cameras and soft triggers are doing that the screen shows. Draws nothing. */
 export function StatusPoll() {
   const servers = usePolledServers(() => getConnectedServersWithLive().filter(isOpen));
-  const subscribed = useStores([StatusStore, SoftTriggerStore], getSubscribedItems);
+  const subscribed = useStores(getSubscribedItems);
 
   return servers.map((server) => {
     const key = getServerKey(server);

@@ -4,7 +4,7 @@ import VideoPushStore from '../stores/VideoPushStore';
 
 /** Shows what others send to this device. Draws nothing. */
 export function VideoPushMessageMonitor() {
-  const isReceiving = useStores([VideoPushStore], VideoPushStore.getReceivingEnabled);
+  const isReceiving = useStores(VideoPushStore.getReceivingEnabled);
   return <Poll action={checkMessages} enabled={isReceiving} />;
 }
 

@@ -7,7 +7,7 @@ const loadRegister = async () => (await import('./videoPush/registrations')).reg
 
 /** Makes this device known as a display that others can send video to. Draws nothing. */
 export function VideoPushRegistrationMonitor() {
-  const isReceiving = useStores([VideoPushStore], VideoPushStore.getReceivingEnabled);
+  const isReceiving = useStores(VideoPushStore.getReceivingEnabled);
   useEffect(() => provideRegistrations(loadRegister), []);
   useEffect(() => {
     if (isReceiving) loadRegister().catch(() => undefined); // the first check for messages loads it as well

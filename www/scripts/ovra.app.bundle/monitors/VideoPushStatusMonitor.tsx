@@ -18,7 +18,7 @@ const ANSWER_TIMEOUT = 5000;
 
 /** Follows what this device has sent until the display has fetched it. Draws nothing. */
 export function VideoPushStatusMonitor() {
-  const isWaiting = useStores([VideoPushStore], () => VideoPushStore.getMessages().some(isOnItsWay));
+  const isWaiting = useStores(() => VideoPushStore.getMessages().some(isOnItsWay));
   return <Poll action={followMessages} interval={UxConstants.interval.fast} enabled={isWaiting} />;
 }
 

@@ -1,7 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import { useStores } from '../libs/useStores';
-import ApplicationStore from '../stores/ApplicationStore';
-import { withServerAggregator } from '../stores/aggregators/Server';
+
 import ServerStore from '../stores/ServerStore';
 import { getServerKey } from '../types/StoreUtils';
 import { isAskable } from '../utils/isAskable';
@@ -9,7 +8,7 @@ import { isAskable } from '../utils/isAskable';
 /** Those of the selected recorders that can be asked now. */
 export function usePolledServers(select: () => readonly KZWEB2.Server[]): KZWEB2.Server[] {
   // Keys, since a recorder itself would count as changed with every call that begins or ends.
-  const keys = useStores(withServerAggregator([ApplicationStore]), () =>
+  const keys = useStores(() =>
     select()
       .filter(isAskable)
       .map((server) => getServerKey(server)),

@@ -37,7 +37,7 @@ function onTapEntry(entry: NavEntry): void {
 /** The main menu, which slides in over every page. */
 export function NavigationDrawer() {
   const dialog = useRef<HTMLDivElement>(null);
-  const { isShown, currentPage, entries } = useStores([ApplicationStore, PermissionsStore], () => ({
+  const { isShown, currentPage, entries } = useStores(() => ({
     isShown: ApplicationStore.getNavigationDrawerState(),
     currentPage: ApplicationStore.getCurrentPageInfo().pageId,
     entries: filterEntries(NAV_STRUCTURE, PermissionsStore.getAppPermissions()),

@@ -7,14 +7,14 @@ import textStyles from '../common/texts.module.css';
 import { useAlertCount } from '../header/useAlertCount';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
-import { getConnectedServers, withServerAggregator } from '../stores/aggregators/Server';
+import { getConnectedServers } from '../stores/aggregators/Server';
 import styles from './NavigationDrawerHeader.module.css';
 
 type NavigationDrawerHeaderProps = { onManageServers: () => void; onShowAlerts: () => void };
 
 /** The product's name, and how the system is doing. */
 export function NavigationDrawerHeader({ onManageServers, onShowAlerts }: NavigationDrawerHeaderProps) {
-  const serverCount = useStores(withServerAggregator(), () => getConnectedServers().length);
+  const serverCount = useStores(() => getConnectedServers().length);
   const alertCount = useAlertCount();
 
   return (

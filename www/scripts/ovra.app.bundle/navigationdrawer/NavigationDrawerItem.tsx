@@ -60,7 +60,7 @@ export function NavigationDrawerItem({ id, name, icon, active, onTap, children }
 
 /** A heading opens with its first child, which may come with a log-in long after the drawer. */
 function useExpanded(id: PageType, hasChildren: boolean): boolean {
-  const expanded = useStores([ApplicationStore], () => ApplicationStore.getNavigationDrawerItemExpand(id));
+  const expanded = useStores(() => ApplicationStore.getNavigationDrawerItemExpand(id));
   useEffect(() => {
     if (expanded === undefined || (hasChildren && !expanded)) {
       ApplicationActions.setNavigationDrawerItemExpand.defer({ id, expand: hasChildren });

@@ -20,7 +20,7 @@ export const CameraOSD = ({ id, camera, slot, children }: Partial<OverlayProps>)
 type PanelTextProps = { id: string; camera: Camera; slot: number };
 
 function PanelText({ id, camera, slot }: PanelTextProps) {
-  const { osd, isWanted } = useStores([CameraStore, PanelStore], () => ({
+  const { osd, isWanted } = useStores(() => ({
     osd: CameraStore.getOsdForCamera(camera),
     isWanted: PanelStore.getDisplay(id).osd,
   }));

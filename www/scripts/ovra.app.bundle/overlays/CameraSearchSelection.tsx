@@ -13,7 +13,7 @@ const selectionId = PanelSelectionTypes.search;
 
 /** Lets the user choose the panel for a search. */
 export function CameraSearchSelection({ id = '', camera, slot = 0, children }: Partial<OverlayProps>) {
-  const state = useStores([PanelStore], () => getState(id, slot));
+  const state = useStores(() => getState(id, slot));
   return (
     <>
       {camera && state !== 'hidden' && (

@@ -5,7 +5,7 @@ import type { OverlayProps } from './OverlayProps';
 
 /** Covers the panel while video stands still since nobody has touched the device. */
 export function InactivityTimeout({ children }: Partial<OverlayProps>) {
-  const isStopped = useStores([ApplicationStore], ApplicationStore.getInactivityDialogState);
+  const isStopped = useStores(ApplicationStore.getInactivityDialogState);
   return (
     <>
       {isStopped && <div className={styles.cover}>{KZ._('Inactivity Timeout')}</div>}

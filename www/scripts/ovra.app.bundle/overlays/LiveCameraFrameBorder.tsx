@@ -14,7 +14,7 @@ type LiveCameraFrameBorderProps = Partial<OverlayProps> & {
 /** A frame in the colour of what the camera reports. */
 export function LiveCameraFrameBorder({ camera, isScrollView, children }: LiveCameraFrameBorderProps) {
   useCameraStatus(camera && !isScrollView ? [camera] : []);
-  const color = useStores([CameraStore], () => camera && getStatusColor(camera));
+  const color = useStores(() => camera && getStatusColor(camera));
   return <FrameBorder color={color}>{children}</FrameBorder>;
 }
 

@@ -10,7 +10,7 @@ const WITH_VIDEO: readonly number[] = [View, Tour, Video, DigitalPreset];
 
 /** A frame around the live page, while it shows an event. */
 export function PanelGroupFrameBorder({ children }: Partial<OverlayProps>) {
-  const isMonitored = useStores([EventMonitoringStore], () => {
+  const isMonitored = useStores(() => {
     const type = EventMonitoringStore.getShownEvent()?.eventLink?.target?.type;
     return type !== undefined && WITH_VIDEO.includes(type);
   });

@@ -8,7 +8,7 @@ import type { OverlayProps } from './OverlayProps';
 
 /** A frame in the colour of what had the camera record at the time that is shown. */
 export function SearchCameraFrameBorder({ camera, children }: Partial<OverlayProps>) {
-  const color = useStores([SearchStore], () => camera && getRecordedColor(camera));
+  const color = useStores(() => camera && getRecordedColor(camera));
   return <FrameBorder color={color}>{children}</FrameBorder>;
 }
 

@@ -10,7 +10,7 @@ import styles from './VideoThrottleOverlay.module.css';
 
 /** Marks a panel whose video a relay slows down. */
 export function VideoThrottleOverlay({ camera, children }: Partial<OverlayProps>) {
-  const isSlowedDown = useStores([ServiceStore, ServerStore], () => camera && isThrottled(camera));
+  const isSlowedDown = useStores(() => camera && isThrottled(camera));
   return (
     <>
       {isSlowedDown && <Icon icon={Icons.throttle} className={styles.mark} />}

@@ -24,7 +24,7 @@ type DetailsPagePanelGroupProps = {
 
 /** The live video on a page about a camera, or about a device with cameras around it. It can't be moved or enlarged. */
 export function DetailsPagePanelGroup({ groupId, area }: DetailsPagePanelGroupProps) {
-  const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(groupId));
+  const panels = useStores(() => PanelStore.getCamerasObject(groupId));
   return (
     <PanelGroup
       id={groupId}

@@ -9,7 +9,7 @@ type LivePanelGroupProps = Pick<PanelGroupProps, 'id' | 'expandedPanel' | 'onPan
 /** A panel group that shows live video: whatever the panel store holds for it. */
 export function LivePanelGroup(props: LivePanelGroupProps) {
   const { id, expandedPanel } = props;
-  const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(id));
+  const panels = useStores(() => PanelStore.getCamerasObject(id));
   const layout = useGroupLayout(id);
   return (
     <PanelGroup

@@ -7,7 +7,7 @@ import { isSame, useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { type PercentBox, toStyle } from '../libs/video/panelPlaces';
 import type { Overlay } from '../overlays/OverlayProps';
-import { EXPECTED_CAMERA_STORES, isCameraExpected } from '../stores/aggregators/liveCameras';
+import { isCameraExpected } from '../stores/aggregators/liveCameras';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import { type Camera, recorderCameraOf } from '../types/Camera';
@@ -48,8 +48,6 @@ type PanelProps = {
   onTapHold?: PanelHandler;
 };
 
-const STORES = [SearchStore, ...EXPECTED_CAMERA_STORES];
-
 const NOTHING_TO_PLAY: readonly number[] = [
   RequestStatusTypes.pending,
   RequestStatusTypes.failed,
@@ -62,7 +60,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   const { expandedPanel, range, isPassing = false, offline, onTap, onTapHold } = panel;
   const isExpanded = expandedPanel === slot;
   const isLive = groupId === PanelGroupTypes.live;
-  const { request, isScrollView, isExpected, isMissing } = useStores(STORES, () => ({
+  const { request, isScrollView, isExpected, isMissing } = useStores(() => ({
     request: SearchStore.getSearchRequestState(),
     isScrollView: isLive && PanelStore.isScrollView(),
     isExpected: isLive && !camera && isCameraExpected(slot),

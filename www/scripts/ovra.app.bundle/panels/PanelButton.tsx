@@ -3,7 +3,7 @@ import type { Ref } from 'react';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import { EXPECTED_CAMERA_STORES, isCameraExpected } from '../stores/aggregators/liveCameras';
+import { isCameraExpected } from '../stores/aggregators/liveCameras';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
 import type { Camera } from '../types/Camera';
@@ -20,7 +20,7 @@ type PanelButtonProps = {
 
 /** What takes the touches of a panel. It lies over the picture and is named by what can be seen there. */
 export function PanelButton({ groupId, slot, camera, zoom, ref }: PanelButtonProps) {
-  const { name, isChoosing } = useStores(EXPECTED_CAMERA_STORES, () => ({
+  const { name, isChoosing } = useStores(() => ({
     name: camera ? describePanel(camera, groupId, slot) : describeFreePanel(groupId, slot),
     isChoosing: PanelStore.getSelections(groupId).length > 0,
   }));

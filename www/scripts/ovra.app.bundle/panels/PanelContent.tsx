@@ -10,10 +10,9 @@ import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
 import { PlayerContext } from '../overlays/PlayerContext';
 import { getLiveSources, getRecordedSources, getSourcesKey } from '../stores/aggregators/panelSources';
-import { withServerAggregator } from '../stores/aggregators/Server';
+
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
-import ServiceStore from '../stores/ServiceStore';
 import type { Camera } from '../types/Camera';
 import { liveStreamPanelContent } from './placeholders/panelContents';
 
@@ -51,18 +50,15 @@ export function PanelContent({
   roi,
 }: PanelContentProps) {
   const isSearch = range !== undefined;
-  const sourcesKey = useStores(SOURCE_STORES, () => getSourcesKey(camera, quality, isSearch));
+  const sourcesKey = useStores(() => getSourcesKey(camera, quality, isSearch));
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for all that the candidates are made from.
   const sources = useMemo(() => {
     if (!isSearch) return getLiveSources(camera, quality);
     return metadataItem && getRecordedSources(camera, quality, metadataItem);
   }, [sourcesKey, isSearch, metadataItem]);
-  const isStill = useStores([PanelStore], () => PanelStore.getPlaybackSpeed(groupId) === 0);
+  const isStill = useStores(() => PanelStore.getPlaybackSpeed(groupId) === 0);
   // An older web service goes on at the former time until it has begun anew at the one that was dragged to.
-  const showsStills = useStores(
-    [SearchStore],
-    () => isSearch && (SearchStore.getSpeedSearch() || SearchStore.isSeeking()),
-  );
+  const showsStills = useStores(() => isSearch && (SearchStore.getSpeedSearch() || SearchStore.isSeeking()));
   const player = useRef<PlayerHandle>(null);
 
   const last = useRef<{ frame?: Frame; time?: Date; state?: PlaybackState }>({});
@@ -132,5 +128,3 @@ export function PanelContent({
     </>
   );
 }
-
-const SOURCE_STORES = withServerAggregator([ServiceStore, SearchStore]);

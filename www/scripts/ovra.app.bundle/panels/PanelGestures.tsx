@@ -37,10 +37,7 @@ export function PanelGestures({
   onRoiChange,
   children,
 }: PanelGesturesProps) {
-  const isTurning = useStores(
-    [PanelStore],
-    () => groupId === PanelGroupTypes.live && PanelStore.isTraversing(),
-  );
+  const isTurning = useStores(() => groupId === PanelGroupTypes.live && PanelStore.isTraversing());
   const gestures = useLongPress(onTapHold, onTap, !isTurning);
   const ref = usePinchToZoom({ isEnabled: enablePinchToZoom, roi, onRoiChange });
   const zoom = isRoiActive(roi) ? 'active' : 'possible';

@@ -13,7 +13,6 @@ import ApplicationStore from '../stores/ApplicationStore';
 import { isLegacySearch } from '../stores/aggregators/isLegacySearch';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
-import ServiceStore from '../stores/ServiceStore';
 import SettingsStore from '../stores/SettingsStore';
 import { recorderCameraOf } from '../types/Camera';
 import type { LiveCamera } from '../types/LiveCamera';
@@ -61,7 +60,6 @@ export function PanelGroup({
   groupOverlays,
 }: PanelGroupProps) {
   const { isArranged, speed, offline, quality, isPtzShown, legacyHost, searchId, searchStart } = useStores(
-    STORES,
     () => ({
       isArranged: id !== PanelGroupTypes.live || PanelStore.enableDnD(),
       speed: PanelStore.getPlaybackSpeed(id),
@@ -144,8 +142,6 @@ export function PanelGroup({
 
 /** The drag kit comes with the first panels that can be dragged. */
 const PanelDragLayer = late(async () => (await import('./dragdrop/PanelDragLayer')).PanelDragLayer);
-
-const STORES = [PanelStore, SettingsStore, SearchStore, ServiceStore, ApplicationStore];
 
 type SearchSettings = { speed?: number; legacyHost?: string; searchId?: string; searchStart?: Date };
 

@@ -45,7 +45,7 @@ export function ScrollablePanel({
   onPanelTap,
   onTapHold,
 }: ScrollablePanelProps) {
-  const { speed, offline, quality, isPtzShown } = useStores(STORES, () => ({
+  const { speed, offline, quality, isPtzShown } = useStores(() => ({
     speed: PanelStore.getPlaybackSpeed(id),
     offline: ApplicationStore.isAppOffline(),
     quality: SettingsStore.getImageQuality(),
@@ -71,5 +71,3 @@ export function ScrollablePanel({
     </PlayerGroup>
   );
 }
-
-const STORES = [PanelStore, SettingsStore, ApplicationStore];

@@ -74,7 +74,7 @@ async function showPanels({ count = 1, inCloud = false, hasVideoNow = true, vers
 }
 
 function Panels() {
-  const metadata = useStores([SearchStore], () => SearchStore.getMetadata() ?? undefined);
+  const metadata = useStores(() => SearchStore.getMetadata() ?? undefined);
   return <SearchPanelGroup id="search" range={{ start: at(0), end: at(3600) }} metadata={metadata} />;
 }
 

@@ -13,7 +13,7 @@ type SearchPanelGroupProps = Pick<
 
 /** The cameras of a search, played from their recordings. */
 export function SearchPanelGroup(props: SearchPanelGroupProps) {
-  const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(props.id));
+  const panels = useStores(() => PanelStore.getCamerasObject(props.id));
   const layout = useGroupLayout(props.id);
   return (
     <PanelGroup

@@ -12,16 +12,14 @@ import type { LiveCamera } from '../types/LiveCamera';
 import { getCameraKey } from '../types/StoreUtils';
 import { type AssociationTarget, findAssociatedCameras } from './findAssociatedCameras';
 
-const STORES = [AssociationStore, CameraStore];
-
 /**
  * Has a panel group show the cameras that are associated with something, for as long as the component is there. Gives
  * whether there are any.
  */
 export function useAssociatedCameras(target: AssociationTarget | undefined, groupId: string): boolean {
   // The stores make new records of the same cameras, and the keys tell whether they are the same.
-  const cameraKeys = useStores(STORES, () => describe(findCameras(target)));
-  const unaskedKeys = useStores(STORES, () => findUnasked(target).map(getCameraKey).join());
+  const cameraKeys = useStores(() => describe(findCameras(target)));
+  const unaskedKeys = useStores(() => findUnasked(target).map(getCameraKey).join());
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
   useEffect(() => {

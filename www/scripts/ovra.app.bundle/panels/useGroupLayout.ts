@@ -14,7 +14,7 @@ type Size = { width: number; height: number };
  * @param area where it fills only a part of the page
  */
 export function useGroupLayout(groupId: string, area?: Size): KZWEB2.Layout {
-  const layout = useStores([PanelStore], () => PanelStore.getLayout(groupId));
+  const layout = useStores(() => PanelStore.getLayout(groupId));
   const page = useContainer(getPageDimensions);
   const isMeasured = page.width > 0 || page.height > 0;
   const { width, height } = isMeasured ? page : guessPageSize();

@@ -26,10 +26,10 @@ export type ScrollableTimeLineProps = {
 export function ScrollableTimeLine({ metadata, disabled, clearTimer }: ScrollableTimeLineProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const strip = useRef<TimeStrip>(undefined);
-  const askedAt = useStores([SearchStore], () => SearchStore.getAskedAt()?.getTime());
+  const askedAt = useStores(() => SearchStore.getAskedAt()?.getTime());
   const [latest, setLatest] = useState(askedAt ?? Date.now); // stays while the strip leaves with its search
   if (askedAt && askedAt !== latest) setLatest(askedAt);
-  const isLandscape = useStores([ApplicationStore], () => ApplicationStore.isLandscape());
+  const isLandscape = useStores(() => ApplicationStore.isLandscape());
   const { items } = metadata;
 
   useEffect(() => {

@@ -19,7 +19,7 @@ type SearchDatePickerProps = { disabled?: boolean };
 
 /** Shows the time of the recording, and lets the user pick another one. */
 export function SearchDatePicker({ disabled = true }: SearchDatePickerProps) {
-  const gmtOffset = useStores([SearchStore], () => SearchStore.getSearchGmtOffset());
+  const gmtOffset = useStores(() => SearchStore.getSearchGmtOffset());
   const [isPicking, setIsPicking] = useState(false);
   /** Where the picker opens each time, however far playback has come since. */
   const [firstShown] = useState(() => SearchStore.getShownTime() ?? new Date());
@@ -49,7 +49,7 @@ export function SearchDatePicker({ disabled = true }: SearchDatePickerProps) {
 
 /** While a recording is played, nothing else is drawn anew each second. */
 function ShownMoment({ gmtOffset }: { gmtOffset?: number }) {
-  return useStores([SearchStore], () => {
+  return useStores(() => {
     const time = SearchStore.getShownTime();
     return time && momentText(time, gmtOffset);
   });

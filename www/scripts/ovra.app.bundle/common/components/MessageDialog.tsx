@@ -30,7 +30,7 @@ const refuse = () => answer(({ onCancel }) => onCancel);
 
 /** Shows the message that the application has for the user. There is one for the whole application. */
 export function MessageDialog() {
-  const { message } = useStores([ApplicationStore], () => ({
+  const { message } = useStores(() => ({
     message: ApplicationStore.getMessageDialogData(),
   }));
   if (!message) return null;

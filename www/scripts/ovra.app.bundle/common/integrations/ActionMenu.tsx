@@ -20,7 +20,7 @@ type ActionMenuProps = {
 
 /** Further things that a sensor can do, behind three dots. */
 export function ActionMenu({ sensor, name, title, offer, children }: ActionMenuProps) {
-  const isBusy = useStores([SecurityIntegrationsStore], () => SecurityIntegrationsStore.isSensorBusy(sensor));
+  const isBusy = useStores(() => SecurityIntegrationsStore.isSensorBusy(sensor));
   return (
     <DropdownMenu
       title={title}

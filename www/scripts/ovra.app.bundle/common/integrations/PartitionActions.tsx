@@ -5,7 +5,7 @@ import {
   stateAllowsAction,
 } from '../../libs/securityIntegrations/sensorStates';
 import { useStores } from '../../libs/useStores';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { follow } from '../../stores/aggregators/follow';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { ActionButton, ActionMenuItem } from './ActionButton';
 import { ActionMenu } from './ActionMenu';
@@ -17,8 +17,7 @@ type PartitionActionsProps = { partition: KZWEB2.SecurityIntegrationsDeviceSenso
 export function PartitionActions({ partition }: PartitionActionsProps) {
   const actions = useAvailableActions(partition);
   const canAct = useStores(
-    [SecurityIntegrationsStore],
-    () => stateAllowsAction(partition) && !(isDisarmed(partition) && isPartitionNotReady(partition)),
+    () => stateAllowsAction(follow(partition)) && !(isDisarmed(partition) && isPartitionNotReady(partition)),
   );
   const [first] = actions;
   if (!canAct || first === undefined) return null;

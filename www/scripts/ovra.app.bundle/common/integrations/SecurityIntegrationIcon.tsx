@@ -1,7 +1,8 @@
 import * as KZWEB2 from '../../../api-v2';
 import { isAlarmed, isAlerted, isUnlocked } from '../../libs/securityIntegrations/sensorStates';
 import { useStores } from '../../libs/useStores';
-import { getOldStateTime, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import { follow } from '../../stores/aggregators/follow';
+import { getOldStateTime } from '../../stores/aggregators/SecurityIntegrations';
 import { Icons } from '../icons/Icons';
 import { ListIconPrimary } from '../list/ListIcon';
 
@@ -27,8 +28,8 @@ type SecurityIntegrationIconProps = { sensor: KZWEB2.SecurityIntegrationsDeviceS
 
 /** What kind of sensor a row is about, in the colour of its state. Of an old state, only an alarm still has one. */
 export function SecurityIntegrationIcon({ sensor }: SecurityIntegrationIconProps) {
-  const look = useStores(INTEGRATION_STORES, () => ({
-    icon: getSensorIcon(sensor),
+  const look = useStores(() => ({
+    icon: getSensorIcon(follow(sensor)),
     alarmed: isAlarmed(sensor),
     alerted: isAlerted(sensor) && getOldStateTime(sensor) === undefined,
   }));

@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
 import { findUnnamedState } from '../../libs/securityIntegrations/sensorTexts';
 import { useStores } from '../../libs/useStores';
-import { findOpenLock, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import { findOpenLock } from '../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { Icon } from '../icons/Icon';
@@ -20,7 +20,7 @@ type StateTextProps = {
  * as it needs, also in a row: how old it is stands at its end.
  */
 export function StateText({ item, isQuiet = false }: StateTextProps) {
-  const { text, tone, unnamed, openLock, isSending } = useStores(INTEGRATION_STORES, () => ({
+  const { text, tone, unnamed, openLock, isSending } = useStores(() => ({
     text: getStatusText(item),
     tone: getStatusTone(item),
     unnamed: item instanceof KZWEB2.Trigger ? undefined : findUnnamedState(item),

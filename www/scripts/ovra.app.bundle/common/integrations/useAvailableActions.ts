@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { useStores } from '../../libs/useStores';
-import { getAvailableActions, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import { getAvailableActions } from '../../stores/aggregators/SecurityIntegrations';
 
 /** What the user may have a sensor do now: members of `KZWEB2.securityIntegrationsSensorAction`. */
 export const useAvailableActions = (sensor: KZWEB2.SecurityIntegrationsDeviceSensor): readonly number[] =>
-  useStores(INTEGRATION_STORES, () => getAvailableActions(sensor).map(({ actionType }) => actionType));
+  useStores(() => getAvailableActions(sensor).map(({ actionType }) => actionType));

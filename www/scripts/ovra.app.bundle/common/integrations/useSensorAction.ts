@@ -8,7 +8,7 @@ import { useGuardedPress } from '../gestures/useGuardedPress';
 /** What a control needs that has a sensor do something. It is disabled while the sensor is doing something already. */
 export function useSensorAction(request: SensorRequest) {
   const { sensor, action, duration = 'default' } = request;
-  const isBusy = useStores([SecurityIntegrationsStore], () => SecurityIntegrationsStore.isSensorBusy(sensor));
+  const isBusy = useStores(() => SecurityIntegrationsStore.isSensorBusy(sensor));
   const act = () => void SecurityIntegrationsActions.performSensorAction(request);
   return useGuardedPress(`${action} ${duration} ${getDeviceSensorKey(sensor)}`, isBusy ? undefined : act);
 }

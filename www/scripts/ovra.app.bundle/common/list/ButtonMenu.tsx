@@ -33,7 +33,7 @@ export function ButtonMenu({
   onShow,
   onHide,
 }: ButtonMenuProps) {
-  const stored = useStores([UiStateStore], () => UiStateStore.getListSelection(id));
+  const stored = useStores(() => UiStateStore.getListSelection(id));
   const [isOpen, setOpen] = useState(false);
   const chosen = options.find(({ key }) => key === stored) ?? options[0];
   const label = formatString(text, [KZ._(chosen?.display ?? '')]);

@@ -2,7 +2,7 @@ import { useContext } from 'react';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import type { CallReference } from '../../stores/APIFetchStore';
-import { FETCH_PROGRESS_STORES, getFetchProgress } from '../../stores/aggregators/fetchProgress';
+import { getFetchProgress } from '../../stores/aggregators/fetchProgress';
 import { openServersPage } from '../../utils/openServersPage';
 import { TextButton } from '../buttons/TextButton';
 import { BusySpinner } from '../icons/BusySpinner';
@@ -22,7 +22,7 @@ type NoItemsProps = {
 /** Stands in place of rows: the items are loading, loading them has failed, or there are none. */
 export function NoItems({ call, header, body }: NoItemsProps) {
   const { selection, filterText } = useListState(useContext(ListId));
-  const progress = useStores(FETCH_PROGRESS_STORES, () => getFetchProgress(call, selection));
+  const progress = useStores(() => getFetchProgress(call, selection));
   if (progress.state === 'loading') return <LoadingItems />;
   // With a filter text, what others have sent may well be all there is to find.
   const isFailure = progress.state === 'failed' && !(filterText && progress.isPartial);

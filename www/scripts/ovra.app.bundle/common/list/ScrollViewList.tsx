@@ -10,7 +10,6 @@ import {
   useState,
 } from 'react';
 import { useStores } from '../../libs/useStores';
-import UiStateStore from '../../stores/UiStateStore';
 import type { Camera } from '../../types/Camera';
 import type { ListEntry } from './ListEntry';
 import { ListId } from './ListId';
@@ -64,7 +63,7 @@ export function ScrollViewList({
   const [list, body] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)];
   const area = useListArea(list, body);
   const { width, height } = useWindowSize();
-  const view = useStores([UiStateStore], () => getSelection(id));
+  const view = useStores(() => getSelection(id));
   const rows = useMemo(() => listOpenRows(items, () => false), [items]);
   const heightOf = useCallback(
     ({ source }: ScrollViewEntry) => {

@@ -25,7 +25,7 @@ export function useListState(id: string): ListState {
   return {
     filterText: useContainer((state) => getListFilter(state, id)),
     sort: useContainer((state) => getListSort(state, id)),
-    selection: useStores([UiStateStore], () => getSelection(id)),
+    selection: useStores(() => getSelection(id)),
   };
 }
 

@@ -29,11 +29,9 @@ type FocusToolbarProps = {
   onBackTap: () => void;
 };
 
-const STORES = [PanelStore, ServerStore, PermissionsStore, ApplicationStore];
-
 /** The tool bar of the one panel that fills its group. */
 export function FocusToolbar({ groupId, slot, onBackTap }: FocusToolbarProps) {
-  const { camera, isPadShown, isKnown, rights, hasMenuIcon } = useStores(STORES, () => {
+  const { camera, isPadShown, isKnown, rights, hasMenuIcon } = useStores(() => {
     const shown = PanelStore.getCameraForSlot(groupId, slot)?.camera;
     return {
       camera: shown,

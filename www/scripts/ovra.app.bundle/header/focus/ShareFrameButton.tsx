@@ -20,7 +20,7 @@ type ShareFrameButtonProps = OwnedItemProps & { groupId: string; slot: number };
 
 /** Passes on the picture that a panel shows: by the phone's share sheet, or as a file on a desktop. */
 export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrameButtonProps) {
-  const isSharing = useStores([ApplicationStore], ApplicationStore.isSharing);
+  const isSharing = useStores(ApplicationStore.isSharing);
   const isDesktop = DeviceUtils.isBrowser();
   const shareShown = () => {
     const shown = FrameStore.getFrameInfoForSlot(groupId, slot);

@@ -1,5 +1,6 @@
 import type { ActionReference, PayloadOf } from './actions';
 import type { DispatchedAction, Dispatcher, Receiver } from './Dispatcher';
+import { noteRead } from './reads';
 import { throwAll } from './throwAll';
 
 export type ChangeListener<State> = (state: State) => void;
@@ -169,7 +170,10 @@ export abstract class StoreModel<State extends object> implements Receiver {
     this.name = name;
     this.#dispatcher = dispatcher;
     this.#instance = Object.assign(getters, {
-      getState: () => this.getState(),
+      getState: () => {
+        noteRead(this);
+        return this.#state;
+      },
       listen: (callback: ChangeListener<State>) => this.listen(callback),
       unlisten: (callback: ChangeListener<State>) => this.unlisten(callback),
     });

@@ -3,20 +3,14 @@ import { List } from '../../common/list/List';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
-import { withAssociationAggregator } from '../../stores/aggregators/Association';
+
 import { canTalkTo } from '../../stores/aggregators/canTalkTo';
-import { withServerAggregator } from '../../stores/aggregators/Server';
-import HistoryStore from '../../stores/HistoryStore';
+
 import HostDeviceStore from '../../stores/HostDeviceStore';
-import PanelStore from '../../stores/PanelStore';
-import PermissionsStore from '../../stores/PermissionsStore';
-import UiStateStore from '../../stores/UiStateStore';
 import { AudioDeviceErrorItem } from './AudioDeviceErrorItem';
 import { AudioDeviceListItem } from './AudioDeviceListItem';
 import { listAudioDevices, type RowOptions, toRows } from './audioDeviceRows';
 import { getAudioDevices, getMenuSelections } from './audioDeviceSelections';
-
-const STORES = withAssociationAggregator(withServerAggregator([PanelStore, HistoryStore, UiStateStore]));
 
 type AudioDevicesListProps = RowOptions & {
   id: string;
@@ -34,14 +28,12 @@ export function AudioDevicesList({
   ...options
 }: AudioDevicesListProps) {
   const { filterText, sort } = useListState(id);
-  const chosen = useStores(STORES, () => getAudioDevices(id, sort));
-  const selections = useStores(STORES, getMenuSelections);
-  const canListen = useStores([HostDeviceStore], HostDeviceStore.getAudioPlaybackSupported);
-  const canTalk = useStores([HostDeviceStore], HostDeviceStore.getAudioCaptureSupported);
+  const chosen = useStores(() => getAudioDevices(id, sort));
+  const selections = useStores(getMenuSelections);
+  const canListen = useStores(HostDeviceStore.getAudioPlaybackSupported);
+  const canTalk = useStores(HostDeviceStore.getAudioCaptureSupported);
   const listening = displayInput && canListen;
-  const talkable = useStores([HostDeviceStore, PermissionsStore], () =>
-    displayOutput ? chosen.filter(canTalkTo) : [],
-  );
+  const talkable = useStores(() => (displayOutput ? chosen.filter(canTalkTo) : []));
 
   const { selectedOutputs } = options;
   const devices = useMemo(

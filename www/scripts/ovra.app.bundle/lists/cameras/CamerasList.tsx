@@ -5,11 +5,7 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
-import { withServerAggregator } from '../../stores/aggregators/Server';
-import CameraStore from '../../stores/CameraStore';
-import HistoryStore from '../../stores/HistoryStore';
-import PanelStore from '../../stores/PanelStore';
-import UiStateStore from '../../stores/UiStateStore';
+
 import type { Camera } from '../../types/Camera';
 import {
   type CameraType,
@@ -21,8 +17,6 @@ import {
 } from './cameraRows';
 import { getCameras, getMenuSelections } from './cameraSelections';
 import { countStreams } from './streams';
-
-const STORES = withServerAggregator([CameraStore, PanelStore, HistoryStore, UiStateStore]);
 
 /** Lists and functions must stay the very same until they change: with new ones, all rows are made anew. */
 type CamerasListProps = Omit<RowOptions, 'showSourceIndicators'> & {
@@ -45,8 +39,8 @@ export function CamerasList({
   fixedItem,
 }: CamerasListProps) {
   const { filterText, sort } = useListState(id);
-  const chosen = useStores(STORES, () => getCameras(id, sort));
-  const selections = useStores(STORES, getMenuSelections);
+  const chosen = useStores(() => getCameras(id, sort));
+  const selections = useStores(getMenuSelections);
 
   const cameras = useMemo(() => listCameras(id, chosen, types), [id, chosen, types]);
   const filtered = useMemo(() => filterCameras(cameras, filterText), [cameras, filterText]);

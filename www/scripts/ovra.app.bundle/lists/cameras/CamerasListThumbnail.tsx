@@ -13,7 +13,7 @@ type CamerasListThumbnailProps = {
 
 /** The picture before the lines of a camera's row, unless the user has switched it off. */
 export function CamerasListThumbnail({ camera, autocontext = false }: CamerasListThumbnailProps) {
-  const display = useStores([SettingsStore], SettingsStore.getCameraListThumbnailEnabled);
+  const display = useStores(SettingsStore.getCameraListThumbnailEnabled);
   return (
     <span className={styles.slot}>
       <CameraThumbnail camera={camera} display={display} />

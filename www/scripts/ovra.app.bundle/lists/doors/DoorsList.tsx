@@ -7,27 +7,21 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { sensorIsAccessControl } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { useStores } from '../../libs/useStores';
-import { withAssociationAggregator } from '../../stores/aggregators/Association';
-import { INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
-import HistoryStore from '../../stores/HistoryStore';
-import PanelStore from '../../stores/PanelStore';
-import UiStateStore from '../../stores/UiStateStore';
+
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
 import { useListUpdates } from '../integrations/useListUpdates';
 import { DoorsListItem } from './DoorsListItem';
 import { DOOR_SELECTIONS, getDoors } from './doorSelections';
 
-const STORES = withAssociationAggregator([...INTEGRATION_STORES, HistoryStore, PanelStore, UiStateStore]);
-
 type DoorRow = ListEntry<{ door: KZWEB2.SecurityIntegrationsDeviceSensor }>;
 
 /** The doors of all connected recorders, with their states. */
 export function DoorsList({ id }: { id: string }) {
   const { filterText, sort } = useListState(id);
-  const doors = useStores(STORES, () => getDoors(id, sort));
+  const doors = useStores(() => getDoors(id, sort));
   // The text may name a state, which changes while the door stays the same.
-  const filtered = useStores(STORES, () =>
+  const filtered = useStores(() =>
     filterText ? doors.filter((door) => DoorsListItem.containsText({ door }, filterText)) : doors,
   );
   const unconnected = useUnconnectedDevices(sensorIsAccessControl);

@@ -1,6 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
 import textStyles from '../../common/texts.module.css';
-import { isStateLost, StateReports, stateKeys } from '../../libs/stateReports';
+import { isStateLost, stateKeys } from '../../libs/stateReports';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
@@ -23,7 +23,7 @@ const findDevices = (suits: (sensor: Sensor) => boolean): readonly Device[] => {
 
 /** Those that their recorder doesn't reach. What they guard is missing from the list. */
 export const useUnconnectedDevices = (suits: (sensor: Sensor) => boolean): readonly Device[] =>
-  useStores([SecurityIntegrationsStore], () =>
+  useStores(() =>
     findDevices(suits).filter(({ connectionStatus }) => connectionStatus !== connectionSuccessful),
   );
 
@@ -35,7 +35,7 @@ type DeviceNoticesProps = {
 
 /** Names the devices of which the list shows nothing, or only what they reported before. */
 export function DeviceNotices({ unconnected, suits }: DeviceNoticesProps) {
-  const silent = useStores([SecurityIntegrationsStore, StateReports], () =>
+  const silent = useStores(() =>
     findDevices(suits).filter(
       (device) => !unconnected.includes(device) && isStateLost(stateKeys.sensors(device)),
     ),

@@ -2,7 +2,7 @@ import { uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { useStores } from '../../libs/useStores';
-import { getConnectedServersWithLive, withServerAggregator } from '../../stores/aggregators/Server';
+import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getSecurityIntegrationDeviceKey, getServerKey } from '../../types/StoreUtils';
 
@@ -23,11 +23,11 @@ const findSilentServers = (): readonly KZWEB2.Server[] => {
  */
 export function useListUpdates(unconnected: readonly Device[], isNarrowed: boolean): void {
   // One sensor stands for all of its device.
-  const sensors = useStores([SecurityIntegrationsStore], () =>
+  const sensors = useStores(() =>
     isNarrowed
       ? uniqBy(getAllSensors(), ({ device }: Sensor) => getSecurityIntegrationDeviceKey(device))
       : [],
   );
-  const silent = useStores(withServerAggregator([SecurityIntegrationsStore]), findSilentServers);
+  const silent = useStores(findSilentServers);
   useUpdates([...unconnected, ...sensors, ...silent]);
 }

@@ -1,8 +1,8 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { useStores } from '../../libs/useStores';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { follow } from '../../stores/aggregators/follow';
 import { placeOf } from './placeOf';
 
 /** What a sensor is called, and where it belongs. A sensor that gets another name stays the same object. */
 export const useNames = (sensor: KZWEB2.SecurityIntegrationsDeviceSensor) =>
-  useStores([SecurityIntegrationsStore], () => ({ name: sensor.name, place: placeOf(sensor).join(' - ') }));
+  useStores(() => ({ name: follow(sensor).name, place: placeOf(sensor).join(' - ') }));

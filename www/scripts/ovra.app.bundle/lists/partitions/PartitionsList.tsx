@@ -5,11 +5,7 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { useExpandWhileFiltering, useListState, useOpenOnlyRow } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
-import { withAssociationAggregator } from '../../stores/aggregators/Association';
-import { INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
-import HistoryStore from '../../stores/HistoryStore';
-import PanelStore from '../../stores/PanelStore';
-import UiStateStore from '../../stores/UiStateStore';
+
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
 import { useListUpdates } from '../integrations/useListUpdates';
@@ -22,17 +18,15 @@ import {
   sensorIsIntrusion,
 } from './partitionSelections';
 
-const STORES = withAssociationAggregator([...INTEGRATION_STORES, HistoryStore, PanelStore, UiStateStore]);
-
 type SensorRow = ListEntry<Pick<ListedPartition, 'sensor'>>;
 
 /** The partitions of all connected recorders, with the zones of each below it. */
 export function PartitionsList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
-  const partitions = useStores(STORES, () => getPartitions(id, sort));
-  const selections = useStores(STORES, getMenuSelections);
+  const partitions = useStores(() => getPartitions(id, sort));
+  const selections = useStores(getMenuSelections);
   // The text may name a state, which changes while the zone stays the same.
-  const filtered = useStores(STORES, () =>
+  const filtered = useStores(() =>
     filterText ? partitions.flatMap((partition) => filterPartition(partition, filterText)) : partitions,
   );
   const unconnected = useUnconnectedDevices(sensorIsIntrusion);

@@ -9,7 +9,7 @@ import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
-import { getOldStateTime, INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
+import { getOldStateTime } from '../../stores/aggregators/SecurityIntegrations';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { getTriggerKey } from '../../types/StoreUtils';
 import { switchTrigger } from '../../utils/switchTrigger';
@@ -26,7 +26,7 @@ export function SoftTriggerListItem({
   softTrigger,
   isOn: findWhetherOn = SoftTriggerStore.isUserToggled,
 }: SoftTriggerListItemProps) {
-  const { isOn, isOld } = useStores(INTEGRATION_STORES, () => ({
+  const { isOn, isOld } = useStores(() => ({
     isOn: findWhetherOn(softTrigger),
     isOld: getOldStateTime(softTrigger) !== undefined,
   }));

@@ -7,26 +7,21 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
-import { INTEGRATION_STORES } from '../../stores/aggregators/SecurityIntegrations';
-import { withServerAggregator } from '../../stores/aggregators/Server';
-import HistoryStore from '../../stores/HistoryStore';
-import UiStateStore from '../../stores/UiStateStore';
+
 import { getTriggerKey } from '../../types/StoreUtils';
 import { SoftTriggerListItem } from './SoftTriggerListItem';
 import { getMenuSelections, getTriggers } from './softTriggerSelections';
 import { useSteadyPlaces } from './useSteadyPlaces';
-
-const STORES = withServerAggregator([...INTEGRATION_STORES, HistoryStore, UiStateStore]);
 
 type TriggerRow = ListEntry<{ source: KZWEB2.Trigger }>;
 
 /** The soft triggers of all recorders. */
 export function SoftTriggersList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
-  const triggers = useStores(STORES, () => getTriggers(id, sort));
-  const selections = useStores(STORES, getMenuSelections);
+  const triggers = useStores(() => getTriggers(id, sort));
+  const selections = useStores(getMenuSelections);
   // The text may name a state, which changes while the trigger stays the same.
-  const filtered = useStores(STORES, () =>
+  const filtered = useStores(() =>
     filterText
       ? triggers.filter((softTrigger) => SoftTriggerListItem.containsText({ softTrigger }, filterText))
       : triggers,

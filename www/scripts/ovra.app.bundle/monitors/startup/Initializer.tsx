@@ -12,7 +12,7 @@ import { StartupInitializer } from './StartupInitializer';
 
 /** The gate: nothing connects before the agreement is accepted, and nobody is asked anything during start-up. */
 export function Initializer() {
-  const { isEulaAccepted, startupComplete, resetCount } = useStores([ApplicationStore, StartupStore], () => ({
+  const { isEulaAccepted, startupComplete, resetCount } = useStores(() => ({
     isEulaAccepted: ApplicationStore.isEulaAccepted(),
     startupComplete: StartupStore.isComplete(),
     resetCount: StartupStore.getResetCount(),

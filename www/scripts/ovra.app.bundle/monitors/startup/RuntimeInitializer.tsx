@@ -6,7 +6,7 @@ import { ServiceInitializer } from './ServiceInitializer';
 
 /** Keeps every web service in use connected, once start-up is complete. Draws nothing. */
 export function RuntimeInitializer() {
-  const services = useStores([ServiceStore], ServiceStore.getEnabledServices);
+  const services = useStores(ServiceStore.getEnabledServices);
   return (
     <>
       <Restore />

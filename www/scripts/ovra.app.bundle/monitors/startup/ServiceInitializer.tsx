@@ -13,7 +13,7 @@ type ServiceInitializerProps = { service: KZWEB2.Service };
 export function ServiceInitializer({ service }: ServiceInitializerProps) {
   useEffect(() => startIfKept(() => bringUpService(service)), [service]);
 
-  const { enabledKeys } = useStores([ServerStore], () => ({
+  const { enabledKeys } = useStores(() => ({
     enabledKeys: ServerStore.getServersForService(service)
       .filter(ServerStore.isEnabled)
       .map((server) => getServerKey(server)),

@@ -18,7 +18,7 @@ export function LiveActionMenuContainer({ panelGroup, isAlwaysShown = false }: L
     LivePanelActionMenuManager.registerPanelGroup(panelGroup);
     return () => LivePanelActionMenuManager.unregisterPanelGroup(panelGroup);
   }, [panelGroup]);
-  const { items, display } = useStores([ActionMenuStore, ApplicationStore], () => ({
+  const { items, display } = useStores(() => ({
     items: ActionMenuStore.getItems(panelGroup) ?? [],
     display: isAlwaysShown || !ApplicationStore.getActionMenuOverride(),
   }));

@@ -11,14 +11,11 @@ import {
   describeItem,
   getItemKey,
   getPressIdentity,
-  ITEM_STORES,
   isOneOfSeveral,
   nameItem,
   tapItem,
 } from './barItems';
 import { ItemGlyph } from './ItemGlyph';
-
-const STORES = [...ITEM_STORES, SettingsStore];
 
 type AssociationBarItemProps = {
   item: BarItem;
@@ -28,7 +25,7 @@ type AssociationBarItemProps = {
 
 /** A button on the bar. A tap does what the item's state calls for, and a long press opens its details. */
 export const AssociationBarItem = memo(({ item, onOpen }: AssociationBarItemProps) => {
-  const { look, hasLabel, isAmbiguous } = useStores(STORES, () => ({
+  const { look, hasLabel, isAmbiguous } = useStores(() => ({
     look: describeItem(item),
     hasLabel: SettingsStore.getAssociationLabelsEnabled(),
     isAmbiguous: isOneOfSeveral(item),

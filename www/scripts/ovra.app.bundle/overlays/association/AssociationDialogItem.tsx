@@ -6,20 +6,12 @@ import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { useStores } from '../../libs/useStores';
 import styles from './AssociationDialogItem.module.css';
-import {
-  type BarItem,
-  describeItem,
-  getPressIdentity,
-  ITEM_STORES,
-  isOneOfSeveral,
-  nameItem,
-  tapItem,
-} from './barItems';
+import { type BarItem, describeItem, getPressIdentity, isOneOfSeveral, nameItem, tapItem } from './barItems';
 
 /** An item as a row of the overflow menu or of its details: what a tap does, its name and its state. */
 export function AssociationDialogItem({ item }: { item: BarItem }) {
   const { instance } = item;
-  const { look, isAmbiguous } = useStores(ITEM_STORES, () => ({
+  const { look, isAmbiguous } = useStores(() => ({
     look: describeItem(item),
     isAmbiguous: isOneOfSeveral(item),
   }));

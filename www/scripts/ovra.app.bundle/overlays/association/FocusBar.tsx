@@ -8,7 +8,7 @@ import PanelStore from '../../stores/PanelStore';
 import { AssociationBar } from './AssociationBar';
 import { AssociationBarItem } from './AssociationBarItem';
 import { AssociationDialog } from './AssociationDialog';
-import { getActiveAssociations, getItemKey, ITEM_STORES } from './barItems';
+import { getActiveAssociations, getItemKey } from './barItems';
 import { getEdge } from './edges';
 import styles from './FocusBar.module.css';
 import { OverflowButton } from './OverflowButton';
@@ -17,8 +17,6 @@ import { useBarItems } from './useBarItems';
 import { useBarVisibility } from './useBarVisibility';
 import { usePanelTouches } from './usePanelTouches';
 import { useSlots } from './useSlots';
-
-const STORES = [...ITEM_STORES, ApplicationStore];
 
 type FocusBarProps = {
   association: KZWEB2.Association;
@@ -32,7 +30,7 @@ export function FocusBar({ association, panelGroup, isLate }: FocusBarProps) {
   const parts = useRef<HTMLDivElement>(null);
   const items = useBarItems(association, panelGroup);
   const { bar, shown, overflow } = useSlots(association, items, items.length);
-  const { mayHide, header } = useStores(STORES, () => ({
+  const { mayHide, header } = useStores(() => ({
     mayHide:
       association.style !== KZWEB2.overlayStyle.persistent && getActiveAssociations(items).length === 0,
     header: getHeaderOverPicture(panelGroup),

@@ -2,14 +2,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { useStores } from '../../libs/useStores';
 import { isStateOverdue } from '../../stores/aggregators/SecurityIntegrations';
 import { AssociationBar } from './AssociationBar';
-import {
-  type BarItem,
-  describeItem,
-  getActiveAssociations,
-  getItemKey,
-  ITEM_STORES,
-  nameItem,
-} from './barItems';
+import { type BarItem, describeItem, getActiveAssociations, getItemKey, nameItem } from './barItems';
 import { getEdge } from './edges';
 import { DoubtMark, ItemGlyph } from './ItemGlyph';
 import { OverflowIcon } from './OverflowIcon';
@@ -22,7 +15,7 @@ type StatusBarProps = { association: KZWEB2.Association; panelGroup: string };
 /** What is active of a camera's items. It takes no touches: they are for the panel. */
 export function StatusBar({ association, panelGroup }: StatusBarProps) {
   const items = useBarItems(association, panelGroup);
-  const { active, isInDoubt } = useStores(ITEM_STORES, () => ({
+  const { active, isInDoubt } = useStores(() => ({
     active: getActiveAssociations(items).filter((item) => !isOverdue(item)),
     isInDoubt: items.some(isOverdue),
   }));
@@ -47,7 +40,7 @@ const isOverdue = ({ instance }: BarItem): boolean =>
   !(instance instanceof KZWEB2.AudioDevice) && isStateOverdue(instance);
 
 function StatusItem({ item }: { item: BarItem }) {
-  const look = useStores(ITEM_STORES, () => describeItem(item));
+  const look = useStores(() => describeItem(item));
   return (
     <span className={styles.item} role="img" aria-label={nameItem(item, look.state)}>
       <ItemGlyph look={look} />

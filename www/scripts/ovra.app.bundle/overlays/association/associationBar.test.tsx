@@ -28,7 +28,7 @@ const id = 'live';
 beforeEach(forgetRun);
 
 function Panels({ height }: { height: number }) {
-  const focus = useStores([PanelStore], () => PanelStore.getFocusCamera(id)?.slot);
+  const focus = useStores(() => PanelStore.getFocusCamera(id)?.slot);
   return (
     <RendererContextWrapper playbackEngines={[]} onSelectSource={() => null}>
       <div style={{ width: 390, height }}>

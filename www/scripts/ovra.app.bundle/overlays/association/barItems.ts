@@ -8,11 +8,11 @@ import { isAlarmed, isAlerted } from '../../libs/securityIntegrations/sensorStat
 import { findUnnamedState, getSensorActionString } from '../../libs/securityIntegrations/sensorTexts';
 import { formatString } from '../../libs/UiUtils';
 import type { AssociatedItem, PlacedItem } from '../../stores/AssociationStore';
+import { follow } from '../../stores/aggregators/follow';
 import {
   findOpenLock,
   getAvailableActions,
   getOldStateTime,
-  INTEGRATION_STORES,
 } from '../../stores/aggregators/SecurityIntegrations';
 import PanelStore from '../../stores/PanelStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
@@ -27,9 +27,6 @@ export type BarItem = PlacedItem & {
   /** The group of the panel, to which microphones are connected. */
   panelGroup: string;
 };
-
-/** The stores that the functions here read: for `useStores`. */
-export const ITEM_STORES = [...INTEGRATION_STORES, PanelStore];
 
 export type ItemLook = {
   /** One of the values of `Icons`; a sensor of an unknown type has none. */
@@ -139,9 +136,9 @@ export const getActiveAssociations = (items: readonly BarItem[]): readonly BarIt
   items.filter(isActive);
 
 function isActive({ instance, panelGroup }: BarItem): boolean {
-  if (instance instanceof KZWEB2.Trigger) return instance.state === KZWEB2.triggerState.on;
+  if (instance instanceof KZWEB2.Trigger) return follow(instance).state === KZWEB2.triggerState.on;
   if (instance instanceof KZWEB2.AudioDevice) return isConnected(instance, panelGroup);
-  return isAlarmed(instance) || needsAttention(instance);
+  return isAlarmed(follow(instance)) || needsAttention(instance);
 }
 
 /** Whether an association means any of several sensors: it names an id, but no device. */

@@ -24,7 +24,7 @@ export function useAssociation(
 ): KZWEB2.Association | undefined {
   const source = camera && recorderCameraOf(camera);
   const isTime = useIsAfterPicture(id, slot);
-  const { association, isUnasked } = useStores([AssociationStore], () => ({
+  const { association, isUnasked } = useStores(() => ({
     association: source && AssociationStore.getAssociation(source),
     isUnasked: source !== undefined && AssociationStore.getRequestState(source) === notRequested,
   }));

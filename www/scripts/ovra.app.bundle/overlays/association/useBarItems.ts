@@ -3,23 +3,12 @@ import * as KZWEB2 from '../../../api-v2';
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { useStores } from '../../libs/useStores';
 import AssociationStore from '../../stores/AssociationStore';
-import AudioDeviceStore from '../../stores/AudioDeviceStore';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import SettingsStore from '../../stores/SettingsStore';
-import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { type BarItem, getItemKey } from './barItems';
-
-const STORES = [
-  AssociationStore,
-  AudioDeviceStore,
-  SecurityIntegrationsStore,
-  SettingsStore,
-  SoftTriggerStore,
-];
 
 /** What a bar may show, and has polled, also what isn't shown now: it may have to be at any time. */
 export function useBarItems(association: KZWEB2.Association, panelGroup: string): readonly BarItem[] {
-  const items = useStores(STORES, () => {
+  const items = useStores(() => {
     if (!SettingsStore.getAssociationOverlaysEnabled()) return [];
     const placed = uniqBy(AssociationStore.getPlacedItems(association), ({ instance }) =>
       getItemKey(instance),

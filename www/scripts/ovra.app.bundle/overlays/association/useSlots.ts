@@ -15,7 +15,7 @@ import { fitSlots, splitItems } from './fitItems';
  */
 export function useSlots(association: KZWEB2.Association, items: readonly BarItem[], itemCount: number) {
   const bar = useRef<HTMLDivElement>(null);
-  const hasLabels = useStores([SettingsStore], SettingsStore.getAssociationLabelsEnabled);
+  const hasLabels = useStores(SettingsStore.getAssociationLabelsEnabled);
   const along = isUpright(association) ? 'clientHeight' : 'clientWidth';
   const length = useSize(bar, along);
   const slots = fitSlots({ length, isUpright: isUpright(association), hasLabels }, itemCount);

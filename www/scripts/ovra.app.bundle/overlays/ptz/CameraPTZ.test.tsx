@@ -25,7 +25,7 @@ beforeEach(forgetRun);
 const showPad = (ptz: boolean) => PanelActions.setDisplay({ id: 'live', display: { osd: true, ptz } });
 
 function FocusedPanel() {
-  const { camera } = useStores([PanelStore], () => ({
+  const { camera } = useStores(() => ({
     camera: PanelStore.getCameraForSlot('live', 0)?.camera,
   }));
   return (

@@ -13,11 +13,9 @@ import { PTZControls } from './PTZControls';
 import { restoreSpeed } from './restoreSpeed';
 import { useStoppedView } from './useStoppedView';
 
-const STORES = [PanelStore, SettingsStore, ApplicationStore];
-
 /** The pad that steers the camera in focus. */
 export function CameraPTZ({ id = '', camera, children }: Partial<OverlayProps>) {
-  const { isShown, opacity, isLandscape } = useStores(STORES, () => ({
+  const { isShown, opacity, isLandscape } = useStores(() => ({
     isShown: camera !== undefined && PanelStore.getDisplay(id).ptz && canSteer(id, camera),
     opacity: SettingsStore.getPtzSettings().opacity,
     isLandscape: ApplicationStore.isLandscape(),

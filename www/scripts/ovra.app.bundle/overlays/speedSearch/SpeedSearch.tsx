@@ -8,7 +8,7 @@ import { SpeedSearchRenderer } from './SpeedSearchRenderer';
 /** While the user drags through a recording, has the panel show pictures of wherever that leads. */
 export function SpeedSearch({ camera, children }: Partial<OverlayProps>) {
   const player = use(PlayerContext);
-  const isDragged = useStores([SearchStore], () => SearchStore.getSpeedSearch());
+  const isDragged = useStores(() => SearchStore.getSpeedSearch());
   useEffect(() => {
     if (!isDragged || !camera || !player.current) return;
     const renderer = new SpeedSearchRenderer(camera, player.current);

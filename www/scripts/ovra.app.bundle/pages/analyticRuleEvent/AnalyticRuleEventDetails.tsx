@@ -9,7 +9,6 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { maySearch } from '../../stores/aggregators/maySearch';
 import BookmarkingStore from '../../stores/BookmarkingStore';
 import CameraStore from '../../stores/CameraStore';
-import PermissionsStore from '../../stores/PermissionsStore';
 import { toCamera } from '../../types/Camera';
 import { getCameraKey } from '../../types/StoreUtils';
 import { searchAround } from '../../utils/search/searchAround';
@@ -23,8 +22,8 @@ import { readBoundingBox } from './readBoundingBox';
 const LIST_ID = 'analytic-rule-event';
 
 export function AnalyticRuleEventDetails({ event }: { event: AnalyticRuleEvent }) {
-  const source = useStores([CameraStore, AudioDeviceStore], () => findSource(event));
-  const cases = useStores([BookmarkingStore], BookmarkingStore.getCases);
+  const source = useStores(() => findSource(event));
+  const cases = useStores(BookmarkingStore.getCases);
   return (
     <>
       {source instanceof KZWEB2.Camera && (
@@ -55,7 +54,7 @@ function CameraSection({ event, source }: CameraSectionProps) {
   const size = getEventImageSize(usePageDimensions());
   const boundingBox = useMemo(() => readBoundingBox(event), [event]);
   const [isVideoAvailable, setIsVideoAvailable] = useState(false);
-  const isSearchAllowed = useStores([PermissionsStore], () => maySearch(camera.serverKey));
+  const isSearchAllowed = useStores(() => maySearch(camera.serverKey));
   return (
     <>
       <div className={styles.stage}>

@@ -8,7 +8,7 @@ import { AnalyticRuleEventDetails } from './AnalyticRuleEventDetails';
 
 /** Tells of one event of an analytic rule: what the camera has seen, and what the rule has found out. */
 export function AnalyticRuleEventPage() {
-  const event = useStores([AnalyticStore], AnalyticStore.getActiveEvent);
+  const event = useStores(AnalyticStore.getActiveEvent);
   return (
     <Page
       pageName="analytic-rule-event"

@@ -8,8 +8,6 @@ import { useStores } from '../../libs/useStores';
 import { canTalkTo } from '../../stores/aggregators/canTalkTo';
 import { isAudioSearchable } from '../../stores/aggregators/searchableAudio';
 import HostDeviceStore from '../../stores/HostDeviceStore';
-import PermissionsStore from '../../stores/PermissionsStore';
-import ServiceStore from '../../stores/ServiceStore';
 import { searchDurations } from '../../utils/search/quickSearch';
 import { CustomSearchItem, SearchDurationItem } from './searchItems';
 import { ListenItem, ListenLiveItem, type SoundItemProps, TalkItem, TalkLiveItem } from './soundItems';
@@ -17,9 +15,9 @@ import { ListenItem, ListenLiveItem, type SoundItemProps, TalkItem, TalkLiveItem
 /** What can be done with an audio device, as far as this device, its web service and its recorder allow. */
 export function AudioDeviceActionList(props: SoundItemProps) {
   const { audioDevice } = props;
-  const canPlay = useStores([HostDeviceStore], HostDeviceStore.getAudioPlaybackSupported);
-  const canTalk = useStores([HostDeviceStore, PermissionsStore], () => canTalkTo(audioDevice));
-  const canSearch = useStores([ServiceStore], () => isAudioSearchable(audioDevice));
+  const canPlay = useStores(HostDeviceStore.getAudioPlaybackSupported);
+  const canTalk = useStores(() => canTalkTo(audioDevice));
+  const canSearch = useStores(() => isAudioSearchable(audioDevice));
   const canListen = canPlay && audioDevice.supportsInput;
 
   const rows: (ListEntry | false)[] = [

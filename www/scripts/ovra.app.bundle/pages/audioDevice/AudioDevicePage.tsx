@@ -14,7 +14,7 @@ const { audioInput, audioOutput } = KZWEB2.associationType;
 
 /** A microphone or a speaker, with the cameras around it and all that can be done with it. */
 export function AudioDevicePage() {
-  const audioDevice = useStores([AudioDevicePageStore, AudioDeviceStore], findTarget);
+  const audioDevice = useStores(findTarget);
   useEffect(() => leaveListening, []);
   return (
     <DetailsPage

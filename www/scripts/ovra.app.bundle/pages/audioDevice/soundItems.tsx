@@ -15,7 +15,7 @@ const { live } = PanelGroupTypes;
 export type SoundItemProps = { audioDevice: KZWEB2.AudioDevice; panelGroupId: string };
 
 export function ListenItem({ audioDevice, panelGroupId }: SoundItemProps) {
-  const isListening = useStores([HostDeviceStore], HostDeviceStore.getAudioPlaybackActive);
+  const isListening = useStores(HostDeviceStore.getAudioPlaybackActive);
   return isListening ? (
     <ActionItem
       icon={Icons.disconnectAudio}
@@ -33,7 +33,7 @@ export function ListenItem({ audioDevice, panelGroupId }: SoundItemProps) {
 
 /** Talks for as long as it is held. */
 export function TalkItem({ audioDevice, panelGroupId }: SoundItemProps) {
-  const isTalking = useStores([HostDeviceStore], HostDeviceStore.getAudioCaptureActive);
+  const isTalking = useStores(HostDeviceStore.getAudioCaptureActive);
   const { onPress, onPressUp } = holdToTalk(audioDevice);
   return (
     <ActionItem

@@ -15,8 +15,8 @@ const { live } = PanelGroupTypes;
 
 /** The microphones and speakers of the site. It marks those of the live page, and disconnects them. */
 export function AudioDevicesPage() {
-  const input = useStores([PanelStore], () => PanelStore.getAudioInput(live));
-  const output = useStores([PanelStore], () => PanelStore.getAudioOutput(live));
+  const input = useStores(() => PanelStore.getAudioInput(live));
+  const output = useStores(() => PanelStore.getAudioOutput(live));
   return (
     <Page pageName="audio-devices-page" header={<AudioDevicesToolbar id={AUDIO_DEVICES_PAGE_LIST} />}>
       <AudioDevicesList

@@ -18,7 +18,7 @@ type CameraDetailsVideoProps = {
 /** A camera live. */
 export function CameraDetailsVideo({ bounds, camera }: CameraDetailsVideoProps) {
   const { source, key } = camera;
-  const placed = useStores([PanelStore], () => PanelStore.getCameraForSlot(GROUP, 0)?.camera);
+  const placed = useStores(() => PanelStore.getCameraForSlot(GROUP, 0)?.camera);
   const isPlaced = placed?.source === source;
   useEffect(() => {
     if (!isPlaced) PanelActions.setCamera.defer({ id: GROUP, slot: 0, camera: new Camera(source) });

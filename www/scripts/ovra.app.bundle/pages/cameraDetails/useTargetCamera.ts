@@ -7,10 +7,10 @@ import { type PageType, PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import { useStores } from '../../libs/useStores';
 import type { OsdSettings } from '../../libs/video/OSD';
-import { FETCH_PROGRESS_STORES, getServerProgress } from '../../stores/aggregators/fetchProgress';
+import { getServerProgress } from '../../stores/aggregators/fetchProgress';
+import { follow } from '../../stores/aggregators/follow';
 import CameraDetailsPageStore from '../../stores/CameraDetailsPageStore';
 import CameraStore from '../../stores/CameraStore';
-import PermissionsStore from '../../stores/PermissionsStore';
 import ServerStore from '../../stores/ServerStore';
 import { ARCHIVE_KEY_SUFFIX, type RecorderCamera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
@@ -32,15 +32,13 @@ export type TargetCamera = {
  * for the page, or is gone, the page gives way to the one before.
  */
 export function useTargetCamera(page: PageType): TargetCamera | undefined {
-  const target = useStores(STORES, findTarget);
+  const target = useStores(findTarget);
   const isMissing = target === 'missing';
   useEffect(() => {
     if (isMissing) runLater(() => leave(page));
   }, [page, isMissing]);
   return typeof target === 'object' ? target : undefined;
 }
-
-const STORES = [...FETCH_PROGRESS_STORES, CameraDetailsPageStore, CameraStore, PermissionsStore];
 
 function findTarget(): TargetCamera | 'awaited' | 'missing' {
   const key = CameraDetailsPageStore.getTargetCameraKey();
@@ -50,7 +48,9 @@ function findTarget(): TargetCamera | 'awaited' | 'missing' {
     return {
       camera,
       osd: CameraStore.getOsdForCamera(camera),
-      canWatch: Boolean(server?.getCurrentPermissions()?.livePermissions?.cameras) && !camera.isSearchOnly(),
+      canWatch:
+        Boolean(server && follow(server).getCurrentPermissions()?.livePermissions?.cameras) &&
+        !camera.isSearchOnly(),
       canEdit: hasCameraEditPermissions(server),
     };
   }

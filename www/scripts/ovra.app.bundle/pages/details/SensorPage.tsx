@@ -3,15 +3,11 @@ import * as KZWEB2 from '../../../api-v2';
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { useStores } from '../../libs/useStores';
-import DoorsPageStore from '../../stores/DoorsPageStore';
-import PartitionsPageStore from '../../stores/PartitionsPageStore';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DetailsPage } from './DetailsPage';
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 
-const STORES = [DoorsPageStore, PartitionsPageStore, SecurityIntegrationsStore];
 const { securityIntegrations } = KZWEB2.associationType;
 
 type SensorPageProps = {
@@ -26,7 +22,7 @@ type SensorPageProps = {
 
 /** A page about a door, a partition or a zone, with the cameras around it and around what it contains. */
 export function SensorPage({ getSensor, missing, children, ...page }: SensorPageProps) {
-  const { sensor, name, inputs } = useStores(STORES, () => {
+  const { sensor, name, inputs } = useStores(() => {
     const listed = getSensor();
     return { sensor: listed, name: listed?.name, inputs: listed?.inputs ?? [] };
   });

@@ -5,7 +5,7 @@ import { StateText } from '../../common/integrations/StateText';
 import { ListItem } from '../../common/list/ListItem';
 import textStyles from '../../common/texts.module.css';
 import { useStores } from '../../libs/useStores';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { follow } from '../../stores/aggregators/follow';
 
 type SensorRowProps = {
   sensor: KZWEB2.SecurityIntegrationsDeviceSensor;
@@ -16,7 +16,7 @@ type SensorRowProps = {
 
 /** A sensor on a page that keeps its state polled. */
 export function SensorRow({ sensor, actions, onTap }: SensorRowProps) {
-  const name = useStores([SecurityIntegrationsStore], () => sensor.name.trim());
+  const name = useStores(() => follow(sensor).name.trim());
   return (
     <ListItem
       left={<SecurityIntegrationIcon sensor={sensor} />}

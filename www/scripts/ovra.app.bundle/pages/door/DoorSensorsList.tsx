@@ -5,7 +5,6 @@ import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { useStores } from '../../libs/useStores';
 import { defaultDoorSort } from '../../lists/integrations/sensorOrder';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { listParts } from '../details/listParts';
 import { SensorRow } from '../details/SensorRow';
@@ -15,7 +14,7 @@ type DoorSensorRow = ListEntry<{ sensor: Sensor }>;
 
 /** The locks, readers and the like of a door, with what can be done with them. */
 export function DoorSensorsList({ door }: { door: Sensor }) {
-  const sensors = useStores([SecurityIntegrationsStore], () => listDoorSensors(door));
+  const sensors = useStores(() => listDoorSensors(door));
   const items = sensors.map(
     (sensor): DoorSensorRow => ({ key: getDeviceSensorKey(sensor), content: drawRow, sensor }),
   );

@@ -14,8 +14,8 @@ const id = PanelGroupTypes.editView;
 
 /** Lets the user choose what is heard with the edited view. */
 export function AudioSelectPage() {
-  const input = useStores([PanelStore], () => PanelStore.getAudioInput(id));
-  const output = useStores([PanelStore], () => PanelStore.getAudioOutput(id));
+  const input = useStores(() => PanelStore.getAudioInput(id));
+  const output = useStores(() => PanelStore.getAudioOutput(id));
   return (
     <Page pageName="editView-audioSelect-page" header={<AudioSelectToolbar />}>
       <AudioDevicesList

@@ -21,7 +21,7 @@ const TYPES = [KZWEB2.Camera];
 
 /** Lets the user choose the camera for the selected panel of the edited view. */
 export function CameraSelectPage() {
-  const shown = useStores([PanelStore], () => PanelStore.getCamerasArray(id));
+  const shown = useStores(() => PanelStore.getCamerasArray(id));
   return (
     <Page pageName="cameraSelect-page" header={<CameraSelectToolbar />}>
       <CamerasList
@@ -41,8 +41,8 @@ const CameraSelectToolbar = () => (
 
 /** Empties the selected panel, if there is anything in it. */
 function RemoveCameraItem() {
-  const slot = useStores([PanelStore], () => PanelStore.getSelectedPanelSlot(id));
-  const isFilled = useStores([PanelStore], () => slot !== undefined && PanelStore.isSlotTaken(id, slot));
+  const slot = useStores(() => PanelStore.getSelectedPanelSlot(id));
+  const isFilled = useStores(() => slot !== undefined && PanelStore.isSlotTaken(id, slot));
   if (slot === undefined || !isFilled) return null;
   const remove = () => {
     PanelActions.deleteCamera({ id, slot });

@@ -18,7 +18,7 @@ type SlotRow = ListEntry<{ slot: number }>;
 
 /** What makes up the edited view, and can be changed. */
 export function EditViewActions() {
-  const count = useStores([PanelStore], () => PanelStore.getLayout(PanelGroupTypes.editView).length);
+  const count = useStores(() => PanelStore.getLayout(PanelGroupTypes.editView).length);
   const slotRows = range(count).map(
     (slot): SlotRow => ({ key: `camera-item-${slot}`, content: drawSlot, slot }),
   );

@@ -20,8 +20,8 @@ const id = PanelGroupTypes.editView;
 const NOTHING = '-';
 
 export function EditViewLayoutItem() {
-  const layout = useStores([PanelStore], () => PanelStore.getLayout(id));
-  const slots = useStores([PanelStore], () =>
+  const layout = useStores(() => PanelStore.getLayout(id));
+  const slots = useStores(() =>
     layout.slots.flatMap((_, slot) => (PanelStore.isSlotTaken(id, slot) ? [slot] : [])),
   );
   return (
@@ -40,8 +40,8 @@ export function EditViewLayoutItem() {
 }
 
 export function EditViewAudioItem() {
-  const name = useStores([PanelStore], () => PanelStore.getAudioInput(id)?.name);
-  const isAwaited = useStores([PanelStore], () => PanelStore.isAudioInputAwaited(id));
+  const name = useStores(() => PanelStore.getAudioInput(id)?.name);
+  const isAwaited = useStores(() => PanelStore.isAudioInputAwaited(id));
   return (
     <ListItem
       left={<ListIconPrimary icon={Icons.speakerOn} />}
@@ -75,8 +75,8 @@ export const EditViewCamerasItem = (props: EditViewCamerasItemProps) => (
 
 /** A panel, and the camera in it. */
 export function EditViewCameraItem({ slot }: { slot: number }) {
-  const name = useStores([PanelStore], () => PanelStore.getCameraForSlot(id, slot)?.camera.name);
-  const isAwaited = useStores([PanelStore], () => PanelStore.isCameraAwaited(id, slot));
+  const name = useStores(() => PanelStore.getCameraForSlot(id, slot)?.camera.name);
+  const isAwaited = useStores(() => PanelStore.isCameraAwaited(id, slot));
   const add = () => {
     PanelActions.setSelectedPanelSlot({ id, slot });
     ApplicationActions.changePage(PageTypes.editViewCameraSelect);

@@ -22,7 +22,7 @@ const PREVIEW_SHAPE = { width: 16, height: 9 };
 
 /** Lets the user compose a view that is kept on this device. The pages for its layout, sound and cameras lead back here. */
 export function EditViewPage() {
-  const name = useStores([EditViewPageStore], EditViewPageStore.getEditViewName);
+  const name = useStores(EditViewPageStore.getEditViewName);
   useLayoutEffect(loadView, []); // before anything is seen
 
   return (
@@ -49,8 +49,8 @@ export function EditViewPage() {
 
 /** The cameras as they have been composed so far. They keep their places when the device is turned. */
 function EditViewPanelGroup() {
-  const layout = useStores([PanelStore], () => PanelStore.getLayout(editView));
-  const panels = useStores([PanelStore], () => PanelStore.getCamerasObject(editView));
+  const layout = useStores(() => PanelStore.getLayout(editView));
+  const panels = useStores(() => PanelStore.getCamerasObject(editView));
   return (
     <PanelGroup
       id={editView}

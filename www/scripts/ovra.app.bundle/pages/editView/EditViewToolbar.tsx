@@ -8,8 +8,8 @@ import { useSaveView } from './useSaveView';
 
 export function EditViewToolbar() {
   /** The name that the view has had so far; a new one has none. */
-  const savedName = useStores([EditViewPageStore], () => EditViewPageStore.getEditViewTarget()?.name);
-  const isNameless = useStores([EditViewPageStore], () => EditViewPageStore.getEditViewName() === '');
+  const savedName = useStores(() => EditViewPageStore.getEditViewTarget()?.name);
+  const isNameless = useStores(() => EditViewPageStore.getEditViewName() === '');
   const save = useSaveView();
   return (
     <Toolbar

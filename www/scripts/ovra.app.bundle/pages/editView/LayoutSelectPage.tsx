@@ -15,7 +15,7 @@ const id = PanelGroupTypes.editView;
 
 /** Lets the user choose how the panels of the edited view are arranged. */
 export function LayoutSelectPage() {
-  const selectedLayouts = useStores([PanelStore], () => [PanelStore.getLayout(id)]);
+  const selectedLayouts = useStores(() => [PanelStore.getLayout(id)]);
   return (
     <Page pageName="editView-layoutSelect-page" header={<LayoutSelectToolbar />}>
       <LayoutsList

@@ -7,18 +7,15 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import HistoryStore from '../../stores/HistoryStore';
 import { EventMonitorProfilesListItem } from './EventMonitorProfilesListItem';
 import { getProfiles, PROFILE_SELECTIONS } from './profileSelections';
-
-const STORES = [EventMonitoringStore, HistoryStore];
 
 type ProfileRow = ListEntry<{ source: KZWEB2.EventMonitorProfile; selected: boolean }>;
 
 export function EventMonitorProfilesList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
-  const profiles = useStores(STORES, () => getProfiles(selection, sort));
-  const activeName = useStores(STORES, EventMonitoringStore.getActiveProfileName);
+  const profiles = useStores(() => getProfiles(selection, sort));
+  const activeName = useStores(EventMonitoringStore.getActiveProfileName);
   const shown = filterText
     ? profiles.filter((profile) => EventMonitorProfilesListItem.containsText({ profile }, filterText))
     : profiles;

@@ -13,17 +13,15 @@ import { classNames } from '../../libs/classNames';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { sourceCameraForEvent } from '../../stores/aggregators/EventMonitorUtils';
-import PermissionsStore from '../../stores/PermissionsStore';
-import ViewStore from '../../stores/ViewStore';
 import type { ReceivedEvent } from '../../types/ReceivedEvent';
-import { describeEvent, NAME_STORES } from './describeEvent';
+import { describeEvent } from './describeEvent';
 import styles from './EventCard.module.css';
 import { mayReplay, replayEvent } from './replayEvent';
 
 type EventCardProps = Pick<ReceivedEvent, 'event' | 'time' | 'acknowledged'>;
 
 const { None, View, Video, DigitalPreset, Audio, Sound, Log } = KZWEB2.EventMonitorLinkTargetTypes;
-const REPLAY_STORES = [...NAME_STORES, ViewStore, PermissionsStore];
+
 const REPLAYED_TARGETS: readonly number[] = [View, Video, DigitalPreset, Audio];
 
 /** Characters of a message, and more than its lines hold. A browser takes seconds to cut a very long one. */
@@ -31,9 +29,9 @@ const MAX_MESSAGE = 1000;
 
 /** An event that has been received. The title of one that nobody has looked into is bold. */
 export function EventCard({ event, time, acknowledged }: EventCardProps) {
-  const { title, lines, message } = useStores(NAME_STORES, () => describeEvent({ event, time }));
-  const camera = useStores(NAME_STORES, () => sourceCameraForEvent(event));
-  const isReplayed = useStores(REPLAY_STORES, () => mayReplay(event));
+  const { title, lines, message } = useStores(() => describeEvent({ event, time }));
+  const camera = useStores(() => sourceCameraForEvent(event));
+  const isReplayed = useStores(() => mayReplay(event));
   const clear = () => void EventMonitoringActions.deleteReceivedEvent(event);
   return (
     <SwipeHorizontal className={styles.track} onThreshold={clear}>

@@ -3,22 +3,19 @@ import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
-import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import type { ReceivedEvent } from '../../types/ReceivedEvent';
-import { NAME_STORES } from './describeEvent';
+
 import { EventCard } from './EventCard';
 import { EventMonitorEventsErrorItem } from './EventMonitorEventsErrorItem';
 import styles from './EventMonitorEventsList.module.css';
 import { FILTER_GROUPS, getEvents } from './eventSelections';
 import { useFocusAmongCards } from './useFocusAmongCards';
 
-const STORES = [EventMonitoringStore, ...NAME_STORES];
-
 type EventRow = ListEntry<Pick<ReceivedEvent, 'event' | 'time' | 'acknowledged'>>;
 
 export function EventMonitorEventsList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
-  const { events, total } = useStores(STORES, () => {
+  const { events, total } = useStores(() => {
     const all = getEvents(selection, sort);
     const events = filterText ? all.filter((received) => EventCard.containsText(received, filterText)) : all;
     return { events, total: all.length };

@@ -1,5 +1,4 @@
 import { dateTimeText } from '../../libs/UiUtils';
-import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import {
   getSourceNameForLink,
   getSourceString,
@@ -7,20 +6,7 @@ import {
   getTargetString,
   priorityStringForEvent,
 } from '../../stores/aggregators/EventMonitorUtils';
-import CameraStore from '../../stores/CameraStore';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
-import ServerStore from '../../stores/ServerStore';
-import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import type { ReceivedEvent } from '../../types/ReceivedEvent';
-
-/** Where the names of an event's items come from. */
-export const NAME_STORES = [
-  ServerStore,
-  CameraStore,
-  SoftTriggerStore,
-  SecurityIntegrationsStore,
-  AudioDeviceStore,
-];
 
 type EventTexts = {
   /** What has raised the event. */

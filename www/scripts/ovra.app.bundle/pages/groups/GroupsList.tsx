@@ -14,10 +14,10 @@ import { containsText, type ListedGroup, toRow } from './groupRows';
 /** The groups of all recorders, with what each holds below it. */
 export function GroupsList({ id }: { id: string }) {
   const { sort } = useListState(id);
-  const groups = useStores([GroupsStore], () => GroupsStore.getAllGroups(sort));
-  const cameras = useStores([CameraStore], () => CameraStore.getCameras(undefined, { archive: true }));
-  const audioDevices = useStores([AudioDeviceStore], () => AudioDeviceStore.getAllAudioDevices());
-  const triggers = useStores([SoftTriggerStore], () => SoftTriggerStore.getAllTriggers());
+  const groups = useStores(() => GroupsStore.getAllGroups(sort));
+  const cameras = useStores(() => CameraStore.getCameras(undefined, { archive: true }));
+  const audioDevices = useStores(() => AudioDeviceStore.getAllAudioDevices());
+  const triggers = useStores(() => SoftTriggerStore.getAllTriggers());
   const listed = useMemo(() => {
     const items = getGroupsItems(groups, { cameras, audioDevices, triggers }, sort);
     return groups.map((group): ListedGroup => ({ group, items: items.get(group.path) ?? [] }));

@@ -12,7 +12,7 @@ type GroupsListItemAudioDeviceProps = { audioDevice: AudioDevice };
 
 /** A microphone or a speaker of a group. */
 export function GroupsListItemAudioDevice({ audioDevice }: GroupsListItemAudioDeviceProps) {
-  const isConnected = useStores([PanelStore], () => isConnectedLive(audioDevice));
+  const isConnected = useStores(() => isConnectedLive(audioDevice));
   return (
     <ListItem
       left={<AudioDeviceTypeIcon audioDevice={audioDevice} active={isConnected} deviceCaptureSupported />}

@@ -9,7 +9,7 @@ type GroupsListItemCameraProps = { camera: Camera };
 
 /** A camera of a group. */
 export function GroupsListItemCamera({ camera }: GroupsListItemCameraProps) {
-  const isShown = useStores([PanelStore], () => isShownLive(camera));
+  const isShown = useStores(() => isShownLive(camera));
   const isDisabled = recorderCameraOf(camera)?.disabled;
   const show = () => camera.hasVideo() && showCameraOnLive(camera);
   return (

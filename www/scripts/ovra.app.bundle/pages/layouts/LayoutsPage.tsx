@@ -18,7 +18,7 @@ const { live } = PanelGroupTypes;
 
 /** Lets the user choose how the panels of the live page are arranged. */
 export function LayoutsPage() {
-  const selectedLayouts = useStores([PanelStore], () => [PanelStore.getLayout(live)]);
+  const selectedLayouts = useStores(() => [PanelStore.getLayout(live)]);
   const takeOwnView = useOwnView();
   const choose = (layout: KZWEB2.Layout) => {
     takeOwnView();

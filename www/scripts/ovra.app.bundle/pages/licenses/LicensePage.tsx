@@ -12,7 +12,7 @@ import { LicensesList } from './LicensesList';
 
 /** The text of one licence. */
 export function LicensePage() {
-  const { license, content, contentStatus } = useStores([LicensesPageStore], () => ({
+  const { license, content, contentStatus } = useStores(() => ({
     license: LicensesPageStore.getTargetLicense(),
     content: LicensesPageStore.getTargetLicenseContent(),
     contentStatus: LicensesPageStore.getTargetLicenseContentRequestStatus(),

@@ -6,7 +6,6 @@ import ServiceStore from '../../stores/ServiceStore';
 /** Stands in place of the events when there are none. @param service of the recorder that was searched, if there is one */
 export function ErrorItem({ service }: { service?: KZWEB2.Service }) {
   const supported = useStores(
-    [ServiceStore],
     () => service !== undefined && ServiceStore.apiMethodSupported(service, 'KZWEB2.Metadata.getFrameAtTime'),
   );
   return (

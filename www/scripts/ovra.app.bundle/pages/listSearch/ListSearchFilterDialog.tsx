@@ -12,7 +12,7 @@ const { start, end, duration, type } = ListSearchSortOptions;
 
 /** Chooses which events are listed, and by what they are sorted. The list behind it follows at once. */
 export function ListSearchFilterDialog() {
-  const { isOpen, filterOptions, sortOption } = useStores([ListSearchPageStore], () => ({
+  const { isOpen, filterOptions, sortOption } = useStores(() => ({
     isOpen: ListSearchPageStore.getFilterDialogState(),
     filterOptions: ListSearchPageStore.getFilterOptions(),
     sortOption: ListSearchPageStore.getFilterSortOption(),

@@ -37,12 +37,12 @@ type ListSearchMetadataListProps = { id: string; metadata: Metadata | null };
 /** The events of a search, each with a picture. */
 export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListProps) {
   const filterText = useDeferredValue(useListState(id).filterText);
-  const { filterOptions, sortOption } = useStores([ListSearchPageStore], () => ({
+  const { filterOptions, sortOption } = useStores(() => ({
     filterOptions: ListSearchPageStore.getFilterOptions(),
     sortOption: ListSearchPageStore.getFilterSortOption(),
   }));
-  const sortStyle = useStores([ApplicationStore], ApplicationStore.getBinaryModeSortStyle);
-  const offset = useStores([SearchStore], () => toTextOffset(SearchStore.getSearchGmtOffset()));
+  const sortStyle = useStores(ApplicationStore.getBinaryModeSortStyle);
+  const offset = useStores(() => toTextOffset(SearchStore.getSearchGmtOffset()));
 
   const entries = useMemo(
     () => filterByType(listEntries(metadata), filterOptions),

@@ -7,7 +7,7 @@ import { ListSearchToolbar } from './ListSearchToolbar';
 
 /** Lists what a search has found: the timeline in words. */
 export function ListSearchPage() {
-  const metadata = useStores([SearchStore], SearchStore.getMetadata);
+  const metadata = useStores(SearchStore.getMetadata);
   return (
     <Page pageName="list-search" header={<ListSearchToolbar />}>
       <ListSearchMetadataList id="list-search" metadata={metadata} />

@@ -11,7 +11,7 @@ import { loadThumbnail } from './loadThumbnail';
 export function ListSearchThumbnail({ item }: { item: ListSearchEntry }) {
   const place = useRef<HTMLSpanElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
-  const thumbnail = useStores([ListSearchPageStore], () => ListSearchPageStore.getThumbnail(item));
+  const thumbnail = useStores(() => ListSearchPageStore.getThumbnail(item));
   const isMissing = thumbnail === undefined;
 
   useEffect(() => {

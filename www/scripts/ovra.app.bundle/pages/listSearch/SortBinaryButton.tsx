@@ -10,10 +10,7 @@ const { alphabetical, reverseAlphabetical } = OvraBinaryModeSortTypes;
 
 /** Turns the order of the events around. */
 export function SortBinaryButton({ onTap, ...others }: OwnedItemProps) {
-  const isReversed = useStores(
-    [ApplicationStore],
-    () => ApplicationStore.getBinaryModeSortStyle() === reverseAlphabetical,
-  );
+  const isReversed = useStores(() => ApplicationStore.getBinaryModeSortStyle() === reverseAlphabetical);
   const turnAround = () => {
     ApplicationActions.updateBinaryModeSortStyle(isReversed ? alphabetical : reverseAlphabetical);
     onTap?.();

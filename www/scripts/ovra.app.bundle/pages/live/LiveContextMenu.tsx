@@ -18,7 +18,7 @@ type LiveContextMenuProps = { isScrollView: boolean; onDismiss: () => void };
 
 /** What can be done with the panel that was held. */
 export function LiveContextMenu({ isScrollView, onDismiss }: LiveContextMenuProps) {
-  const { display, slot, camera } = useStores([ApplicationStore, PanelStore], () => {
+  const { display, slot, camera } = useStores(() => {
     const slot = PanelStore.getSelectedPanelSlot(live) ?? 0;
     return {
       display: ApplicationStore.getContextMenuDisplay(),

@@ -5,11 +5,10 @@ import { useStores } from '../../libs/useStores';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
 import { getSearchableAudio } from '../../stores/aggregators/searchableAudio';
 import PanelStore from '../../stores/PanelStore';
-import ServiceStore from '../../stores/ServiceStore';
 
 /** What stands below the live panels, while there is something. */
 export function LiveFooter({ id }: { id: string }) {
-  const { audioDevice, selection } = useStores([PanelStore, ServiceStore], () => ({
+  const { audioDevice, selection } = useStores(() => ({
     audioDevice: getSearchableAudio(id),
     selection: PanelStore.getSelection(id, PanelSelectionTypes.search),
   }));

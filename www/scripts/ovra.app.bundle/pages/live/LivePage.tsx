@@ -22,7 +22,7 @@ const GROUP_OVERLAYS = [<PanelGroupFrameBorder key="panel-group-frame-border" />
 
 /** Shows the cameras as they are now: page by page, or in one long list. */
 export function LivePage() {
-  const { focusSlot, enableDnD, searchSelection, isScrollView } = useStores([PanelStore], () => ({
+  const { focusSlot, enableDnD, searchSelection, isScrollView } = useStores(() => ({
     focusSlot: PanelStore.getFocusCamera(live)?.slot,
     enableDnD: PanelStore.enableDnD(),
     searchSelection: PanelStore.getSelection(live, PanelSelectionTypes.search) !== undefined,

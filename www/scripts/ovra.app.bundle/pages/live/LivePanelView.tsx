@@ -18,10 +18,9 @@ import { usePageSwipe } from './paging/usePageSwipe';
 export function LivePanelView(props: LivePanelsProps) {
   const { id, expandedPanel } = props;
   const isFixed = useStores(
-    [PanelStore],
     () => PanelStore.enableDnD() || PanelStore.getSelection(id, PanelSelectionTypes.search) !== undefined,
   );
-  const isTouring = useStores([TourStore], () => TourStore.getActiveTourId(id) !== undefined);
+  const isTouring = useStores(() => TourStore.getActiveTourId(id) !== undefined);
   const pages = useLivePages(id);
   const swipe = usePageSwipe({
     isEnabled: expandedPanel === undefined && !isFixed,

@@ -15,7 +15,7 @@ import { findPlaceInList } from './scrollview/allCameras';
 import { ScrollViewContext } from './scrollview/ScrollableMultiPanel';
 import styles from './scrollview/ScrollView.module.css';
 import { toRows } from './scrollview/scrollViewRows';
-import { LIST_STORES, useAllCameras } from './scrollview/useAllCameras';
+import { useAllCameras } from './scrollview/useAllCameras';
 import { useOpeningRow } from './scrollview/useOpeningRow';
 import { useVisiblePanels } from './scrollview/useVisiblePanels';
 
@@ -24,7 +24,7 @@ export function LiveScrollView({ id, expandedPanel, onPanelTap, onTapHold }: Liv
   const cameras = useAllCameras(id);
   const rows = useMemo(() => toRows(cameras), [cameras]);
   const opening = useOpeningRow(id, rows);
-  const selections = useStores(LIST_STORES, getMenuSelections);
+  const selections = useStores(getMenuSelections);
 
   const { near, resting, follow } = useVisiblePanels(rows, (onScreen) => {
     const [first = 0] = onScreen;
@@ -37,7 +37,7 @@ export function LiveScrollView({ id, expandedPanel, onPanelTap, onTapHold }: Liv
   useCameraStatus(useMemo(() => cameras.filter(({ key }) => resting.has(key)), [cameras, resting]));
 
   // A camera that joins gives the one in focus another number, which the group learns a moment later.
-  const inFocus = useStores([PanelStore], () => findPlaceInList(cameras, PanelStore.getFocusCamera(id)));
+  const inFocus = useStores(() => findPlaceInList(cameras, PanelStore.getFocusCamera(id)));
   const expanded = expandedPanel === undefined ? undefined : inFocus;
   const focusKey = expanded === undefined ? undefined : cameras[expanded]?.key;
   const isFocusAway = focusKey !== undefined && near.size > 0 && !near.has(focusKey);

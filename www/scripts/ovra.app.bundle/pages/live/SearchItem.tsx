@@ -11,7 +11,7 @@ import { Permission } from '../../types/Permission';
 
 /** Begins a search for what a camera has recorded. */
 export function SearchItem({ camera, onTap }: ItemProps & { camera: Camera }) {
-  const canSearch = useStores([PermissionsStore], () =>
+  const canSearch = useStores(() =>
     PermissionsStore.getAppPermissions().hasPermission(Permission.search.base),
   );
   const search = () => {

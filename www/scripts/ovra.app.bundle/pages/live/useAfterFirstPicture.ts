@@ -6,7 +6,7 @@ import { preloadTools } from './lateTools';
 
 /** Whether there is time for all else: a camera has shown its first picture, or none has for a while. */
 export function useAfterFirstPicture(): boolean {
-  const isPlaying = useStores([PanelStore], PanelStore.isPlaybackActive);
+  const isPlaying = useStores(PanelStore.isPlaybackActive);
   const [isAfter, setIsAfter] = useState(false);
   if (isPlaying && !isAfter) setIsAfter(true);
   useEffect(() => {

@@ -3,14 +3,13 @@ import PanelActions from '../../actions/PanelActions';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { getPageableCameras } from '../../stores/aggregators/liveCameras';
-import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 
 const { live } = PanelGroupTypes;
 
 /** Nobody has to choose a camera before seeing one: a live page that the user hasn't arranged fills itself. */
 export function useFirstPicture(): void {
-  const cameras = useStores([CameraStore, PanelStore], () =>
+  const cameras = useStores(() =>
     PanelStore.isLiveFilledByItself() ? getPageableCameras().slice(0, PanelStore.getLayout(live).length) : [],
   );
   useEffect(() => {

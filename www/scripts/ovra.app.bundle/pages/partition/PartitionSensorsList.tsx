@@ -13,7 +13,6 @@ import { ParentListItem } from '../../common/list/ParentListItem';
 import { PageTypes } from '../../libs/PageTypes';
 import { sensorIsZone } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { useStores } from '../../libs/useStores';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { listParts } from '../details/listParts';
 import { SensorRow } from '../details/SensorRow';
@@ -25,7 +24,7 @@ const LIST_ID = 'partition-zones-list';
 
 /** A partition, which can be armed and disarmed, and its zones. */
 export function PartitionSensorsList({ partition }: { partition: Sensor }) {
-  const zones = useStores([SecurityIntegrationsStore], () => listParts(partition).filter(sensorIsZone));
+  const zones = useStores(() => listParts(partition).filter(sensorIsZone));
   const key = getDeviceSensorKey(partition);
   const zonesKey = `zones of ${key}`;
   useOpenOnlyRow(LIST_ID, [zonesKey]);

@@ -9,7 +9,7 @@ import SearchSelectionStore from '../../stores/SearchSelectionStore';
 
 /** Forgets all previous searches, also those that aren't listed now. */
 export function PreviousSearchClearButton({ onTap, ...others }: OwnedItemProps) {
-  const isEmpty = useStores([SearchSelectionStore], () => SearchSelectionStore.getHistory().length === 0);
+  const isEmpty = useStores(() => SearchSelectionStore.getHistory().length === 0);
   const clear = () => {
     SearchSelectionActions.clearHistory();
     ApplicationActions.changePage(PageTypes.searchSelection);

@@ -9,7 +9,7 @@ import { type PreviousSearch, PreviousSearchItem } from './PreviousSearchItem';
 
 /** The searches that were started from the page on which they are set up, as far as their sources are known now. */
 export function PreviousSearchList({ id }: { id: string }) {
-  const searches = useStores([SearchSelectionStore, CameraStore, AudioDeviceStore], listSearches);
+  const searches = useStores(listSearches);
   const rows = searches.map(
     (item, index): SearchRow => ({
       key: `previous-search-item-${item.start}-${index}`,

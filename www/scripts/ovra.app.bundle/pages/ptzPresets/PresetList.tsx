@@ -13,7 +13,6 @@ import { sortItems } from '../../libs/SortUtils';
 import { useStores } from '../../libs/useStores';
 import { frequentPresets, recentPresets } from '../../stores/aggregators/ListSelectionUtils';
 import CameraStore from '../../stores/CameraStore';
-import HistoryStore from '../../stores/HistoryStore';
 import type { Camera } from '../../types/Camera';
 import { ptzTypes } from '../../types/PtzTypes';
 import { PresetListItem, type PresetListItemProps } from './PresetListItem';
@@ -23,7 +22,7 @@ type PresetListProps = { id: string; camera?: Camera };
 /** The stored positions of a camera. */
 export function PresetList({ id, camera }: PresetListProps) {
   const { filterText, sort, selection } = useListState(id);
-  const presets = useStores([CameraStore, HistoryStore], () =>
+  const presets = useStores(() =>
     camera ? sortItems(selectPresets(camera, selection), ['name', 'id'], sort) : [],
   );
   const filtered = presets.filter((preset) => PresetListItem.containsText({ preset }, filterText));
@@ -59,7 +58,7 @@ function selectPresets(camera: Camera, selection: string): KZWEB2.PtzPreset[] {
 
 /** Stands in place of the rows. Presets that were fetched earlier are still known when another request fails. */
 function NoPresets({ camera }: { camera?: Camera }) {
-  const { isKnown, hasFailed } = useStores([CameraStore], () => ({
+  const { isKnown, hasFailed } = useStores(() => ({
     isKnown:
       !camera || camera.getPtzType() === ptzTypes.none || CameraStore.getPtzPresets(camera) !== undefined,
     hasFailed: camera && CameraStore.getPtzPresetsStatus(camera) === RequestStatusTypes.failed,

@@ -11,7 +11,7 @@ import { PtzPresetsToolbar } from './PtzPresetsToolbar';
 
 /** Sends the camera in focus of a panel group to one of its stored positions. */
 export function PtzPresetsPage({ groupId }: { groupId: string }) {
-  const camera = useStores([PanelStore], () => PanelStore.getFocusCamera(groupId)?.camera);
+  const camera = useStores(() => PanelStore.getFocusCamera(groupId)?.camera);
   const fetchPresets = useEffectEvent(() => {
     if (camera && camera.getPtzType() !== ptzTypes.none) CameraActions.getPtzPresets.defer(camera);
   });

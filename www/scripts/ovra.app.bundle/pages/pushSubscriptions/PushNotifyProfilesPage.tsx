@@ -8,7 +8,7 @@ import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import { getProfileRowKey, PushNotifyProfilesList } from './PushNotifyProfilesList';
 import { PushNotifyProfilesToolbar } from './PushNotifyProfilesToolbar';
-import { type DescribedProfile, getProfiles, PROFILE_STORES, profileContainsText } from './profileRows';
+import { type DescribedProfile, getProfiles, profileContainsText } from './profileRows';
 import { SelectionBar } from './SelectionBar';
 import { UpdateWebservicesDialog } from './UpdateWebservicesDialog';
 import { useWorkingSelection } from './useWorkingSelection';
@@ -17,12 +17,10 @@ const LIST_ID = 'push-notify-profiles-page';
 
 /** Lets the user choose the links of event-monitoring profiles that this phone is notified of. */
 export function PushNotifyProfilesPage() {
-  const selection = useWorkingSelection(
-    useStores([PushNotificationsStore], PushNotificationsStore.getEventMonitorSubscriptions),
-  );
+  const selection = useWorkingSelection(useStores(PushNotificationsStore.getEventMonitorSubscriptions));
   const { ticked, tick, untick } = selection;
   const { filterText, sort, selection: choice } = useListState(LIST_ID);
-  const profiles = useStores(PROFILE_STORES, () => getProfiles(choice, ticked, sort));
+  const profiles = useStores(() => getProfiles(choice, ticked, sort));
   const shown = filterText
     ? profiles.filter((profile) => profileContainsText(profile, filterText))
     : profiles;

@@ -7,7 +7,7 @@ import { useStores } from '../../libs/useStores';
 import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
 import { PushNotifyRulesListErrorItem } from './PushNotifyRulesListErrorItem';
 import { PushNotifyRulesListItem } from './PushNotifyRulesListItem';
-import { type DescribedRule, RULE_STORES } from './ruleRows';
+import type { DescribedRule } from './ruleRows';
 import { SUBSCRIPTION_CHOICES } from './subscriptionChoices';
 
 type PushNotifyRulesListProps = {
@@ -28,7 +28,7 @@ type RuleRow = ListEntry<{
 
 /** The analytic rules of all recorders, to be ticked. */
 export function PushNotifyRulesList({ id, rules, total, ticked, onRuleTap }: PushNotifyRulesListProps) {
-  const selections = useStores(RULE_STORES, getMenuSelections);
+  const selections = useStores(getMenuSelections);
   const header = (
     <ListHeader
       id={id}

@@ -9,7 +9,7 @@ const HEADER = KZ.N_('No Available Analytic Rules');
 
 /** Stands in place of rows. */
 export function PushNotifyRulesListErrorItem() {
-  const isSupported = useStores([ServiceStore], () => ServiceStore.apiMethodSupportedAny(RULE_FEATURE));
+  const isSupported = useStores(() => ServiceStore.apiMethodSupportedAny(RULE_FEATURE));
   return isSupported ? (
     <NoItems
       call={AnalyticActions.fetchAnalyticRules}

@@ -9,7 +9,7 @@ import { getAnalyticRuleKey } from '../../types/StoreUtils';
 import { PushNotifyRulesList } from './PushNotifyRulesList';
 import { PushNotifyRulesListItem } from './PushNotifyRulesListItem';
 import { PushNotifyRulesToolbar } from './PushNotifyRulesToolbar';
-import { getRules, RULE_STORES } from './ruleRows';
+import { getRules } from './ruleRows';
 import { SelectionBar } from './SelectionBar';
 import { UpdateWebservicesDialog } from './UpdateWebservicesDialog';
 import { useWorkingSelection } from './useWorkingSelection';
@@ -18,12 +18,10 @@ const LIST_ID = 'push-notify-rules-page';
 
 /** Lets the user choose the analytic rules that this phone is notified of. */
 export function PushNotifyRulesPage() {
-  const selection = useWorkingSelection(
-    useStores([PushNotificationsStore], PushNotificationsStore.getAnalyticSubscriptions),
-  );
+  const selection = useWorkingSelection(useStores(PushNotificationsStore.getAnalyticSubscriptions));
   const { ticked, tick, untick } = selection;
   const { filterText, sort, selection: choice } = useListState(LIST_ID);
-  const rules = useStores(RULE_STORES, () => getRules(choice, ticked, sort));
+  const rules = useStores(() => getRules(choice, ticked, sort));
   const shown = filterText
     ? rules.filter((rule) => PushNotifyRulesListItem.containsText(rule, filterText))
     : rules;

@@ -3,19 +3,14 @@ import { iconForType } from '../../common/icons/iconForType';
 import { matchesText } from '../../common/list/listState';
 import { filterProfilesForPushNotify, hasRealSource } from '../../libs/PushNotifyUtils';
 import type { ListSortType } from '../../libs/SortUtils';
-import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import {
   getSourceNameForLink,
   getSourceString,
   getTargetNameForLink,
   getTargetString,
 } from '../../stores/aggregators/EventMonitorUtils';
-import { withServerAggregator } from '../../stores/aggregators/Server';
-import CameraStore from '../../stores/CameraStore';
+
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
-import ServiceStore from '../../stores/ServiceStore';
-import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { reachesPhone } from './reachesPhone';
 import { SUBSCRIBED } from './subscriptionChoices';
 
@@ -35,16 +30,6 @@ export type DescribedProfile = {
   isDisabled: boolean;
   links: readonly DescribedLink[];
 };
-
-/** For `useStores`, with the function below. */
-export const PROFILE_STORES = withServerAggregator([
-  AudioDeviceStore,
-  CameraStore,
-  EventMonitoringStore,
-  SecurityIntegrationsStore,
-  ServiceStore,
-  SoftTriggerStore,
-]);
 
 /** The profiles of a list for what the user has chosen there. */
 export function getProfiles(

@@ -5,7 +5,7 @@ import { getRuleType, ruleIconTextValues, ruleIconTypes } from '../../libs/Analy
 import type { ListSortType } from '../../libs/SortUtils';
 import AnalyticStore from '../../stores/AnalyticStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
-import { withServerAggregator } from '../../stores/aggregators/Server';
+
 import CameraStore from '../../stores/CameraStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { getAnalyticRuleKey, getServerKey } from '../../types/StoreUtils';
@@ -28,9 +28,6 @@ export type DescribedRule = {
 
 /** What a web service must be able to do. */
 export const RULE_FEATURE = 'KZWEB2.AnalyticRule.pushNotificationSubscribe';
-
-/** For `useStores`, with the function below. */
-export const RULE_STORES = withServerAggregator([AnalyticStore, AudioDeviceStore, CameraStore, ServiceStore]);
 
 /** The rules of a list for what the user has chosen there. */
 export function getRules(

@@ -12,7 +12,7 @@ import SearchStore from '../../stores/SearchStore';
 
 /** Says why a search has failed, or why only its beginning can be played. */
 export function SearchFaultDialog() {
-  const { error, fault } = useStores([SearchStore], () => ({
+  const { error, fault } = useStores(() => ({
     error: SearchStore.getErrorMessage(),
     fault: SearchStore.getRetrievalFault(),
   }));

@@ -26,7 +26,7 @@ const { search } = PanelGroupTypes;
 
 /** Plays what a search has found. It shows whatever search there is, and starts none. */
 export function SearchPage() {
-  const { metadata, start, end, warning, focusSlot } = useStores([SearchStore, PanelStore], () => ({
+  const { metadata, start, end, warning, focusSlot } = useStores(() => ({
     metadata: SearchStore.getMetadata(),
     start: SearchStore.getDisplayStart(),
     end: SearchStore.getDisplayEnd(),

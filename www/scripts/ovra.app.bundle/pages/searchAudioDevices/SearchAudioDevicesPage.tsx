@@ -11,7 +11,7 @@ import { SearchAudioDevicesToolbar } from './SearchAudioDevicesToolbar';
 
 /** Lets the user choose what is heard during a search. Each choice holds at once, and leads back. */
 export function SearchAudioDevicesPage() {
-  const selected = useStores([SearchSelectionStore], getSelectedDevices);
+  const selected = useStores(getSelectedDevices);
   return (
     <Page pageName="search-audio-devices-page" header={<SearchAudioDevicesToolbar />}>
       <AudioDevicesList

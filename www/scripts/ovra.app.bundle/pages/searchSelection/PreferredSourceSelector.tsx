@@ -13,7 +13,7 @@ const { nvr, cloudArchive } = CameraSourceTypes;
 
 /** Lets the user say which recording is played where both the recorder and a cloud archive have one. */
 export function PreferredSourceSelector() {
-  const { display, disabled, preferred } = useStores([CameraStore, PanelStore, SearchSelectionStore], () => {
+  const { display, disabled, preferred } = useStores(() => {
     const available = new Set(CameraStore.getCameras().flatMap(typesOf));
     const [selected, ...others] = new Set(SearchSelectionStore.getItems().flatMap(searchedTypesOf));
     const canChoose = others.length > 0;

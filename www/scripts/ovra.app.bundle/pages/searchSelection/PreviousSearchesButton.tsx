@@ -7,7 +7,7 @@ import { useStores } from '../../libs/useStores';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 
 export function PreviousSearchesButton({ onTap, ...others }: OwnedItemProps) {
-  const isEmpty = useStores([SearchSelectionStore], () => SearchSelectionStore.getHistory().length === 0);
+  const isEmpty = useStores(() => SearchSelectionStore.getHistory().length === 0);
   const open = () => {
     ApplicationActions.changePage(PageTypes.previousSearches);
     onTap?.();

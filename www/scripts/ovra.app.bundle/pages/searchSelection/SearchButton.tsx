@@ -11,7 +11,6 @@ const SPAN = 4;
 /** Searches what the page shows. */
 export function SearchButton() {
   const isDisabled = useStores(
-    [SearchSelectionStore],
     () =>
       SearchSelectionStore.getItems().length === 0 ||
       getTimeRangeErrors(SearchSelectionStore.getStart(), new Date()).length > 0,

@@ -4,7 +4,7 @@ import { Page } from '../../common/components/page/Page';
 import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
 import { getForeignGmtOffset } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
-import { getConnectedServersWithLive, withServerAggregator } from '../../stores/aggregators/Server';
+import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { suggestLiveItems } from '../live/search/searchFromLive';
 import { PageSectionDatePicker } from './PageSectionDatePicker';
@@ -17,21 +17,18 @@ import { SourcesSection } from './SourcesSection';
 export function SearchSelectionPage() {
   // After whatever dispatch has led here, yet before the page is seen.
   useLayoutEffect(() => queueMicrotask(beginWithLive), []);
-  const { start, isServerTime, foreignOffset, displayTimezone } = useStores(
-    withServerAggregator([SearchSelectionStore]),
-    () => {
-      const foreignOffset = getForeignGmtOffset(SearchSelectionStore.getItems());
-      const clientOffset = getClientTimezoneOffset();
-      return {
-        start: SearchSelectionStore.getSearchDate().start,
-        isServerTime: SearchSelectionStore.getGmtOffset() !== undefined,
-        foreignOffset,
-        displayTimezone:
-          foreignOffset !== undefined ||
-          getConnectedServersWithLive().some(({ gmtOffset }) => gmtOffset !== clientOffset),
-      };
-    },
-  );
+  const { start, isServerTime, foreignOffset, displayTimezone } = useStores(() => {
+    const foreignOffset = getForeignGmtOffset(SearchSelectionStore.getItems());
+    const clientOffset = getClientTimezoneOffset();
+    return {
+      start: SearchSelectionStore.getSearchDate().start,
+      isServerTime: SearchSelectionStore.getGmtOffset() !== undefined,
+      foreignOffset,
+      displayTimezone:
+        foreignOffset !== undefined ||
+        getConnectedServersWithLive().some(({ gmtOffset }) => gmtOffset !== clientOffset),
+    };
+  });
   return (
     <Page pageName="searchSelection-page" header={<SearchSelectionToolbar />} footer={<SearchButton />}>
       <div className={styles.content}>

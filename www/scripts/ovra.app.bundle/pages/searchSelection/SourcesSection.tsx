@@ -14,7 +14,7 @@ const pickAudioDevice = () => ApplicationActions.changePage(PageTypes.searchAudi
 
 /** What is to be searched. */
 export function SourcesSection() {
-  const items = useStores([SearchSelectionStore], SearchSelectionStore.getItems);
+  const items = useStores(SearchSelectionStore.getItems);
   return (
     <PageSection header={KZ.N_('Sources')}>
       <SourceSelections

@@ -16,7 +16,7 @@ const OWN_PAGES: readonly PageType[] = [PageTypes.servers, PageTypes.serversetti
 
 /** Where users look after their recorders and web services. */
 export function ServersPage() {
-  const isMenu = useStores([ServerStore], ServerStore.isMenu);
+  const isMenu = useStores(ServerStore.isMenu);
   const isFirstRun = useContainer(shouldDisplayAddServerAlert);
   useEffect(() => {
     if (isFirstRun) runLater(welcome);

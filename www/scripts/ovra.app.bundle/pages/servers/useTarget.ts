@@ -4,8 +4,6 @@ import { runLater } from '../../libs/flux/runLater';
 import type { PageType } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import ServerPageStore from '../../stores/ServerPageStore';
-import ServerStore from '../../stores/ServerStore';
-import ServiceStore from '../../stores/ServiceStore';
 import { isServicePlaceholder } from '../../types/ServicePlaceholder';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 import { giveWay } from '../../utils/giveWay';
@@ -19,7 +17,7 @@ export type Target = {
 
 /** Gives what a page is about. Where that is gone, or was never chosen, the page gives way to the one before. */
 export function useTarget(page: PageType): Target | undefined {
-  const key = useStores([ServerPageStore, ServerStore, ServiceStore], () => {
+  const key = useStores(() => {
     const server = ServerPageStore.getTargetServer();
     return server && (isServicePlaceholder(server) ? getServiceKey(server.service) : getServerKey(server));
   });

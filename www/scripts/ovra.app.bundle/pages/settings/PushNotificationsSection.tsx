@@ -6,7 +6,7 @@ import PushNotificationsStore from '../../stores/PushNotificationsStore';
 
 /** Leads to what this device is notified of, where it can be notified at all. */
 export function PushNotificationsSection() {
-  const isEnabled = useStores([PushNotificationsStore], PushNotificationsStore.getEnabled);
+  const isEnabled = useStores(PushNotificationsStore.getEnabled);
   if (!isEnabled) return null;
   return (
     <PageSection header={KZ.N_('Push Notifications')}>

@@ -11,9 +11,7 @@ type Device = KZWEB2.SecurityIntegrationsDevice;
 
 /** The access-control and intrusion devices, and who is logged in to them. */
 export function SecurityIntegrationsSection() {
-  const devices = useStores([SecurityIntegrationsStore], () =>
-    SecurityIntegrationsStore.getEnabledDevices().toSorted(compareDevices),
-  );
+  const devices = useStores(() => SecurityIntegrationsStore.getEnabledDevices().toSorted(compareDevices));
   useUpdates(devices);
   if (devices.length === 0) return null;
   return (

@@ -15,7 +15,7 @@ type SettingsFrameProps = {
 
 /** What all pages of settings have in common. */
 export function SettingsFrame({ title, children }: SettingsFrameProps) {
-  const { pageId } = useStores([ApplicationStore], ApplicationStore.getCurrentPageInfo);
+  const { pageId } = useStores(ApplicationStore.getCurrentPageInfo);
   return (
     <SplitPage
       pageName="settings"

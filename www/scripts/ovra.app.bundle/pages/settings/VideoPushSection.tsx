@@ -9,7 +9,7 @@ import { VideoPushNameDialog } from './VideoPushNameDialog';
 
 /** Whether others may send video to this device, and under which name they find it. */
 export function VideoPushSection() {
-  const { isReceiving, name } = useStores([VideoPushStore], () => ({
+  const { isReceiving, name } = useStores(() => ({
     isReceiving: VideoPushStore.getReceivingEnabled(),
     name: VideoPushStore.getName(),
   }));

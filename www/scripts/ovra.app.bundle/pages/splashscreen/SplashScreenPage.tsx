@@ -19,7 +19,7 @@ function dismiss(): void {
 
 /** Shows how far start-up has come, and lets the user leave before it is complete. */
 export function SplashScreenPage() {
-  const { isStarted, currentProgress, status } = useStores([StartupStore], () => ({
+  const { isStarted, currentProgress, status } = useStores(() => ({
     isStarted: StartupStore.isStarted(),
     currentProgress: (StartupStore.getCurrentStep() / StartupStore.getTotalSteps()) * 100,
     status: StartupStore.getCurrentDescription(),

@@ -3,8 +3,6 @@ import { Icons } from '../../common/icons/Icons';
 import type { OwnedItemProps } from '../../header/OwnedItemProps';
 import { ToolbarItem } from '../../header/ToolbarItem';
 import { useStores } from '../../libs/useStores';
-import ServerStore from '../../stores/ServerStore';
-import ServiceStore from '../../stores/ServiceStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 
 /** Dismisses every alert, also of the kinds that the user has left out. */
@@ -13,7 +11,7 @@ export function DismissAllButton({
   onTap,
   ...others
 }: OwnedItemProps & { disabled?: boolean }) {
-  const hasAlerts = useStores([SystemAlertsStore, ServerStore, ServiceStore], SystemAlertsStore.hasAlerts);
+  const hasAlerts = useStores(SystemAlertsStore.hasAlerts);
   const dismissAll = () => {
     SystemAlertsActions.dismissAll();
     onTap?.();

@@ -14,7 +14,7 @@ type OutOfDateWebServiceAlertCardProps = { alert: OutOfDateWebServiceAlert; text
 
 /** Tells of a web service that can be updated, and helps to have that done. */
 export function OutOfDateWebServiceAlertCard({ alert, texts }: OutOfDateWebServiceAlertCardProps) {
-  const updatePage = useStores([ServiceStore], () => getUpdatePage(alert));
+  const updatePage = useStores(() => getUpdatePage(alert));
   const update = { text: KZ._('Update'), action: () => updatePage && openInSystemBrowser(updatePage) };
   const email = { text: KZ._('Email'), action: () => askForUpdate(texts, updatePage) };
   return (

@@ -4,8 +4,6 @@ import { matchesText, useListState } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
 import { getAlertsSettings } from '../../stores/container/settings';
 import { useContainer } from '../../stores/container/useContainer';
-import ServerStore from '../../stores/ServerStore';
-import ServiceStore from '../../stores/ServiceStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { describeAlert } from './describeAlert';
 import { SystemAlerts } from './SystemAlerts';
@@ -17,7 +15,7 @@ const LIST_ID = 'system-alerts-list';
 export function SystemAlertsPage() {
   const { outOfDateWebService, whatsNew } = useContainer(getAlertsSettings);
   const { filterText } = useListState(LIST_ID);
-  const alerts = useStores([SystemAlertsStore, ServerStore, ServiceStore], () =>
+  const alerts = useStores(() =>
     SystemAlertsStore.getAlerts(outOfDateWebService, whatsNew).map((alert) => ({
       alert,
       texts: describeAlert(alert),

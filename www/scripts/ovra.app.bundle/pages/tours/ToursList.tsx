@@ -3,15 +3,13 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { TreeList } from '../../common/list/TreeList';
 import { useStores } from '../../libs/useStores';
-import HistoryStore from '../../stores/HistoryStore';
-import TourStore from '../../stores/TourStore';
 import { containsText, toRow } from './tourRows';
 import { getTourList, TOUR_SELECTIONS } from './tourSelections';
 
 /** The tours of all recorders in their folders. */
 export function ToursList({ id }: { id: string }) {
   const { selection, sort } = useListState(id);
-  const tours = useStores([TourStore, HistoryStore], () => getTourList(selection, sort));
+  const tours = useStores(() => getTourList(selection, sort));
   const totalContent = KZ._('Displaying {0} tours.');
   return (
     <TreeList

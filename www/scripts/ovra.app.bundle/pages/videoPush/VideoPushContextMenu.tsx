@@ -22,7 +22,7 @@ type VideoPushContextMenuProps = { onDismiss: () => void };
 
 /** What can be done with the panel that was held. */
 export function VideoPushContextMenu({ onDismiss }: VideoPushContextMenuProps) {
-  const { display, slot, camera } = useStores([ApplicationStore, PanelStore], () => {
+  const { display, slot, camera } = useStores(() => {
     const slot = PanelStore.getSelectedPanelSlot(videoPush) ?? 0;
     return {
       display: ApplicationStore.getContextMenuDisplay(),

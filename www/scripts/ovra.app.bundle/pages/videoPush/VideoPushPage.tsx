@@ -19,7 +19,7 @@ const { videoPush } = PanelGroupTypes;
 
 /** Shows what others have sent to this device. It opens by itself when something comes. */
 export function VideoPushPage() {
-  const focusSlot = useStores([PanelStore], () => PanelStore.getFocusCamera(videoPush)?.slot);
+  const focusSlot = useStores(() => PanelStore.getFocusCamera(videoPush)?.slot);
   useEffect(() => leavePage, []);
 
   return (

@@ -7,7 +7,7 @@ import { deliveryTexts } from './deliveryTexts';
 
 /** Has a screen reader say how far each message has come, wherever its row is by then. */
 export function DeliveryNews() {
-  const news = useStores([VideoPushStore], () =>
+  const news = useStores(() =>
     VideoPushStore.getMessages().flatMap(({ message: { target }, status, time }) =>
       target ? { key: [getVideoPushTargetKey(target), +time, status].join(), name: target.name, status } : [],
     ),

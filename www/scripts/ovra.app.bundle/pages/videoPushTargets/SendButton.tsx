@@ -7,7 +7,6 @@ import { sendContent } from './sendContent';
 /** Sends to the ticked displays. */
 export function SendButton() {
   const isReady = useStores(
-    [VideoPushStore],
     () =>
       VideoPushStore.getTargetContent() !== undefined &&
       VideoPushStore.getTargets().some(VideoPushStore.isTargetSelected), // a ticked one may have gone

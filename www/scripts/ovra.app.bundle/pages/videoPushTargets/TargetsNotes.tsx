@@ -14,7 +14,7 @@ type TargetsNotesProps = { targets: readonly KZWEB2.VideoPushTarget[]; failed: r
  * @param failed the names of web services from which an older list is shown
  */
 export function TargetsNotes({ targets, failed }: TargetsNotesProps) {
-  const note = useStores([VideoPushStore], () => {
+  const note = useStores(() => {
     const offered = VideoPushStore.getTargetContent();
     if (!offered) return KZ._('The live page shows nothing that could be sent.');
     const { service, isPartial } = offered;

@@ -25,7 +25,7 @@ type TargetRow = ListEntry<{ target: KZWEB2.VideoPushTarget }>;
 export function VideoPushTargetsList({ id }: { id: string }) {
   const { filterText, sort } = useListState(id);
   const asked = serviceMapServers(usePolledServers(getServersWithPush));
-  const { targets, isComplete, failed } = useStores([VideoPushStore], () => {
+  const { targets, isComplete, failed } = useStores(() => {
     const outcomes = asked.map(({ service }) => ({ service, outcome: VideoPushStore.getOutcome(service) }));
     return {
       targets: VideoPushStore.getTargets(sort).filter(({ name }) => name),

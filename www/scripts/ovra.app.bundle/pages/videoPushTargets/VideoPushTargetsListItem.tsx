@@ -6,7 +6,6 @@ import { matchesText } from '../../common/list/listState';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import VideoPushStore from '../../stores/VideoPushStore';
-import ViewStore from '../../stores/ViewStore';
 import { canShow } from './canShow';
 import { FullscreenButton } from './FullscreenButton';
 import { VideoPushMessageStatus } from './VideoPushMessageStatus';
@@ -14,7 +13,7 @@ import styles from './VideoPushTargetsListItem.module.css';
 
 /** A display, which a tap ticks. */
 export function VideoPushTargetsListItem({ target }: { target: KZWEB2.VideoPushTarget }) {
-  const { isSelected, isDisabled, sent } = useStores([VideoPushStore, ViewStore], () => ({
+  const { isSelected, isDisabled, sent } = useStores(() => ({
     isSelected: VideoPushStore.isTargetSelected(target),
     isDisabled: !canShow(target, VideoPushStore.getTargetContent()),
     sent: VideoPushStore.getMessageForTarget(target),

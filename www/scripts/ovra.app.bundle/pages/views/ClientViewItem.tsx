@@ -8,7 +8,6 @@ import { RowButton } from '../../common/list/RowButton';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { clientViewToView } from '../../stores/aggregators/View';
-import ServerStore from '../../stores/ServerStore';
 import type { ClientView } from '../../types/ClientView';
 import { showClientViewOnLive } from '../../utils/showOnLive';
 import { ViewListItem } from './ViewListItem';
@@ -18,7 +17,7 @@ type ClientViewItemProps = { view: ClientView };
 /** A view of this device, which the user can change. */
 export const ClientViewItem = ({ view }: ClientViewItemProps) => (
   <ViewListItem
-    view={useStores([ServerStore], () => clientViewToView(view))}
+    view={useStores(() => clientViewToView(view))}
     lines={describe(view)}
     buttons={<RowButton icon={Icons.edit} label={KZ._('Edit')} onTap={() => edit(view)} />}
     onTap={() => showClientViewOnLive(view)}

@@ -26,7 +26,7 @@ export const ViewDetailsDialog = ({ display, view, onDismiss }: ViewDetailsDialo
 );
 
 function ViewDetails({ view }: { view: KZWEB2.View }) {
-  const instances = useStores([CameraStore, AudioDeviceStore], () =>
+  const instances = useStores(() =>
     Array.from({ length: Math.min(view.layout, MOST_PANELS) }, (_, slot) => findInstance(view, slot)),
   );
   return instances.map((instance, slot) => (

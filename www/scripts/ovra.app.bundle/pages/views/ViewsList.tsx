@@ -4,15 +4,13 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { TreeList } from '../../common/list/TreeList';
 import { useStores } from '../../libs/useStores';
-import HistoryStore from '../../stores/HistoryStore';
-import ViewStore from '../../stores/ViewStore';
 import { containsText, toRow } from './viewRows';
 import { CLIENT_VIEWS_LIST_ITEM, getGroupedViews, VIEW_SELECTIONS } from './viewSelections';
 
 /** The views of this device, and those of all recorders in their folders. */
 export function ViewsList({ id }: { id: string }) {
   const { selection, sort } = useListState(id);
-  const views = useStores([ViewStore, HistoryStore], () => getGroupedViews(selection, sort));
+  const views = useStores(() => getGroupedViews(selection, sort));
   return (
     <TreeList
       id={id}

@@ -6,27 +6,16 @@ import {
   getValidSensorActions,
 } from '../../libs/securityIntegrations/sensorActions';
 import { isLockFailure, isUnlocked } from '../../libs/securityIntegrations/sensorStates';
-import { getStateTime, isStateCurrent, isStateLost, StateReports, stateKeys } from '../../libs/stateReports';
+import { getStateTime, isStateCurrent, isStateLost, stateKeys } from '../../libs/stateReports';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
-import APIFetchStore from '../APIFetchStore';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
-import ServerStore from '../ServerStore';
-import SoftTriggerStore from '../SoftTriggerStore';
+import { follow } from './follow';
 import { getConnectedServers } from './Server';
 
 /* What can be said and done about doors, zones, their devices and soft triggers. The first screen doesn't carry it. */
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
-
-/** The stores that the functions here read: for `useStores`. */
-export const INTEGRATION_STORES = [
-  SecurityIntegrationsStore,
-  SoftTriggerStore,
-  StateReports,
-  APIFetchStore,
-  ServerStore,
-] as const;
 
 /**
  * When the state was reported that is known of something, in milliseconds since 1970, unless it is the present one: then
@@ -35,6 +24,7 @@ export const INTEGRATION_STORES = [
  * Whatever shows such a state asks this, so that an old one never passes for the present one.
  */
 export function getOldStateTime(item: Sensor | KZWEB2.Trigger | Device): number | undefined {
+  follow(item);
   const server = item instanceof KZWEB2.SecurityIntegrationsDeviceSensor ? item.device.server : item.server;
   const keys = findStateKeys(item);
   const isPresent =

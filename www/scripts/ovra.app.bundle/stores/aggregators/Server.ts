@@ -1,6 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
-import type { StoreHandle } from '../../libs/appFlux';
 import { APIFetchState } from '../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
@@ -49,11 +48,4 @@ export function getServersWithSession(): readonly KZWEB2.Server[] {
 /** The connected recorders whose cameras the user may watch live. */
 export function getConnectedServersWithLive(): readonly KZWEB2.Server[] {
   return getConnectedServers().filter((server) => server.getCurrentPermissions()?.livePermissions?.cameras);
-}
-
-/** The given stores with those that the functions above read: for `useStores`. */
-export function withServerAggregator(
-  stores: readonly StoreHandle<unknown>[] = [],
-): readonly StoreHandle<unknown>[] {
-  return [...new Set([...stores, APIFetchStore, ServerStore])];
 }

@@ -1,7 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
 import { hasRefusedLogin } from '../../actions/refusedLogins';
 import ServiceActions from '../../actions/ServiceActions';
-import type { StoreHandle } from '../../libs/appFlux';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ServiceConnectionState, type ServiceConnectionStateType } from '../../types/ServiceConnectionState';
 import APIFetchStore from '../APIFetchStore';
@@ -52,11 +51,4 @@ export function getConnectedServices(): readonly KZWEB2.Service[] {
   return ServiceStore.getServices().filter(
     (service) => getServiceStatus(service) === ServiceConnectionState.connected,
   );
-}
-
-/** The given stores with those that the functions above read: for `useStores`. */
-export function withServiceAggregator(
-  stores: readonly StoreHandle<unknown>[] = [],
-): readonly StoreHandle<unknown>[] {
-  return [...new Set([...stores, APIFetchStore, ServiceStore])];
 }

@@ -5,16 +5,8 @@ import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { ConnectionText } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import APIFetchStore from '../APIFetchStore';
-import ServerStore from '../ServerStore';
-import ServiceStore from '../ServiceStore';
 import { createService } from '../service/createService';
-import {
-  getConnectedServers,
-  getConnectedServersWithLive,
-  getServerStatus,
-  withServerAggregator,
-} from './Server';
+import { getConnectedServers, getConnectedServersWithLive, getServerStatus } from './Server';
 import { getConnectedServices, getServiceStatus } from './Service';
 
 const { none, explicit } = ServerLoginTypes;
@@ -90,9 +82,4 @@ test.each([
   for (const event of events) event(service);
   expect(getServiceStatus(service)).toBe(state);
   expect(getConnectedServices()).toEqual(state === 'connected' ? [service] : []);
-});
-
-test('the stores to watch are named once each, those of the component first', () => {
-  const stores = [ServerStore, ServiceStore];
-  expect(withServerAggregator(stores)).toEqual([ServerStore, ServiceStore, APIFetchStore]);
 });

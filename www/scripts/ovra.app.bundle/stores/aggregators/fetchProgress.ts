@@ -8,8 +8,8 @@ import APIFetchStore, { type CallReference } from '../APIFetchStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import StartupStore from '../StartupStore';
-import { getConnectedServers, getServerStatus, withServerAggregator } from './Server';
-import { getServiceStatus, hasListedServers, withServiceAggregator } from './Service';
+import { getConnectedServers, getServerStatus } from './Server';
+import { getServiceStatus, hasListedServers } from './Service';
 
 /** How far something has come that every recorder in use is asked for. */
 export type FetchProgress =
@@ -21,9 +21,6 @@ export type FetchProgress =
       /** Whether others have sent theirs. */
       isPartial: boolean;
     };
-
-/** For `useStores`, with the function below. */
-export const FETCH_PROGRESS_STORES = withServiceAggregator(withServerAggregator([StartupStore]));
 
 /** @param selection the key of a connected recorder; any other text stands for all that are in use */
 export function getFetchProgress(call: CallReference, selection: string): FetchProgress {

@@ -3,16 +3,13 @@ import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { Camera } from '../../types/Camera';
 import CameraStore from '../CameraStore';
 import PanelStore from '../PanelStore';
-import { FETCH_PROGRESS_STORES, getFetchProgress } from './fetchProgress';
+import { getFetchProgress } from './fetchProgress';
 
 /** The cameras that the live page leads through. */
 export const getPageableCameras = (): readonly Camera[] =>
   CameraStore.getCameras(undefined, { disabled: true, archive: true }).filter(
     (camera) => camera.hasVideo() && !camera.isSearchOnly(),
   );
-
-/** For `useStores`, with the function below. */
-export const EXPECTED_CAMERA_STORES = [...FETCH_PROGRESS_STORES, CameraStore, PanelStore];
 
 /**
  * Whether an empty panel of the live page will get a camera by itself: one that it is waiting for, or one of the first

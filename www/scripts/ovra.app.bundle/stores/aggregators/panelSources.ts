@@ -9,6 +9,7 @@ import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import PanelStore from '../PanelStore';
 import SearchStore from '../SearchStore';
 import ServiceStore from '../ServiceStore';
+import { follow } from './follow';
 import { isLegacySearch } from './isLegacySearch';
 
 const { jpeg, transcodedJpeg, h264 } = KZWEB2.cameraFormats;
@@ -33,8 +34,8 @@ export function getSourcesKey(camera: Camera, quality: number, isSearch: boolean
     camera.frameRate(),
     supports(camera, 'KZWEB2.VideoStream-websockets'),
     supports(camera, 'KZWEB2.VideoStream-mutable-websockets'),
-    source?.server.service.url(),
-    source?.server.sessionId,
+    source && follow(source.server.service).url(),
+    source && follow(source.server).sessionId,
     source?.resolution?.width,
     source?.resolution?.height,
     ...(isSearch ? [SearchStore.getNvrSearchId(), isLegacySearch(camera)] : []),

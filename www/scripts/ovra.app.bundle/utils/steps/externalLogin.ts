@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import type { ExternalAuthLogin } from '../../actions/ServiceActions';
 import { serviceRequiresAuth } from '../../libs/connection/OvraUtils';
+import { follow } from '../../stores/aggregators/follow';
 import ServiceStore from '../../stores/ServiceStore';
 
 /**
@@ -8,7 +9,7 @@ import ServiceStore from '../../stores/ServiceStore';
  * tells: what `ServiceStore` knows of the log-in outlives it.
  */
 export const lacksExternalLogin = (service: KZWEB2.Service): boolean =>
-  serviceRequiresAuth(service) && !service.auth.isAuthenticated();
+  serviceRequiresAuth(follow(service)) && !service.auth.isAuthenticated();
 
 /** What the user has entered for the log-in to a web service itself. */
 export function getStoredExternalLogin(service: KZWEB2.Service): ExternalAuthLogin {

@@ -44,14 +44,11 @@ export function BasePage({
   const page = useRef<HTMLDivElement>(null);
   const bar = useRef<HTMLElement>(null);
   const content = useRef<HTMLElement>(null);
-  const { fullscreen, isLandscape, isScrollView } = useStores(
-    [UiStateStore, ApplicationStore, PanelStore],
-    () => ({
-      fullscreen: UiStateStore.getFullScreen(),
-      isLandscape: ApplicationStore.isLandscape(),
-      isScrollView: PanelStore.isScrollView(),
-    }),
-  );
+  const { fullscreen, isLandscape, isScrollView } = useStores(() => ({
+    fullscreen: UiStateStore.getFullScreen(),
+    isLandscape: ApplicationStore.isLandscape(),
+    isScrollView: PanelStore.isScrollView(),
+  }));
   const focus = groupId === undefined ? readFocus(header) : { groupId, focusSlot };
   const isLiveCameraInFocus = focus.groupId === PanelGroupTypes.live && focus.focusSlot !== undefined;
   const isFocusView = isLandscape && DeviceUtils.isDevice() && isLiveCameraInFocus;

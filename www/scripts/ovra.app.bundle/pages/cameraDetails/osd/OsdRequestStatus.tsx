@@ -8,10 +8,7 @@ import styles from './OsdRequestStatus.module.css';
 
 /** Says why the settings of a camera's text aren't there yet. */
 export function OsdRequestStatus({ camera }: { camera: RecorderCamera }) {
-  const hasFailed = useStores(
-    [CameraStore],
-    () => CameraStore.getOsdStatus(camera) === RequestStatusTypes.failed,
-  );
+  const hasFailed = useStores(() => CameraStore.getOsdStatus(camera) === RequestStatusTypes.failed);
   return (
     <div className={styles.status} role="status">
       <span>

@@ -6,7 +6,7 @@ import { openServerDetails } from '../../servers/openServer';
 
 /** The recorder of a camera. Leads to its details. */
 export function ServerSectionItem({ camera: { server: name, serverKey } }: { camera: Camera }) {
-  const isKnown = useStores([ServerStore], () => ServerStore.getServerByKey(serverKey) !== undefined);
+  const isKnown = useStores(() => ServerStore.getServerByKey(serverKey) !== undefined);
   const open = () => {
     const server = ServerStore.getServerByKey(serverKey);
     if (server) openServerDetails(server);

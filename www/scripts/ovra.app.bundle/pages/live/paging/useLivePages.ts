@@ -3,7 +3,6 @@ import PanelActions from '../../../actions/PanelActions';
 import TourActions from '../../../actions/TourActions';
 import { useStores } from '../../../libs/useStores';
 import { getPageableCameras } from '../../../stores/aggregators/liveCameras';
-import CameraStore from '../../../stores/CameraStore';
 import PanelStore from '../../../stores/PanelStore';
 import type { Camera } from '../../../types/Camera';
 import { countPages, findPage, getPage, turnPage } from './pages';
@@ -12,7 +11,7 @@ import { countPages, findPage, getPage, turnPage } from './pages';
 export function useLivePages(groupId: string) {
   /** Until the first turn in the present layout, the cameras tell where the user is. They may come late. */
   const [turned, setTurned] = useState<{ page: number; panelCount: number }>();
-  const { cameraCount, panelCount, firstPage } = useStores([CameraStore, PanelStore], () => {
+  const { cameraCount, panelCount, firstPage } = useStores(() => {
     const cameras = getPageableCameras();
     const panelCount = PanelStore.getLayout(groupId).length;
     const firstPage = findPage(PanelStore.getCameras(groupId), cameras, panelCount);

@@ -28,7 +28,7 @@ export const ScrollViewContext = createContext<ScrollViewState>({ id: '', visibl
 /** A row of the scroll view, with its panels side by side. */
 export function ScrollableMultiPanel({ items }: { items: readonly PanelRecord[] }) {
   const { id, expandedPanel, visibleItems, onPanelTap, onTapHold } = use(ScrollViewContext);
-  const panels = useStores([PanelStore], () =>
+  const panels = useStores(() =>
     items.map(({ camera, index }) => findPanel(PanelStore.getCameras(id), camera, index)),
   );
   const row = useRef<HTMLDivElement>(null);

@@ -3,18 +3,12 @@ import PanelActions from '../../../actions/PanelActions';
 import { useStores } from '../../../libs/useStores';
 import { CAMERAS_PAGE_LIST } from '../../../lists/cameras/cameraRows';
 import { getCameras } from '../../../lists/cameras/cameraSelections';
-import { withServerAggregator } from '../../../stores/aggregators/Server';
-import CameraStore from '../../../stores/CameraStore';
+
 import { getListSort } from '../../../stores/container/list';
 import { useContainer } from '../../../stores/container/useContainer';
-import HistoryStore from '../../../stores/HistoryStore';
 import PanelStore from '../../../stores/PanelStore';
-import UiStateStore from '../../../stores/UiStateStore';
 import { type Camera, recorderCameraOf } from '../../../types/Camera';
 import { isInOrder, toPanels } from './allCameras';
-
-/** For what a list of cameras shows, and for its menu. */
-export const LIST_STORES = withServerAggregator([CameraStore, HistoryStore, UiStateStore]);
 
 const isShown = (camera: Camera) =>
   recorderCameraOf(camera) !== undefined && camera.hasVideo() && !camera.isSearchOnly();
@@ -22,10 +16,10 @@ const isShown = (camera: Camera) =>
 /** The cameras of the scroll view, in the order of the camera picker. The group follows them, with a panel for each. */
 export function useAllCameras(id: string): readonly Camera[] {
   const sort = useContainer((state) => getListSort(state, CAMERAS_PAGE_LIST));
-  const listed = useStores(LIST_STORES, () => getCameras(id, sort));
+  const listed = useStores(() => getCameras(id, sort));
   const cameras = useMemo(() => listed.filter(isShown), [listed]);
 
-  const isFollowed = useStores([PanelStore], () => isInOrder(PanelStore.getCameras(id), cameras));
+  const isFollowed = useStores(() => isInOrder(PanelStore.getCameras(id), cameras));
   useEffect(() => {
     if (isFollowed) return;
     PanelActions.setCameras.defer({ id, cameras: toPanels(cameras, PanelStore.getCameras(id)) });

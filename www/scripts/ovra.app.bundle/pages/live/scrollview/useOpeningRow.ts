@@ -3,7 +3,7 @@ import ServerActions from '../../../actions/ServerActions';
 import { getSelection } from '../../../common/list/listState';
 import { recall } from '../../../common/list/rows/listMemory';
 import { useStores } from '../../../libs/useStores';
-import { FETCH_PROGRESS_STORES, getFetchProgress } from '../../../stores/aggregators/fetchProgress';
+import { getFetchProgress } from '../../../stores/aggregators/fetchProgress';
 import { scrollViewPlace } from '../../../utils/storage/scrollViewPlace';
 import type { ScrollViewRow } from './scrollViewRows';
 
@@ -14,7 +14,6 @@ import type { ScrollViewRow } from './scrollViewRows';
 export function useOpeningRow(id: string, rows: readonly ScrollViewRow[]) {
   const [wanted, setWanted] = useState(() => (recall(id).place ? undefined : scrollViewPlace.read()));
   const isLoading = useStores(
-    FETCH_PROGRESS_STORES,
     () => getFetchProgress(ServerActions.fetchCameras, getSelection(id)).state === 'loading',
   );
   const row =

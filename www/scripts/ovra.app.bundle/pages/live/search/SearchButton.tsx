@@ -2,13 +2,11 @@ import { Icons } from '../../../common/icons/Icons';
 import type { OwnedItemProps } from '../../../header/OwnedItemProps';
 import { ToolbarItem } from '../../../header/ToolbarItem';
 import { useStores } from '../../../libs/useStores';
-import PanelStore from '../../../stores/PanelStore';
-import ServiceStore from '../../../stores/ServiceStore';
 import { getLiveContent, searchLive } from './searchFromLive';
 
 /** Searches what the live page shows. */
 export function SearchButton({ onTap, ...others }: OwnedItemProps) {
-  const isEmpty = useStores([PanelStore, ServiceStore], () => {
+  const isEmpty = useStores(() => {
     const { panels, audio } = getLiveContent();
     return panels.length === 0 && !audio;
   });

@@ -2,12 +2,11 @@ import { Icons } from '../../../common/icons/Icons';
 import type { OwnedItemProps } from '../../../header/OwnedItemProps';
 import { ToolbarItem } from '../../../header/ToolbarItem';
 import { useStores } from '../../../libs/useStores';
-import PanelStore from '../../../stores/PanelStore';
 import { getLiveSelection, searchLiveSelection } from './searchFromLive';
 
 /** Searches what the user has chosen on the live page. */
 export function StartSearchButton({ onTap, ...others }: OwnedItemProps) {
-  const isEmpty = useStores([PanelStore], () => {
+  const isEmpty = useStores(() => {
     const { slots = [], audio = [] } = getLiveSelection() ?? {};
     return slots.length === 0 && audio.length === 0;
   });

@@ -9,7 +9,7 @@ import { MenuBar } from './MenuBar';
 
 /** The tool bar of the live page, as long as nothing else is going on there. */
 export function LiveToolbar() {
-  const canSearch = useStores([PermissionsStore], () =>
+  const canSearch = useStores(() =>
     PermissionsStore.getAppPermissions().hasPermission(Permission.search.base),
   );
   return (

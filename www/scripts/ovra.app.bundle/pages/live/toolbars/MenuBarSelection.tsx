@@ -14,7 +14,7 @@ import styles from './MenuBarSelection.module.css';
 
 /** What is rarely done on the live page. Each row takes the tool bar away, and the menu with it. */
 export function MenuBarSelection({ onDismiss }: { onDismiss?: () => void }) {
-  const { canPush, isScrollView } = useStores([PermissionsStore, PanelStore], () => ({
+  const { canPush, isScrollView } = useStores(() => ({
     canPush: PermissionsStore.getAppPermissions().hasPermission(Permission.live.videoPush),
     isScrollView: PanelStore.isScrollView(),
   }));

@@ -22,7 +22,7 @@ type SearchControlsProps = {
 
 /** Plays a search: by what was recorded, and by the buttons and the timeline. In landscape these lie over the video. */
 export function SearchControls({ metadata }: SearchControlsProps) {
-  const { isShown, isLandscape, speed, fullscreen } = useStores(STORES, () => ({
+  const { isShown, isLandscape, speed, fullscreen } = useStores(() => ({
     isShown: SearchStore.getMetadataDisplay(),
     isLandscape: ApplicationStore.isLandscape(),
     speed: PanelStore.getPlaybackSpeed(PanelGroupTypes.search),
@@ -51,8 +51,6 @@ export function SearchControls({ metadata }: SearchControlsProps) {
     </div>
   );
 }
-
-const STORES = [SearchStore, ApplicationStore, PanelStore, UiStateStore];
 
 /** What is tapped on the video stays above the controls: the page's styles know how much of it they cover. */
 function tellCoveredHeight(controls: HTMLElement | null) {

@@ -10,7 +10,7 @@ import SearchStore from '../../../stores/SearchStore';
 
 /** Pauses the search, and lists its events. */
 export function ListSearchButton({ onTap, ...others }: OwnedItemProps) {
-  const hasResult = useStores([SearchStore], () => SearchStore.getMetadata() !== null);
+  const hasResult = useStores(() => SearchStore.getMetadata() !== null);
   const open = () => {
     PanelActions.setPlaybackSpeed(PanelGroupTypes.search, 0);
     ApplicationActions.changePage(PageTypes.listSearch);

@@ -7,7 +7,7 @@ import SearchStore from '../../../stores/SearchStore';
 
 /** Shows and hides the timeline with the playback buttons. */
 export function SearchDrawerButton({ onTap, ...others }: OwnedItemProps) {
-  const { isEmpty, isShown } = useStores([SearchStore], () => ({
+  const { isEmpty, isShown } = useStores(() => ({
     isEmpty: !SearchStore.getMetadata()?.items.length,
     isShown: SearchStore.getMetadataDisplay(),
   }));

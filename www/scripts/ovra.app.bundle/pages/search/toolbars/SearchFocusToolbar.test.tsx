@@ -64,7 +64,7 @@ async function focus(name: keyof typeof cameraIds) {
 }
 
 function Panels() {
-  const metadata = useStores([SearchStore], () => SearchStore.getMetadata() ?? undefined);
+  const metadata = useStores(() => SearchStore.getMetadata() ?? undefined);
   return <SearchPanelGroup id="search" expandedPanel={0} range={{ start, end }} metadata={metadata} />;
 }
 

@@ -22,11 +22,9 @@ type SearchFocusToolbarProps = {
   onBackTap: () => void;
 };
 
-const STORES = [PanelStore, ServerStore, SearchStore];
-
 /** The tool bar of a search for the panel in focus. Mechanical cameras can't be turned in the past. */
 export function SearchFocusToolbar({ groupId, slot, onBackTap }: SearchFocusToolbarProps) {
-  const { camera, rights, searchId } = useStores(STORES, () => {
+  const { camera, rights, searchId } = useStores(() => {
     const shown = PanelStore.getCameraForSlot(groupId, slot)?.camera;
     const server = shown && ServerStore.getServerByKey(shown.serverKey);
     return {

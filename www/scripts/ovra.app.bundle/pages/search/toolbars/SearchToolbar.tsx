@@ -8,7 +8,7 @@ import { SearchDrawerButton } from './SearchDrawerButton';
 
 /** The tool bar of a search while no panel is in focus. */
 export function SearchToolbar() {
-  const hasResult = useStores([SearchStore], () => SearchStore.getMetadata() !== null);
+  const hasResult = useStores(() => SearchStore.getMetadata() !== null);
   return (
     <Toolbar
       left={[<MenuButton key="search-menu-toolbar" />]}

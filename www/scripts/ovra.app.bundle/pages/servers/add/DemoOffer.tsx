@@ -10,7 +10,7 @@ const isNew = (url: string) => url !== '' && !addressError(url, ServiceStore.get
 /** Spares a developer the typing of the addresses at which `npm start` has put web services, until they are added. */
 export function DemoOffer({ onAccept }: { onAccept: (url: string) => void }) {
   const { url, largerUrl } = OemContent.demo;
-  const offers = useStores([ServiceStore], () => ({ small: isNew(url), larger: isNew(largerUrl) }));
+  const offers = useStores(() => ({ small: isNew(url), larger: isNew(largerUrl) }));
   return (
     <div className={styles.offer}>
       {offers.small && <TextButton onTap={() => onAccept(url)}>{KZ._('Try the demo')}</TextButton>}

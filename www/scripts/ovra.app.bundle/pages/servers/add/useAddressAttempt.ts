@@ -21,7 +21,7 @@ class Attempt {
 export function useAddressAttempt(url: string): Attempt {
   const [attempt] = useState(() => new Attempt());
   // A page that was left is still drawn while the next one loads.
-  const pageId = useStores([ApplicationStore], () => ApplicationStore.getCurrentPageInfo().pageId);
+  const pageId = useStores(() => ApplicationStore.getCurrentPageInfo().pageId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: their change is what ends it
   useEffect(() => () => attempt.giveUp(), [attempt, pageId, url.trim()]);
   return attempt;

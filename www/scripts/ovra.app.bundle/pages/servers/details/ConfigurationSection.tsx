@@ -11,14 +11,14 @@ import { ConnectionTypes } from '../../../types/ConnectionTypes';
 import { ServerLoginInfo } from '../../../types/ServerLoginTypes';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
 import { openServersPage } from '../../../utils/openServersPage';
-import { CONNECTION_STORES, getServerState } from '../list/connectionStates';
+import { getServerState } from '../list/connectionStates';
 import { openLoginEditor } from '../openServer';
 import { switchServer } from '../switchServer';
 import { PageSectionAddressEdit } from './PageSectionAddressEdit';
 
 /** What the user decides about a recorder and its web service. */
 export function ConfigurationSection({ server }: { server: KZWEB2.Server }) {
-  const { isOn, loginType, isServiceKnown } = useStores(CONNECTION_STORES, () => {
+  const { isOn, loginType, isServiceKnown } = useStores(() => {
     const userData = ServerStore.getUserData(server);
     const loginTypes = getAvailableLoginTypes(server, ServiceStore.getUserData(server.service));
     return {

@@ -6,13 +6,13 @@ import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ConnectionText, ConnectionTypes } from '../../../types/ConnectionTypes';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
-import { CONNECTION_STORES, getServerState } from '../list/connectionStates';
+import { getServerState } from '../list/connectionStates';
 import { ServersListServicePlaceholderStatus } from '../list/ServersListServicePlaceholderStatus';
 
 /** What is known of a recorder, or of a web service. */
 export function InformationSection({ server }: { server: KZWEB2.Server }) {
   const { service } = server;
-  const { status, serverVersion, serviceVersion } = useStores(CONNECTION_STORES, () => ({
+  const { status, serverVersion, serviceVersion } = useStores(() => ({
     status: ServerStore.getUserData(server) ? getServerState(server) : ConnectionTypes.unknown,
     serverVersion: server.detailInfo?.version,
     serviceVersion: ServiceStore.getVersion(service)?.toString(),

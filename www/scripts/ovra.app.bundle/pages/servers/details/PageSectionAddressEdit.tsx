@@ -17,7 +17,7 @@ import { PageSectionAddressEditDialog } from './PageSectionAddressEditDialog';
 /** The address of a web service. A desktop browser stays at the one that its page has come from. */
 export function PageSectionAddressEdit({ service }: { service: KZWEB2.Service }) {
   const [isEditing, setIsEditing] = useState(false);
-  const address = useStores([ServiceStore], () => ServiceStore.getEnteredUrl(service));
+  const address = useStores(() => ServiceStore.getEnteredUrl(service));
   const edit = () => setIsEditing(true);
 
   const askAndEdit = () => {

@@ -7,7 +7,7 @@ import ServiceStore from '../../../stores/ServiceStore';
 import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
 import { ServicePlaceholder } from '../../../types/ServicePlaceholder';
 import { openLoginEditor, openServerDetails } from '../openServer';
-import { CONNECTION_STORES, getServiceState } from './connectionStates';
+import { getServiceState } from './connectionStates';
 import { ServerCheckbox } from './ServerCheckbox';
 import { ServersListServicePlaceholderStatus } from './ServersListServicePlaceholderStatus';
 
@@ -18,7 +18,7 @@ export function ServerListServicePlaceholderItem({
   serviceKey,
   selected,
 }: ServerListServicePlaceholderItemProps) {
-  const shown = useStores(CONNECTION_STORES, () => {
+  const shown = useStores(() => {
     const service = ServiceStore.getService(serviceKey);
     return service && { address: service.url(), status: getServiceState(service) };
   });

@@ -5,8 +5,7 @@ import { ListHeader } from '../../../common/list/ListHeader';
 import { useListState } from '../../../common/list/listState';
 import { ListItems } from '../../../libs/ListTypes';
 import { useStores } from '../../../libs/useStores';
-import HistoryStore from '../../../stores/HistoryStore';
-import { CONNECTION_STORES } from './connectionStates';
+
 import { getServerRows } from './getServerRows';
 import { ServerListServicePlaceholderItem } from './ServerListServicePlaceholderItem';
 import { ServersListItem } from './ServersListItem';
@@ -32,9 +31,7 @@ const drawService = ({ ownerKey, isSelected }: ListEntry<Row>) => (
 /** Every recorder, and every web service that has none. */
 export function ServersList({ id, selectedKey, className }: ServersListProps) {
   const listState = useListState(id);
-  const { servers, services, total } = useStores([...CONNECTION_STORES, HistoryStore], () =>
-    getServerRows(listState),
-  );
+  const { servers, services, total } = useStores(() => getServerRows(listState));
   const toEntry = (content: typeof drawServer) => (ownerKey: string) => ({
     key: `server-${ownerKey}`,
     ownerKey,

@@ -2,11 +2,12 @@ import { Icons } from '../../../common/icons/Icons';
 import { ListIconPrimary } from '../../../common/list/ListIcon';
 import { ListItem } from '../../../common/list/ListItem';
 import { useStores } from '../../../libs/useStores';
+import { follow } from '../../../stores/aggregators/follow';
 import ServerStore from '../../../stores/ServerStore';
 import { ConnectionTypes } from '../../../types/ConnectionTypes';
 import { openServerDetails } from '../openServer';
 import { switchServer } from '../switchServer';
-import { CONNECTION_STORES, getServerState } from './connectionStates';
+import { getServerState } from './connectionStates';
 import { ServerCheckbox } from './ServerCheckbox';
 import { ServerStatus } from './ServerStatus';
 
@@ -14,12 +15,12 @@ type ServersListItemProps = { serverKey: string; selected: boolean };
 
 /** A recorder: how it is doing, and whether it is in use. */
 export function ServersListItem({ serverKey, selected }: ServersListItemProps) {
-  const shown = useStores(CONNECTION_STORES, () => {
+  const shown = useStores(() => {
     const server = ServerStore.getServerByKey(serverKey);
     if (!server) return undefined;
     const status = getServerState(server);
     const isOn = ServerStore.isEnabled(server) && status !== ConnectionTypes.loginRequired;
-    return { name: server.name, host: server.service.hostUrl, status, isOn };
+    return { name: server.name, host: follow(server.service).hostUrl, status, isOn };
   });
   if (!shown) return null;
 

@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../../api-v2';
 import { useStores } from '../../../libs/useStores';
 import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
-import { CONNECTION_STORES, getServiceState } from './connectionStates';
+import { getServiceState } from './connectionStates';
 import { renderStatusText } from './renderStatusText';
 import { StatusLine } from './StatusLine';
 
@@ -15,7 +15,7 @@ const TONES = {
 
 /** How a web service is doing. */
 export function ServersListServicePlaceholderStatus({ service }: { service: KZWEB2.Service }) {
-  const { tone, text } = useStores(CONNECTION_STORES, () => {
+  const { tone, text } = useStores(() => {
     const status = getServiceState(service);
     return { tone: TONES[status], text: renderStatusText({ service, status }) };
   });

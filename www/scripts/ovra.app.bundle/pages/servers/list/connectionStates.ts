@@ -1,11 +1,7 @@
 import type * as KZWEB2 from '../../../../api-v2';
 import APIFetchStore from '../../../stores/APIFetchStore';
-import { getServerStatus, withServerAggregator } from '../../../stores/aggregators/Server';
-import {
-  getServiceStatus,
-  hasListedServers,
-  withServiceAggregator,
-} from '../../../stores/aggregators/Service';
+import { getServerStatus } from '../../../stores/aggregators/Server';
+import { getServiceStatus, hasListedServers } from '../../../stores/aggregators/Service';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import StartupStore from '../../../stores/StartupStore';
@@ -20,9 +16,6 @@ import {
  * How recorders and web services are doing, as these pages show it. What waits for its turn counts as connecting: a
  * tap on something "Disabled" would switch on what the start is about to connect.
  */
-
-/** What the two functions read: for `useStores`. */
-export const CONNECTION_STORES = withServerAggregator(withServiceAggregator([StartupStore]));
 
 export function getServerState(server: KZWEB2.Server): ConnectionType {
   const status = getServerStatus(server);

@@ -8,7 +8,7 @@ import { FormTypes } from '../../../types/FormTypes';
 import { leaveEditor, saveAndLeaveEditor } from './leaveEditor';
 
 export function LoginEditToolbar({ server }: { server?: KZWEB2.Server }) {
-  const { isDirty } = useStores([UiStateStore], () => UiStateStore.getForm(FormTypes.serverLoginEdit));
+  const { isDirty } = useStores(() => UiStateStore.getForm(FormTypes.serverLoginEdit));
   return (
     <Toolbar
       left={[<CancelButton key="cancel" onTap={leaveEditor} />]}

@@ -8,9 +8,7 @@ import { hasCredentials } from './deviceLogin';
 
 /** Logs the user out of every device, and forgets every log-in. */
 export function ClearAllCredentialsSectionItem() {
-  const isEnabled = useStores([SecurityIntegrationsStore], () =>
-    SecurityIntegrationsStore.getEnabledDevices().some(hasCredentials),
-  );
+  const isEnabled = useStores(() => SecurityIntegrationsStore.getEnabledDevices().some(hasCredentials));
   return (
     <PageSectionItem name={KZ.N_('Clear All Credentials')} disabled={!isEnabled} onTap={askFirst}>
       {KZ._('Clears all stored credentials for all devices.')}

@@ -6,7 +6,7 @@ import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { getDeviceConnectionStatusString } from '../../../libs/securityIntegrations/sensorTexts';
 import { formatString } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
-import { getOldStateTime, INTEGRATION_STORES } from '../../../stores/aggregators/SecurityIntegrations';
+import { getOldStateTime } from '../../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../../stores/SecurityIntegrationsStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
 import { canLogIn, isLoggedIn } from './deviceLogin';
@@ -16,7 +16,7 @@ type Device = KZWEB2.SecurityIntegrationsDevice;
 
 /** Shows how a device stands, and logs the user in to it or out of it. */
 export function SecurityIntegrationsSectionItem({ device }: { device: Device }) {
-  const { name, place, status, tone, login, isDisabled } = useStores(INTEGRATION_STORES, () => ({
+  const { name, place, status, tone, login, isDisabled } = useStores(() => ({
     name: device.name,
     place: formatString(KZ._('{0} ({1})'), [device.server.name, device.server.service.name]),
     status: withAge(getDeviceConnectionStatusString(device.connectionStatus), device),

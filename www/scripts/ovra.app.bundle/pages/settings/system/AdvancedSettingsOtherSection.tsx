@@ -8,7 +8,7 @@ import { AdvancedSettingsDemoSectionItem } from './AdvancedSettingsDemoSectionIt
 
 /** Offers the demo web service on a phone, as long as the user doesn't have it. */
 export function AdvancedSettingsOtherSection() {
-  const isOffered = useStores([ServiceStore], () => OemContent.demo.url !== '' && !hasDemo());
+  const isOffered = useStores(() => OemContent.demo.url !== '' && !hasDemo());
   if (isBrowser() || !isOffered) return null;
   return (
     <PageSection header={KZ.N_('Other')}>

@@ -1,0 +1,37 @@
+/** Whatever has a state that changes, seen from within: to look at it there isn't noted. */
+export type Readable = {
+  getState(): unknown;
+  /** Calls back after every change, until the returned function is called. */
+  listen(callback: () => void): () => void;
+};
+
+/** What a function has read, each with the state in which it was. */
+export type Reads = ReadonlyMap<Readable, unknown>;
+
+/** Of the innermost function that is being watched. */
+let notes: Map<Readable, unknown> | undefined;
+
+/** Whoever gives away a part of a state tells so here. Outside of `collectReads` that costs nothing. */
+export function noteRead(source: Readable): void {
+  if (notes && !notes.has(source)) notes.set(source, source.getState());
+}
+
+/** Runs a function, and tells what it has read, however deep. What another `collectReads` within it reads is not its own. */
+export function collectReads<Result>(run: () => Result): { result: Result; reads: Reads } {
+  const outer = notes;
+  const reads = new Map<Readable, unknown>();
+  notes = reads;
+  try {
+    return { result: run(), reads };
+  } finally {
+    notes = outer;
+  }
+}
+
+/** Whether nothing has changed since. */
+export function isUpToDate(reads: Reads): boolean {
+  for (const [source, state] of reads) {
+    if (source.getState() !== state) return false;
+  }
+  return true;
+}
