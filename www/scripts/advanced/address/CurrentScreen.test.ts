@@ -8,6 +8,7 @@ import { publish } from '../core/bus';
 import { userTimeZoneOffset } from '../core/dates';
 import { layouts } from '../core/layouts';
 import { mode, searchMode, sidebar } from '../core/types';
+import { tellSearched } from '../systems/testing/tellSearched';
 import { CurrentScreen } from './CurrentScreen';
 import { addSystem } from './testing/addSystem';
 
@@ -47,7 +48,7 @@ test('a thumbnail search keeps its camera, and the instants that were searched i
   const { cameras } = addSystem('1', { cameras: [5] });
   publish('modeChange', mode.search);
   publish('searchModeChange', searchMode.thumbnail);
-  publish('searchInputsSet', cameras, []);
+  tellSearched(cameras);
   const instant = Date.UTC(2026, 4, 12, 9);
   const hour = 3_600_000;
   const shown = new Date(instant + 3 * hour); // the system lies three hours east of the browser

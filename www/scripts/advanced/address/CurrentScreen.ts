@@ -9,6 +9,7 @@ import type { PanelItem } from '../core/records';
 import { SearchClock } from '../core/SearchClock';
 import { type Mode, mode, panelItem, type SearchMode, type Sidebar, searchMode } from '../core/types';
 import { ownId } from '../items/ownId';
+import { getSearched } from '../state/searched';
 import type { ExportReference, ItemReference, PanelEntry, Screen, ViewReference } from './Screen';
 
 /** What the bus has told so far of what the user is looking at. */
@@ -22,8 +23,8 @@ type HashInfo = {
   audioInput?: AudioDevice;
   view?: View;
   searchMode: SearchMode;
-  searchCameras: readonly Camera[];
-  searchAudioInputs: readonly AudioDevice[];
+  readonly searchCameras: readonly Camera[];
+  readonly searchAudioInputs: readonly AudioDevice[];
   /** Real instants, whatever time zone the user has chosen them in. */
   searchStart?: Date;
   searchEnd?: Date;
@@ -37,8 +38,12 @@ export class CurrentScreen {
     sidebar: 'cameras',
     panels: new Map(),
     searchMode: searchMode.timeline,
-    searchCameras: [],
-    searchAudioInputs: [],
+    get searchCameras() {
+      return getSearched().cameras.items;
+    },
+    get searchAudioInputs() {
+      return getSearched().audio.items;
+    },
   };
 
   /** @param onChange is called after each change, of which one step of the user can bring many */
@@ -96,9 +101,7 @@ export class CurrentScreen {
 
   #followSearch(): void {
     subscribe('searchModeChange', (searchMode) => this.#change({ searchMode }));
-    subscribe('searchInputsSet', (searchCameras, searchAudioInputs) => {
-      this.#change({ searchCameras, searchAudioInputs });
-    });
+    subscribe('searchInputsSet', () => this.onChange());
     subscribe('searchMetadataRetrieved', (_metadata, start, end, isServerTime = false, offset = 0) => {
       const clock = new SearchClock(isServerTime, offset);
       this.#change({ searchStart: clock.instantOf(start), searchEnd: clock.instantOf(end) });

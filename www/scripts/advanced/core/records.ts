@@ -43,6 +43,12 @@ export type StoredChoices = {
 /** By the names of administration pages. */
 export type PageData = Record<string, { hiddenColumns: number[] }>;
 
+/** What is searched of one kind, and whether the user wants to see or hear each of them. */
+export type SearchedInputs<Input extends KZWEB2.Camera | KZWEB2.AudioDevice> = {
+  readonly items: readonly Input[];
+  readonly areSelected: readonly boolean[];
+};
+
 /** What a panel can show: a camera, which may be a digital-PTZ view of one, a map, or a frame of a thumbnail search. */
 export type PanelItem = KZWEB2.Camera | KZWEB2.Map | KZWEB2.ThumbnailSearchInfo;
 

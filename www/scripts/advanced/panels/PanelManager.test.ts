@@ -22,6 +22,7 @@ import { logIn } from '../systems/logIn';
 import { logOut } from '../systems/logOut';
 import { StateManager } from '../systems/StateManager';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { tellSearched } from '../systems/testing/tellSearched';
 import { PanelManager } from './PanelManager';
 
 const [, four, , , , , , , , sixteen] = layouts;
@@ -82,11 +83,11 @@ test('a digital-PTZ view lasts as long as any panel or mode has it, and is delet
   expect(state.currentPanelItems.items[2]).toBe(view);
   const second = await showDigitalView({ panel: 2, camera: view, kind: normal });
   await expect.poll(deletions).toEqual([1, 0]);
-  publish('searchInputsSet', second ? [second] : [], []);
+  tellSearched(second ? [second] : []);
   publish('detachItemPanel', 2);
   const third = await showDigitalView({ panel: 0, camera, kind: normal });
   expect(await deletions()).toEqual([1, 0, 0]);
-  publish('searchInputsSet', [], []);
+  tellSearched([]);
   publish('attachItemPanel', 0, camera, true);
   await expect.poll(deletions).toEqual([1, 1, 1]);
   expect(third).toBeDefined();

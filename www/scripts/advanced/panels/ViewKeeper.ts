@@ -8,6 +8,7 @@ import type { PanelItem } from '../core/records';
 import { isLost, keepView, readRectangle, releaseViews, renewView } from '../items/digitalViews';
 import { isView } from '../items/isView';
 import { getSystem } from '../state/queries';
+import { getSearched } from '../state/searched';
 import { state } from '../state/state';
 
 const holdsView = (item: unknown): item is Camera => item instanceof Camera && isView(item);
@@ -22,7 +23,6 @@ const STILLNESS = 1000;
 export class ViewKeeper {
   /** The panels of administration pages, which belong to no mode. */
   readonly #previews = new Map<PanelIndex, PanelItem>();
-  #searched: readonly Camera[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   /** @param listRemembered gives what the panels hold in all modes */
@@ -35,8 +35,8 @@ export class ViewKeeper {
       this.#previews.delete(panel);
       this.#releaseSoon();
     });
-    subscribe('searchInputsSet', (cameras) => this.#search(cameras));
-    subscribe('searchInputsSelectionsUpdated', (_selected, cameras) => this.#search(cameras));
+    subscribe('searchInputsSet', () => this.#releaseSoon());
+    subscribe('searchInputsSelectionsUpdated', () => this.#releaseSoon());
     subscribe('panelPtzActionPerformed', () => this.#learnRectangles());
     subscribe('serverLoaded', () => this.#renewLost());
     subscribe('panelLayoutChanged', () => this.#renewLost());
@@ -44,14 +44,13 @@ export class ViewKeeper {
     addEventListener('pagehide', () => releaseViews(() => false));
   }
 
-  #search(cameras: readonly Camera[]): void {
-    this.#searched = cameras;
-    this.#releaseSoon();
-  }
-
   /** A view that leaves its panel may be on its way into another, or back: so whatever is going on ends first. */
   readonly #releaseSoon = oncePerTask(() => {
-    const held = new Set([...this.listRemembered(), ...this.#previews.values(), ...this.#searched]);
+    const held = new Set([
+      ...this.listRemembered(),
+      ...this.#previews.values(),
+      ...getSearched().cameras.items,
+    ]);
     releaseViews((view) => held.has(view));
   });
 

@@ -8,6 +8,7 @@ import { mode, playState, searchMode } from '../core/types';
 import { PanelManager } from '../panels/PanelManager';
 import { state } from '../state/state';
 import { StateManager } from '../systems/StateManager';
+import { tellSearched } from '../systems/testing/tellSearched';
 import { ThumbnailPanels } from './bar/ThumbnailPanels';
 import { SearchButtons } from './SearchButtons';
 import { SearchModeToggle } from './SearchModeToggle';
@@ -90,13 +91,13 @@ test('outside of a search, its kind is remembered and the panels stay as they ar
 test('thumbnails have a row once one camera is chosen, and panels without any say nothing', () => {
   const { gate, dock } = search();
   const metadata = new KZWEB2.Metadata([new KZWEB2.MetadataInformation(gate)]);
-  publish('searchInputsSet', [gate, dock], []);
+  tellSearched([gate, dock]);
   publish('searchMetadataRetrieved', metadata, new Date(0), new Date(1));
   const seen = record('setTextOsd');
   thumbnail.click();
   expect(rows.classList.contains('hide')).toBe(true);
   expect(seen.filter(([, , text]) => text === '')).toHaveLength(9);
-  publish('searchInputsSet', [gate], []);
+  tellSearched([gate]);
   expect(rows.classList.contains('hide')).toBe(false);
 
   publish('thumbnailSearchDestroyed', 2);

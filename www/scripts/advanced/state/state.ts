@@ -1,11 +1,20 @@
 import type * as KZWEB2 from '../../api-v2';
 import { layouts } from '../core/layouts';
-import type { Dimensions, PageData, PanelItem, StoredChoices, SystemEntry } from '../core/records';
+import type {
+  Dimensions,
+  PageData,
+  PanelItem,
+  SearchedInputs,
+  StoredChoices,
+  SystemEntry,
+} from '../core/records';
 import { SearchClock } from '../core/SearchClock';
 import { type Mode, mode, type PlayState, playState, type SearchMode, searchMode } from '../core/types';
 
 /** The lists that are asked of all systems together. */
 export type SharedList = 'views' | 'maps' | 'groups';
+
+const nothing = { items: [], areSelected: [] };
 
 /**
  * What all parts of the client know. It is there before any of them, and only ever changed in place, so whoever holds a
@@ -39,6 +48,14 @@ export const state = {
     layout: layouts[0] as KZWEB2.Layout,
     /** The panel that fills the whole room, if one does. */
     zoomedPanel: undefined as number | undefined,
+  },
+  /** What is searched, and what of it the user sees and hears. Only `ChosenInputs` changes it. */
+  searched: {
+    /** The kind of search that it is meant for. Panels and buttons may have gone on to the other one already. */
+    kind: searchMode.timeline as SearchMode,
+    /** Each kind of search has cameras of its own. */
+    cameras: { timeline: nothing, thumbnail: nothing } as Record<SearchMode, SearchedInputs<KZWEB2.Camera>>,
+    audio: nothing as SearchedInputs<KZWEB2.AudioDevice>,
   },
   /** The search that panels play from in search mode, while there is one. */
   search: undefined as KZWEB2.Search | undefined,

@@ -1,8 +1,7 @@
-import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
-import { type SearchMode, searchMode } from '../../core/types';
+import { searchMode } from '../../core/types';
 import { state } from '../../state/state';
 
 /**
@@ -13,8 +12,6 @@ export class ThumbnailPanels {
   readonly #rows: Element | null;
   /** The first camera of the search. */
   #camera: Camera | null = null;
-  readonly #cameras: Record<SearchMode, readonly Camera[]> = { timeline: [], thumbnail: [] };
-  #audioInputs: readonly AudioDevice[] = [];
 
   constructor(rows: Element | null) {
     this.#rows = rows;
@@ -22,11 +19,7 @@ export class ThumbnailPanels {
       this.#camera = cameras[0]?.instance ?? null;
       this.#showRows();
     });
-    subscribe('searchInputsSet', (cameras, audioInputs) => {
-      this.#cameras[state.modes.search] = cameras;
-      this.#audioInputs = audioInputs;
-      this.#showRows();
-    });
+    subscribe('searchInputsSet', () => this.#showRows());
     subscribe('serverLoggedOut', ({ server }) => {
       if (this.#camera?.server.id === server.id) this.#camera = null;
     });
@@ -39,8 +32,9 @@ export class ThumbnailPanels {
   }
 
   get #isCameraChosen(): boolean {
-    const { timeline, thumbnail } = this.#cameras;
-    const isOpen = thumbnail.length === 0 && timeline.length + this.#audioInputs.length > 1;
+    const { cameras, audio } = state.searched;
+    const isOpen =
+      cameras.thumbnail.items.length === 0 && cameras.timeline.items.length + audio.items.length > 1;
     return this.#camera !== null && !isOpen;
   }
 

@@ -1,13 +1,10 @@
-import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
-import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
-import { keyOf } from '../../items/keyOf';
 import { state } from '../../state/state';
 import { ExportSession } from './ExportSession';
-import { exportChoice, getExportSpan } from './exportChoice';
+import { exportChoice, getExportInputs, getExportSpan } from './exportChoice';
 
-/** Keeps what is to be exported, and runs at most one export. */
+/** Keeps which time is to be exported, and runs at most one export. */
 export class VideoExportRun {
   #session: ExportSession | undefined;
 
@@ -17,13 +14,6 @@ export class VideoExportRun {
       exportChoice.span = { start, end };
       this.#mark('start', null);
       this.#mark('end', null);
-    });
-    subscribe('searchInputsSelectionsUpdated', (areCamerasSelected, cameras, _areSelected, audioInputs) => {
-      const sources = cameras.map((camera) => camera.sourceCamera);
-      exportChoice.inputs = withoutTwins([...sources, ...audioInputs]);
-      exportChoice.selectedCameras = withoutTwins(
-        sources.filter((_source, index) => areCamerasSelected[index]),
-      ).length;
     });
     subscribe('setVideoExportStartTime', (time) => this.#mark('start', time));
     subscribe('setVideoExportEndTime', (time) => this.#mark('end', time));
@@ -41,7 +31,7 @@ export class VideoExportRun {
 
   #start(format: string): void {
     this.#end();
-    const { inputs } = exportChoice;
+    const inputs = getExportInputs();
     const [first] = inputs;
     const span = getExportSpan();
     if (!first || !span) {
@@ -78,8 +68,3 @@ export class VideoExportRun {
     this.#session = undefined;
   }
 }
-
-/** Two digital-PTZ views may come from one camera. */
-const withoutTwins = <Input extends Camera | AudioDevice>(inputs: readonly Input[]): Input[] => [
-  ...new Map(inputs.map((input) => [keyOf(input), input])).values(),
-];

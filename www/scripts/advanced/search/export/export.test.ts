@@ -9,6 +9,7 @@ import { SearchClock } from '../../core/SearchClock';
 import { state } from '../../state/state';
 import { loadSystem } from '../../systems/loadSystem';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { tellSearched } from '../../systems/testing/tellSearched';
 import { VideoExportDialog } from './VideoExportDialog';
 import { VideoExportRun } from './VideoExportRun';
 
@@ -36,7 +37,7 @@ async function search(count: number) {
   state.exportFormats = ['ps', 'mp4', 'ps_zip'];
   publish('searchMetadataRetrieved', new Metadata(), at(0), at(60), true, 5.5);
   const areSelected = cameras.map(() => true);
-  publish('searchInputsSelectionsUpdated', areSelected, cameras, [], []);
+  tellSearched(cameras, areSelected);
   return { demo, cameras, start: start.getTime(), at };
 }
 
@@ -99,7 +100,7 @@ test.each([
     await demo.failExports(failsAt);
     publish('showVideoExportDialog', 'mp4'); // not for two cameras
     await expect.element(page.getByRole('combobox')).toHaveValue('ps_zip');
-    if (hasNoInputs) publish('searchInputsSelectionsUpdated', [], [], [], []);
+    if (hasNoInputs) tellSearched([]);
     await button('Export').click();
     if (isOvertaken) {
       await expect.poll(() => told).toEqual(['videoExportStarted']);
@@ -131,7 +132,7 @@ test('a digital-PTZ view is exported as the camera that it was made from, and on
   if (!camera) throw new Error('There is no camera.');
   const view = new Camera(camera.server, 70_000);
   view.sourceCamera = camera;
-  publish('searchInputsSelectionsUpdated', [true, true], [view, camera], [], []);
+  tellSearched([view, camera]);
   await demo.answer(urls.videoexport, { fault: 'drop' });
   publish('startVideoExport', 'mp4');
   await expect.poll(() => told).toEqual(['videoExportFailed']);
@@ -146,7 +147,7 @@ test('an export ends with the log-out of its system, whose inputs are gone by th
   const { demo, cameras } = await search(2);
   publish('startVideoExport', 'mp4');
   await expect.poll(() => demo.openExports()).toBe(1);
-  publish('searchInputsSelectionsUpdated', [], [], [], []);
+  tellSearched([]);
   publish('logoutServer', cameras[0]?.server.id ?? '');
   await expect.poll(() => demo.openExports()).toBe(0);
 });

@@ -1,15 +1,12 @@
 import type { Server } from '../../../api-v2/Server';
-import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
-import type { Camera } from '../../../api-v2/video/Camera';
+import { keyOf } from '../../items/keyOf';
+import { getSearched, selectedOf } from '../../state/searched';
+import { type Input, sourceOf } from '../sourceOf';
 
 export type ExportSpan = { start: Date; end: Date };
 
-/** What an export would take. Only the export controller changes it. The times are those of the search's clock. */
+/** Which time an export would take, by the search's clock. Only the export controller changes it. */
 export const exportChoice = {
-  /** All inputs of the search, whatever their selection. A digital-PTZ view is the camera that it was made from. */
-  inputs: [] as readonly (Camera | AudioDevice)[],
-  /** How many cameras of the search are selected. */
-  selectedCameras: 0,
   /** That of the search. */
   span: undefined as ExportSpan | undefined,
   marks: { start: null as Date | null, end: null as Date | null },
@@ -21,5 +18,18 @@ export function getExportSpan(): ExportSpan | undefined {
   return start && end ? { start, end } : exportChoice.span;
 }
 
+/** All that is searched, whether or not it is selected. */
+export function getExportInputs(): Input[] {
+  const { cameras, audio } = getSearched();
+  return listSources([...cameras.items, ...audio.items]);
+}
+
+export const countSelectedCameras = (): number => listSources(selectedOf(getSearched().cameras)).length;
+
+/** A digital-PTZ view is the camera that it was made from. Two views may come from one camera. */
+const listSources = (inputs: readonly Input[]): Input[] => [
+  ...new Map(inputs.map(sourceOf).map((source) => [keyOf(source), source])).values(),
+];
+
 /** The system that is searched. */
-export const getExportServer = (): Server | undefined => exportChoice.inputs[0]?.server;
+export const getExportServer = (): Server | undefined => getExportInputs()[0]?.server;

@@ -4,7 +4,7 @@ import type { VideoExport } from '../../../api-v2/video/VideoExport';
 import { _ } from '../../core/texts';
 import { glyph } from '../../kit/glyph';
 import { state } from '../../state/state';
-import { exportChoice, getExportSpan } from './exportChoice';
+import { getExportInputs, getExportSpan } from './exportChoice';
 import type { OfferedFormat } from './exportFormats';
 import { sizeText } from './sizeText';
 
@@ -67,6 +67,11 @@ function describeChoice(): [name: string, text: string][] {
     [_('From'), textOf(span.start)],
     [_('To'), textOf(span.end)],
     [_('Time zone'), formatString(zone, [searchClock.zoneText(span.start)])],
-    [_('Inputs'), exportChoice.inputs.map(({ name }) => name).join(', ')],
+    [
+      _('Inputs'),
+      getExportInputs()
+        .map(({ name }) => name)
+        .join(', '),
+    ],
   ];
 }

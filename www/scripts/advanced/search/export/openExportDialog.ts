@@ -7,7 +7,7 @@ import { askToConfirm } from '../../kit/modal/askToConfirm';
 import { openModal } from '../../kit/modal/openModal';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
-import { exportChoice } from './exportChoice';
+import { countSelectedCameras } from './exportChoice';
 import { chooseFormat, offerFormats } from './exportFormats';
 import { choiceSection, filesSection, progressSection } from './exportSections';
 
@@ -27,7 +27,7 @@ export function openExportDialog(wanted: string | undefined, onClosed: () => voi
   const drawStage = () => {
     switch (stage.name) {
       case 'choosing': {
-        const offered = offerFormats(state.exportFormats, exportChoice.selectedCameras);
+        const offered = offerFormats(state.exportFormats, countSelectedCameras());
         format = chooseFormat(offered, format);
         return choiceSection(offered, format, (chosen) => {
           format = chosen;

@@ -7,6 +7,7 @@ import { publish } from '../../core/bus';
 import type { SystemRecord } from '../../core/records';
 import { mode, searchMode, sidebar, sort } from '../../core/types';
 import { StateManager } from '../../systems/StateManager';
+import { tellSearched } from '../../systems/testing/tellSearched';
 import { SearchCameraList } from '../SearchCameraList';
 
 // The widget lives as long as the page, so all tests share it.
@@ -101,11 +102,11 @@ test('the inputs of a search have the ticks, its selected ones are bold, and a v
   const [dock, gate] = system.cameras;
   if (!dock || !gate) throw new Error('The system has no cameras.');
   await row('Roof').click();
-  publish('searchInputsSelectionsUpdated', [], [], [], []); // there is no search yet
+  tellSearched([]); // there is no search yet
   await expect.poll(ticked).toEqual(['Roof']);
 
   const view = Object.assign(gate.cloneCamera(), { id: 'view', sourceCamera: gate });
-  publish('searchInputsSelectionsUpdated', [false, true], [dock, view], [], []);
+  tellSearched([dock, view], [false, true]);
   await expect.poll(ticked).toEqual(['Dock', 'Gate']);
   expect(bold()).toEqual(['Gate']);
   await row('Gate').click();

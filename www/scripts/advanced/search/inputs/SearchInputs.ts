@@ -12,9 +12,11 @@ import { showThumbnails } from '../../items/showThumbnails';
 import { showAlert } from '../../kit/modal/showAlert';
 import { Tree } from '../../kit/tree/Tree';
 import { getLoadedSystems } from '../../state/queries';
+import { getSearched, selectedOf } from '../../state/searched';
 import { state } from '../../state/state';
-import { adopt, type Choice, change, type Input, nothingChosen, renew, without } from './choice';
+import type { Input } from '../sourceOf';
 import { drawSystem, isAudible, isSearchable } from './drawSystem';
+import { adopt, change, nothingTicked, renew, type Ticked, without } from './ticked';
 
 type SearchInputsConfig = NodeConfig & {
   /** The order that the user has chosen for the rows. */
@@ -30,8 +32,7 @@ export class SearchInputs {
   readonly #notice = document.createElement('p');
   readonly #tree: Tree<Input>;
   readonly #getOrder: () => Sort;
-  #chosen: Choice = nothingChosen;
-  #searched: Choice = nothingChosen;
+  #ticked: Ticked = nothingTicked;
   readonly #redraw = oncePerTask(() => this.#draw());
 
   constructor({ node, getOrder }: SearchInputsConfig) {
@@ -52,30 +53,23 @@ export class SearchInputs {
 
   #followSearch(): void {
     // Each kind of search has cameras of its own.
-    subscribe('searchModeChange', () => this.#choose(this.#chosen));
+    subscribe('searchModeChange', () => this.#tick(this.#ticked));
     subscribe(
       'searchInputsSelectionsUpdated',
-      (areCamerasSelected, cameras, areAudioSelected, audioInputs) => {
-        const kind = state.modes.search;
-        this.#searched = adopt(
-          this.#searched,
-          kind,
-          cameras.filter((_camera, index) => areCamerasSelected[index]),
-          audioInputs.filter((_input, index) => areAudioSelected[index]),
-        );
+      (_areCamerasSelected, cameras, _areAudioSelected, audioInputs) => {
         // Without a search, what the user has ticked for the first one stays.
         if (cameras.length + audioInputs.length === 0) this.#redraw();
-        else this.#choose(adopt(this.#chosen, kind, cameras, audioInputs));
+        else this.#tick(adopt(this.#ticked, state.modes.search, cameras, audioInputs));
       },
     );
   }
 
   #followSystems(): void {
     const renewCameras = (server: Server, cameras: readonly Camera[]) => {
-      const { timeline, thumbnail } = this.#chosen;
+      const { timeline, thumbnail } = this.#ticked;
       const listed = cameras.filter(isSearchable);
-      this.#choose({
-        ...this.#chosen,
+      this.#tick({
+        ...this.#ticked,
         timeline: renew(timeline, server, listed),
         thumbnail: renew(thumbnail, server, listed),
       });
@@ -83,26 +77,23 @@ export class SearchInputs {
     subscribe('serverCamerasUpdated', renewCameras);
     subscribe('serverCamerasLoaded', ({ server, cameras }) => renewCameras(server, cameras));
     subscribe('serverAudioInputsLoaded', ({ server, audio }) => {
-      const audioInputs = renew<AudioDevice>(this.#chosen.audioInputs, server, audio.filter(isAudible));
-      this.#choose({ ...this.#chosen, audioInputs });
+      const audioInputs = renew<AudioDevice>(this.#ticked.audioInputs, server, audio.filter(isAudible));
+      this.#tick({ ...this.#ticked, audioInputs });
     });
-    subscribe('serverLoggedOut', ({ server }) => {
-      this.#searched = without(this.#searched, server);
-      this.#choose(without(this.#chosen, server));
-    });
+    subscribe('serverLoggedOut', ({ server }) => this.#tick(without(this.#ticked, server)));
     subscribe('loadedServersChanged', () => this.#redraw());
   }
 
   #press(inputs: readonly Input[], isTicked: boolean): void {
-    const { choice, isFull } = change(this.#chosen, state.modes.search, inputs, isTicked);
+    const { ticked, isFull } = change(this.#ticked, state.modes.search, inputs, isTicked);
     if (isFull) showAlert(_('You can only search up to 16 inputs.'));
-    this.#choose(choice);
+    this.#tick(ticked);
   }
 
-  #choose(choice: Choice): void {
-    this.#chosen = choice;
+  #tick(ticked: Ticked): void {
+    this.#ticked = ticked;
     this.#redraw();
-    publish('searchInputsSelected', [...choice[state.modes.search]], [...choice.audioInputs]);
+    publish('searchInputsSelected', [...ticked[state.modes.search]], [...ticked.audioInputs]);
   }
 
   #draw(): void {
@@ -115,14 +106,14 @@ export class SearchInputs {
       .toSorted((one, other) => compare(one.server, other.server));
     const kind = state.modes.search;
     // A search has one system: the others wait until no camera of it is ticked.
-    const searched = this.#chosen[kind][0]?.server;
+    const searched = this.#ticked[kind][0]?.server;
     const holder = systems.find(({ server }) => server.id === searched?.id);
     const rows = systems.map((system) =>
       drawSystem(system, {
         order,
         kind,
-        chosen: this.#chosen,
-        searched: this.#searched,
+        ticked: this.#ticked,
+        searched: listSelected(),
         isLocked: holder !== undefined && holder !== system,
         onPress: (inputs, isTicked) => this.#press(inputs, isTicked),
       }),
@@ -130,4 +121,10 @@ export class SearchInputs {
     this.#tree.draw(rows);
     this.#notice.textContent = rows.length === 0 && !state.WSConnecting ? _('No available Cameras') : '';
   }
+}
+
+/** What the user sees and hears of the present search. */
+function listSelected(): Input[] {
+  const { cameras, audio } = getSearched();
+  return [...selectedOf(cameras), ...selectedOf(audio)];
 }

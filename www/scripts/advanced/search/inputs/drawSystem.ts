@@ -7,7 +7,8 @@ import { inOrder } from '../../items/inOrder';
 import { keyOf } from '../../items/keyOf';
 import type { TreeRow } from '../../kit/tree/TreeRow';
 import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
-import { type Choice, has, type Input } from './choice';
+import { type Input, isSame } from '../sourceOf';
+import { has, type Ticked } from './ticked';
 
 /** Also a camera that has no video now may have recordings. */
 export const isSearchable = ({ disabled }: Camera): boolean => !disabled;
@@ -18,8 +19,8 @@ const isPlayable = (input: Input): boolean => !(input instanceof Camera) || hasS
 type Drawing = {
   readonly order: Sort;
   readonly kind: SearchMode;
-  readonly chosen: Choice;
-  readonly searched: Choice;
+  readonly ticked: Ticked;
+  readonly searched: readonly Input[];
   readonly isLocked: boolean;
   readonly onPress: (inputs: readonly Input[], isTicked: boolean) => void;
 };
@@ -44,10 +45,10 @@ export function drawSystem({ server, cameras, audio }: SystemRecord, drawing: Dr
 
 /** A group without inputs isn't there. */
 function drawGroup(name: string, look: string, inputs: readonly Input[], drawing: Drawing): TreeRow<Input>[] {
-  const { kind, chosen, onPress } = drawing;
+  const { kind, ticked, onPress } = drawing;
   if (inputs.length === 0) return [];
   const playable = inputs.filter(isPlayable);
-  const count = playable.filter((input) => has(chosen, kind, input)).length;
+  const count = playable.filter((input) => has(ticked, kind, input)).length;
   const isWhole = count > 0 && count === playable.length;
   return [
     {
@@ -62,11 +63,11 @@ function drawGroup(name: string, look: string, inputs: readonly Input[], drawing
   ];
 }
 
-function drawInput(input: Input, look: string, { kind, chosen, searched, onPress }: Drawing): TreeRow<Input> {
-  const isTicked = has(chosen, kind, input);
+function drawInput(input: Input, look: string, { kind, ticked, searched, onPress }: Drawing): TreeRow<Input> {
+  const isTicked = has(ticked, kind, input);
   const looks = {
     selected: isTicked,
-    'srch-disp': has(searched, kind, input),
+    'srch-disp': searched.some((other) => isSame(other, input)),
     unsupported: !isPlayable(input),
   };
   return {

@@ -134,13 +134,13 @@ export class SearchRun {
     this.#recordings.end();
     this.#searched = { server, start: range.start, end: range.end, login: server.sessionId };
     state.searchClock = clock;
-    const { mode: kind, sources } = this.#inputs;
+    const { sources } = this.#inputs;
     if (sources.length === 0) return;
     this.#recordings.ask(server, sources, range, (status, metadata) => {
       if (metadata) this.#onMetadata(metadata);
       else this.#onNoMetadata(status);
     });
-    if (kind === searchMode.timeline) this.#player.wait(from, wish);
+    if (state.searched.kind === searchMode.timeline) this.#player.wait(from, wish);
     else this.#thumbnails.renew();
   }
 
@@ -177,7 +177,7 @@ export class SearchRun {
       this.#tellOfFailure();
       return;
     }
-    if (this.#inputs.mode === searchMode.thumbnail) this.#thumbnails.renew(); // there are none of this range
+    if (state.searched.kind === searchMode.thumbnail) this.#thumbnails.renew(); // there are none of this range
     this.#inputs.showSelected();
     this.#tellMetadata(new Metadata()); // or the rows would show another range than the fields
     this.#player.tellTime(this.#player.time);
@@ -237,7 +237,7 @@ export class SearchRun {
 
   /** Moves to the other kind of search, with the one camera that the user has had there. */
   #changeKind(kind: SearchMode): void {
-    if (kind === this.#inputs.mode) return;
+    if (kind === state.searched.kind) return;
     if (kind === searchMode.thumbnail) {
       this.#left = this.#player.time;
       this.#isWatching = false;
@@ -252,9 +252,8 @@ export class SearchRun {
   }
 
   #findSubject(): Subject | undefined {
-    const { mode: kind, cameras } = this.#inputs;
-    const [camera] = cameras;
-    const hasThumbnails = kind === searchMode.thumbnail && this.#recordings.stage !== 'failed';
+    const [camera] = this.#inputs.cameras;
+    const hasThumbnails = state.searched.kind === searchMode.thumbnail && this.#recordings.stage !== 'failed';
     if (!this.#searched || !camera || !hasThumbnails) return undefined;
     const { start, end } = this.#searched;
     return { camera: camera.sourceCamera, start, end };

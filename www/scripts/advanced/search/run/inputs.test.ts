@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
+import { searchMode } from '../../core/types';
+import { ChosenInputs } from './ChosenInputs';
 import { filterInvalidInputs, replaceInputs } from './inputs';
 
 const service = new KZWEB2.Service('https://recorder.test/');
@@ -44,4 +46,14 @@ test('nobody sees and hears nothing at all', () => {
   };
   const replaced = replaceInputs(earlier, [camera(1)], [microphone(1)]);
   expect([replaced.cameras.areSelected, replaced.audio.areSelected]).toEqual([[true], [true]]);
+});
+
+test('a search of another system takes the cameras of both kinds of search away', () => {
+  const inputs = new ChosenInputs();
+  inputs.changeMode(searchMode.thumbnail);
+  inputs.replace([camera(1)], []);
+  inputs.changeMode(searchMode.timeline);
+  inputs.replace([camera(1, other), camera(2, other)], []);
+  inputs.changeMode(searchMode.thumbnail);
+  expect(inputs.cameras).toEqual([]); // or the other system would be asked for the first one's camera
 });

@@ -1,18 +1,13 @@
 import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { maximumInputsAllowed } from '../../core/limits';
+import type { SearchedInputs } from '../../core/records';
 import { type Input, isSame } from '../sourceOf';
 
-/** Inputs of one kind, each with whether the user wants to see or hear it. */
-export type Choice<Kind extends Input> = {
-  readonly items: readonly Kind[];
-  readonly areSelected: readonly boolean[];
+export type Inputs = {
+  readonly cameras: SearchedInputs<Camera>;
+  readonly audio: SearchedInputs<AudioDevice>;
 };
-
-export type Inputs = { readonly cameras: Choice<Camera>; readonly audio: Choice<AudioDevice> };
-
-export const selectedOf = <Kind extends Input>({ items, areSelected }: Choice<Kind>): Kind[] =>
-  items.filter((_, index) => areSelected[index]);
 
 /** Leaves out what can't be searched together: one search is of one system, and of so many inputs at most. */
 export function filterInvalidInputs(
@@ -51,10 +46,10 @@ export function replaceInputs(
 }
 
 function replace<Kind extends Input>(
-  { items: earlier, areSelected }: Choice<Kind>,
+  { items: earlier, areSelected }: SearchedInputs<Kind>,
   items: readonly Kind[],
   isNewSelected: (index: number) => boolean,
-): Choice<Kind> {
+): SearchedInputs<Kind> {
   const choose = (input: Kind, index: number) => {
     const known = earlier.findIndex((other) => isSame(other, input));
     return known < 0 ? isNewSelected(index) : areSelected[known] === true;

@@ -8,6 +8,7 @@ import { mode, searchMode } from '../../core/types';
 import { DynamicToolTips } from '../../kit/DynamicToolTips';
 import { glyph } from '../../kit/glyph';
 import { showAlert } from '../../kit/modal/showAlert';
+import { getSearched } from '../../state/searched';
 import { state } from '../../state/state';
 import { type Input, isSame } from '../sourceOf';
 import { stretchesOf } from '../stretches';
@@ -15,14 +16,6 @@ import { chooseInputs, type Pressed } from './chooseInputs';
 import { RecordedRows } from './RecordedRows';
 import { type Found, SearchPosition } from './SearchPosition';
 import { shareAt } from './span';
-
-/** The inputs of the search, which may be others than those of the last reply, and whether each is seen or heard. */
-type Inputs = {
-  readonly cameras: readonly Camera[];
-  readonly areCamerasSelected: readonly boolean[];
-  readonly audio: readonly AudioDevice[];
-  readonly areAudioSelected: readonly boolean[];
-};
 
 /** The rows of a search: one for each input, with all that was recorded of it. */
 export class SearchMetadataContent {
@@ -34,7 +27,6 @@ export class SearchMetadataContent {
   #found: Found | undefined;
   /** What each row is of, from above. */
   #rows: readonly Input[] = [];
-  #inputs: Inputs = { cameras: [], areCamerasSelected: [], audio: [], areAudioSelected: [] };
 
   constructor({ node }: NodeConfig) {
     const bar = elementOf(node);
@@ -73,8 +65,7 @@ export class SearchMetadataContent {
     subscribe('serverLoggedOut', ({ server, loaded }) => {
       if (!loaded && server.id === this.#found?.metadata.server?.id) this.#show(undefined);
     });
-    subscribe('searchInputsSelectionsUpdated', (areCamerasSelected, cameras, areAudioSelected, audio) => {
-      this.#inputs = { cameras, areCamerasSelected, audio, areAudioSelected };
+    subscribe('searchInputsSelectionsUpdated', () => {
       const before = this.#rows;
       this.#rows = this.#listRows();
       if (this.#rows.some((input, index) => input !== before[index])) this.#drawRows();
@@ -99,11 +90,12 @@ export class SearchMetadataContent {
     this.#position.show(found);
   }
 
-  /** In the order of the search's inputs: the web service answers in that of their numbers. */
+  /** In the order of what is searched now, which may be more or less: the web service answers in that of their numbers. */
   #listRows(): Input[] {
     if (!this.#found) return [];
     const { cameras, audioInputs } = this.#found.metadata;
-    const placeOf = (camera: Camera) => this.#inputs.cameras.findIndex((one) => isSame(one, camera));
+    const { cameras: searched } = getSearched();
+    const placeOf = (camera: Camera) => searched.items.findIndex((one) => isSame(one, camera));
     return [
       ...cameras
         .flatMap(({ instance }) => instance ?? [])
@@ -140,22 +132,17 @@ export class SearchMetadataContent {
   }
 
   #isSelected(input: Input): boolean {
-    const pressed = this.#findPressed(input);
-    const { areCamerasSelected, areAudioSelected } = this.#inputs;
-    return (pressed.kind === 'cameras' ? areCamerasSelected : areAudioSelected)[pressed.place] === true;
-  }
-
-  #findPressed(input: Input): Pressed {
-    const kind = input instanceof AudioDevice ? 'audio' : 'cameras';
-    return { kind, place: this.#inputs[kind].findIndex((one: Input) => isSame(one, input)) };
+    const { kind, place } = findPressed(input);
+    return getSearched()[kind].areSelected[place] === true;
   }
 
   /** A finger has no key to hold, and so adds or takes away. */
   #choose(input: Input, { ctrlKey, metaKey, pointerType }: PointerEvent): void {
     clearTextSelection();
-    const { areCamerasSelected: cameras, areAudioSelected: audio } = this.#inputs;
+    const { cameras, audio } = getSearched();
+    const selected = { cameras: cameras.areSelected, audio: audio.areSelected };
     const isAdded = ctrlKey || metaKey || pointerType === 'touch';
-    const chosen = chooseInputs({ cameras, audio }, this.#findPressed(input), isAdded);
+    const chosen = chooseInputs(selected, findPressed(input), isAdded);
     if (chosen) publish('updateSearchInputsSelections', [...chosen.cameras], [...chosen.audio]);
   }
 
@@ -170,6 +157,12 @@ export class SearchMetadataContent {
       : [];
     render(marks, this.#thumbnails);
   }
+}
+
+function findPressed(input: Input): Pressed {
+  const kind = input instanceof AudioDevice ? 'audio' : 'cameras';
+  const items: readonly Input[] = getSearched()[kind].items;
+  return { kind, place: items.findIndex((one) => isSame(one, input)) };
 }
 
 function tellEmpty(): void {

@@ -11,6 +11,7 @@ import { mode, playState, searchMode } from '../../core/types';
 import { showMenu } from '../../kit/menu/showMenu';
 import { state } from '../../state/state';
 import { StateManager } from '../../systems/StateManager';
+import { tellSearched } from '../../systems/testing/tellSearched';
 import { searchFrame } from '../searchFrame';
 import { SearchMetadataContent } from './SearchMetadataContent';
 import { SearchTimeline } from './SearchTimeline';
@@ -48,7 +49,7 @@ function showSearch(end = after(3600)) {
     ]),
     new MetadataInformation(yard, [new MetadataItem(after(900), after(4000), ['motion'])]),
   ]);
-  publish('searchInputsSelectionsUpdated', [true, true], cameras, [], []);
+  tellSearched(cameras);
   publish('searchMetadataRetrieved', metadata, start, end, false, 0);
   publish('searchTimeUpdated', after(600), false, 0);
 }

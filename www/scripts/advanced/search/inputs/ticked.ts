@@ -3,45 +3,43 @@ import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { Camera } from '../../../api-v2/video/Camera';
 import { maximumInputsAllowed } from '../../core/limits';
 import { type SearchMode, searchMode } from '../../core/types';
-import { isSame } from '../sourceOf';
-
-export type Input = Camera | AudioDevice;
+import { type Input, isSame } from '../sourceOf';
 
 /** Inputs of one system: cameras for each kind of search, and microphones for both. */
-export type Choice = Readonly<Record<SearchMode, readonly Camera[]>> & {
+export type Ticked = Readonly<Record<SearchMode, readonly Camera[]>> & {
   readonly audioInputs: readonly AudioDevice[];
 };
 
-export const nothingChosen: Choice = { timeline: [], thumbnail: [], audioInputs: [] };
+export const nothingTicked: Ticked = { timeline: [], thumbnail: [], audioInputs: [] };
 
-const inputsOf = (choice: Choice, kind: SearchMode): readonly Input[] => [
-  ...choice[kind],
-  ...choice.audioInputs,
+const inputsOf = (ticked: Ticked, kind: SearchMode): readonly Input[] => [
+  ...ticked[kind],
+  ...ticked.audioInputs,
 ];
 
-export const has = (choice: Choice, kind: SearchMode, input: Input): boolean =>
-  inputsOf(choice, kind).some((other) => isSame(other, input));
+export const has = (ticked: Ticked, kind: SearchMode, input: Input): boolean =>
+  inputsOf(ticked, kind).some((other) => isSame(other, input));
 
-const filter = (choice: Choice, isKept: (input: Input) => boolean): Choice => ({
-  timeline: choice.timeline.filter(isKept),
-  thumbnail: choice.thumbnail.filter(isKept),
-  audioInputs: choice.audioInputs.filter(isKept),
+const filter = (ticked: Ticked, isKept: (input: Input) => boolean): Ticked => ({
+  timeline: ticked.timeline.filter(isKept),
+  thumbnail: ticked.thumbnail.filter(isKept),
+  audioInputs: ticked.audioInputs.filter(isKept),
 });
 
-export const without = (choice: Choice, { id }: Server): Choice =>
-  filter(choice, ({ server }) => server.id !== id);
+export const without = (ticked: Ticked, { id }: Server): Ticked =>
+  filter(ticked, ({ server }) => server.id !== id);
 
-const onlyOf = (choice: Choice, { id }: Server): Choice => filter(choice, ({ server }) => server.id === id);
+const onlyOf = (ticked: Ticked, { id }: Server): Ticked => filter(ticked, ({ server }) => server.id === id);
 
 /** Takes over the inputs of a search. Those of another system go, since one search can't have both. */
 export function adopt(
-  choice: Choice,
+  ticked: Ticked,
   kind: SearchMode,
   cameras: readonly Camera[],
   audioInputs: readonly AudioDevice[],
-): Choice {
+): Ticked {
   const [first] = [...cameras, ...audioInputs];
-  return { ...(first ? onlyOf(choice, first.server) : choice), [kind]: cameras, audioInputs };
+  return { ...(first ? onlyOf(ticked, first.server) : ticked), [kind]: cameras, audioInputs };
 }
 
 /** Takes the inputs of a system as it lists them now. Those that have gone there go here too. */
@@ -63,13 +61,13 @@ export function renew<Item extends Input>(
  * @returns also whether there was no room for some of them
  */
 export function change(
-  choice: Choice,
+  ticked: Ticked,
   kind: SearchMode,
   inputs: readonly Input[],
   isTicked: boolean,
-): { choice: Choice; isFull: boolean } {
+): { ticked: Ticked; isFull: boolean } {
   let isFull = false;
-  let changed = choice;
+  let changed = ticked;
   for (const input of inputs) {
     if (kind === searchMode.thumbnail) changed = { ...changed, thumbnail: [] };
     if (!isTicked) {
@@ -87,5 +85,5 @@ export function change(
     else if (input instanceof Camera) changed = { ...changed, [kind]: [...changed[kind], input] };
     else changed = { ...changed, audioInputs: [...changed.audioInputs, input] };
   }
-  return { choice: changed, isFull };
+  return { ticked: changed, isFull };
 }
