@@ -9,7 +9,7 @@ type SentTour = { name: string; folders: string[] };
 
 const MAX_PANELS = 100;
 
-/** Reads what a sender wants to be shown, and adds what he leaves out and displays expect. */
+/** Reads what a sender wants to be shown, and adds what they leave out and displays expect. */
 export function completeContent(type: number, text: string, visitors: readonly Visitor[]): unknown {
   try {
     const content = JSON.parse(text);

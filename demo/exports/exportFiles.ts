@@ -12,7 +12,7 @@ import { writeZip } from './writeZip';
 
 const { ps, avi, eplayer, psZip, mp4, psx, mov } = videoExportFormatTypes;
 
-/** Those that a newcomer is offered: whatever he picks plays. */
+/** Those that a newcomer is offered: whatever they pick plays. */
 export const PLAYABLE_FORMATS: readonly string[] = [mp4, mov, psZip];
 
 /**

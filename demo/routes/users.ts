@@ -8,7 +8,7 @@ import type { Site } from '../Site';
 import type { Recorder, User, UserGroup } from '../site/records';
 import { visitorOf } from '../visitors';
 
-/** The accounts of a recorder. Whoever is logged in stays what he is until his next log-in. */
+/** The accounts of a recorder. Whoever is logged in stays what they are until their next log-in. */
 export const userRoutes = (site: Site): RouteTable => {
   const administered = (request: DemoRequest): Recorder => {
     const { recorder, group } = visitorOf(site, request);

@@ -74,7 +74,7 @@ test('the choices of an earlier version connect what had not been logged out', a
   expect(await page.evaluate(`${CHOICES}.enabled`)).toEqual([ids['Harbour Depot']]);
 });
 
-test("the web service's defaults hold until the user has settings of his own", async () => {
+test("the web service's defaults hold until the user has settings of their own", async () => {
   const { page } = await openClient({
     recorders: [],
     prepare: (demo) => demo.setPageDefaults({ 'quickReplay.newTab': '1', 'videoPanel.__proto__.x': '1' }),

@@ -10,7 +10,7 @@ const logger = Logger.getLogger('EventMonitoringActions');
 
 export type FetchedProfiles = { server: KZWEB2.Server; profiles: readonly KZWEB2.EventMonitorProfile[] };
 
-/** An event that the user has opened himself, and when it happened. */
+/** An event that the user has opened themselves, and when it happened. */
 export type OpenedEvent = { event: KZWEB2.EventMonitorLinkEvent; time: Date };
 
 /** What an event puts on the live page. Whatever is missing stays as it is there. */

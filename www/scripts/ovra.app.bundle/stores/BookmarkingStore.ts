@@ -11,7 +11,7 @@ type State = {
   cases: Readonly<Record<string, readonly KZWEB2.Case[]>>;
 };
 
-/** The cases that gather bookmarks. One that is about a person has the key by which analytic rules know him. */
+/** The cases that gather bookmarks. One that is about a person has the key by which analytic rules know them. */
 class BookmarkingStoreModel extends StoreModel<State> {
   constructor() {
     super({ cases: {} });

@@ -8,13 +8,13 @@ import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { PageScript } from '../ConfigPage';
 import { nameSystem } from '../nameSystem';
 import { accessLevelText } from '../systems/accessLevelText';
-import { SystemTable } from '../systems/SystemTable';
+import { FollowedTable } from '../systems/FollowedTable';
 
 /** The page that shows who is connected to a system, and what it has been extended with. */
 export const start: PageScript = (page) => {
   nameSystem(page);
   const subscriptions = new SubscriptionManager(page.ending);
-  const users = new SystemTable<SystemUsageInfo>({
+  const users = new FollowedTable<SystemUsageInfo>({
     page,
     subscriptions,
     name: 'usage',
@@ -38,7 +38,7 @@ export const start: PageScript = (page) => {
     emptyText: _('Nobody is connected.'),
     onChoose: () => plugins.unselect(),
   });
-  const plugins = new SystemTable<SystemPluginInfo>({
+  const plugins = new FollowedTable<SystemPluginInfo>({
     page,
     subscriptions,
     name: 'plugins',

@@ -13,7 +13,7 @@ const { base, ptz, cameras, videoPush, twoWayAudio } = livePermissions;
 const { groupVideo, groupAudio, groupSoftTrigger } = groupPermissions;
 const { viewAdmin, caseAdmin } = configPermissions;
 
-/** The administrator can't talk himself, and camera 9 of the group is disabled, so neither has a box. */
+/** The administrator can't talk themselves, and camera 9 of the group is disabled, so neither has a box. */
 const offered = {
   privileges: [base, ptz, cameras, viewAdmin, caseAdmin],
   cameras: ['1', '2', '3'],
@@ -173,7 +173,7 @@ test('a priority that was shown for want of one is not stored, and another one t
   expect(loaded.getPriority(groupPriorityTypes.ptz)?.value).toBe(3);
 });
 
-test('a new group may do what its maker may, and nothing that he can neither see nor do', () => {
+test('a new group may do what its maker may, and nothing that they can neither see nor do', () => {
   const created = click(
     undefined,
     privilege(viewAdmin, false),

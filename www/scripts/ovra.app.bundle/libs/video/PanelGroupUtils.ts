@@ -24,7 +24,7 @@ export function getViewLayout({ name, layout }: Pick<KZWEB2.View, 'name' | 'layo
   return getLayoutForNumCameras(layout) ?? LARGEST_LAYOUT;
 }
 
-/** The same for a view that the user has composed. He has named it, so its name tells nothing. */
+/** The same for a view that the user has composed. They have named it, so its name tells nothing. */
 export const getClientViewLayout = ({ size }: ClientView): KZWEB2.Layout =>
   getViewLayout({ name: '', layout: size });
 

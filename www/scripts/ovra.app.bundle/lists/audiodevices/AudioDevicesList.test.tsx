@@ -69,7 +69,7 @@ test.each([
   for (const name of names) await expect.element(row(name)).toBeVisible();
 });
 
-test('whoever may not talk finds only what he can listen to', async () => {
+test('whoever may not talk finds only what they can listen to', async () => {
   listDevices({ mayTalk: false });
   render(<AudioDevicesList id={live} displayInput displayOutput onItemTap={() => {}} />);
   await expect.element(row('Gate')).toBeVisible();

@@ -14,7 +14,7 @@ import {
 type Message = {
   title: string;
   text: string;
-  /** Whether it came while the user was looking at the application. Otherwise he has tapped it. */
+  /** Whether it came while the user was looking at the application. Otherwise they have tapped it. */
   isInFront: boolean;
   /** When it happened, of which it tells. */
   time: Date;

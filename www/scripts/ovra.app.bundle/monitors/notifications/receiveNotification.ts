@@ -15,7 +15,7 @@ const logger = Logger.getLogger('PushNotifyMonitor');
 /** Time enough to read two lines and to decide. */
 const NOTIFICATION_TIMEOUT_DURATION = UxConstants.timeout.slowest;
 
-/** Opens what the user has tapped on his phone. Whoever is at work in the application is asked first. */
+/** Opens what the user has tapped on their phone. Whoever is at work in the application is asked first. */
 export function receiveNotification(pushed: PushedNotification): void {
   const notification = readNotification(pushed);
   if (!notification) {

@@ -109,7 +109,7 @@ test.each<{ title: string; event: Partial<AnalyticRuleEvent>; rows: string[] }>(
     rows: ['Camera 2', 'Object TypeCar', 'Object Type<b>Van</b>', 'Object ID7', `Alert Zone${LONG}`],
   },
   {
-    title: 'whom the camera has seen, if there is a case about him',
+    title: 'whom the camera has seen, if there is a case about them',
     event: {
       metadata: [
         { key: 'PersonKey', value: 'known' },

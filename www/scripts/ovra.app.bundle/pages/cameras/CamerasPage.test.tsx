@@ -158,7 +158,7 @@ test.each(['all', 'ptz', 'live', 'recent'])(
   },
 );
 
-test('an event that comes while the user picks a camera costs him neither his view nor the choice', async () => {
+test('an event that comes while the user picks a camera costs them neither their view nor the choice', async () => {
   await openPage();
   const [first, second, third] = CameraStore.getCameras();
   if (!first || !second || !third) throw new Error('The campus has a hundred cameras.');

@@ -63,7 +63,7 @@ function EditViewPanelGroup() {
   );
 }
 
-/** Whoever comes back from one of the other pages goes on with what he has composed so far. */
+/** Whoever comes back from one of the other pages goes on with what they have composed so far. */
 function loadView(): void {
   const view = EditViewPageStore.getEditViewTarget();
   if (!view || EditViewPageStore.getInitValue()) return;

@@ -7,7 +7,7 @@ import type { Subscription } from '../../libs/push/Subscription';
 
 type Subscriptions = readonly Subscription[];
 
-/** What the user has ticked. Nothing comes of it before he confirms. */
+/** What the user has ticked. Nothing comes of it before they confirm. */
 export type WorkingSelection = {
   /** The subscription keys. */
   ticked: ReadonlySet<string>;

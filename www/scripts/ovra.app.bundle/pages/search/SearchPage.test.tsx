@@ -234,7 +234,7 @@ test('in landscape, the buttons lie over a camera that has the whole page, and i
   expect(getPlayback()).toEqual([5, 0]);
 });
 
-test('whoever may not search is led to what he may see', () => {
+test('whoever may not search is led to what they may see', () => {
   allow(Permission.live.base);
   open('5-10');
   expect(ApplicationStore.getState().currentPage).toBe(PageTypes.live);

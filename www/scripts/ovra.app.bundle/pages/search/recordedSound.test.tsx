@@ -185,7 +185,7 @@ test('sound goes on without the timeline, and leaves with its page', async () =>
   expect(AudioPlaybackController.isActive()).toBe(true);
 });
 
-test('the user is told once that a microphone can not be listened to, and again when he plays it anew', async () => {
+test('the user is told once that a microphone can not be listened to, and again when they play it anew', async () => {
   const reports: string[] = [];
   onTestFinished(AudioPlaybackController.listen(({ kind }) => reports.push(kind)));
   await open({ frequency: 0 });

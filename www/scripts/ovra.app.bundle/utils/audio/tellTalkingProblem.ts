@@ -8,7 +8,7 @@ import { formatString } from '../../libs/UiUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 
-/** Tells the user why somebody doesn't hear what he says. */
+/** Tells the user why somebody doesn't hear what they say. */
 export function tellTalkingProblem(
   problem: MicrophoneFailure | SpeechProblem,
   { name }: KZWEB2.AudioDevice,

@@ -185,7 +185,7 @@ test('a view is heard only as long as it is seen', async () => {
   expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 3'], undefined]);
 });
 
-describe('what the user puts on the page is his view, and the event is over', () => {
+describe('what the user puts on the page is their view, and the event is over', () => {
   test.each([
     {
       what: 'a camera',

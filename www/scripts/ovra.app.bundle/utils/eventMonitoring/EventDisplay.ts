@@ -53,7 +53,7 @@ export class EventDisplay {
   #changedAt = Number.NEGATIVE_INFINITY;
   /** The next look, for the end of an event or after a change that came too soon. */
   #timer: number | undefined;
-  /** Whether the user has put something else on the live page, which is his view from now on. */
+  /** Whether the user has put something else on the live page, which is their view from now on. */
   #isTaken = false;
   /** The links, by GUID, of which the user knows that they lead nowhere. */
   #told = new Set<string>();

@@ -17,7 +17,7 @@ const getTime = () => getClock()?.time ?? SearchStore.getTime()?.getTime() ?? Da
 export function followPlayback(): () => void {
   let clock = getClock();
   let leaveClock = clock?.listen(followClock);
-  /** Its sound can't be played, and the user knows. It is tried again when he plays it anew. */
+  /** Its sound can't be played, and the user knows. It is tried again when they play it anew. */
   let givenUp: KZWEB2.Search | null = null;
   const unlisten = AudioPlaybackController.listen(({ kind }) => {
     if (kind === 'unplayable') givenUp = SearchStore.getSearch();

@@ -9,7 +9,7 @@ import type { ConfigPage } from '../ConfigPage';
 import { Followed } from '../Followed';
 import { partOf } from '../partOf';
 
-type SystemTableConfig<Item> = {
+type FollowedTableConfig<Item> = {
   page: ConfigPage;
   subscriptions: SubscriptionManager;
   /** The class of the table's element. That of what is said above it begins with the same word. */
@@ -26,11 +26,11 @@ type SystemTableConfig<Item> = {
 };
 
 /** One list of things that have no ids, followed for as long as its page is shown. */
-export class SystemTable<Item extends object> {
+export class FollowedTable<Item extends object> {
   readonly #table: Table<Item>;
   readonly #names = new WeakMap<Item, { key: string; id: string }>();
 
-  constructor(config: SystemTableConfig<Item>) {
+  constructor(config: FollowedTableConfig<Item>) {
     const { page, subscriptions, name, columns, topic, read, emptyText, onChoose } = config;
     const notice = partOf(page.container, `.${name}Notice`);
     const keyOf = (item: Item) => this.#names.get(item)?.key ?? '';
@@ -69,7 +69,7 @@ export class SystemTable<Item extends object> {
   }
 
   /** Two items that are the same in all that counts are told apart by their order. */
-  #nameItems(items: readonly Item[], { factsOf, rowName }: SystemTableConfig<Item>): void {
+  #nameItems(items: readonly Item[], { factsOf, rowName }: FollowedTableConfig<Item>): void {
     const counts = new Map<string, number>();
     for (const [index, item] of items.entries()) {
       const facts = JSON.stringify(factsOf(item));
