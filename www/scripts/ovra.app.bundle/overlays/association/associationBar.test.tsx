@@ -81,8 +81,7 @@ const ready = async (name: string) => {
 test('a double tap on a lock opens it once, and the bar shows that it is open', async () => {
   const { sent } = await showCamera('Container Yard');
   const lock = await ready('Unlock, Side Gate Lock');
-  await finger.tap(lock);
-  await finger.tap(lock);
+  await Promise.all([finger.tap(lock), finger.tap(lock)]);
   await expect.element(button('Lock, Side Gate Lock')).toHaveAccessibleDescription('Unlocked');
   expect(await sent()).toEqual([[sensorIds.sideGateLock, actions.unlock]]);
 });

@@ -144,15 +144,15 @@ test.each([8000, 48_000])('the voice of the browser arrives at %i samples a seco
   const { demo, fetchAudioDevice } = await startDepot();
   const speaker = await fetchAudioDevice('speaker');
   speaker.frequency = frequency;
-  const countSamples = async () =>
-    (await demo.talkBack()).reduce((count, { bytes }) => count + bytes.length / 2, 0);
+  const countPieces = async () =>
+    (await demo.requests(urls.audio)).filter(({ method }) => method === 'POST').length;
 
+  const start = performance.now();
   press(speaker);
-  await expect.poll(countSamples).toBeGreaterThan(0);
-  const [before, start] = [await countSamples(), performance.now()];
-  await expect.poll(countSamples).toBeGreaterThan(before + 2 * frequency);
-  const heard = (await countSamples()) - before;
-  expect((heard / frequency) * 1000).toBeLessThan(performance.now() - start + 250);
+  await expect.poll(countPieces).toBeGreaterThanOrEqual(15); // of a fifth of a second each
+  const samples = (await demo.talkBack()).reduce((count, { bytes }) => count + bytes.length / 2, 0);
+  expect(samples).toBeGreaterThan(2 * frequency);
+  expect((samples / frequency) * 1000).toBeLessThan(performance.now() - start);
   release();
 });
 
