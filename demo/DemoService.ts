@@ -145,7 +145,7 @@ class DemoServer {
   }
 }
 
-export const DemoService: { start(options?: DemoOptions): Promise<DemoService> } = DemoServer;
+export const DemoService: Pick<typeof DemoServer, 'start'> = DemoServer;
 
 /** A recorder that needs no log-in is named by its id, which is no secret. */
 const sessionsIn = ({ data }: DemoRequest): string[] =>

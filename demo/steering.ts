@@ -1,4 +1,7 @@
-/** How tests and demonstrations steer a demo web service. No import of Node.js here: browser tests read it too. */
+/**
+ * How tests and demonstrations steer a demo web service. Browser tests read these types too, so neither this file nor one of
+ * an area imports Node.js.
+ */
 
 import type { Protocol, ServiceSteering } from './administration/ServiceSteering';
 import type { ChannelSteering } from './channel/ChannelSteering';
