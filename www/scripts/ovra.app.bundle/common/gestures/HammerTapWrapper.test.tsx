@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
+import { dragWithMouse, finger, middleOf, mouse } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import { UxConstants } from '../../libs/UxConstants';
 import { GlassPane } from './GlassPane';
@@ -18,6 +18,9 @@ function noteGestures(log: string[], prefix = '') {
     onSwipeRight: note('right'),
   };
 }
+
+/** By then, a finger that rests for long enough has made its hold. */
+const nextDrawing = () => new Promise(requestAnimationFrame);
 
 const field = () => page.getByTestId('field').element();
 const Field = () => <div data-testid="field" style={{ height: 200 }} />;
@@ -55,6 +58,28 @@ test('a hold is reported while the finger rests, and no tap and no click follow'
   expect(log).toEqual(['hold', 'hold', 'tap', 'click']);
 });
 
+test.each([
+  { input: 'finger', hand: finger },
+  { input: 'mouse', hand: mouse },
+])('a $input that moves while the page is busy holds nothing', async ({ hand }) => {
+  const log: string[] = [];
+  const work = () => {
+    const end = performance.now() + UxConstants.gesture.pressMinimumDuration + 100;
+    while (performance.now() < end);
+  };
+  render(
+    <HammerTapWrapper {...noteGestures(log)}>
+      <div data-testid="field" style={{ height: 200 }} onPointerDown={work} />
+    </HammerTapWrapper>,
+  );
+  const { x, y } = middleOf(field());
+  const target = { x: x + 60, y };
+  await Promise.all([hand.down({ x, y }), hand.move(target)]);
+  await nextDrawing();
+  await hand.up(target);
+  expect(log).toEqual([]); // and it is too slow for a swipe
+});
+
 test('fingers that come one after the other to pinch hold nothing', async () => {
   const log: string[] = [];
   render(
@@ -68,6 +93,7 @@ test('fingers that come one after the other to pinch hold nothing', async () => 
   await finger.down({ x, y });
   await finger.down({ x, y }, { x: x + 60, y });
   timers.advanceTimersByTime(UxConstants.gesture.pressMinimumDuration);
+  await nextDrawing();
   expect(log).toEqual([]);
   await finger.up();
 });

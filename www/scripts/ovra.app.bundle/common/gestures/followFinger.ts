@@ -10,9 +10,32 @@ type PointerPlace = Pick<PointerEvent, 'clientX' | 'clientY'>;
 export const hasMoved = (down: PointerPlace, now: PointerPlace): boolean =>
   Math.hypot(now.clientX - down.clientX, now.clientY - down.clientY) > TOLERANCE;
 
-/** Whether a finger has rested for so long that it was a hold, and its menu is open. What it does now means nothing. */
-export const hasHeld = (down: Event, now: Event): boolean =>
-  now.timeStamp - down.timeStamp > UxConstants.gesture.pressMinimumDuration;
+/**
+ * Whether a finger has rested for so long that it was a hold, and its menu is open. What it does now means nothing.
+ *
+ * @param now tells of everything that the finger has done since the last event, which on a busy page may be much
+ */
+export function hasHeld(down: PointerEvent, now: PointerEvent): boolean {
+  const steps = now.getCoalescedEvents?.() ?? []; // older web views tell only of the last step
+  const departure = steps.find((step) => hasMoved(down, step)) ?? now;
+  return departure.timeStamp - down.timeStamp >= UxConstants.gesture.pressMinimumDuration;
+}
+
+/**
+ * Calls back when the finger has been down for long enough to hold. A busy page gets round to its timers before it hears
+ * what the finger has done meanwhile, but hears all of that before it draws. The returned function ends the wait.
+ */
+function waitForHold(down: Event, hold: () => void): () => void {
+  const end = down.timeStamp + UxConstants.gesture.pressMinimumDuration;
+  let frame = 0;
+  const timer = setTimeout(() => {
+    frame = requestAnimationFrame(hold);
+  }, end - performance.now());
+  return () => {
+    clearTimeout(timer);
+    cancelAnimationFrame(frame);
+  };
+}
 
 type FingerReports = {
   onTap(event: PointerEvent): void;
@@ -31,33 +54,35 @@ export function followFinger(down: PointerEvent, reports: Partial<FingerReports>
     state = 'holds';
     reports.onHold?.(down);
   };
-  const timer = setTimeout(hold, UxConstants.gesture.pressMinimumDuration);
+  const endWait = waitForHold(down, hold);
   const listeners = new AbortController();
   const stop = () => {
-    clearTimeout(timer);
+    endWait();
     listeners.abort();
   };
 
   const onMove = (event: PointerEvent) => {
+    if (state === 'rests' && hasHeld(down, event)) {
+      endWait();
+      hold();
+    }
     if (state === 'moves' || !hasMoved(down, event)) return;
     if (state === 'holds') return stop();
     state = 'moves';
-    clearTimeout(timer);
+    endWait();
   };
   const onFurtherFinger = () => {
     if (state !== 'rests') return;
     state = 'isJoined';
-    clearTimeout(timer);
+    endWait();
   };
   const onUp = (event: PointerEvent) => {
     onMove(event);
     if (listeners.signal.aborted) return;
     stop();
     const duration = event.timeStamp - down.timeStamp;
-    // A busy page may be late with the timer. What was felt as a hold must not become a tap.
-    const isTooLong = duration >= UxConstants.gesture.tapMaximumDuration;
-    if (state === 'rests' && isTooLong) hold();
-    if (state === 'rests' || (state === 'isJoined' && !isTooLong)) reports.onTap?.(event);
+    const isQuick = duration < UxConstants.gesture.tapMaximumDuration;
+    if (state === 'rests' || (state === 'isJoined' && isQuick)) reports.onTap?.(event);
     if (state === 'holds') reports.onRelease?.(event);
     if (state === 'moves') {
       const [across, along] = [event.clientX - down.clientX, event.clientY - down.clientY];
