@@ -66,6 +66,21 @@ test('a hold outlives a lost answer, but not the time after which the web servic
   expect(await sentStates()).toEqual(['on', 'on', 'on']);
 });
 
+test('a hold goes on while an answer is awaited that may have prolonged it', async () => {
+  const { demo, siren, listener, outcomes, sentStates, calmDown } = await startTrigger();
+  siren.toggle(on, listener);
+  await calmDown(true);
+  await demo.hold(urls.trigger);
+  const { triggerPollingRate } = config;
+  onTestFinished(() => void Object.assign(config, { triggerPollingRate }));
+  config.triggerPollingRate = 10_000; // the next request waits longer for its answer
+  for (let count = 0; count < 3; count += 1) await vi.advanceTimersByTimeAsync(triggerPollingRate);
+  await expect.poll(sentStates).toEqual(['on', 'on']);
+  await demo.release(urls.trigger);
+  await calmDown(true);
+  expect(outcomes()).toEqual(['accepted']);
+});
+
 test('no switch overtakes another, and of those that wait only the newest is sent', async () => {
   const { demo, depot, siren, listener, outcomes, sentStates, calmDown } = await startTrigger();
   await demo.hold(urls.trigger);

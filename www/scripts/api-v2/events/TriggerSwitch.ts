@@ -104,7 +104,8 @@ export class TriggerSwitch {
     const held = this.#latest;
     if (!held) return;
     const hasLapsed = held.isAnswered && Math.abs(Date.now() - this.#heldAt) > HOLD_TIME;
-    if (held.listener && hasLapsed) {
+    // A busy page may come here before it hears an answer that goes on holding.
+    if (held.listener && hasLapsed && !this.#request) {
       this.release();
       return;
     }

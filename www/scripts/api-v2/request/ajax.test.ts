@@ -160,6 +160,15 @@ test('a forced post is reported as done at once, since its reply can not be read
   await expect.poll(() => demo.requests()).toMatchObject([{ method: 'POST', form: [['s', 'a']] }]);
 });
 
+test('a reply that has come in time is heard, though the page was busy until later', async () => {
+  const { service } = await startService({});
+  const timeout = 1000;
+  const outcome = send(service, '', { url: 'data:application/json,{"answer":1}', timeout });
+  const end = performance.now() + timeout;
+  while (performance.now() < end);
+  expect(await outcome).toEqual({ reply: { answer: 1 } });
+});
+
 test('a script that comes after its time counts as lost, and only once', async () => {
   const { demo, service } = await startService({ version: '7.5.0.0' });
   const { jsonpRequestTimeout } = config;

@@ -24,6 +24,23 @@ export async function sendHttp(request: Request): Promise<void> {
 
 const isSecure = (url: string) => new URL(url, location.href).protocol === 'https:';
 
+/** The share of a request's time that is left for hearing what has arrived while the page was busy. */
+const HEARING_SHARE = 0.1;
+
+/**
+ * Calls back when a request's time has run out. A busy page gets round to its timers before it hears the replies that
+ * have come in time, so the last part of the time only begins when the page is awake. The returned function ends that.
+ */
+function runOutOfTime(timeout: number, giveUp: () => void): () => void {
+  let timer = setTimeout(
+    () => {
+      timer = setTimeout(giveUp, timeout * HEARING_SHARE);
+    },
+    timeout * (1 - HEARING_SHARE),
+  );
+  return () => clearTimeout(timer);
+}
+
 type Outcome = { reply: unknown; headers: Headers } | FailedRequest;
 
 async function exchange({
@@ -44,7 +61,7 @@ async function exchange({
   const contentType = body ? 'application/octet-stream' : 'application/x-www-form-urlencoded';
   const abort = new AbortController();
   const giveUp = () => abort.abort();
-  const timer = setTimeout(giveUp, timeout);
+  const stopClock = runOutOfTime(timeout, giveUp);
   if (signal?.aborted) giveUp();
   signal?.addEventListener('abort', giveUp);
   try {
@@ -69,7 +86,7 @@ async function exchange({
   } catch {
     return withoutReply(abort.signal.aborted ? 'timeout' : 'error');
   } finally {
-    clearTimeout(timer);
+    stopClock();
     signal?.removeEventListener('abort', giveUp);
   }
 }
