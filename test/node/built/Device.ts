@@ -18,6 +18,8 @@ export class Device {
   /** What the application has thrown and not caught. */
   readonly crashes: string[] = [];
   #hold: { step: string; onHeld(release: Release): void } | undefined;
+  /** Each step asks here for leave, which a busy machine may take seconds to give. So this begins with a journey. */
+  #watching: Promise<unknown> | undefined;
 
   private constructor(
     readonly page: Page,
@@ -33,7 +35,6 @@ export class Device {
       reducedMotion: 'reduce',
     });
     const device = new Device(page, address);
-    await page.exposeFunction('reachStep', (name: string) => device.#reach(name));
     await page.addInitScript({ path: INSIDE });
     page.on('pageerror', (error) => device.crashes.push(error.stack ?? error.message));
     await device.load();
@@ -41,6 +42,8 @@ export class Device {
   }
 
   async beginJourney(): Promise<void> {
+    this.#watching ??= this.page.exposeFunction('reachStep', (name: string) => this.#reach(name));
+    await this.#watching;
     await this.page.evaluate('device.answered.clear()');
     this.steps = [];
     this.#hold = undefined;

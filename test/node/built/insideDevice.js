@@ -18,6 +18,9 @@ if (window.name !== 'untouched') {
 const answered = new Set();
 let traffic = 0;
 
+/** Gives false when the connection of the step is to be lost. */
+const reachStep = async (name) => (await window.reachStep?.(name)) ?? true;
+
 // Not by Playwright's routes: they switch off the browser's caches, and every start would take twice as long.
 const realFetch = window.fetch;
 window.fetch = async (address, options) => {
@@ -26,7 +29,7 @@ window.fetch = async (address, options) => {
   if (hostname !== '127.0.0.1') throw new TypeError('There is no internet here.');
   const name = [options?.method ?? 'GET', pathname, searchParams.get('action')].filter(Boolean).join(' ');
   traffic += 1;
-  const isAlive = await window.reachStep(name);
+  const isAlive = await reachStep(name);
   traffic += 1;
   if (!isAlive || phone.connection.type === 'none') throw new TypeError('The connection is lost.');
   const reply = await realFetch(address, options);
@@ -38,7 +41,7 @@ window.fetch = async (address, options) => {
 const decrypt = crypto.subtle.decrypt.bind(crypto.subtle);
 for (const name of ['encrypt', 'decrypt']) {
   const work = crypto.subtle[name].bind(crypto.subtle);
-  crypto.subtle[name] = (...given) => window.reachStep(name).then(() => work(...given));
+  crypto.subtle[name] = (...given) => reachStep(name).then(() => work(...given));
 }
 
 const resultOf = (request) =>

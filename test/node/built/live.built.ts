@@ -6,8 +6,8 @@ import { cameraIds } from '../../../demo/site/depot/cameras';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
+import { dragWithFinger } from './finger';
 import { button, panel, title } from './user';
-import { withFinger } from './withFinger';
 
 const DEPOT = 2;
 
@@ -35,13 +35,10 @@ async function seeMovement(page: Page, shown: Locator): Promise<void> {
   await until(async () => !first.equals(await page.screenshot({ clip })));
 }
 
-const swipeLeft = (page: Page) =>
-  withFinger(page, async (touch) => {
-    // A busy machine may take its time between two touches, and a finger that rests where it began would hold a panel.
-    await Promise.all([touch('touchStart', { x: 300, y: 300 }), touch('touchMove', { x: 260, y: 304 })]);
-    for (let x = 240; x > 40; x -= 40) await touch('touchMove', { x, y: 304 });
-    await touch('touchEnd');
-  });
+async function middleOf(shown: Locator) {
+  const { x = 0, y = 0, width = 0, height = 0 } = (await shown.boundingBox()) ?? {};
+  return { x: x + width / 2, y: y + height / 2 };
+}
 
 test('the live page is watched, steered and arranged, and comes back as it was left', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
@@ -50,7 +47,7 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   await seeMovement(page, panel(page, 'Loading Dock'));
   await checkAccessibility(page);
 
-  await swipeLeft(page);
+  await dragWithFinger(page, { x: 300, y: 300 }, { x: 60, y: 304 });
   await panel(page, 'Container Yard').click();
   await button(page, 'Disable PTZ').waitFor();
   const position = () => demo.getPtzPosition(DEPOT, cameraIds.yard);
@@ -88,7 +85,8 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   await page.getByRole('menuitem', { name: 'Edit Panels' }).click();
   await button(page, 'Done').waitFor();
   await checkAccessibility(page);
-  await panel(page, 'Car Park West').dragTo(panel(page, 'Reception'));
+  const [dragged, target] = [panel(page, 'Car Park West'), panel(page, 'Reception')];
+  await dragWithFinger(page, await middleOf(dragged), await middleOf(target));
   await until(async () => (await sortByPlace(page, ...shown))[0] === 'Reception');
   await button(page, 'Done').click();
 

@@ -7,8 +7,8 @@ import { readSoundTap, takeSound } from '../listen';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
+import { withFinger } from './finger';
 import { button, openPage, panel, title } from './user';
-import { withFinger } from './withFinger';
 
 const PATIENCE = { timeout: 30_000, interval: 100 };
 const until = (look: () => unknown) => vi.waitUntil(look, PATIENCE);
