@@ -28,6 +28,7 @@ const maxWorkers = Number(process.env.TEST_WORKERS) || Math.ceil(availableParall
 const createBrowser = () => ({
   enabled: true,
   headless: true,
+  connectTimeout: 180_000, // it starts beside much other work
   screenshotFailures: false,
   provider: playwright({ launchOptions: { executablePath: findChromium(), args: SOUND } }),
   instances: [{ browser: 'chromium' as const }],

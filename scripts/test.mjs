@@ -8,13 +8,15 @@ import { fail, installPackages, root } from './install.mjs';
 installPackages();
 const chromium = findChromium() ?? installChromium();
 
+// `.ci/run` names the file, and has a test that fails tried once more.
+const runTests = process.env.UNSTEADY ? ['tsx', 'scripts/runTests.ts'] : ['vitest', 'run'];
 const checks = [
   ['types of the mobile client', 'tsc', '-p', 'tsconfig.json'],
   ['types of the browser client', 'tsc', '-p', 'tsconfig.advanced.json'],
   ['types of the embedding scripts', 'tsc', '-p', 'tsconfig.embedding.json'],
   ['types of the tools', 'tsc', '-p', 'tsconfig.node.json'],
   ['format and lint', 'biome', 'ci', '--error-on-warnings', '.'],
-  ['tests', 'vitest', 'run', ...process.argv.slice(2)],
+  ['tests', ...runTests, ...process.argv.slice(2)],
 ];
 const failed = checks.filter(([title, ...command]) => !succeeds(title, command));
 if (failed.length > 0) fail(`Failed: ${failed.map(([title]) => title).join(', ')}.`);

@@ -1,0 +1,63 @@
+import { writeFileSync } from 'node:fs';
+import { relative } from 'node:path';
+import { escapeRegExp } from 'es-toolkit';
+import type {
+  Reporter,
+  SerializedError,
+  TestCase,
+  TestModule,
+  TestSpecification,
+  TestSuite,
+} from 'vitest/node';
+
+/** Something that has failed: what a reader knows it by, and what Vitest needs to run it alone. */
+export type Failure = { title: string; args: string[] };
+
+export type Outcome = {
+  failures: Failure[];
+  /** The files whose turn never came, since their browser didn't start or was gone. */
+  left: string[];
+};
+
+/** Writes the outcome of a run into the file that `OUTCOME` names, unless there is an error that it doesn't explain. */
+export default class NoteFailures implements Reporter {
+  #planned: readonly TestSpecification[] = [];
+
+  onTestRunStart(specifications: readonly TestSpecification[]): void {
+    this.#planned = specifications;
+  }
+
+  onTestRunEnd(modules: readonly TestModule[], errors: readonly SerializedError[]): void {
+    const outcome: Outcome = { failures: [], left: [] };
+    for (const { moduleId, project } of this.#planned) {
+      const module = modules.find((run) => run.moduleId === moduleId && run.project === project);
+      const file = relative(process.cwd(), moduleId);
+      const hasError = errors.some((error) => isAbout(error, moduleId));
+      if (hasError || (module && hasFailedOutsideTests(module))) {
+        outcome.failures.push({ title: file, args: [file] });
+      } else if (!module || module.state() === 'queued') outcome.left.push(file);
+      else {
+        for (const failed of module.children.allTests('failed')) {
+          const args = [file, '--testNamePattern', `^\\s*${escapeRegExp(nameOf(failed))}$`];
+          outcome.failures.push({ title: `${file}: ${failed.fullName}`, args });
+        }
+      }
+    }
+    const isAboutNone = (error: SerializedError) =>
+      !this.#planned.some(({ moduleId }) => isAbout(error, moduleId));
+    const isExplained = outcome.left.length > 0 || !errors.some(isAboutNone);
+    if (process.env.OUTCOME && isExplained) writeFileSync(process.env.OUTCOME, JSON.stringify(outcome));
+  }
+}
+
+/** That of a browser that was gone names the file in its message alone. */
+const isAbout = ({ message, VITEST_TEST_PATH }: SerializedError, file: string): boolean =>
+  VITEST_TEST_PATH === file || message.includes(file);
+
+const hasFailedOutsideTests = (module: TestModule): boolean =>
+  module.state() === 'pending' ||
+  [module, ...module.children.allSuites()].some((suite) => suite.errors().length > 0);
+
+/** As a pattern of names is compared with it. */
+const nameOf = ({ parent, name }: TestCase | TestSuite): string =>
+  parent.type === 'module' ? name : `${nameOf(parent)} ${name}`;
