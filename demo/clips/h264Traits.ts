@@ -9,10 +9,20 @@ import { CLIP_FRAME_RATE, type ClipName, clips } from './clips';
  * - `bFrames`: the frames come in the order of decoding, each with the time at which its picture was taken.
  * - `intraRefresh`: only the first frame is an IDR. The further key frames are recovery points.
  * - `fps5`, `fps20`: so many frames a second, which the camera also reports.
+ * - `idleAt1`, `idleAt5`: so many frames a second while nothing moves, which is every other ten seconds, at first.
  * - `noVui`: the SPS has no VUI, and so doesn't say whether frames are reordered.
  * - `wholeSeconds`: the clock in the heads knows no milliseconds.
  */
-export const h264Traits = ['bFrames', 'intraRefresh', 'fps5', 'fps20', 'noVui', 'wholeSeconds'] as const;
+export const h264Traits = [
+  'bFrames',
+  'intraRefresh',
+  'fps5',
+  'fps20',
+  'idleAt1',
+  'idleAt5',
+  'noVui',
+  'wholeSeconds',
+] as const;
 
 export type H264Trait = (typeof h264Traits)[number];
 
@@ -23,4 +33,15 @@ export const clipOfTraits = (traits: readonly H264Trait[]): ClipName | undefined
 export function frameRateOfTraits(traits: readonly H264Trait[] = []): number {
   const clip = clipOfTraits(traits);
   return clip ? clips[clip].frameRate : CLIP_FRAME_RATE;
+}
+
+/** Milliseconds for which nothing moves, and then for which something does. */
+const IDLE_TIME = 10_000;
+
+/** Milliseconds to the next frame of a camera that has been sending for so long. */
+export function frameIntervalAfter(time: number, traits: readonly H264Trait[], frameRate: number): number {
+  const isIdle = time % (2 * IDLE_TIME) < IDLE_TIME;
+  if (isIdle && traits.includes('idleAt1')) return 1000;
+  if (isIdle && traits.includes('idleAt5')) return 200;
+  return 1000 / frameRate;
 }

@@ -1,7 +1,7 @@
 import { type AccessUnit, accessUnitsOf } from '../clips/accessUnits';
 import { readClip } from '../clips/clipFiles';
 import { type ClipName, clipOfOtherSize, clips } from '../clips/clips';
-import { clipOfTraits, type H264Trait } from '../clips/h264Traits';
+import { clipOfTraits, frameIntervalAfter, type H264Trait } from '../clips/h264Traits';
 import { withoutVui } from '../clips/withoutVui';
 import type { Feed } from './Feed';
 
@@ -25,8 +25,8 @@ type FrameOutlet = {
 export class ClipFeed implements Feed {
   readonly #outlet: FrameOutlet;
   readonly #traits: readonly H264Trait[];
-  /** Milliseconds from one frame to the next. */
-  readonly #interval: number;
+  readonly #frameRate: number;
+  readonly #begunAt = performance.now();
   #clip: ClipName;
   /** What is left of this round. */
   #frames: AccessUnit[] = [];
@@ -39,8 +39,9 @@ export class ClipFeed implements Feed {
     this.#clip = clipOfTraits(traits) ?? clip;
     this.#traits = traits;
     this.#outlet = outlet;
-    this.#interval = 1000 / clips[this.#clip].frameRate;
-    this.#times = Array.from({ length: KEPT_TIMES }, (_, age) => Date.now() - (age + 1) * this.#interval);
+    this.#frameRate = clips[this.#clip].frameRate;
+    const interval = 1000 / this.#frameRate;
+    this.#times = Array.from({ length: KEPT_TIMES }, (_, age) => Date.now() - (age + 1) * interval);
     this.#play();
   }
 
@@ -58,7 +59,8 @@ export class ClipFeed implements Feed {
     const frame = this.#outlet.isReady() && this.#frames.shift();
     if (frame) this.#send(frame);
     const now = performance.now();
-    this.#due = (now - this.#due > LONGEST_LAG ? now : this.#due) + this.#interval;
+    const interval = frameIntervalAfter(now - this.#begunAt, this.#traits, this.#frameRate);
+    this.#due = (now - this.#due > LONGEST_LAG ? now : this.#due) + interval;
     this.#timer = setTimeout(() => this.#play(), Math.max(0, this.#due - now));
   }
 

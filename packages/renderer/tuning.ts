@@ -41,6 +41,12 @@ export const LIVE_DELAY = {
   recorderClock: { drift: 1 / 1000, setBack: 1000 },
 };
 
+/**
+ * WebKitGTK takes the length of a frame from the parameters of its stream, and stands still where the next one begins
+ * later. So they say this, and each frame lasts until the next. Cameras rarely send fewer frames than that.
+ */
+export const LONGEST_FRAME = 3000;
+
 /** A `most` with `frames` is longer by the time of so many frames. */
 export const LIVE_EDGE = {
   /** A frame should come this long before its turn: it has to be decoded, and handed over two screen refreshes ahead. */
@@ -53,12 +59,14 @@ export const LIVE_EDGE = {
   gain: 1 / 4,
   /** A frame loses no more than this part of its time, so that catching up is hardly seen. */
   mostCut: 1 / 3,
-  /** Nor does it gain more than this: WebKitGTK would see a gap behind it, and bridges only 83 ms. */
+  /** Nor does it gain more than this, so that a reserve grows unseen. */
   mostGrowth: 40,
   /** An element in arrears reports a reserve that it doesn't have. Counted so often, they stay below one frame. */
   arrearsWeight: 3,
   /** One that leaves so many frames unplayed for so long is not in arrears: its clock has stood still as well. */
   plenty: { frames: 3, time: 1000 },
+  /** A frame gives way to the next when that is due by so much sooner than was expected. Less is no other frame rate. */
+  mostWait: 100,
   /** What comes beyond this, as after a stall of the network, is run through with the shortest frames. */
   mostReserve: { time: 350, frames: 1 },
   shortestFrame: 4,

@@ -1,19 +1,15 @@
+import { LONGEST_FRAME } from '../../tuning';
 import { BitReader } from './BitReader';
 import { readSps, type Sps } from './readSps';
 
-/** What is known of a stream, and its parameters may not say. */
-export type Findings = {
-  /** How many frames come ahead of their turn. A decoder that isn't told holds back a second of video, or more. */
-  depth: number;
-  /** Whole milliseconds that a frame lasts at least. WebKitGTK takes that from here, and stops at the gaps. */
-  interval: number;
-};
-
-/** Makes a sequence parameter set say what it leaves open, and puts right a frame rate that is too high. */
-export function completeSps(unit: Uint8Array, { depth, interval }: Findings): Uint8Array {
+/**
+ * Makes a sequence parameter set say how long a frame may last, and how many frames come ahead of their turn, if it
+ * leaves that open. A decoder that isn't told holds back a second of video, or more.
+ */
+export function completeSps(unit: Uint8Array, depth: number): Uint8Array {
   const sps = readSps(unit);
   const parts = cutApart(new BitReader(unit).toDigits(), sps);
-  if (interval > (sps.vui?.interval ?? 0)) parts.timing = `1${word(interval)}${word(2000)}0`;
+  parts.timing = `1${word(LONGEST_FRAME)}${word(2000)}0`;
   if (sps.vui?.depth === undefined) {
     // No limits to motion and sizes, then the depth, and room for the frames that others refer to.
     parts.restrictions = `11${[0, 0, 15, 15, depth, sps.referenceFrames].map(unsigned).join('')}`;

@@ -1,5 +1,5 @@
 import { frameIntervalOf } from '../../timing/sourceTimes';
-import { LIVE_EDGE } from '../../tuning';
+import { LIVE_EDGE, LONGEST_FRAME } from '../../tuning';
 import { Delay } from '../Delay';
 import type { Task } from '../Engine';
 import { openVideo, seekTo, startPlaying, type VideoTask, watchFrames } from '../video/videoElement';
@@ -59,16 +59,20 @@ export function decodeH264(task: H264Task): FrameReceiver {
 
   const append = (run: Run) => {
     const played = video.currentTime * 1000;
+    const [time = 0] = run.times;
+    const isDry = video.readyState === video.HAVE_CURRENT_DATA;
+    timeline.adjustEnd(time, { played, isDry });
     const start = timeline.end;
-    for (const time of run.times) rate.note(time);
+    for (const taken of run.times) rate.note(taken);
     const advice = advise(run, played);
     // An element that has run dry gets its margin back first. Else Chromium runs dry with every frame from then on,
     // shows each ahead of its clock, and later freezes until that has caught up.
-    if (video.readyState === video.HAVE_CURRENT_DATA) buffer.holdBack(LIVE_EDGE.margin);
+    if (isDry) buffer.holdBack(LIVE_EDGE.margin);
     const samples = timeline.add(run, advice === 'jump' ? Math.round(rate.interval) : advice);
-    buffer.append(remuxer.remux(samples, { depth: run.depth, interval: rate.interval }));
+    buffer.append(remuxer.remux(samples, run.depth));
     if (advice === 'jump') jumpTo(start);
-    const kept = run.frames[0]?.isKey ? timeline.forgetBefore(played) : undefined;
+    // WebKitGTK removes the whole length of a frame, also where others lie.
+    const kept = run.frames[0]?.isKey ? timeline.forgetBefore(played - LONGEST_FRAME) : undefined;
     if (kept !== undefined) buffer.removeBefore(kept);
   };
 

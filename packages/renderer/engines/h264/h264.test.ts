@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { LONGEST_FRAME } from '../../tuning';
 import { completeSps } from './completeSps';
 import { FrameRate } from './FrameRate';
 import { Remuxer } from './Remuxer';
@@ -30,33 +31,30 @@ test.each([
 });
 
 test.each([
-  { kind: 'without a VUI', sps: NO_VUI, limited: '6764000aacd9447a01e10084b0' },
-  { kind: 'whose VUI is cut short', sps: '6764000aacd9447b01100000', limited: '6764000aacd9447a01e10084b0' },
+  { kind: 'without a VUI', sps: NO_VUI, completed: '6764000aacd9447a100000bb8000007d00f0804258' },
   {
-    kind: 'without restrictions',
-    sps: '6764100aacb88f60220000030002000003003c08',
-    limited: '6764100aacb88f60220000030002000003003c1e100870',
+    kind: 'whose VUI is cut short',
+    sps: '6764000aacd9447b01100000',
+    completed: '6764000aacd9447a100000bb8000007d00f0804258',
   },
-  { kind: 'that allow it', sps: HALF_LINES },
+  {
+    kind: 'that leave reordering open',
+    sps: '6764100aacb88f60220000030002000003003c08',
+    completed: '6764100aacb88f60220000177000000fa01e100870',
+  },
+  {
+    kind: 'that allow reordering',
+    sps: HALF_LINES,
+    completed: '674d4015eca0583f60220000177000000fa01e2c5b2c',
+  },
   {
     kind: 'that rule it out behind every other part',
     sps: '6764000dacb208f7fe000e000b6a0404034a0000030002000003003cc04003d08000f425259403c50a92',
+    completed: '6764000dacb208f7fe000e000b6a0404034a0000177000000fa0c04003d08000f425259403c50a92',
   },
-])('parameters $kind tell the decoder of reordering', ({ sps, limited = sps }) => {
-  expect(completeSps(bytesOf(sps), { depth: 0, interval: 0 })).toEqual(bytesOf(limited));
-});
-
-test.each([
-  { kind: 'no frame rate', sps: NO_VUI, interval: 180, told: { interval: 180, depth: 0 } },
-  { kind: 'too high a frame rate', sps: HALF_LINES, interval: 180, told: { interval: 180, depth: 2 } },
-  {
-    kind: 'a frame rate that will do',
-    sps: HALF_LINES,
-    interval: 50,
-    told: { interval: 1000 / 15, depth: 2 },
-  },
-])('parameters with $kind leave no gaps between frames of $interval ms', ({ sps, interval, told }) => {
-  expect(readSps(completeSps(bytesOf(sps), { depth: 0, interval })).vui).toMatchObject(told);
+])('parameters $kind let a frame last until the next, and tell of reordering', ({ sps, completed }) => {
+  expect(completeSps(bytesOf(sps), 0)).toEqual(bytesOf(completed));
+  expect(readSps(bytesOf(completed)).vui?.interval).toBe(LONGEST_FRAME);
 });
 
 /** The heads of slices, which are all that is read of them. */
@@ -75,9 +73,7 @@ function openStream() {
 test('remuxing begins with a key frame that can be decoded, and tells of parameters only when they change', () => {
   const [receive, timeline, remuxer] = [openStream(), new Timeline(), new Remuxer()];
   const outcomeOf = (...units: string[]) =>
-    receive(units).map(
-      (run) => remuxer.remux(timeline.add(run, 100), { depth: 0, interval: 100 }).init?.mediaType ?? 'frame',
-    );
+    receive(units).map((run) => remuxer.remux(timeline.add(run, 100), 0).init?.mediaType ?? 'frame');
   expect([
     outcomeOf(IDR),
     outcomeOf(BASELINE, PPS),
@@ -106,17 +102,12 @@ test('of the key frames, a recovery point is offered to the browser only when no
   expect(runs.map(({ frames }) => frames[0]?.isEntry)).toEqual([true, false, true, true]);
 });
 
-test('the decoder gets the completed parameters in both places, and anew only when the frame rate has really fallen', () => {
-  const [receive, timeline, remuxer] = [openStream(), new Timeline(), new Remuxer()];
-  const remuxed = [100, 110, 90, 200].flatMap((interval) =>
-    receive([NO_VUI, PPS, IDR]).map((run) =>
-      remuxer.remux(timeline.add(run, interval), { depth: 0, interval }),
-    ),
-  );
-  expect(remuxed.map(({ init }) => init !== undefined)).toEqual([true, false, false, true]);
-  const completed = completeSps(bytesOf(NO_VUI), { depth: 0, interval: 80 }).join();
-  expect(remuxed[0]?.init?.segment.join()).toContain(completed);
-  expect(remuxed[0]?.media.join()).toContain(completed);
+test('the decoder gets the completed parameters in both places', () => {
+  const [run] = openStream()([NO_VUI, PPS, IDR]);
+  const { init, media } = new Remuxer().remux(run ? new Timeline().add(run, 100) : [], 0);
+  const completed = completeSps(bytesOf(NO_VUI), 0).join();
+  expect(init?.segment.join()).toContain(completed);
+  expect(media.join()).toContain(completed);
 });
 
 describe('the order of showing', () => {
@@ -173,6 +164,44 @@ test('the media timeline is cut only at an IDR frame that has been played, and k
   expect(cuts).toEqual([undefined, 1000, undefined, 2000]);
   expect(timeline.frameAt(2650)?.time).toBe(7 * 26);
 });
+
+test.each([
+  { event: 'comes when it was expected', distance: 950, played: 900, position: 1000 },
+  { event: 'comes soon, since something moves', distance: 67, played: 10, position: 67 },
+  { event: 'comes late from a camera that has sped up', distance: 67, played: 300, position: 345 },
+  { event: 'has the same time as the last', distance: 0, played: 300, position: 1000 },
+  {
+    event: 'comes to an element that has run dry early',
+    distance: 1000,
+    played: 40,
+    isDry: true,
+    position: 85,
+  },
+  { event: 'comes to an element that has not waited', distance: 3000, played: 2900, position: 2945 },
+])(
+  'behind a frame of a second, one that $event lies at $position ms',
+  ({ distance, played, isDry = false, position }) => {
+    const [receive, timeline] = [openStream(), new Timeline()];
+    const add = (time: number) =>
+      receive([BASELINE, PPS, IDR], { time }).flatMap((run) => timeline.add(run, 1000));
+    add(5000);
+    timeline.adjustEnd(5000 + distance, { played, isDry });
+    expect(add(5000 + distance)).toMatchObject([{ position }]);
+  },
+);
+
+test.each([
+  { from: 1000, to: 67 },
+  { from: 67, to: 200 },
+])(
+  'a camera that sends a frame every $to ms after one every $from ms is believed at the third',
+  ({ from, to }) => {
+    const rate = new FrameRate(from);
+    for (const time of [0, from, 2 * from]) rate.note(time);
+    for (const frame of [1, 2, 3]) rate.note(2 * from + frame * to);
+    expect(rate.interval).toBe(to);
+  },
+);
 
 test.each<{ clock: string; interval: number; timeOf: (time: number) => number }>([
   { clock: 'that is exact', interval: 1000, timeOf: (time) => time },
