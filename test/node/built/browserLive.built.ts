@@ -98,7 +98,7 @@ async function enlarge(page: Page, demo: DemoService): Promise<void> {
   await checkAccessibility(page);
   const reception = panel(page, 5, 'Reception');
   await row(page, 'Reception').dragTo(panel(page, 5));
-  await reception.waitFor();
+  await seeMoving(reception); // it has its name before its picture, and only of that a part can be chosen
 
   await page.keyboard.down('Control');
   await pointAt(page, reception, 0.4, 0.4);

@@ -16,7 +16,7 @@ export const hasMoved = (down: PointerPlace, now: PointerPlace): boolean =>
  * @param now tells of everything that the finger has done since the last event, which on a busy page may be much
  */
 export function hasHeld(down: PointerEvent, now: PointerEvent): boolean {
-  const steps = now.getCoalescedEvents?.() ?? []; // older web views tell only of the last step
+  const steps = now.getCoalescedEvents?.() ?? []; // older web views and pages by plain HTTP tell only of the last
   const departure = steps.find((step) => hasMoved(down, step)) ?? now;
   return departure.timeStamp - down.timeStamp >= UxConstants.gesture.pressMinimumDuration;
 }
