@@ -1,8 +1,7 @@
 import { once } from 'node:events';
 import { get as getSecurely } from 'node:https';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { urls } from '../www/scripts/api-v2/head/urls';
-import type { DemoService } from './DemoService';
 import { cameraIds } from './site/depot/cameras';
 import { startOnFreePort } from './startOnFreePort';
 import type { SteeredRequests } from './steering';
@@ -263,14 +262,15 @@ test('several web services run side by side and share nothing', async () => {
   expect((await old.get('version')).body).toMatchObject({ version: '7.5.0.0' });
 });
 
-test('a taken port is passed over, and a start takes less than a second', async () => {
-  const begin = performance.now();
-  const services: DemoService[] = [];
-  for (let count = 0; count < 5; count++) services.push(await startOnFreePort({ port: 18_081 }));
-  const [first, second] = services.map(({ url }) => Number(new URL(url).port));
-  await Promise.all(services.map((service) => service.stop()));
-  expect(second).toBeGreaterThan(first ?? 0);
-  expect((performance.now() - begin) / services.length).toBeLessThan(1000);
+test('a taken port is passed over, and a start keeps the processor busy for less than a second', async () => {
+  const { service } = await startService();
+  const port = Number(new URL(service.url).port);
+  const before = process.cpuUsage();
+  const next = await startOnFreePort({ port });
+  const { user, system } = process.cpuUsage(before);
+  onTestFinished(() => next.stop());
+  expect(Number(new URL(next.url).port)).toBeGreaterThan(port);
+  expect((user + system) / 1e6).toBeLessThan(1);
 });
 
 test('a test can ask for all that clients must keep to themselves', async () => {

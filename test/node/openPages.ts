@@ -7,7 +7,7 @@ import { writeClassicScripts } from '../../scripts/classicScripts';
 import { builtPages } from './builtPages';
 
 /** The scripts and style sheets of the web service's own pages. */
-const prepare = builtPages((folder) =>
+const getPages = builtPages((folder) =>
   Promise.all([
     writeClassicScripts(folder, { minify: false }, { logLevel: 'warn' }),
     cp(resolve('www/css'), join(folder, 'css'), { recursive: true }),
@@ -16,7 +16,7 @@ const prepare = builtPages((folder) =>
 
 /** A page in a browser that has never seen the web service. Whatever is not caught there fails the test. */
 export async function openPage(demo: DemoService): Promise<Page> {
-  const { folder, browser } = await prepare();
+  const { folder, browser } = getPages();
   demo.setWebRoot(folder);
   demo.setNaturalEvents(false);
   const context = await browser.newContext();

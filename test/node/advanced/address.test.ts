@@ -105,23 +105,25 @@ const writeSearch = (...cameras: number[]) =>
 const seed = `${Date.now()}`;
 const named = { systemId: DEPOT, cameraIds: Object.values(cameraIds) };
 
-test(`a damaged address leaves a page that answers the next click (seed ${seed})`, async () => {
+test.each([
+  { damage: 'a camera that is gone', address: writeSearch(cameraIds.yard, 99_999) },
+  ...Array.from({ length: 5 }, (_, number) => ({
+    damage: `number ${number} of seed ${seed}`,
+    address: createDamagedAddress(named, seed, number),
+  })),
+])('an address with $damage leaves a page that answers the next click', async ({ address }) => {
   // Video would keep a busy machine busy, and is no matter of addresses.
-  const { openTab } = await openClient({
+  const { page } = await openClient({
     recorders: ['depot'],
+    address: `#${address}`,
     prepare: (service) => service.hold(urls.video),
   });
-  const damaged = Array.from({ length: 5 }, (_, number) => createDamagedAddress(named, seed, number));
-  for (const address of [writeSearch(cameraIds.yard, 99_999), ...damaged]) {
-    const tab = await openTab(`#${address}`);
-    // Alerts may tell what could not be had, and want to be closed first, one after the other.
-    const closeLast = () => tab.keyboard.press('Escape');
-    await tab.addLocatorHandler(tab.locator('dialog').last(), closeLast, { noWaitAfter: true });
-    await tab.locator('#ModeButtons [aria-pressed=true]').waitFor();
-    await tab.getByRole('button', { name: 'Configuration' }).first().click();
-    await tab.locator('#configuration[aria-pressed=true]').waitFor();
-    await tab.close();
-  }
+  // Alerts may tell what could not be had, and want to be closed first, one after the other.
+  const closeLast = () => page.keyboard.press('Escape');
+  await page.addLocatorHandler(page.locator('dialog').last(), closeLast, { noWaitAfter: true });
+  await page.locator('#ModeButtons [aria-pressed=true]').waitFor();
+  await page.getByRole('button', { name: 'Configuration' }).first().click();
+  await page.locator('#configuration[aria-pressed=true]').waitFor();
 });
 
 test('a search comes back from its address, with the span and the kind that it had', async () => {

@@ -10,7 +10,7 @@ import { browserClientBuild } from '../../../scripts/buildBrowserClient';
 import { builtPages } from '../builtPages';
 
 /** The client as it stands. */
-const prepare = builtPages((folder) =>
+const getPages = builtPages((folder) =>
   Promise.all([
     build({ ...browserClientBuild(folder, { minify: false, sourcemap: 'inline' }), logLevel: 'warn' }),
     ...['partials', 'locale'].map((name) =>
@@ -42,7 +42,7 @@ export type ClientOptions = DemoOptions & {
  */
 export async function openClient(options: ClientOptions = {}): Promise<Client> {
   const { address = '', browser: contextOptions, prepare: prepareDemo, ...demoOptions } = options;
-  const { folder, browser } = await prepare();
+  const { folder, browser } = getPages();
   const { service: demo } = await startService({ directory: 'video/', ...demoOptions });
   demo.setWebRoot(folder);
   demo.setNaturalEvents(false);

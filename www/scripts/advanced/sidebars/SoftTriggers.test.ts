@@ -19,6 +19,7 @@ const switching = { path: urls.trigger, method: 'POST' };
 
 // They last as long as the page.
 beforeAll(() => {
+  KZWEB2.config.triggerPollingRate = 3_600_000; // no hold is renewed in the middle of a test, however long that takes
   new StateManager();
   const node = document.createElement('div');
   node.id = 'softTriggersDialog';

@@ -63,13 +63,29 @@ async function openPanel(index: PanelIndex = 0) {
    * How many frames the page has asked for, live or of a search. The web service may hear late of one that was given up, and
    * one that waits for its turn gets it meanwhile.
    */
-  const countRequests = async (searchId?: string) => {
-    await new Promise(requestAnimationFrame);
+  const countRequestsNow = (searchId?: string) => {
     const addresses = sending.mock.calls.map(([address]) => String(address));
     const frames = addresses.filter((address) => address.includes(urls.video));
     return frames.filter((address) => address.match(/search_id=([^;]*)/)?.[1] === searchId).length;
   };
-  return { demo, first, node, attach, seen, search, countRequests, countFrames: () => frames };
+  const countRequests = async (searchId?: string) => {
+    await new Promise(requestAnimationFrame);
+    return countRequestsNow(searchId);
+  };
+  /** How many live frames had been asked for when the panel told something in place of the camera's own text. */
+  const requestsWhenTold: number[] = [];
+  subscribe('setTextOsd', () => requestsWhenTold.push(countRequestsNow()), life.signal);
+  return {
+    demo,
+    first,
+    node,
+    attach,
+    seen,
+    search,
+    countRequests,
+    requestsWhenTold,
+    countFrames: () => frames,
+  };
 }
 
 test('a panel shows the camera that it was given last, also while it changes its size', async () => {
@@ -114,12 +130,12 @@ test.each([
   },
   { kind: 'frames that are cut off', answer: { headers: { 'Content-Type': 'image/jpeg' }, body: 'JFIF' } },
 ])('after $kind the panel tells of it, and comes back by itself', async ({ answer }) => {
-  const { demo, attach, node, countFrames, countRequests } = await openPanel();
+  const { demo, attach, node, countFrames, requestsWhenTold } = await openPanel();
   await demo.answer(urls.video, answer);
   attach(1);
   await expect.poll(() => node.querySelector('.panelMsg')?.textContent).toBe('Connection Error');
   expect(countFrames()).toBe(0);
-  expect([16, 17]).toContain(await countRequests()); // the next one may go out while the last is decoded
+  expect([16, 17]).toContain(requestsWhenTold.at(-1)); // the next one may go out while the last is decoded
   await demo.release(urls.video);
   await expect.poll(countFrames).toBeGreaterThan(2);
   expect(node.querySelector('.panelMsg')).toBeNull();

@@ -52,8 +52,10 @@ test('a marked span becomes a file with just that span, which the dialog hands o
   await expect.element(page.getByRole('dialog')).toHaveTextContent(`Server time (GMT+5:30)`);
   await expect.element(page.getByRole('dialog')).toHaveTextContent(state.searchClock.timeText(at(10)));
   await expect.element(page.getByRole('combobox')).toHaveValue('mp4');
+  await demo.hold({ path: urls.videoexport, action: 'status' });
   await button('Export').click();
   await expect.element(page.getByRole('progressbar')).toBeInTheDocument();
+  await demo.release(urls.videoexport);
   const link = page.getByRole('link', { name: `${cameras[0]?.name}.mp4` });
   await expect.element(link).toBeInTheDocument();
 
