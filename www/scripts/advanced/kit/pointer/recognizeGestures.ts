@@ -81,7 +81,8 @@ function followRest(
     over.abort();
     if (tell('hold', press)) swallowClick(false);
   };
-  const rest = setTimeout(hold, HOLD_TIME);
+  // A busy page gets round to its timers before it hears what the pointer has done meanwhile, but not to drawing.
+  const rest = setTimeout(() => requestAnimationFrame(hold), press.timeStamp + HOLD_TIME - performance.now());
   over.signal.addEventListener('abort', () => clearTimeout(rest));
 
   /** Listens to this pointer alone, also where it has left the element. */
