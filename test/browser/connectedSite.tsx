@@ -1,5 +1,5 @@
 import { StrictMode } from 'react';
-import { expect, onTestFinished, vi } from 'vitest';
+import { expect, onTestFinished } from 'vitest';
 import type { DemoOptions, LoggedRequest } from '../../demo/steering';
 import { runLater } from '../../www/scripts/ovra.app.bundle/libs/flux/runLater';
 import { followRunState } from '../../www/scripts/ovra.app.bundle/monitors/followRunState';
@@ -17,6 +17,7 @@ import { startDemo } from './demo';
 import { startFakePhone } from './fakePhone';
 import { auth, serverDefaults } from './operator';
 import { render } from './render';
+import { stopPolls } from './stopPolls';
 
 /**
  * A phone that is connected to a demo web service, with all that keeps it so. It logs in as the operator wherever it
@@ -26,8 +27,7 @@ export async function connectSite(
   { recorders = ['northGate'], ...options }: DemoOptions = {},
   { useCredentials = true } = {},
 ) {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
-  onTestFinished(() => void vi.useRealTimers());
+  const countSteps = stopPolls();
   const phone = startFakePhone();
   const demo = await startDemo({ recorders, ...options });
   const service = addService(demo.url, { auth, serverDefaults: { ...serverDefaults, useCredentials } });
@@ -52,7 +52,7 @@ export async function connectSite(
   await expect.poll(StartupStore.getCompletedServers).toHaveLength(recorders.length);
   await calmDown();
   await takeRequests();
-  return { phone, demo, service, unmount, takeRequests };
+  return { phone, demo, service, unmount, takeRequests, countSteps };
 }
 
 const describe = ({ method, path, query }: LoggedRequest) =>

@@ -1,5 +1,6 @@
 /** Runs before every file of browser tests of the browser client. Texts stay English, since there is no catalogue. */
 import '../../www/css/advanced.css';
+import './keepClocks';
 import { beforeAll } from 'vitest';
 import { bringToFront } from './bringToFront';
 

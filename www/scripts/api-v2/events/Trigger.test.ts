@@ -52,10 +52,10 @@ test('a hold outlives a lost answer, but not the time after which the web servic
   await demo.hold(urls.trigger);
   await passPeriod();
   await expect.poll(sentStates).toEqual(['on', 'on']);
-  await demo.answer(urls.trigger, {});
   await passPeriod();
+  await expect.poll(sentStates).toEqual(['on', 'on', 'on']);
+  await demo.release(urls.trigger);
   await calmDown(true);
-  expect(await sentStates()).toEqual(['on', 'on', 'on']);
   expect(outcomes()).toEqual(['accepted']);
 
   // The device sleeps: no timer runs, but the time passes.

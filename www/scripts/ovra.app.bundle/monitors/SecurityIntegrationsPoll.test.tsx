@@ -2,7 +2,6 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
-import { waitOutsideTime } from '../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../api-v2';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { useUpdates } from '../common/integrations/useUpdates';
@@ -23,7 +22,6 @@ async function startPolling() {
   const now = performance.now();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
-  waitOutsideTime();
   vi.advanceTimersByTime(now); // the clock begins anew
   render(<SecurityIntegrationsPoll />);
 

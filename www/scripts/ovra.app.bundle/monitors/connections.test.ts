@@ -9,6 +9,7 @@ import { serverNamed } from '../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../test/browser/nextAction';
 import { auth, operator, serverDefaults } from '../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../test/browser/startApplication';
+import { stopPolls } from '../../../../test/browser/stopPolls';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
@@ -58,9 +59,7 @@ const untilFetched = () => expect.poll(StartupStore.getCompletedServers).toHaveL
 
 /** @param platform none for a desktop browser */
 function prepareDevice(platform?: 'iOS' | 'Android') {
-  // The polls wait for `vi.advanceTimersByTime`.
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
-  onTestFinished(() => void vi.useRealTimers());
+  stopPolls();
   if (platform) startFakePhone({ device: { platform } });
 }
 

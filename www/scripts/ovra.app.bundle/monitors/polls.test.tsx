@@ -34,16 +34,17 @@ describe('the keep-alives', () => {
       sent: { verify: 10, notify: 10, 'GET resourcekey.web': 10 },
     },
   ] as const)('of $of are all that ten idle minutes bring', async ({ options, useCredentials, sent }) => {
-    const { takeRequests } = await connectSite(options, { useCredentials });
+    const { takeRequests, countSteps } = await connectSite(options, { useCredentials });
     for (let minute = 0; minute < 10; minute += 1) {
       const checked = nextAction(ServerActions.checkSessionSuccess);
       vi.advanceTimersByTime(keepAlive);
       await checked;
+      await calmDown(); // a poll that is still under way would leave its next turn out
     }
-    await calmDown();
     expect(countBy(await takeRequests(), (line) => line)).toEqual(sent);
 
     // No quick loop is left running: ten wake-ups take minutes.
+    expect(countSteps()).toBe(0);
     const before = performance.now();
     for (let count = 0; count < 10; count += 1) vi.advanceTimersToNextTimer();
     expect(performance.now() - before).toBeGreaterThan(keepAlive);
@@ -84,7 +85,7 @@ describe('the status poll', () => {
   const letIntervalPass = () => vi.advanceTimersByTime(statusInterval);
 
   test('asks for what is subscribed, for as long as anybody wants it and the application is in front', async () => {
-    const { demo, phone } = await connectSite();
+    const { demo, phone, countSteps } = await connectSite();
     const gate = serverNamed('North Gate');
     const cameras = camerasOf('North Gate');
     const opener = new KZWEB2.Trigger(gate, '3');
@@ -105,7 +106,7 @@ describe('the status poll', () => {
 
     phone.pause();
     await nextTurn();
-    expect(vi.getTimerCount()).toBe(0);
+    expect([vi.getTimerCount(), countSteps()]).toEqual([0, 0]);
     await nextStatus(() => phone.resume());
     await calmDown();
 

@@ -63,7 +63,7 @@ async function failCheck() {
 describe('a pause', () => {
   test('holds the video until every recorder has a new log-in, and brings up nothing a second time', async () => {
     const site = await connectSite({ recorders: ['warehouse', 'northGate'] });
-    const { phone, demo, takeRequests } = site;
+    const { phone, demo, takeRequests, countSteps } = site;
     PanelActions.setPlaybackSpeed('editView', 4);
     const speeds = PanelStore.getPlaybackSpeeds();
 
@@ -71,7 +71,7 @@ describe('a pause', () => {
     goOnline();
     await nextTurn();
     expect(new Set(Object.values(PanelStore.getPlaybackSpeeds()))).toEqual(new Set([0]));
-    expect(vi.getTimerCount()).toBe(0);
+    expect([vi.getTimerCount(), countSteps()]).toEqual([0, 0]);
 
     await demo.endSessions();
     await demo.hold('login.web');
@@ -179,7 +179,7 @@ describe('in the middle of a refresh', () => {
     await startSlowRefresh(site);
     site.unmount();
     expect(getLiveSpeed()).toBe(1);
-    expect(vi.getTimerCount()).toBe(0);
+    expect([vi.getTimerCount(), site.countSteps()]).toEqual([0, 0]);
   });
 
   const microphone = (id: string) =>

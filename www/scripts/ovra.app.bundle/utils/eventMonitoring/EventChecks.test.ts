@@ -37,26 +37,31 @@ const getReceived = () => EventMonitoringStore.getReceivedEvents().map(({ event 
 const getDurations = async (demo: Awaited<ReturnType<typeof watch>>['demo']) =>
   (await demo.requests(path)).map(({ query }) => new URLSearchParams(query).get('duration'));
 
+/** Lets one check after another begin. While one is under way, the next is left out. */
+const checkUntil = <Value>(look: () => Value) =>
+  expect.poll(async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    return look();
+  });
+
 test('every event is received once, also when answers are lost or come late', async () => {
   const { demo } = await watch();
+  const countChecks = async () => (await demo.requests(path)).length;
+  const checkAgain = async () => checkUntil(countChecks).toBeGreaterThan(await countChecks());
   await expect.poll(() => getDurations(demo)).toEqual(['1']);
   await demo.triggerLink(DEPOT, GATE, '1');
-  await vi.advanceTimersByTimeAsync(1000);
-  await expect.poll(getReceived).toEqual(['1']);
+  await checkUntil(getReceived).toEqual(['1']);
 
   await demo.answer(path, { fault: 'cut' });
   await demo.triggerLink(DEPOT, GATE, '2');
-  await vi.advanceTimersByTimeAsync(1000);
+  await checkAgain();
   await demo.release(path);
   await demo.seizeOne(path); // answered before the next event, and heard after it
-  await vi.advanceTimersByTimeAsync(1000);
+  await checkAgain();
   await demo.triggerLink(DEPOT, GATE, '3');
   await demo.release(path);
-  await vi.advanceTimersByTimeAsync(1000);
-  await expect.poll(getReceived).toEqual(['1', '2', '3']);
-  const { length } = await demo.requests(path);
-  await vi.advanceTimersByTimeAsync(1000);
-  await expect.poll(async () => (await demo.requests(path)).length).toBeGreaterThan(length);
+  await checkUntil(getReceived).toEqual(['1', '2', '3']);
+  await checkAgain();
   expect(getReceived()).toHaveLength(3);
 });
 
@@ -68,8 +73,7 @@ test('what the user has opened by its notification is not received again', async
   await demo.triggerLink(DEPOT, GATE, '1');
   EventMonitoringActions.openEvent({ event: new EventMonitorLinkEvent(link, '1', ''), time: new Date() });
   await demo.triggerLink(DEPOT, GATE, '2');
-  await vi.advanceTimersByTimeAsync(1000);
-  await expect.poll(getReceived).toEqual(['1', '2']);
+  await checkUntil(getReceived).toEqual(['1', '2']);
 });
 
 test('a check names only recorders that can raise events, by their present sessions', async () => {
@@ -80,23 +84,14 @@ test('a check names only recorders that can raise events, by their present sessi
   await demo.forgetRequests();
   phone.resume();
   await calmDown();
-  await vi.advanceTimersByTimeAsync(1000);
   await demo.triggerLink(DEPOT, GATE);
-  await vi.advanceTimersByTimeAsync(1000);
-  await expect.poll(getReceived).toHaveLength(1);
+  await checkUntil(getReceived).toHaveLength(1);
   const [first] = await demo.requests(path);
   expect(first?.query).toEqual([
     ['s', ServerStore.getServers()[0]?.sessionId],
     ['duration', '1'],
   ]);
 });
-
-/** Lets one check after another begin. While one is under way, the next is left out. */
-const checkUntil = <Value>(look: () => Value) =>
-  expect.poll(async () => {
-    await vi.advanceTimersByTimeAsync(1000);
-    return look();
-  });
 
 /** Lets so much time pass without an answer that the user learns of it. An answer may still be on its way at first. */
 async function loseTouch() {
