@@ -5,6 +5,7 @@ import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger, middleOf } from '../../../../../test/browser/finger';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { render } from '../../../../../test/browser/render';
+import { stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import CameraActions from '../../actions/CameraActions';
@@ -73,6 +74,7 @@ test.each<{ what: string; end: (yard: Yard) => unknown }>([
 ])('a camera turns while its cell is held, and is told once to stop when $what', async ({ end }) => {
   onTestFinished(followRunState());
   const yard = await startYard();
+  stopClock(); // a stop that is answered late would be sent again
   await finger.down(middleOf(page.getByRole('button', { name: 'Left', exact: true }).element()));
   await expect.poll(yard.isMoving).toBe(true);
   await yard.sent(); // all answered, or a stop would have to follow the answer
