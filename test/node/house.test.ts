@@ -99,6 +99,18 @@ test('every store lies where the start looks for it', () => {
   expect(makers.filter((file) => !/^stores\b.*Store\.ts$/.test(file))).toEqual([]);
 });
 
+test('every store that outlives a run is written and read', () => {
+  const listed = readFileSync(join(CLIENT, 'utils/storage/StorageKeys.ts'), 'utf8');
+  const stores = readdirSync(join(CLIENT, 'stores'))
+    .filter(isSource)
+    .filter((file) =>
+      readFileSync(join(CLIENT, 'stores', file), 'utf8').includes('extends PersistedStoreModel'),
+    )
+    .map((file) => file.replace('.ts', ''));
+
+  expect(stores.filter((store) => !listed.includes(`entry(${store},`))).toEqual([]);
+});
+
 // Pages without the application's globals use them too, such as that of the renderer.
 test('the records of the mobile client need no global while they load', async () => {
   const files = readdirSync(join(CLIENT, 'types')).filter(isSource);

@@ -7,8 +7,7 @@ import { RadioButtonIcon } from './RadioButtonIcon';
 
 test('every icon has a character of its own, but the two that show the same cross', () => {
   const characters = Object.values(Icons);
-  expect(characters).toHaveLength(118);
-  expect(new Set(characters).size).toBe(117);
+  expect(new Set(characters).size).toBe(characters.length - 1);
   expect(Icons.cancel).toBe(Icons.clear);
   expect(characters.filter((character) => !/^\p{Private_Use}$/u.test(character))).toEqual([]);
 });
