@@ -9,7 +9,7 @@ import { collectReads, isUpToDate, type Readable, type Reads } from './flux/read
  * cost least.
  */
 export function useStores<Selection>(select: () => Selection): Selection {
-  const { subscribe, getSnapshot } = follow(select);
+  const { subscribe, getSnapshot } = trackSelection(select);
   return useSyncExternalStore(subscribe, getSnapshot).selection;
 }
 
@@ -17,10 +17,10 @@ export function useStores<Selection>(select: () => Selection): Selection {
  * Gives the selection in a record that is the very same one until the selection changes: React compares records,
  * and a getter builds a new one on every call.
  *
- * Every drawing has its own, and React subscribes to that of the one on the screen. So a drawing that it gives up changes
- * nothing.
+ * Every drawing has a record of its own, and React subscribes to that of the drawing on the screen. So one that it gives
+ * up changes nothing.
  */
-function follow<Selection>(select: () => Selection) {
+function trackSelection<Selection>(select: () => Selection) {
   let reads: Reads = new Map();
   let kept: { selection: Selection } | undefined;
   let listenToReads = noop;

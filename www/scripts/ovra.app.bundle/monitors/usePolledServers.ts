@@ -1,6 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
 import { useStores } from '../libs/useStores';
-
 import ServerStore from '../stores/ServerStore';
 import { getServerKey } from '../types/StoreUtils';
 import { isAskable } from '../utils/isAskable';

@@ -10,7 +10,6 @@ import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
 import { PlayerContext } from '../overlays/PlayerContext';
 import { getLiveSources, getRecordedSources, getSourcesKey } from '../stores/aggregators/panelSources';
-
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import type { Camera } from '../types/Camera';

@@ -3,9 +3,7 @@ import { List } from '../../common/list/List';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
-
 import { canTalkTo } from '../../stores/aggregators/canTalkTo';
-
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { AudioDeviceErrorItem } from './AudioDeviceErrorItem';
 import { AudioDeviceListItem } from './AudioDeviceListItem';

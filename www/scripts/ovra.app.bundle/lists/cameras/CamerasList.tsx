@@ -5,7 +5,6 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
-
 import type { Camera } from '../../types/Camera';
 import {
   type CameraType,

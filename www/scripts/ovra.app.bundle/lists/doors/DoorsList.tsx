@@ -7,7 +7,6 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { sensorIsAccessControl } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { useStores } from '../../libs/useStores';
-
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
 import { useListUpdates } from '../integrations/useListUpdates';

@@ -5,7 +5,6 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { useExpandWhileFiltering, useListState, useOpenOnlyRow } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
-
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
 import { useListUpdates } from '../integrations/useListUpdates';

@@ -7,7 +7,6 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
-
 import { getTriggerKey } from '../../types/StoreUtils';
 import { SoftTriggerListItem } from './SoftTriggerListItem';
 import { getMenuSelections, getTriggers } from './softTriggerSelections';

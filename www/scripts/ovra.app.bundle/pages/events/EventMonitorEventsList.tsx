@@ -4,7 +4,6 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
 import type { ReceivedEvent } from '../../types/ReceivedEvent';
-
 import { EventCard } from './EventCard';
 import { EventMonitorEventsErrorItem } from './EventMonitorEventsErrorItem';
 import styles from './EventMonitorEventsList.module.css';

@@ -1,7 +1,6 @@
 import { ContextMenuItem } from '../../common/components/ContextMenuItem';
 import type { GroupItemProps } from '../../contextmenu/ItemProps';
 import { useStores } from '../../libs/useStores';
-
 import { canPickCamera, openCameraPicker } from '../cameras/openCameraPicker';
 
 /** Lets the user pick a camera for a panel, as long as there are any. */

@@ -9,7 +9,6 @@ import {
   getTargetNameForLink,
   getTargetString,
 } from '../../stores/aggregators/EventMonitorUtils';
-
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { reachesPhone } from './reachesPhone';
 import { SUBSCRIBED } from './subscriptionChoices';

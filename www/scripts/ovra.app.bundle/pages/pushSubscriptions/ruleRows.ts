@@ -5,7 +5,6 @@ import { getRuleType, ruleIconTextValues, ruleIconTypes } from '../../libs/Analy
 import type { ListSortType } from '../../libs/SortUtils';
 import AnalyticStore from '../../stores/AnalyticStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
-
 import CameraStore from '../../stores/CameraStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { getAnalyticRuleKey, getServerKey } from '../../types/StoreUtils';

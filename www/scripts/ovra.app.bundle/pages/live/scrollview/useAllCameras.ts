@@ -3,7 +3,6 @@ import PanelActions from '../../../actions/PanelActions';
 import { useStores } from '../../../libs/useStores';
 import { CAMERAS_PAGE_LIST } from '../../../lists/cameras/cameraRows';
 import { getCameras } from '../../../lists/cameras/cameraSelections';
-
 import { getListSort } from '../../../stores/container/list';
 import { useContainer } from '../../../stores/container/useContainer';
 import PanelStore from '../../../stores/PanelStore';

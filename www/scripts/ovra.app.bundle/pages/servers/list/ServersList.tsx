@@ -5,7 +5,6 @@ import { ListHeader } from '../../../common/list/ListHeader';
 import { useListState } from '../../../common/list/listState';
 import { ListItems } from '../../../libs/ListTypes';
 import { useStores } from '../../../libs/useStores';
-
 import { getServerRows } from './getServerRows';
 import { ServerListServicePlaceholderItem } from './ServerListServicePlaceholderItem';
 import { ServersListItem } from './ServersListItem';
