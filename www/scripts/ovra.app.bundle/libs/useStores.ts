@@ -1,54 +1,56 @@
 import { noop } from 'es-toolkit';
-import { useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import * as KZWEB2 from '../../api-v2';
 import { collectReads, isUpToDate, type Readable, type Reads } from './flux/reads';
 
 /**
- * Draws the component again when what `select` takes from the stores has changed, and only then. It listens to those
- * that `select` has read the last time, however deep in their getters. Select what is drawn: texts, numbers and flags
- * cost least.
+ * Draws the component again when what `select` takes from the stores has changed, and only then. It follows those
+ * that `select` reads, however deep in their getters. Select what is drawn: texts, numbers and flags cost least.
  */
 export function useStores<Selection>(select: () => Selection): Selection {
-  const { subscribe, getSnapshot } = trackSelection(select);
-  return useSyncExternalStore(subscribe, getSnapshot).selection;
+  const [{ subscribe, follow }] = useState(createSubscription);
+  return useSyncExternalStore(subscribe, keepWhileSame(select, follow)).selection;
+}
+
+/** Listens to all that a component has read so far. What it reads no longer costs it a comparison with each change. */
+function createSubscription() {
+  const unsubscribes = new Map<Readable, () => void>();
+  let onChange: (() => void) | undefined;
+  return {
+    follow(reads: Reads): void {
+      for (const store of reads.keys()) {
+        if (!unsubscribes.has(store)) unsubscribes.set(store, onChange ? store.listen(onChange) : noop);
+      }
+    },
+    subscribe(callback: () => void): () => void {
+      onChange = callback;
+      for (const store of unsubscribes.keys()) unsubscribes.set(store, store.listen(callback));
+      return () => {
+        onChange = undefined;
+        for (const unsubscribe of unsubscribes.values()) unsubscribe();
+      };
+    },
+  };
 }
 
 /**
  * Gives the selection in a record that is the very same one until the selection changes: React compares records,
  * and a getter builds a new one on every call.
- *
- * Every drawing has a record of its own, and React subscribes to that of the drawing on the screen. So one that it gives
- * up changes nothing.
  */
-function trackSelection<Selection>(select: () => Selection) {
+function keepWhileSame<Selection>(
+  select: () => Selection,
+  follow: (reads: Reads) => void,
+): () => { selection: Selection } {
   let reads: Reads = new Map();
   let kept: { selection: Selection } | undefined;
-  let listenToReads = noop;
-
-  const getSnapshot = () => {
+  return () => {
     if (kept && isUpToDate(reads)) return kept;
     const latest = collectReads(select);
     reads = latest.reads;
-    listenToReads();
+    follow(reads);
     if (!kept || !isSame(latest.result, kept.selection)) kept = { selection: latest.result };
     return kept;
   };
-
-  const subscribe = (onChange: () => void) => {
-    const unsubscribes = new Map<Readable, () => void>();
-    listenToReads = () => {
-      for (const store of reads.keys()) {
-        if (!unsubscribes.has(store)) unsubscribes.set(store, store.listen(onChange));
-      }
-    };
-    listenToReads();
-    return () => {
-      listenToReads = noop;
-      for (const unsubscribe of unsubscribes.values()) unsubscribe();
-    };
-  };
-
-  return { subscribe, getSnapshot };
 }
 
 /**
