@@ -1,4 +1,4 @@
-import { frameRateOfTraits, type H264Trait } from '../../demo/clips/h264Traits';
+import { frameRateOfTraits, type H264Trait, idleFrameRateOfTraits } from '../../demo/clips/h264Traits';
 import { type Engine, EnginePage } from '../../test/node/engines/EnginePage';
 import type { Figure } from '../Figure';
 import { passTime, playCameras } from './playCameras';
@@ -6,7 +6,14 @@ import type { Stage } from './VideoPage';
 import { withStage } from './withStage';
 
 const ENGINES: readonly Engine[] = ['webkit', 'firefox'];
-const STREAMS: readonly H264Trait[][] = [[], ['fps5'], ['noVui'], ['fps5', 'noVui']];
+const STREAMS: readonly H264Trait[][] = [
+  [],
+  ['fps5'],
+  ['noVui'],
+  ['fps5', 'noVui'],
+  ['idleAt1'],
+  ['idleAt5'],
+];
 
 /** The picture's own size: without a graphics card, a larger one would measure the scaling. */
 const PAGE = { width: 640, height: 360 };
@@ -24,11 +31,16 @@ export async function measureEngineFigures(pages: string): Promise<Figure[]> {
 }
 
 async function measure(engine: Engine, stage: Stage, traits: readonly H264Trait[]): Promise<Figure[]> {
-  const fps = frameRateOfTraits(traits);
-  const { share, delay } = await EnginePage.use(engine, PAGE, (page) =>
-    playCameras(page, stage, { player: 'renderer', panels: 1, fps }, () => passTime(SECONDS)),
+  const [fps, leastFps] = [frameRateOfTraits(traits), idleFrameRateOfTraits(traits)];
+  const { share, delay, longestStand, stepsBack } = await EnginePage.use(engine, PAGE, (page) =>
+    playCameras(page, stage, { player: 'renderer', panels: 1, fps, leastFps }, () => passTime(SECONDS)),
   );
-  const stream = `${engine}, ${fps} frames a second${traits.includes('noVui') ? ', no VUI' : ''}`;
+  const rate = leastFps < fps ? `${leastFps} or ${fps}` : fps;
+  const stream = `${engine}, ${rate} frames a second${traits.includes('noVui') ? ', no VUI' : ''}`;
+  const evenness: Figure[] = [
+    { name: `longest stand-still, in frames: ${stream}`, value: longestStand, limit: 2, unit: '' },
+    { name: `older pictures after newer ones: ${stream}`, value: stepsBack, limit: 0, unit: '' },
+  ];
   return [
     { name: `frames of one H.264 camera: ${stream}`, value: share, limit: 95, isLeast: true, unit: '%' },
     {
@@ -37,5 +49,6 @@ async function measure(engine: Engine, stage: Stage, traits: readonly H264Trait[
       limit: Math.max(300, 2000 / fps),
       unit: 'ms',
     },
+    ...(leastFps < fps ? evenness : []),
   ];
 }

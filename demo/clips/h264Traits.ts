@@ -35,13 +35,17 @@ export function frameRateOfTraits(traits: readonly H264Trait[] = []): number {
   return clip ? clips[clip].frameRate : CLIP_FRAME_RATE;
 }
 
+/** How many frames a second the camera sends while nothing moves. */
+export function idleFrameRateOfTraits(traits: readonly H264Trait[]): number {
+  if (traits.includes('idleAt1')) return 1;
+  return traits.includes('idleAt5') ? 5 : frameRateOfTraits(traits);
+}
+
 /** Milliseconds for which nothing moves, and then for which something does. */
 const IDLE_TIME = 10_000;
 
 /** Milliseconds to the next frame of a camera that has been sending for so long. */
-export function frameIntervalAfter(time: number, traits: readonly H264Trait[], frameRate: number): number {
+export function frameIntervalAfter(time: number, traits: readonly H264Trait[]): number {
   const isIdle = time % (2 * IDLE_TIME) < IDLE_TIME;
-  if (isIdle && traits.includes('idleAt1')) return 1000;
-  if (isIdle && traits.includes('idleAt5')) return 200;
-  return 1000 / frameRate;
+  return 1000 / (isIdle ? idleFrameRateOfTraits(traits) : frameRateOfTraits(traits));
 }

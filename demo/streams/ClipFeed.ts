@@ -1,6 +1,6 @@
 import { type AccessUnit, accessUnitsOf } from '../clips/accessUnits';
 import { readClip } from '../clips/clipFiles';
-import { type ClipName, clipOfOtherSize, clips } from '../clips/clips';
+import { type ClipName, clipOfOtherSize } from '../clips/clips';
 import { clipOfTraits, frameIntervalAfter, type H264Trait } from '../clips/h264Traits';
 import { withoutVui } from '../clips/withoutVui';
 import type { Feed } from './Feed';
@@ -25,7 +25,6 @@ type FrameOutlet = {
 export class ClipFeed implements Feed {
   readonly #outlet: FrameOutlet;
   readonly #traits: readonly H264Trait[];
-  readonly #frameRate: number;
   readonly #begunAt = performance.now();
   #clip: ClipName;
   /** What is left of this round. */
@@ -39,8 +38,7 @@ export class ClipFeed implements Feed {
     this.#clip = clipOfTraits(traits) ?? clip;
     this.#traits = traits;
     this.#outlet = outlet;
-    this.#frameRate = clips[this.#clip].frameRate;
-    const interval = 1000 / this.#frameRate;
+    const interval = frameIntervalAfter(0, traits);
     this.#times = Array.from({ length: KEPT_TIMES }, (_, age) => Date.now() - (age + 1) * interval);
     this.#play();
   }
@@ -59,7 +57,7 @@ export class ClipFeed implements Feed {
     const frame = this.#outlet.isReady() && this.#frames.shift();
     if (frame) this.#send(frame);
     const now = performance.now();
-    const interval = frameIntervalAfter(now - this.#begunAt, this.#traits, this.#frameRate);
+    const interval = frameIntervalAfter(now - this.#begunAt, this.#traits);
     this.#due = (now - this.#due > LONGEST_LAG ? now : this.#due) + interval;
     this.#timer = setTimeout(() => this.#play(), Math.max(0, this.#due - now));
   }
