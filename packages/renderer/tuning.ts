@@ -47,6 +47,12 @@ export const LIVE_DELAY = {
  */
 export const LONGEST_FRAME = 3000;
 
+/**
+ * On the timeline, a frame takes no more time than this. The picture of a slow camera stays until the next one comes all the
+ * same, and when something moves and the camera sends more frames, the first of them is seen at once.
+ */
+export const LONGEST_TURN = 250;
+
 /** A `most` with `frames` is longer by the time of so many frames. */
 export const LIVE_EDGE = {
   /** A frame should come this long before its turn: it has to be decoded, and handed over two screen refreshes ahead. */
@@ -65,8 +71,6 @@ export const LIVE_EDGE = {
   arrearsWeight: 3,
   /** One that leaves so many frames unplayed for so long is not in arrears: its clock has stood still as well. */
   plenty: { frames: 3, time: 1000 },
-  /** A frame gives way to the next when that is due by so much sooner than was expected. Less is no other frame rate. */
-  mostWait: 100,
   /** What comes beyond this, as after a stall of the network, is run through with the shortest frames. */
   mostReserve: { time: 350, frames: 1 },
   shortestFrame: 4,

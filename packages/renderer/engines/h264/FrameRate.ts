@@ -1,4 +1,4 @@
-import { LONGEST_FRAME } from '../../tuning';
+import { LONGEST_TURN } from '../../tuning';
 
 /** So many distances that agree with each other are no accident: the camera has another frame rate. */
 const PROOF = 3;
@@ -18,7 +18,7 @@ export class FrameRate {
   }
 
   get interval(): number {
-    return Math.min(this.#interval, LONGEST_FRAME);
+    return Math.min(this.#interval, LONGEST_TURN);
   }
 
   note(time: number): void {

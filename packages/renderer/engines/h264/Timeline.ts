@@ -19,19 +19,9 @@ export class Timeline {
     return this.#end;
   }
 
-  /**
-   * Moves the end to where the next frame, of that time, can be seen. The element may not have waited there; it may have
-   * run dry before, as Firefox does; or the camera sees something move, and sends more frames than were expected.
-   */
-  adjustEnd(time: number, { played, isDry }: { played: number; isDry: boolean }): void {
-    const last = this.#entries.at(-1);
-    if (!last) return;
-    const soonest = Math.round(Math.max(played + LIVE_EDGE.margin, last.position + LIVE_EDGE.shortestFrame));
-    const distance = time - last.time;
-    const due = isDry ? soonest : Math.max(soonest, last.position + distance);
-    const isKnown = isDry || distance > 0; // some clocks count whole seconds
-    if (played > this.#end) this.#end = soonest;
-    else if (isKnown && this.#end - due > LIVE_EDGE.mostWait) this.#end = due;
+  /** Lets the next frame begin where it can be seen, if the element hasn't waited for it at the end: WebKitGTK doesn't. */
+  catchUpWith(played: number): void {
+    if (played > this.#end) this.#end = Math.round(played + LIVE_EDGE.margin);
   }
 
   /** Puts frames at the end, each for a whole number of milliseconds. */

@@ -1,5 +1,5 @@
 import { frameIntervalOf } from '../../timing/sourceTimes';
-import { LIVE_EDGE, LONGEST_FRAME } from '../../tuning';
+import { LIVE_EDGE, LONGEST_FRAME, LONGEST_TURN } from '../../tuning';
 import { Delay } from '../Delay';
 import type { Task } from '../Engine';
 import { openVideo, seekTo, startPlaying, type VideoTask, watchFrames } from '../video/videoElement';
@@ -59,15 +59,13 @@ export function decodeH264(task: H264Task): FrameReceiver {
 
   const append = (run: Run) => {
     const played = video.currentTime * 1000;
-    const [time = 0] = run.times;
-    const isDry = video.readyState === video.HAVE_CURRENT_DATA;
-    timeline.adjustEnd(time, { played, isDry });
+    timeline.catchUpWith(played);
     const start = timeline.end;
-    for (const taken of run.times) rate.note(taken);
+    for (const time of run.times) rate.note(time);
     const advice = advise(run, played);
     // An element that has run dry gets its margin back first. Else Chromium runs dry with every frame from then on,
     // shows each ahead of its clock, and later freezes until that has caught up.
-    if (isDry) buffer.holdBack(LIVE_EDGE.margin);
+    if (video.readyState === video.HAVE_CURRENT_DATA) buffer.holdBack(LIVE_EDGE.margin);
     const samples = timeline.add(run, advice === 'jump' ? Math.round(rate.interval) : advice);
     buffer.append(remuxer.remux(samples, run.depth));
     if (advice === 'jump') jumpTo(start);
@@ -83,9 +81,11 @@ export function decodeH264(task: H264Task): FrameReceiver {
     // What comes too late is seen, but counts as silence: so the viewer is told, and in the end another candidate plays.
     if (!delay.isTooLong(frame.time, performance.now())) task.show(video, frame.time);
   });
-  video.addEventListener('waiting', () => video.seeking || edge.noteDryRun(video.currentTime * 1000), {
-    signal,
-  });
+  const noteDryRun = () => {
+    const isSlow = rate.interval === LONGEST_TURN; // it does so after each frame then, whatever the network does
+    if (!video.seeking && !isSlow) edge.noteDryRun(video.currentTime * 1000);
+  };
+  video.addEventListener('waiting', noteDryRun, { signal });
   video.addEventListener('error', () => task.fail(), { signal });
   task.screen.showEarly(video);
   startPlaying(video, task);

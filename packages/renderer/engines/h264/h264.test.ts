@@ -166,32 +166,21 @@ test('the media timeline is cut only at an IDR frame that has been played, and k
 });
 
 test.each([
-  { event: 'comes when it was expected', distance: 950, played: 900, position: 1000 },
-  { event: 'comes soon, since something moves', distance: 67, played: 10, position: 67 },
-  { event: 'comes late from a camera that has sped up', distance: 67, played: 300, position: 345 },
-  { event: 'has the same time as the last', distance: 0, played: 300, position: 1000 },
-  {
-    event: 'comes to an element that has run dry early',
-    distance: 1000,
-    played: 40,
-    isDry: true,
-    position: 85,
-  },
-  { event: 'comes to an element that has not waited', distance: 3000, played: 2900, position: 2945 },
+  { element: 'waits at the end', played: 100, position: 100 },
+  { element: 'has run on, as WebKitGTK does', played: 2900, position: 2945 },
 ])(
-  'behind a frame of a second, one that $event lies at $position ms',
-  ({ distance, played, isDry = false, position }) => {
+  'the next frame follows without a gap, or where it can still be seen when the element $element',
+  ({ played, position }) => {
     const [receive, timeline] = [openStream(), new Timeline()];
-    const add = (time: number) =>
-      receive([BASELINE, PPS, IDR], { time }).flatMap((run) => timeline.add(run, 1000));
-    add(5000);
-    timeline.adjustEnd(5000 + distance, { played, isDry });
-    expect(add(5000 + distance)).toMatchObject([{ position }]);
+    const add = () => receive([BASELINE, PPS, IDR]).flatMap((run) => timeline.add(run, 100));
+    add();
+    timeline.catchUpWith(played);
+    expect(add()).toMatchObject([{ position }]);
   },
 );
 
 test.each([
-  { from: 1000, to: 67 },
+  { from: 200, to: 67 },
   { from: 67, to: 200 },
 ])(
   'a camera that sends a frame every $to ms after one every $from ms is believed at the third',
@@ -204,7 +193,7 @@ test.each([
 );
 
 test.each<{ clock: string; interval: number; timeOf: (time: number) => number }>([
-  { clock: 'that is exact', interval: 1000, timeOf: (time) => time },
+  { clock: 'that is exact', interval: 180, timeOf: (time) => time },
   { clock: 'that is exact', interval: 33, timeOf: (time) => time },
   { clock: 'of whole seconds', interval: 50, timeOf: (time) => 1000 * Math.floor(0.9 + time / 1000) },
   { clock: 'that is set', interval: 100, timeOf: (time) => (time < 3000 ? time : time + 3_600_000) },
