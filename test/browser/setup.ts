@@ -2,7 +2,14 @@
 import '../../www/css/base.css';
 import '../../www/scripts/globals';
 import './keepClocks';
-import { beforeAll } from 'vitest';
+import { beforeAll, beforeEach } from 'vitest';
 import { bringToFront } from './bringToFront';
 
 beforeAll(bringToFront);
+
+/** The mobile client logs out of whatever a test switches off or deletes, also where it uses stores alone. */
+beforeEach(async ({ task }) => {
+  if (task.file.name.includes('/ovra.app.bundle/')) {
+    await import('../../www/scripts/ovra.app.bundle/utils/managers/logouts');
+  }
+});

@@ -12,8 +12,6 @@ import type { MessageDialogData } from '../types/MessageDialog';
 import type { OvraBinaryModeSortType } from '../types/OvraBinaryModeSortTypes';
 import type { SnackbarData } from '../types/Snackbar';
 import type { StoredDocument } from '../types/StoredDocument';
-import { announceLogout } from './farewells';
-import { stopMoves } from './ptzMoves';
 
 const logger = Logger.getLogger('ApplicationActions');
 
@@ -79,15 +77,9 @@ class ApplicationActionSet {
     return id;
   }
 
-  /**
-   * A camera that is on the move stops with a pause: nobody could stop it any more. What the screen says of doors and
-   * triggers is old from then on.
-   */
+  /** What the screen says of doors and triggers is old from the pause on. */
   setRunState(isPaused: boolean) {
-    if (isPaused) {
-      stopMoves();
-      outdateStates();
-    }
+    if (isPaused) outdateStates();
     return isPaused;
   }
 
@@ -200,7 +192,6 @@ class ApplicationActionSet {
 
   /** Returns every store to its initial state. */
   resetAllData() {
-    announceLogout();
     credentials.removeAll(); // first, since the stores write what is left of their documents at once
     AudioPlaybackController.stop();
     return {};

@@ -8,7 +8,7 @@ import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import { endSession } from './endSession';
 import { announceLogout } from './farewells';
-import { outdateCalls, unlessSessionChanged } from './outdatedCalls';
+import { unlessSessionChanged } from './outdatedCalls';
 import { stopMoves } from './ptzMoves';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
@@ -43,15 +43,12 @@ class ServerActionSet {
   }
 
   disableServer(server: KZWEB2.Server) {
-    stopMoves(getServerKey(server));
-    announceLogout(getServerKey(server));
-    outdateCalls(server);
     return server;
   }
 
   /** Ends the connection to a recorder that stays in use: `enableServer` makes it anew, with another log-in. */
   disconnectServer(server: KZWEB2.Server) {
-    return this.disableServer(server);
+    return server;
   }
 
   updateServerSettings(settings: ServerSettings) {
@@ -134,6 +131,8 @@ class ServerActionSet {
   /** Tells the recorder that the session is over. The stores forget it without waiting for the answer. */
   performLogout(server: KZWEB2.Server, loginType: ServerLoginType): ServerLogin {
     const { performLogoutSuccess, performLogoutError } = ServerActions;
+    stopMoves(getServerKey(server));
+    announceLogout(getServerKey(server));
     switch (loginType) {
       case ServerLoginTypes.explicit:
       case ServerLoginTypes.serviceDefault:
@@ -144,7 +143,6 @@ class ServerActionSet {
         );
         break;
       case ServerLoginTypes.none:
-        stopMoves(getServerKey(server));
         performLogoutSuccess.defer(server);
         break;
       default:

@@ -12,7 +12,6 @@ import type { AddressType } from '../types/AddressType';
 import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceUserData } from '../types/ServiceUserData';
 import type { StoredDocument } from '../types/StoredDocument';
-import { leaveService } from './leaveService';
 import { unlessOutdated } from './outdatedCalls';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
@@ -82,18 +81,15 @@ class ServiceActionSet {
   }
 
   disableService(service: KZWEB2.Service) {
-    leaveService(service);
     return service;
   }
 
   deleteService(service: KZWEB2.Service) {
-    leaveService(service);
     return service;
   }
 
   /** For a web service that is in use, `disableService` goes before this and `enableService` behind it. */
   setUserData(changed: ChangedService) {
-    leaveService(changed.service);
     allowLoginAgain(changed.service);
     return changed;
   }

@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { getServerKey } from '../types/StoreUtils';
-import { addFarewell, afterDeviceFarewells, announceLogout } from './farewells';
-import { afterMoves, stopMoves } from './ptzMoves';
+import { addFarewell, afterFarewells } from './farewells';
+import { afterMoves } from './ptzMoves';
 
 /**
  * Tells a recorder that its session is over, as soon as the cameras that the session has set in motion stand still, and
@@ -10,15 +10,13 @@ import { afterMoves, stopMoves } from './ptzMoves';
 export function endSession(server: KZWEB2.Server, callback?: KZWEB2.Callback): void {
   const session = server.snapshot(); // the recorder may forget its session while the cameras stop
   const key = getServerKey(server);
-  stopMoves(key);
-  announceLogout(key);
   const answered = new Promise<void>((resolve) => {
     const end = () =>
       session.endSession((status) => {
         resolve();
         callback?.(status);
       });
-    afterMoves(key, () => afterDeviceFarewells(key, end));
+    afterMoves(key, () => afterFarewells(key, end));
   });
   addFarewell(key, answered);
 }

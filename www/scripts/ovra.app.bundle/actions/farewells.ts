@@ -26,7 +26,8 @@ export function announceLogout(ownerKey = ''): void {
 }
 
 /**
- * @param ownerKey that of the device, the recorder or the web service; empty for what its log-in needn't wait for
+ * @param ownerKey that of what is left: the log-ins around it wait, as a recorder's does for its devices. It is empty for
+ *   what no log-in waits for
  * @param heard ends when the web service has answered, or can't be reached
  */
 export function addFarewell(ownerKey: string, heard: Promise<unknown>): void {
@@ -36,18 +37,9 @@ export function addFarewell(ownerKey: string, heard: Promise<unknown>): void {
   heard.then(end, end);
 }
 
-/** Calls when all that is under way for a recorder or a web service has been heard: at once, if that is nothing. */
+/** Calls when all has been heard that lies within a recorder or a web service: at once, if that is nothing. */
 export function afterFarewells(ownerKey: string, proceed: () => void): void {
-  proceedAfter((key) => isOwnedBy(key, [ownerKey]), proceed);
-}
-
-/** The same, but only for what belongs to the recorder's devices: its own log-in can end beside the rest. */
-export function afterDeviceFarewells(serverKey: string, proceed: () => void): void {
-  proceedAfter((key) => key !== serverKey && isOwnedBy(key, [serverKey]), proceed);
-}
-
-function proceedAfter(isAwaited: (ownerKey: string) => boolean, proceed: () => void): void {
-  const awaited = [...underWay].filter(({ ownerKey }) => isAwaited(ownerKey));
+  const awaited = [...underWay].filter(({ ownerKey: key }) => key !== ownerKey && isOwnedBy(key, [ownerKey]));
   if (awaited.length === 0) proceed();
   else void Promise.allSettled(awaited.map(({ heard }) => heard)).then(proceed);
 }

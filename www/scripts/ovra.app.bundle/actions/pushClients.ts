@@ -22,7 +22,7 @@ export function dismissPushClient({ service, id }: PushClient): Promise<void> {
     asked.pushNotification.unregisterClient(take, id, true);
   });
   dismissals.set(key, heard);
-  addFarewell(key, heard);
+  addFarewell(`${key}|push`, heard);
   return heard;
 }
 

@@ -190,14 +190,21 @@ test('deferred calls keep their order, also when the first one was made in a lon
   port1.close();
 });
 
-test('whoever listens to an action hears of it after the stores, until it unsubscribes', () => {
+test('whoever listens to an action hears of it before or after the stores, until it unsubscribes', () => {
   const heard: unknown[] = [];
-  const unsubscribe = appFlux.listenTo(DoorActions.openDoor, (id) => heard.push([id, DoorStore.getOpened()]));
+  const hear = (id: number) => heard.push([id, DoorStore.getOpened()]);
+  const unsubscribes = [
+    appFlux.listenTo(DoorActions.openDoor, hear),
+    appFlux.listenBefore(DoorActions.openDoor, hear),
+  ];
   DoorActions.openDoor(1);
   DoorActions.resetDoors();
-  unsubscribe();
+  for (const unsubscribe of unsubscribes) unsubscribe();
   DoorActions.openDoor(2);
-  expect(heard).toEqual([[1, [1]]]);
+  expect(heard).toEqual([
+    [1, []],
+    [1, [1]],
+  ]);
 });
 
 test('a store can let another one handle the action first', () => {

@@ -1,5 +1,5 @@
 import { type ActionReference, type ActionSet, createActionSet, type PayloadOf } from './flux/actions';
-import { Dispatcher } from './flux/Dispatcher';
+import { type DispatchedAction, Dispatcher } from './flux/Dispatcher';
 import { type StoreHandle, StoreModel } from './flux/StoreModel';
 
 export type { ActionReference, PayloadOf } from './flux/actions';
@@ -51,9 +51,15 @@ class AppFlux {
     action: Reference,
     listener: (payload: PayloadOf<Reference>) => void,
   ): () => void {
-    return this.#dispatcher.listen(({ id, payload }) => {
-      if (id === action.id) listener(payload as PayloadOf<Reference>);
-    });
+    return this.#dispatcher.listen('after', onlyFor(action, listener));
+  }
+
+  /** The same, but told before the stores: for what ends with the action, and is known to them alone. */
+  listenBefore<Reference extends ActionReference>(
+    action: Reference,
+    listener: (payload: PayloadOf<Reference>) => void,
+  ): () => void {
+    return this.#dispatcher.listen('before', onlyFor(action, listener));
   }
 
   /** Returns stores to their initial state. */
@@ -65,6 +71,12 @@ class AppFlux {
     }
   }
 }
+
+const onlyFor =
+  <Reference extends ActionReference>(action: Reference, listener: (payload: PayloadOf<Reference>) => void) =>
+  ({ id, payload }: DispatchedAction) => {
+    if (id === action.id) listener(payload as PayloadOf<Reference>);
+  };
 
 /** The static methods of a store class and of those it extends. */
 function gettersOf(Model: object): object {

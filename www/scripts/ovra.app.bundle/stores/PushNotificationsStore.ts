@@ -3,7 +3,6 @@ import type * as KZWEB2 from '../../api-v2';
 import AnalyticActions, { type FetchedAnalyticRules } from '../actions/AnalyticActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import PushNotificationsActions, { type SubscriptionAnswer } from '../actions/PushNotificationsActions';
-import { dismissPushClient } from '../actions/pushClients';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions, { type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
@@ -120,8 +119,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   /** The push network still knows this device. */
   override onResetAllData() {
-    const { enabled, registration, clients } = this.state;
-    for (const client of Object.values(clients)) void dismissPushClient(client);
+    const { enabled, registration } = this.state;
     super.onResetAllData();
     this.setState({ enabled, registration });
   }
@@ -198,9 +196,8 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const key = getServiceKey(service);
     const { clients, savedClientIds, leftClients } = this.state;
     const id = savedClientIds[key];
-    const [late, others] = partition(leftClients, ({ address }) => address === service.hostUrl);
-    if (!id && late.length === 0) return this.preventChange();
-    for (const client of late) void dismissPushClient({ service, id: client.id });
+    const others = leftClients.filter(({ address }) => address !== service.hostUrl);
+    if (!id && others.length === leftClients.length) return this.preventChange();
     this.setState({
       clients: id ? { [key]: { service, id }, ...clients } : clients,
       savedClientIds: omit(savedClientIds, [key]),
@@ -255,14 +252,13 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     return leaving;
   }
 
-  /** One request ends all that a web service sends, and must reach it before the log-in ends. */
+  /** The web service is being told to forget this device, and counts as left until it confirms that. */
   #leave(service: KZWEB2.Service) {
     const key = getServiceKey(service);
-    const { clients, subscriptions, ending, savedClientIds } = this.state;
-    const id = clients[key]?.id ?? savedClientIds[key];
-    if (id) {
-      void dismissPushClient({ service, id });
-      this.setState({ leftClients: [...this.state.leftClients, { address: service.hostUrl, id }] });
+    const { clients, subscriptions, ending, savedClientIds, leftClients } = this.state;
+    const client = PushNotificationsStore.getClient(service);
+    if (client) {
+      this.setState({ leftClients: [...leftClients, { address: service.hostUrl, id: client.id }] });
     }
     const withoutOwn = (all: Subscriptions) => {
       const isOwn = (subscription: Subscription) => getServiceKey(subscription.service) === key;
@@ -339,6 +335,22 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   static getActiveSubscriptions(): readonly Subscription[] {
     return listSubscriptions().filter((subscription) => subscription.getActive());
+  }
+
+  /** This device, as a web service knows it; also since an earlier run. */
+  static getClient(service: KZWEB2.Service): PushClient | undefined {
+    const { clients, savedClientIds } = PushNotificationsStore.getState();
+    const key = getServiceKey(service);
+    const id = clients[key]?.id ?? savedClientIds[key];
+    return id ? { service, id } : undefined;
+  }
+
+  /** As what a web service knew this device when the user left it, and may not have heard of that. */
+  static getLeftClients(service: KZWEB2.Service): readonly PushClient[] {
+    const left = PushNotificationsStore.getState().leftClients.filter(
+      ({ address }) => address === service.hostUrl,
+    );
+    return left.map(({ id }) => ({ service, id }));
   }
 
   /** Also those that the web service has yet to confirm. */

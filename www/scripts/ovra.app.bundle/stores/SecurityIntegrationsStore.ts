@@ -2,7 +2,6 @@ import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
 import ApplicationActions from '../actions/ApplicationActions';
-import { abandonLogins, endDeviceLogin } from '../actions/deviceLogins';
 import SecurityIntegrationsActions, {
   type CompletedDeviceLogin,
   type FailedSensorAction,
@@ -122,13 +121,8 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       const isStaying = (device: Device) => !isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys);
       this.setState({ loginRequests: this.state.loginRequests.filter(isStaying) });
       this.#refusePendingActions(({ device }) => !isStaying(device));
-      // The token of a log-in that is not kept goes with its device.
-      const { loginData } = this.state;
-      this.#endLogins(
-        this.#findLoggedIn().filter((device) => !isStaying(device) && !findLogin(loginData, device)),
-      );
     });
-    forgetWithOwner(this, 'devices', 'sensors', 'activeActions');
+    forgetWithOwner(this, 'devices', 'sensors', 'activeActions', 'validSensorIds');
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -137,14 +131,9 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.setState({ loginData });
   }
 
-  /**
-   * Nobody will know of the log-ins after this, but for those of a backup that is restored in the same run. What is on the
-   * screen still wants its states.
-   */
+  /** What is on the screen still wants its states. */
   override onResetAllData() {
     const { deviceSubscriptions, sensorSubscriptions } = this.state;
-    abandonLogins();
-    this.#endLogins(this.#findLoggedIn(), isKept);
     super.onResetAllData();
     this.setState({ deviceSubscriptions, sensorSubscriptions });
   }
@@ -293,14 +282,10 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.setState({ activeLogins: [...this.state.activeLogins, key] });
   }
 
-  /** A device that has left the list meanwhile must not stay logged in. */
+  /** A device may have left the list meanwhile. */
   onLoginCompleted(login: CompletedDeviceLogin) {
-    const key = getSecurityIntegrationDeviceKey(login.device);
     this.#endActiveLogin(login.device);
-    if (!SecurityIntegrationsStore.getDeviceByKey(key)) {
-      void endDeviceLogin(login.device, login.token);
-      return;
-    }
+    if (!SecurityIntegrationsStore.getDeviceByKey(getSecurityIntegrationDeviceKey(login.device))) return;
     this.setState({ loginData: recordLogin(this.state.loginData, login) });
     this.#putIntoForce(login.device, login);
   }
@@ -323,17 +308,12 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   }
 
   onClearAllCredentials() {
-    this.#endLogins(this.#findLoggedIn());
-    abandonLogins();
-    this.setState({ loginData: [], pendingActions: [], loginRequests: [] });
+    this.setState({ loginData: [], validSensorIds: {}, pendingActions: [], loginRequests: [] });
   }
 
   /** While a recorder or a web service is only switched off, the log-ins that are kept wait for its return. */
   onDeleteService(service: KZWEB2.Service) {
     const ownerKeys = [getServiceKey(service)];
-    this.#endLogins(
-      this.#findLoggedIn().filter((device) => isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys)),
-    );
     this.setState({
       loginData: this.state.loginData.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys)),
     });
@@ -343,11 +323,13 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   onSetRunState(isPaused: boolean) {
     if (!isPaused) return this.preventChange();
     this.#refusePendingActions(() => true);
-    const { loginData } = this.state;
+    const { loginData, validSensorIds } = this.state;
     const lasting = loginData.filter(({ saveToDisk }) => saveToDisk);
-    abandonLogins(({ saveCredentials }) => !saveCredentials);
-    this.#endLogins(this.#findLoggedIn().filter((device) => !findLogin(lasting, device)));
     if (lasting.length < loginData.length) this.setState({ loginData: lasting });
+    const ended = SecurityIntegrationsStore.getAllDevices().filter((device) => !findLogin(lasting, device));
+    this.setState({
+      validSensorIds: withoutOwners(validSensorIds, ...ended.map(getSecurityIntegrationDeviceKey)),
+    });
   }
 
   /** The device gets its token together with what it allows, so that nobody finds the one without the other. */
@@ -382,25 +364,6 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       loginData: withoutLogin(this.state.loginData, device),
       validSensorIds: withoutOwners(this.state.validSensorIds, getSecurityIntegrationDeviceKey(device)),
     });
-  }
-
-  /** The devices for which a token is held, be it that of a kept log-in. */
-  #findLoggedIn() {
-    return SecurityIntegrationsStore.getAllDevices().filter(
-      (device) => device.token !== null || findLogin(this.state.loginData, device),
-    );
-  }
-
-  #endLogins(devices: readonly Device[], isKeptAgain?: typeof isKept) {
-    for (const device of devices) {
-      void endDeviceLogin(
-        device,
-        device.token ?? findLogin(this.state.loginData, device)?.token,
-        isKeptAgain,
-      );
-    }
-    const keys = devices.map(getSecurityIntegrationDeviceKey);
-    this.setState({ validSensorIds: withoutOwners(this.state.validSensorIds, ...keys) });
   }
 
   static readonly storageKey = 'securityIntegrations';
@@ -512,9 +475,6 @@ export default SecurityIntegrationsStore;
 
 const isSameDevice = (one: Device, other: Device): boolean =>
   getSecurityIntegrationDeviceKey(one) === getSecurityIntegrationDeviceKey(other);
-
-const isKept = (token: string): boolean =>
-  SecurityIntegrationsStore.getState().loginData.some((login) => login.token === token);
 
 const flatten = memoiseLast((lists: State['devices']): readonly Device[] => Object.values(lists).flat());
 const flattenSensors = memoiseLast((lists: State['sensors']): readonly Sensor[] =>

@@ -1,7 +1,6 @@
 import { partition } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
-import { endSession } from '../actions/endSession';
 import ServerActions, {
   type CheckedSession,
   type ServerLogin,
@@ -21,7 +20,6 @@ import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
-import SecurityIntegrationsStore from './SecurityIntegrationsStore';
 import ServiceStore from './ServiceStore';
 import { changeEntry, type Entries, findEntry } from './server/entries';
 import { decideOnServers, followSettings } from './server/firstSight';
@@ -187,9 +185,9 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     this.setState({ userData });
   }
 
-  /** Nobody will know of the sessions after this, nor of one that a log-in is about to open. */
+  /** Also a log-in that is under way opens no session after this. */
   override onResetAllData() {
-    this.#endSessions(this.state.servers);
+    for (const server of this.state.servers) server.forgetLogin();
     super.onResetAllData();
   }
 
@@ -202,17 +200,8 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     const [removed, servers] = partition(this.state.servers, ({ service }) =>
       keys.includes(getServiceKey(service)),
     );
-    this.#endSessions(removed);
+    for (const server of removed) server.forgetLogin();
     this.setState({ servers, loginInfo: withoutOwners(this.state.loginInfo, ...keys) });
-  }
-
-  /** Not later: the log-in to the web service itself may end next, and without it none of them could be ended. */
-  #endSessions(servers: readonly KZWEB2.Server[]) {
-    this.waitFor(SecurityIntegrationsStore); // it logs out of devices, which goes under these sessions
-    for (const server of servers) {
-      if (ServerStore.getLoginInfo(server)) endSession(server);
-      server.forgetLogin();
-    }
   }
 
   #keepLoginInfo(server: KZWEB2.Server, info: LoginInfo) {

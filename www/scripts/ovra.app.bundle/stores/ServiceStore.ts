@@ -1,6 +1,4 @@
 import * as KZWEB2 from '../../api-v2';
-import ApplicationActions from '../actions/ApplicationActions';
-import { endServiceLogin, leaveService } from '../actions/leaveService';
 import ServiceActions, {
   type AddedService,
   type ChangedService,
@@ -24,7 +22,6 @@ import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
 import { getServiceKey, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
-import SecurityIntegrationsStore from './SecurityIntegrationsStore';
 import { getBestAddressList, getLikelyAddressList, isSameAddress } from './service/addressLists';
 import { createService } from './service/createService';
 import type { DetailsByService, ServiceDetails, ServiceUpdate } from './service/ServiceDetails';
@@ -55,7 +52,6 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       onEnableService: ServiceActions.enableService,
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
-      onSetRunState: ApplicationActions.setRunState,
     });
     this.bindListeners({
       onProtocolSelected: ServiceActions.performProtocolSelectionSuccess,
@@ -198,18 +194,6 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     const own = backup[ServiceStoreModel.storageKey];
     if (!isStoredDocument(own)) return this.preventChange();
     this.setState({ details: restoreAddresses(this.state.details, own) });
-  }
-
-  override onResetAllData() {
-    this.state.services.forEach(leaveService); // a backup may bring back a web service with the same key
-    super.onResetAllData();
-  }
-
-  /** Nobody may use the log-ins while the application is away. It logs in again when it is back. */
-  onSetRunState(isPaused: boolean) {
-    this.waitFor(SecurityIntegrationsStore); // it logs out of devices, which goes under these log-ins
-    if (isPaused) this.state.services.forEach(endServiceLogin);
-    this.preventChange();
   }
 
   #decide(service: KZWEB2.Service, decision: Partial<ServiceUserData>) {

@@ -23,7 +23,7 @@ type Dispatch = {
 /** Hands one action at a time to the stores, in the order in which they were made. */
 export class Dispatcher {
   readonly #receivers: Receiver[] = [];
-  readonly #listeners = new Set<Listener>();
+  readonly #listeners = { before: new Set<Listener>(), after: new Set<Listener>() };
   #current: Dispatch | undefined;
 
   register(receiver: Receiver): void {
@@ -33,10 +33,11 @@ export class Dispatcher {
     this.#receivers.push(receiver);
   }
 
-  /** Tells of every action once the stores have handled it, until the returned function is called. */
-  listen(listener: Listener): () => void {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
+  /** Tells of every action before or after the stores handle it, until the returned function is called. */
+  listen(moment: 'before' | 'after', listener: Listener): () => void {
+    const listeners = this.#listeners[moment];
+    listeners.add(listener);
+    return () => listeners.delete(listener);
   }
 
   /** Every store gets the action, also when another one fails. What failed is thrown at the end. */
@@ -47,14 +48,9 @@ export class Dispatcher {
     }
     const failures: unknown[] = [];
     this.#current = { action, begun: new Set(), finished: new Set(), failures };
+    this.#tell('before', this.#current);
     for (const receiver of this.#receivers) this.#pass(receiver);
-    for (const listener of this.#listeners) {
-      try {
-        listener(action);
-      } catch (failure) {
-        failures.push(failure);
-      }
-    }
+    this.#tell('after', this.#current);
     this.#current = undefined;
     throwAll(failures);
   }
@@ -62,6 +58,16 @@ export class Dispatcher {
   /** Lets the given stores handle the current action before the caller goes on. */
   waitFor(receivers: readonly Receiver[]): void {
     for (const receiver of receivers) this.#pass(receiver);
+  }
+
+  #tell(moment: 'before' | 'after', { action, failures }: Dispatch): void {
+    for (const listener of this.#listeners[moment]) {
+      try {
+        listener(action);
+      } catch (failure) {
+        failures.push(failure);
+      }
+    }
   }
 
   #pass(receiver: Receiver): void {

@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { endServiceLogin } from '../../actions/leaveService';
+import { endServiceLogin } from '../../actions/endServiceLogin';
 import ServerActions, { type CheckedSession } from '../../actions/ServerActions';
 import ServiceActions, { type CutOff } from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';

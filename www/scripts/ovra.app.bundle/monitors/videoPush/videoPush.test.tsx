@@ -26,9 +26,13 @@ const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 const id = 'videoPush';
 
 /** A device that is connected to the depot, and is a display there under the name "Wall" unless told otherwise. */
-async function startDisplay({ isReceiving = true, useCredentials = false } = {}) {
+async function startDisplay({
+  isReceiving = true,
+  useCredentials = false,
+  serviceLogin = 'none' as 'none' | 'qdm',
+} = {}) {
   const recorders = [useCredentials ? 'northGate' : 'depot'] as const;
-  const site = await connectSite({ recorders }, { useCredentials });
+  const site = await connectSite({ recorders, serviceLogin }, { useCredentials });
   VideoPushActions.setName('Wall');
   VideoPushActions.setReceivingEnabled(isReceiving);
   StartupActions.completeStartup();
@@ -70,6 +74,12 @@ describe('a display', () => {
     await expect.poll(getLastNames).toEqual(['']);
     comeBack?.();
     if (comeBack) await expect.poll(getNames).toEqual(['Wall']);
+  });
+
+  test('is withdrawn before a pause ends the log-in to the web service', async () => {
+    const { getNames } = await startDisplay({ serviceLogin: 'qdm' });
+    ApplicationActions.setRunState(true);
+    await expect.poll(getNames).toEqual(['']);
   });
 
   test('is withdrawn before its log-in ends', async () => {

@@ -116,7 +116,7 @@ export class PushClientUpkeep {
       if (id && !isStillInUse()) await dismissPushClient({ service: asked, id });
       return id;
     });
-    addFarewell(this.#key, heard);
+    addFarewell(`${this.#key}|push`, heard);
     const id = await heard;
     if (!isStillInUse()) return;
 

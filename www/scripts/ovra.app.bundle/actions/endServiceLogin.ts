@@ -1,21 +1,9 @@
 import type * as KZWEB2 from '../../api-v2';
 import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { getServiceKey } from '../types/StoreUtils';
-import { addFarewell, afterFarewells, announceLogout } from './farewells';
-import { outdateCalls } from './outdatedCalls';
-import { afterMoves, stopMoves } from './ptzMoves';
+import { addFarewell, afterFarewells } from './farewells';
+import { afterMoves } from './ptzMoves';
 import { endSearchSessions } from './searchSessions';
-
-/**
- * Ends all that goes on with a web service: moving cameras, calls under way, the log-in to the web service itself. That
- * comes last, after the dispatch in which the stores log out of the recorders.
- */
-export function leaveService(service: KZWEB2.Service): void {
-  stopMoves(getServiceKey(service));
-  announceLogout(getServiceKey(service));
-  outdateCalls(service);
-  queueMicrotask(() => endServiceLogin(service));
-}
 
 /**
  * Ends the log-in to a web service itself, as soon as its cameras stand still and its sessions have ended: without it,
