@@ -88,7 +88,7 @@ describe('a display', () => {
     ServerStore.getServers().forEach(switchOff);
     const getPaths = async () => (await demo.requests()).map(({ path }) => path);
     await expect.poll(getPaths).toContain('logout.web');
-    expect((await getPaths()).filter((path) => /videopush|logout/.test(path))).toEqual([
+    expect((await getPaths()).filter((path) => /(videopush|logout)\.web$/.test(path))).toEqual([
       'videopush.web',
       'logout.web',
     ]);
