@@ -93,7 +93,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     whenGivenUp(this, (ownerKeys) => this.#endWith(ownerKeys));
   }
 
-  /** Whoever holds the profile lets it go by himself. */
+  /** Whoever holds the profile lets it go themselves. */
   override onResetAllData() {
     const { isHeld } = this.state;
     super.onResetAllData();
@@ -311,7 +311,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return isPlaying && !isHeld;
   }
 
-  /** What gives the user his own live view back, while that is set aside. */
+  /** What gives users their own live view back, while that is set aside. */
   static getRestoreAction(): (() => void) | undefined {
     return EventMonitoringStore.getState().isLiveAside ? EventMonitoringActions.restoreLive : undefined;
   }

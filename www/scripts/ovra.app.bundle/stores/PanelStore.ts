@@ -97,7 +97,7 @@ type PanelState = {
   groups: Readonly<Record<string, PanelGroup>>;
   /** The panel that is to be in focus again once the user's own live view is back, and its camera, too. */
   ownFocus?: { slot: number; cameraKey: string };
-  /** What an event lets the user hear, unless he has opened a view since. */
+  /** What an event lets the user hear, unless they have opened a view since. */
   eventSound?: KZWEB2.AudioDevice;
   /** Whether all groups stand still, whatever their speed. */
   isHeld: boolean;
@@ -213,7 +213,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.bindAction(ServerActions.disconnectServer, (server) => this.onPerformLogout({ server }));
   }
 
-  /** Whoever holds playback lets it go by himself. */
+  /** Whoever holds playback lets it go themselves. */
   override onResetAllData() {
     const { isHeld } = this.state;
     super.onResetAllData();

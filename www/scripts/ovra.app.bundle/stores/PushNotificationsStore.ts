@@ -46,7 +46,7 @@ type State = {
   clients: Readonly<Record<string, PushClient>>;
   /** What the user wants, by subscription key. */
   subscriptions: Subscriptions;
-  /** What he wants no longer, until the web service has agreed. */
+  /** What they want no longer, until the web service has agreed. */
   ending: Subscriptions;
   savedSubscriptions: readonly SavedSubscription[];
   /** Those of earlier runs, by service key. */

@@ -97,7 +97,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
     else this.preventChange();
   }
 
-  /** Whoever holds the tours lets them go by himself. */
+  /** Whoever holds the tours lets them go themselves. */
   override onResetAllData() {
     const { isHeld } = this.state;
     super.onResetAllData();

@@ -24,7 +24,7 @@ import type { PanelGroup } from './PanelGroup';
  * recorder that is out of reach once loses nothing, and one that answers late disturbs nothing.
  *
  * A view that the user changes in the editor begins in the same way. There nothing but the user ends the waiting, since
- * what is missing when he saves the view is missing for good.
+ * what is missing when they save the view is missing for good.
  */
 
 type Test = Parameters<typeof filterClientView>[1];
