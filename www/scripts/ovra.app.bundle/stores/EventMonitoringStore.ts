@@ -24,6 +24,7 @@ import {
 import { noteLinkSides } from './eventMonitoring/linkSides';
 import { isSameList, mergeProfiles } from './eventMonitoring/mergeProfiles';
 import { forgetWithOwner, whenGivenUp } from './owners';
+import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = EventState & {
@@ -40,8 +41,6 @@ type State = EventState & {
   shown: ActiveEvent;
   /** Whether the web services answer when they are asked for events. */
   isReceiving: boolean;
-  /** Whether the user's own view is set aside. The panel store and the tour store have it. */
-  isLiveAside: boolean;
   /** What the user has opened by its notification before a check had brought it, and when: a check may yet bring it. */
   opened?: { event: KZWEB2.EventMonitorLinkEvent; at: number };
 };
@@ -63,7 +62,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
         isHeld: false,
         shown: { kind: 'none' },
         isReceiving: true,
-        isLiveAside: false,
       },
       EventMonitoringStoreModel.storageKey,
       EventMonitoringActions.loadStorageData,
@@ -85,7 +83,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onShowEvent: EventMonitoringActions.showEvent,
       onPassOverEvent: EventMonitoringActions.passOverEvent,
       onSetReceiving: EventMonitoringActions.setReceiving,
-      onSetRestoreAction: EventMonitoringActions.setRestoreAction,
       onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
@@ -207,7 +204,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   onShowEvent({ event }: EventContent) {
     const { active } = this.state;
     const shown: ActiveEvent = active.kind === 'none' ? { kind: 'event', event } : active;
-    this.setState({ shown, isLiveAside: true });
+    this.setState({ shown });
   }
 
   onPassOverEvent(event: KZWEB2.EventMonitorLinkEvent) {
@@ -220,12 +217,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.setState({ isReceiving });
   }
 
-  onSetRestoreAction() {
-    this.setState({ isLiveAside: true });
-  }
-
   onDeleteRestoreAction() {
-    this.setState({ shown: { kind: 'none' }, isLiveAside: false });
+    this.setState({ shown: { kind: 'none' } });
   }
 
   onRestoreLive() {
@@ -313,7 +306,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   /** What gives users their own live view back, while that is set aside. */
   static getRestoreAction(): (() => void) | undefined {
-    return EventMonitoringStore.getState().isLiveAside ? EventMonitoringActions.restoreLive : undefined;
+    return PanelStore.isLiveAside() ? EventMonitoringActions.restoreLive : undefined;
   }
 
   /** The received event that the live page shows in place of the user's own view. */

@@ -1,5 +1,5 @@
 import { PlaybackState, type ROI } from '@brinmoor/renderer';
-import { mapValues, omit, range } from 'es-toolkit';
+import { mapValues, range } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { generateStreamId } from '../../api-v2/util/streamId';
 import ApplicationActions from '../actions/ApplicationActions';
@@ -39,7 +39,7 @@ import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { PageTypes } from '../libs/PageTypes';
 import { LARGEST_LAYOUT } from '../libs/video/LayoutTypes';
-import { OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import {
   getClientViewLayout,
   getViewLayout,
@@ -47,7 +47,7 @@ import {
   type PanelGroupContent,
 } from '../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
-import { type Camera, getListedKey, recorderCameraOf, withoutView } from '../types/Camera';
+import { type Camera, recorderCameraOf, withoutView } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, readClientView } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
@@ -79,6 +79,15 @@ import {
   withView,
 } from './panel/groupChanges';
 import { asListedNow } from './panel/listedCamera';
+import {
+  type LiveViews,
+  withEvent,
+  withEventKept,
+  withFields,
+  withOwnFocus,
+  withOwnViewAside,
+  withOwnViewBack,
+} from './panel/ownLiveView';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
 import {
   getStoredView,
@@ -92,20 +101,9 @@ import {
 import SearchStore from './SearchStore';
 import ServiceStore from './ServiceStore';
 
-type PanelState = {
-  /** By id. */
-  groups: Readonly<Record<string, PanelGroup>>;
-  /** The panel that is to be in focus again once the user's own live view is back, and its camera, too. */
-  ownFocus?: { slot: number; cameraKey: string };
-  /** What an event lets the user hear, unless they have opened a view since. */
-  eventSound?: KZWEB2.AudioDevice;
+type PanelState = LiveViews & {
   /** Whether all groups stand still, whatever their speed. */
   isHeld: boolean;
-  /**
-   * Who has arranged the live page: nobody yet, the application, which has put the first cameras there and goes on with
-   * the free panels, or the user, also in an earlier run.
-   */
-  liveArrangement: 'none' | 'filled' | 'chosen';
   preferredSource: CameraSourceType;
   isEditing: boolean;
   isTraversing: boolean;
@@ -132,17 +130,8 @@ const getInitialGroup = (id: string): PanelGroup => initialGroups[id] ?? emptyGr
 
 const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ?? emptyGroup;
 
-const isOwnLiveAside = () => OWN_LIVE in PanelStore.getState().groups;
-
 /** The group with the user's own live view, wherever that is. */
-const getOwnLiveId = () => (isOwnLiveAside() ? OWN_LIVE : live);
-
-/** In the scroll view, another camera may have taken the slot meanwhile. */
-function findFocus(cameras: readonly LiveCamera[], focus: PanelState['ownFocus']): PanelGroup['focus'] {
-  const candidates = cameras.filter(({ camera }) => getListedKey(camera) === focus?.cameraKey);
-  const { camera, slot } = candidates.find((shown) => shown.slot === focus?.slot) ?? candidates[0] ?? {};
-  return camera && slot !== undefined ? { camera, slot, hasComeBack: true } : undefined;
-}
+const getOwnLiveId = () => (PanelStore.isLiveAside() ? OWN_LIVE : live);
 
 /** What the video panels show. */
 class PanelStoreModel extends PersistedStoreModel<PanelState> {
@@ -315,7 +304,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onSetFocusCamera({ groupId, camera, slot = 0 }: PanelFocus) {
     if (groupId === editView) return this.preventChange();
     this.#change(groupId, { focus: camera ? { camera, slot } : undefined });
-    if (groupId === live && !isOwnLiveAside()) this.setState({ ownFocus: undefined });
+    if (groupId === live && !PanelStore.isLiveAside()) this.setState({ ownFocus: undefined });
   }
 
   onSetSelectedPanelSlot({ id, slot }: PanelSlot) {
@@ -521,11 +510,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const stop = stopWaiting.forUnlistedCameras(server, cameras);
     for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stop);
     for (const id of [live, OWN_LIVE, editView]) this.#returnTo(id, withListedCameras);
-    const focus = isOwnLiveAside() ? undefined : findFocus(getGroup(live).cameras, this.state.ownFocus);
-    if (focus) {
-      this.#change(live, { focus });
-      this.setState({ ownFocus: undefined });
-    }
+    this.setState(withOwnFocus(this.state));
   }
 
   onFetchAudioDevicesSuccess({ server, audioDevices }: FetchedAudioDevices) {
@@ -549,72 +534,24 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   onDeleteService(service: KZWEB2.Service) {
     const isLast = ServiceStore.getServices().every((other) => other === service);
     if (!isLast) return;
-    this.setState({
-      groups: { ...omit(this.state.groups, [OWN_LIVE]), [live]: getInitialGroup(live) },
-      liveArrangement: initialState.liveArrangement,
-      ownFocus: undefined,
-    });
+    for (const id of [live, getOwnLiveId()]) this.#replace(id, getInitialGroup(live));
+    this.setState({ liveArrangement: initialState.liveArrangement, ownFocus: undefined });
   }
 
   onSetRestoreAction() {
-    if (isOwnLiveAside()) return this.preventChange();
-    const { layout, selectedSlot, cameras, focus, audioInput, waiting, larger } = getGroup(live);
-    const own = { layout, selectedSlot, cameras, audioInput, waiting, larger };
-    this.#replace(OWN_LIVE, { ...getInitialGroup(OWN_LIVE), ...own });
-    this.setState({ ownFocus: focus && { slot: focus.slot, cameraKey: getListedKey(focus.camera) } });
+    this.setState(withOwnViewAside(this.state));
   }
 
-  /** What an event has left on the live page is the user's own view from now on, but nobody has asked for its sound. */
   onDeleteRestoreAction() {
-    if (!isOwnLiveAside()) return this.preventChange();
-    const { audioInput } = getGroup(live);
-    if (audioInput && audioInput === this.state.eventSound) {
-      this.#change(live, { audioInput: getGroup(OWN_LIVE).audioInput });
-    }
-    this.setState({
-      groups: omit(this.state.groups, [OWN_LIVE]),
-      liveArrangement: 'chosen',
-      ownFocus: undefined,
-    });
+    this.setState(withEventKept(this.state));
   }
 
-  onShowEvent({ panels, audioInput }: EventContent) {
-    if (!isOwnLiveAside()) this.onSetRestoreAction();
-    const group = getGroup(live);
-    const shown = panels && {
-      ...withView(group, panels.layout, panels.cameras),
-      waiting: undefined,
-      larger: undefined,
-    };
-    this.#change(live, { ...shown });
-    const isAudible = HostDeviceStore.getAudioPlaybackSupported();
-    if (audioInput !== undefined) {
-      const eventSound = (isAudible && audioInput) || undefined;
-      this.#change(live, { audioInput: eventSound });
-      this.setState({ eventSound });
-    } else if (panels && this.state.eventSound) {
-      // The sound of the event before would be heard as that of this picture.
-      this.#change(live, { audioInput: getGroup(OWN_LIVE).audioInput });
-      this.setState({ eventSound: undefined });
-    }
+  onShowEvent(content: EventContent) {
+    this.setState(withEvent(this.state, content, HostDeviceStore.getAudioPlaybackSupported()));
   }
 
-  /** The pad stays off: whoever steered the camera has long let it go. */
   onRestoreLive() {
-    if (!isOwnLiveAside()) return this.preventChange();
-    const { layout, cameras, selectedSlot, audioInput, waiting, larger } = getGroup(OWN_LIVE);
-    const group = getGroup(live);
-    const focus = findFocus(cameras, this.state.ownFocus);
-    this.#change(live, {
-      ...withView(group, layout, cameras),
-      display: { ...group.display, ptz: false },
-      selectedSlot,
-      focus,
-      audioInput,
-      waiting,
-      larger,
-    });
-    this.setState({ groups: omit(this.state.groups, [OWN_LIVE]), ...(focus && { ownFocus: undefined }) });
+    this.setState(withOwnViewBack(this.state));
   }
 
   /** The panels of the editor go with its page, unless the way back leads there. Their digital-PTZ views go with them. */
@@ -685,11 +622,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   #choose(id: string, fields: Partial<PanelGroup>) {
     this.#change(id, fields);
     // While an event has the live page, its tour changes the panels as well.
-    if (id === live && !isOwnLiveAside()) this.setState({ liveArrangement: 'chosen', ownFocus: undefined });
+    if (id === live && !PanelStore.isLiveAside())
+      this.setState({ liveArrangement: 'chosen', ownFocus: undefined });
   }
 
   #changeOwnLive(fields: Partial<PanelGroup>) {
-    if (isOwnLiveAside()) this.#change(OWN_LIVE, fields);
+    if (PanelStore.isLiveAside()) this.#change(OWN_LIVE, fields);
   }
 
   /** Gives a group what it was waiting for. */
@@ -701,14 +639,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.setState({ groups: { ...this.state.groups, [id]: group } });
   }
 
-  /** Every panel listens, so what is there already wakes nobody. */
   #change(id: string, fields: Partial<PanelGroup>) {
-    const { groups } = this.state;
-    const group = getGroup(id);
-    const isThere = Object.entries(fields).every(
-      ([name, value]) => group[name as keyof PanelGroup] === value,
-    );
-    this.setState({ groups: isThere ? groups : { ...groups, [id]: { ...group, ...fields } } });
+    this.setState({ groups: withFields(this.state.groups, id, fields) });
   }
 
   #changeAll(change: (group: PanelGroup, id: string) => PanelGroup) {
@@ -728,6 +660,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   static toExportData(): StoredDocument {
     return PanelStore.toStorageData();
+  }
+
+  /** Whether event monitoring has the live page, and the user's own view is set aside. */
+  static isLiveAside(): boolean {
+    return isLiveAside(PanelStore.getState().groups);
   }
 
   /** All that makes up a view, also what waits. */

@@ -13,7 +13,7 @@ import { FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
 import { alignFolderIds, type ByServerKey, groupCopies, mergeFolders } from '../libs/KZWEB2FolderUtil';
 import { memoiseLast } from '../libs/memoiseLast';
 import type { ListSortType } from '../libs/SortUtils';
-import { OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { documentIn, idIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
@@ -40,14 +40,15 @@ type State = {
   /** Folders of the same path have the same id on all recorders. */
   folders: ByServerKey<KZWEB2.TourFolder>;
   nextFolderId: number;
-  /** By panel group. The recorders may yet have to list the tour, or have lost it. */
-  active: Readonly<Record<string, ActiveTour>>;
+  /**
+   * By panel group. The recorders may yet have to list the tour, or have lost it. While event monitoring has the live
+   * page, that of the user's own view stands under `OWN_LIVE`, be it none.
+   */
+  active: Readonly<Record<string, ActiveTour | undefined>>;
   /** How often the user has chosen a tour or a step. */
   choices: number;
   /** Whether all tours stand still, whatever the user has said. */
   isHeld: boolean;
-  /** Whether event monitoring has the live page, be it in place of no tour. */
-  isLiveAside: boolean;
   /** Plays as soon as a recorder lists it. */
   olderTour?: OlderTour;
 };
@@ -58,7 +59,7 @@ const { live } = PanelGroupTypes;
 class TourStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
-      { tours: {}, folders: {}, nextFolderId: 0, active: {}, choices: 0, isHeld: false, isLiveAside: false },
+      { tours: {}, folders: {}, nextFolderId: 0, active: {}, choices: 0, isHeld: false },
       TourStoreModel.storageKey,
       TourActions.loadStorageData,
     );
@@ -117,7 +118,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
     const found = tours.find(
       ({ name, folder }) => name === olderTour?.name && (folder?.id ?? 0) === olderTour.folderId,
     );
-    if (found) this.#start(state.isLiveAside ? OWN_LIVE : live, getTree().getId(found));
+    if (found) this.#start(getOwnLiveId(), getTree().getId(found));
   }
 
   onSetTour({ id, tour, itemId }: StartedTour) {
@@ -161,26 +162,26 @@ class TourStoreModel extends PersistedStoreModel<State> {
   }
 
   onSetRestoreAction() {
-    if (this.state.isLiveAside) return this.preventChange();
+    if (isLiveAside(this.state.active)) return this.preventChange();
     const { [live]: own, ...others } = this.state.active;
-    this.setState({ isLiveAside: true, active: own ? { ...others, [OWN_LIVE]: own } : others });
+    this.setState({ active: { ...others, [OWN_LIVE]: own } });
   }
 
   onDeleteRestoreAction() {
-    this.setState({ isLiveAside: false, active: omit(this.state.active, [OWN_LIVE]) });
+    this.setState({ active: omit(this.state.active, [OWN_LIVE]) });
   }
 
   onShowEvent({ panels, audioInput, tourId }: EventContent) {
-    if (!this.state.isLiveAside) this.onSetRestoreAction();
+    this.onSetRestoreAction();
     // An event with the target of the one before changes nothing, and so leaves its tour.
     if (panels || audioInput || tourId) this.setState({ active: omit(this.state.active, [live]) });
     if (tourId) this.#start(live, tourId);
   }
 
   onRestoreLive() {
-    if (!this.state.isLiveAside) return this.preventChange();
-    const { [live]: _, [OWN_LIVE]: own, ...others } = this.state.active;
-    this.setState({ isLiveAside: false, active: own ? { ...others, [live]: own } : others });
+    if (!isLiveAside(this.state.active)) return this.preventChange();
+    const { [OWN_LIVE]: own, ...others } = this.state.active;
+    this.setState({ active: { ...others, [live]: own } });
   }
 
   #start(groupId: string, id: string) {
@@ -205,7 +206,9 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
   /** The steps of a tour may be others without the recorder that goes. */
   #beginAnew() {
-    this.setState({ active: mapValues(this.state.active, (tour) => ({ ...tour, index: 0, progress: 0 })) });
+    this.setState({
+      active: mapValues(this.state.active, (tour) => tour && { ...tour, index: 0, progress: 0 }),
+    });
   }
 
   #change(groupId: string, fields: Partial<ActiveTour>) {
@@ -218,8 +221,8 @@ class TourStoreModel extends PersistedStoreModel<State> {
   static readonly storageKey = 'tours';
 
   static toStorageData(): StoredDocument {
-    const { olderTour, isLiveAside } = TourStore.getState();
-    const id = TourStore.getActiveTourId(isLiveAside ? OWN_LIVE : live);
+    const { olderTour } = TourStore.getState();
+    const id = TourStore.getActiveTourId(getOwnLiveId());
     if (id) return { current: { id } };
     return olderTour ? { current: olderTour } : {};
   }
@@ -296,6 +299,9 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
 const TourStore = appFlux.createStore(TourStoreModel, 'TourStore');
 export default TourStore;
+
+/** The group of the user's own live tour, wherever that is. */
+const getOwnLiveId = () => (isLiveAside(TourStore.getState().active) ? OWN_LIVE : live);
 
 /**
  * The tours of all recorders. Of one that several have, each adds the steps whose numbers are missing on those before it.

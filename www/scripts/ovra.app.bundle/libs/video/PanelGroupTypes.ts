@@ -20,5 +20,8 @@ export const PanelGroupTypes = {
  */
 export const OWN_LIVE = 'ownLive';
 
+/** Whether event monitoring has the live page: each store that keeps something by panel group tells it by that group. */
+export const isLiveAside = (byGroup: Readonly<Record<string, unknown>>): boolean => OWN_LIVE in byGroup;
+
 /** The panel group that a page shows; the empty text for a page without one. */
 export const getPanelGroupForPageType = (page: PageType): string => (page in PanelGroupTypes ? page : '');
