@@ -51,7 +51,7 @@ export const LONGEST_FRAME = 3000;
  * On the timeline, a frame takes no more time than this. The picture of a slow camera stays until the next one comes all the
  * same, and when something moves and the camera sends more frames, the first of them is seen at once.
  */
-export const LONGEST_TURN = 250;
+export const LONGEST_TURN = 125;
 
 /** A `most` with `frames` is longer by the time of so many frames. */
 export const LIVE_EDGE = {

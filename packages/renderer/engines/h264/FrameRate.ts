@@ -18,6 +18,11 @@ export class FrameRate {
   }
 
   get interval(): number {
+    return this.#interval;
+  }
+
+  /** How long a frame takes on the timeline. */
+  get turn(): number {
     return Math.min(this.#interval, LONGEST_TURN);
   }
 

@@ -38,13 +38,13 @@ export function decodeH264(task: H264Task): FrameReceiver {
   let isJumpDue = false;
 
   const advise = ({ frames, depth }: Run, played: number) => {
-    const { interval } = rate;
-    if (!shown) return Math.round(interval); // how long the element takes to start says nothing about the network
+    const { turn } = rate;
+    if (!shown) return Math.round(turn); // how long the element takes to start says nothing about the network
     const rest = timeline.getRestFrom(played);
     // The rest of a run waits in the element even while all is well, so those frames are none to spare.
     const playable = rest.backlog - depth - (frames.length - 1);
     const standing = { ...rest, arrears: arrears.measure(playable) };
-    return edge.advise(standing, { frames: frames.length, interval, depth }, performance.now());
+    return edge.advise(standing, { frames: frames.length, interval: turn, depth }, performance.now());
   };
 
   /** One is enough, since each holds up the frames behind it. */
@@ -66,7 +66,7 @@ export function decodeH264(task: H264Task): FrameReceiver {
     // An element that has run dry gets its margin back first. Else Chromium runs dry with every frame from then on,
     // shows each ahead of its clock, and later freezes until that has caught up.
     if (video.readyState === video.HAVE_CURRENT_DATA) buffer.holdBack(LIVE_EDGE.margin);
-    const samples = timeline.add(run, advice === 'jump' ? Math.round(rate.interval) : advice);
+    const samples = timeline.add(run, advice === 'jump' ? Math.round(rate.turn) : advice);
     buffer.append(remuxer.remux(samples, run.depth));
     if (advice === 'jump') jumpTo(start);
     // WebKitGTK removes the whole length of a frame, also where others lie.
@@ -82,7 +82,7 @@ export function decodeH264(task: H264Task): FrameReceiver {
     if (!delay.isTooLong(frame.time, performance.now())) task.show(video, frame.time);
   });
   const noteDryRun = () => {
-    const isSlow = rate.interval === LONGEST_TURN; // it does so after each frame then, whatever the network does
+    const isSlow = rate.interval > LONGEST_TURN; // it does so after each frame then, whatever the network does
     if (!video.seeking && !isSlow) edge.noteDryRun(video.currentTime * 1000);
   };
   video.addEventListener('waiting', noteDryRun, { signal });
