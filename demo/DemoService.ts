@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { allowOrigin } from './allowOrigin';
+import { picturesOpened } from './cameraPictures';
 import { Entrances } from './Entrances';
 import { callbackOf, type DemoReply, type DemoRequest, type Route, readRequest, send } from './http';
 import { sendFile } from './pages/routes';
@@ -51,7 +52,7 @@ class DemoServer {
     this.#site.configuration.restarts.cancel();
     this.#stopNotifying();
     this.#site.naturalEvents.stop();
-    await Promise.all([this.#entrances.closeAll(), this.#site.broker.close()]);
+    await Promise.all([this.#entrances.closeAll(), this.#site.broker.close(), picturesOpened()]);
   }
 
   async #receive(incoming: IncomingMessage, response: ServerResponse): Promise<void> {

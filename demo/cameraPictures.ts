@@ -15,6 +15,9 @@ async function openPictures(): Promise<Pictures> {
   return new Pictures();
 }
 
+/** Ends as soon as nothing is being loaded for the pictures: a test file that is over can load nothing more. */
+export const picturesOpened = async (): Promise<void> => void (await pictures);
+
 const optionsOf = (
   { id, scene, name, osd = defaultOsd, frameRate, isNumbered, sightAt }: Camera,
   { id: recorder, minutesEastOfGreenwich }: Recorder,
