@@ -38,6 +38,7 @@ export const measureLeftovers = async (application: string): Promise<Figure[]> =
     return [swiping, await measureLeaving(visit)];
   })),
   ...(await visitLive(application, createCampuses(50), scrollView, async (visit) => {
+    visit.installation.demo.answer(urls.status, NOTHING_MOVES);
     const list = 'document.querySelector(\'[data-page="live"] li\').parentElement';
     const screens = (await visit.page.evaluate<number>(`${list}.offsetHeight`)) / PHONE.height;
     return [
@@ -48,6 +49,9 @@ export const measureLeftovers = async (application: string): Promise<Figure[]> =
     ];
   })),
 ];
+
+/** Else the borders of cameras that see somebody would be counted as left over. */
+const NOTHING_MOVES = { body: { success: true, camera: [], trigger: [], map: [], statuses: [] } };
 
 const scrollView: StoredView = { name: 'ScrollView Layout', size: 1, items: [] };
 const fisheyeView: StoredView = {
