@@ -8,8 +8,8 @@ import { collectReads, isUpToDate, type Readable, type Reads } from './flux/read
  * that `select` reads, however deep in their getters. Select what is drawn: texts, numbers and flags cost least.
  */
 export function useStores<Selection>(select: () => Selection): Selection {
-  const [{ subscribe, follow }] = useState(createSubscription);
-  return useSyncExternalStore(subscribe, keepWhileSame(select, follow)).selection;
+  const [{ subscribe, listenTo }] = useState(createSubscription);
+  return useSyncExternalStore(subscribe, keepWhileSame(select, listenTo)).selection;
 }
 
 /** Listens to all that a component has read so far. What it reads no longer costs it a comparison with each change. */
@@ -17,7 +17,7 @@ function createSubscription() {
   const unsubscribes = new Map<Readable, () => void>();
   let onChange: (() => void) | undefined;
   return {
-    follow(reads: Reads): void {
+    listenTo(reads: Reads): void {
       for (const store of reads.keys()) {
         if (!unsubscribes.has(store)) unsubscribes.set(store, onChange ? store.listen(onChange) : noop);
       }
@@ -39,7 +39,7 @@ function createSubscription() {
  */
 function keepWhileSame<Selection>(
   select: () => Selection,
-  follow: (reads: Reads) => void,
+  listenTo: (reads: Reads) => void,
 ): () => { selection: Selection } {
   let reads: Reads = new Map();
   let kept: { selection: Selection } | undefined;
@@ -47,7 +47,7 @@ function keepWhileSame<Selection>(
     if (kept && isUpToDate(reads)) return kept;
     const latest = collectReads(select);
     reads = latest.reads;
-    follow(reads);
+    listenTo(reads);
     if (!kept || !isSame(latest.result, kept.selection)) kept = { selection: latest.result };
     return kept;
   };
