@@ -1,4 +1,6 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright';
+import { medianOf } from './Figure';
 
 export type Held = { elements: number; listeners: number; timers: number };
 
@@ -9,6 +11,10 @@ export async function countHeld(page: Page): Promise<Held> {
   await devTools.detach();
   return held;
 }
+
+/** The longest time from one request of a poll to the next, and how often its timer is looked for meanwhile. */
+const POLL_TIME = 3000;
+const TIMER_LOOKS = 31;
 
 type Metrics = { metrics: { name: string; value: number }[] };
 type DevTools = {
@@ -25,10 +31,22 @@ export async function countHeldIn(devTools: DevTools, page: AnyPage): Promise<He
     await devTools.send('HeapProfiler.collectGarbage');
     const { metrics } = await devTools.send('Performance.getMetrics');
     const read = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? Number.NaN;
-    const timers = await page.evaluate<number>('pendingTimers.size');
-    return { elements: read('Nodes'), listeners: read('JSEventListeners'), timers };
+    return { elements: read('Nodes'), listeners: read('JSEventListeners') };
   };
   const counts = [await count(), await count(), await count()];
-  const least = (part: keyof Held) => Math.min(...counts.map((counted) => counted[part]));
-  return { elements: least('elements'), listeners: least('listeners'), timers: least('timers') };
+  return {
+    elements: Math.min(...counts.map(({ elements }) => elements)),
+    listeners: Math.min(...counts.map(({ listeners }) => listeners)),
+    timers: await countTimers(page),
+  };
+}
+
+/** A poll has no timer while its request is under way, and others come and go: what counts is what is usual. */
+async function countTimers(page: AnyPage): Promise<number> {
+  const counts: number[] = [];
+  for (let look = 0; look < TIMER_LOOKS; look++) {
+    if (look > 0) await sleep(POLL_TIME / (TIMER_LOOKS - 1));
+    counts.push(await page.evaluate<number>('pendingTimers.size'));
+  }
+  return medianOf(counts);
 }
