@@ -9,13 +9,18 @@ export type Figure = {
   beside?: string;
 };
 
-export const isKept = ({ value, limit, isLeast = false }: Figure): boolean =>
-  isLeast ? value >= limit : value <= limit;
+/** The value as it is printed and judged. */
+const writeValue = ({ value, unit }: Figure): string => value.toFixed(unit === '×' ? 2 : 1);
+
+export function isKept(figure: Figure): boolean {
+  const value = Number(writeValue(figure));
+  return figure.isLeast ? value >= figure.limit : value <= figure.limit;
+}
 
 export function printFigures(figures: readonly Figure[]): void {
   const rows = figures.map((figure) => ({
     figure: figure.name,
-    measured: `${figure.value.toFixed(figure.unit === '×' ? 2 : 1)} ${figure.unit}`.trim(),
+    measured: `${writeValue(figure)} ${figure.unit}`.trim(),
     wanted: `${figure.isLeast ? 'at least' : 'at most'} ${figure.limit} ${figure.unit}`.trim(),
     kept: isKept(figure) ? 'yes' : 'NO',
     ...(figure.beside && { beside: figure.beside }),

@@ -1,6 +1,12 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'playwright';
+import type { DemoService } from '../demo/DemoService';
+import { urls } from '../www/scripts/api-v2/head/urls';
 import { medianOf } from './Figure';
+
+/** No camera sees anybody any more. Else the borders that tell of it would be counted as left over. */
+export const stopMotion = (demo: DemoService): void =>
+  demo.answer(urls.status, { body: { success: true, camera: [], trigger: [], map: [], statuses: [] } });
 
 export type Held = { elements: number; listeners: number; timers: number };
 

@@ -3,7 +3,7 @@ import { waitFor } from '../../test/node/engines/waitFor';
 import { ViewSlotItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { digitalPtzTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { urls } from '../../www/scripts/api-v2/head/urls';
-import { countHeld } from '../countHeld';
+import { countHeld, stopMotion } from '../countHeld';
 import type { Figure } from '../Figure';
 import { createCampuses, type Visit } from '../lists/Visit';
 import { PHONE } from '../start/Installation';
@@ -38,7 +38,7 @@ export const measureLeftovers = async (application: string): Promise<Figure[]> =
     return [swiping, await measureLeaving(visit)];
   })),
   ...(await visitLive(application, createCampuses(50), scrollView, async (visit) => {
-    visit.installation.demo.answer(urls.status, NOTHING_MOVES);
+    stopMotion(visit.installation.demo);
     const list = 'document.querySelector(\'[data-page="live"] li\').parentElement';
     const screens = (await visit.page.evaluate<number>(`${list}.offsetHeight`)) / PHONE.height;
     return [
@@ -49,9 +49,6 @@ export const measureLeftovers = async (application: string): Promise<Figure[]> =
     ];
   })),
 ];
-
-/** Else the borders of cameras that see somebody would be counted as left over. */
-const NOTHING_MOVES = { body: { success: true, camera: [], trigger: [], map: [], statuses: [] } };
 
 const scrollView: StoredView = { name: 'ScrollView Layout', size: 1, items: [] };
 const fisheyeView: StoredView = {

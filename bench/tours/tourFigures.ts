@@ -5,7 +5,7 @@ import { DemoService } from '../../demo/DemoService';
 import { waitForRest } from '../../test/node/engines/insidePage.js';
 import { PATIENCE, waitFor } from '../../test/node/engines/waitFor';
 import { begin } from '../begin';
-import { countHeldIn } from '../countHeld';
+import { countHeldIn, stopMotion } from '../countHeld';
 import type { Figure } from '../Figure';
 import { Finger } from '../live/Finger';
 import { playAlone } from '../live/playAlone';
@@ -70,6 +70,7 @@ async function measureTicks(tab: Tab): Promise<Figure> {
 }
 
 async function measureTour(tab: Tab, demo: DemoService): Promise<Figure[]> {
+  stopMotion(demo);
   const finger = new Finger(tab);
   await finger.tap(await finger.find('Live', 'h1')); // no browser plays sound before
   await playSteps(tab, ROUND.length);

@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import PanelActions from '../actions/PanelActions';
 import { type LiveSelection, readSelection, toggleAudio } from '../libs/search/liveSelection';
+import { useStores } from '../libs/useStores';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import PanelStore from '../stores/PanelStore';
 import { AudioSelection } from './AudioSelection';
@@ -13,16 +14,21 @@ type AudioSearchSelectionProps = {
 };
 
 /** Lets the user search the sound as well. */
-export const AudioSearchSelection = ({ audioDevice, groupId, selection }: AudioSearchSelectionProps) => (
-  <AudioSelection
-    audioDevice={audioDevice}
-    selected={readSelection(selection, PanelStore.getCameras(groupId)).audio !== undefined}
-    onTap={() =>
-      PanelActions.setSelection({
-        id: groupId,
-        selectionId: PanelSelectionTypes.search,
-        ...toggleAudio(selection, PanelStore.getCameras(groupId), audioDevice),
-      })
-    }
-  />
-);
+export function AudioSearchSelection({ audioDevice, groupId, selection }: AudioSearchSelectionProps) {
+  const isSelected = useStores(
+    () => readSelection(selection, PanelStore.getCameras(groupId)).audio !== undefined,
+  );
+  return (
+    <AudioSelection
+      audioDevice={audioDevice}
+      selected={isSelected}
+      onTap={() =>
+        PanelActions.setSelection({
+          id: groupId,
+          selectionId: PanelSelectionTypes.search,
+          ...toggleAudio(selection, PanelStore.getCameras(groupId), audioDevice),
+        })
+      }
+    />
+  );
+}

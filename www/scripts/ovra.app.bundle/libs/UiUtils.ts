@@ -88,5 +88,5 @@ export const dateMinutesText = (utcDate: Date, offset?: number): string =>
 export const datePeriodText = (utcDate: Date, offset?: number): 'AM' | 'PM' =>
   clockPeriod(onWallClock(utcDate, offset).getUTCHours());
 
-/** Stands in an edit form for a saved password, and does not even show how long it is. */
+/** A text as it may stand in an edit form for a password that is known: it doesn't even show how long that is. */
 export const stringToSpaces = (text: string): string => (text ? ' '.repeat(8) : '');

@@ -23,6 +23,16 @@ export type PageEntry = {
 const settingsPages = () => import('./settings/SettingsPages');
 const serversPage = async () => (await import('./servers/ServersPage')).ServersPage;
 
+/** What the page history knows, though the router opens no page of its own for it. */
+type WithoutPage =
+  | 'start'
+  | 'liveFocus'
+  | 'searchFocus'
+  | 'videoPushFocus'
+  | 'externalAuthPage'
+  | 'defaultLoginPage'
+  | DrawerHeading;
+
 /** Every page. The router and the navigation drawer both read this table. */
 export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.splashScreen]: { item: async () => SplashScreenPage },
@@ -217,4 +227,4 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
   [PageTypes.serverAdd]: {
     item: async () => (await import('./servers/add/AddServerPage')).AddServerPage,
   },
-};
+} satisfies Record<Exclude<PageType, WithoutPage>, PageEntry>;
