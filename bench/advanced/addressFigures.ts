@@ -22,6 +22,7 @@ const PANELS = 16;
 export async function measureAddresses(folder: string): Promise<Figure[]> {
   console.log(`${ADDRESSES} addresses with SEED=${SEED}`);
   return ClientSite.use(folder, { recorders: ['depot'] }, async (site) => {
+    site.demo.pauseStreams(); // pictures would only slow everything down
     const page = await site.context.newPage();
     const [system] = await site.connectAll(page);
     if (!system) throw new Error('There is no system.');

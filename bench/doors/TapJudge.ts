@@ -118,7 +118,9 @@ export class TapJudge {
         this.#holds.delete(tid);
         continue;
       }
-      if (!pressedAt && note.time - acceptedAt > HOLD_TIME) mistakes.push('lapsed');
+      // Whoever presses what is held on ends that, so this "on" only goes on holding. The next one may do better.
+      const isRepeated = note.time - acceptedAt <= HOLD_TIME;
+      if (!pressedAt && !isRepeated) mistakes.push('lapsed');
       const name = TRIGGERS.find(({ id }) => `${id}` === tid)?.name ?? '';
       // Whoever has switched it off again needs to hear nothing.
       const isLatest = !all.some(
@@ -126,7 +128,7 @@ export class TapJudge {
           other.kind === 'press' && other.time > note.time && readTriggerControl(other.name)?.name === name,
       );
       const isTold = !isLatest || messages.some((message) => message.includes(name));
-      if (pressedAt && findAnswer(all, note) === false && !isTold) mistakes.push('silent');
+      if (pressedAt && !isRepeated && findAnswer(all, note) === false && !isTold) mistakes.push('silent');
       this.#holds.set(tid, { acceptedAt });
       this.#sent.set(note.request, note);
     }
