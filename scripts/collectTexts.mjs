@@ -1,7 +1,8 @@
 /**
  * Brings the catalogues up to date with the texts of both clients: `node scripts/collectTexts.mjs`. Translate in
  * `www/locale/<language>/mobile.po` and `advanced.po`, then run it again. Where a text stands, `mobile.pot` and
- * `advanced.pot` tell alone, so that a file that moves changes no translation. What they lack is not in use.
+ * `advanced.pot` tell alone, so that a file that moves changes no translation. What they lack is not in use. With
+ * `--check` nothing is written, and a file that is out of date fails.
  */
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -18,6 +19,7 @@ import {
 
 process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
 const CATALOGUES = 'www/locale';
+const isCheck = process.argv.includes('--check');
 
 collect({
   name: 'mobile',
@@ -45,7 +47,7 @@ collect({
 function collect({ name, sources, fetched, write, model }) {
   const texts = collectTexts(sources);
   const template = new Map([...texts.keys()].map((text) => [text, '']));
-  writeFileSync(join(CATALOGUES, `${name}.pot`), writePo('', template, texts));
+  update(`${name}.pot`, writePo('', template, texts));
   console.log(`${name} has ${texts.size} texts.`);
 
   const languages = readdirSync(CATALOGUES, { withFileTypes: true }).filter(isFolder);
@@ -56,8 +58,8 @@ function collect({ name, sources, fetched, write, model }) {
     // A region has only the texts in which it differs from the whole language: fr_CA from fr.
     const isWhole = !languages.some((other) => language.startsWith(`${other.name}_`));
     const translations = new Map([...(isWhole ? template : []), ...known, ...made]);
-    writeFileSync(join(CATALOGUES, language, `${name}.po`), writePo(language, translations));
-    writeFileSync(join(CATALOGUES, language, fetched), write(language, translations));
+    update(join(language, `${name}.po`), writePo(language, translations));
+    update(join(language, fetched), write(language, translations));
 
     for (const [text, translation] of translations) {
       if (!translation) console.log(`${language}: "${text}" has no translation.`);
@@ -65,6 +67,14 @@ function collect({ name, sources, fetched, write, model }) {
         console.log(`${language}: "${translation}" has other placeholders than "${text}".`);
       }
     }
+  }
+}
+
+function update(/** @type {string} */ catalogue, /** @type {string} */ text) {
+  const path = join(CATALOGUES, catalogue);
+  if (!isCheck) writeFileSync(path, text);
+  else if (!existsSync(path) || readFileSync(path, 'utf8') !== text) {
+    throw new Error(`${path} is out of date: run "node scripts/collectTexts.mjs".`);
   }
 }
 

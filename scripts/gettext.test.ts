@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { supportedLanguages } from '../www/scripts/supportedLanguages';
@@ -51,6 +52,13 @@ test('translations come back from a file as they were, also when an editor has w
   const wrapped =
     'msgid ""\n"A long "\n"text"\nmsgstr ""\n"Ein langer "\n"Text"\n\n#~ msgid "Old"\n#~ msgstr "Alt"\n';
   expect(readPo(wrapped)).toEqual(new Map([['A long text', 'Ein langer Text']]));
+});
+
+test('the catalogues have every text of the sources', () => {
+  const { status, stderr } = spawnSync(process.execPath, ['scripts/collectTexts.mjs', '--check'], {
+    encoding: 'utf8',
+  });
+  expect({ status, stderr }).toEqual({ status: 0, stderr: '' });
 });
 
 const translated = supportedLanguages.filter((language) => language !== 'en');

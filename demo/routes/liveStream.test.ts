@@ -164,9 +164,10 @@ test.each([JPEG, H264])(
 
     service.setCameraStatus(20, 1, { loss: false });
     const resumedAt = Date.now();
-    const times = (await lost.take(6)).map(timeOf);
+    const times = [0];
+    // A busy machine may still bring frames from before the loss.
+    while (Math.max(...times) <= resumedAt) times.push(timeOf(await lost.next()));
     expect(times.filter((time) => time > lostAt + 100 && time < resumedAt - 100)).toEqual([]);
-    expect(times.at(-1)).toBeGreaterThan(resumedAt);
   },
 );
 
