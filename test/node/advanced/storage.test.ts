@@ -36,6 +36,9 @@ test('two windows keep what each of them has chosen', async () => {
   await expect
     .poll(() => page.evaluate(`${CHOICES}.token.map((entry) => entry.username)`))
     .toEqual(['operator']);
+  await expect
+    .poll(() => page.evaluate(`${CHOICES}.enabled`))
+    .toEqual([ids['Harbour Depot'], ids['North Gate']]);
   await publish(page, 'loadServer', ids.Warehouse);
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'Warehouse']);
 
