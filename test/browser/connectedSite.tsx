@@ -9,6 +9,7 @@ import { ServiceKeepAlive } from '../../www/scripts/ovra.app.bundle/monitors/Ser
 import { StatusPoll } from '../../www/scripts/ovra.app.bundle/monitors/StatusPoll';
 import { RuntimeInitializer } from '../../www/scripts/ovra.app.bundle/monitors/startup/RuntimeInitializer';
 import APIFetchStore from '../../www/scripts/ovra.app.bundle/stores/APIFetchStore';
+import SecurityIntegrationsStore from '../../www/scripts/ovra.app.bundle/stores/SecurityIntegrationsStore';
 import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
 import ServiceStore from '../../www/scripts/ovra.app.bundle/stores/ServiceStore';
 import StartupStore from '../../www/scripts/ovra.app.bundle/stores/StartupStore';
@@ -65,7 +66,8 @@ export const nextTurn = () => new Promise<void>((resolve) => queueMicrotask(() =
 export async function calmDown(): Promise<void> {
   const isBusy = async () => {
     await nextTurn();
-    const sources = [...ServiceStore.getServices(), ...ServerStore.getServers()];
+    const devices = SecurityIntegrationsStore.getAllDevices();
+    const sources = [...ServiceStore.getServices(), ...ServerStore.getServers(), ...devices];
     const states = sources.flatMap((source) => Object.values(APIFetchStore.getAPIFetchStates(source) ?? {}));
     return isReconnecting() || states.includes('started');
   };

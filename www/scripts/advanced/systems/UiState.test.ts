@@ -82,6 +82,12 @@ test('a token that lies in the open moves to the vault, and goes from there with
   expect(state.localStorageInfo.token).toEqual([]);
 });
 
+test('a system that is loaded takes no place from one that another window has just loaded', () => {
+  localStorage.setItem(KEY, '[{"enabled":["1"]}]');
+  publish('serverLoaded', '2', true);
+  expect(readStored()[0].enabled).toEqual(['1', '2']);
+});
+
 test('an entry whose token another window has yet to put into the vault stays stored', () => {
   const token = [{ serverId: '1', username: 'guard' }];
   localStorage.setItem(KEY, JSON.stringify([{ enabled: ['1'], token }]));

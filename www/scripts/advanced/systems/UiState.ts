@@ -64,6 +64,7 @@ export class UiState {
   }
 
   #enable(id: string, isEnabled: boolean): void {
+    this.#restoreChoices(); // another window may have chosen something that this one has yet to hear of
     const { enabled } = state.localStorageInfo;
     const index = enabled.indexOf(id);
     if (isEnabled === index >= 0) return;

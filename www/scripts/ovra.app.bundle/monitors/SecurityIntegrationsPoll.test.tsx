@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { nextTurn } from '../../../../test/browser/connectedSite';
+import { calmDown, nextTurn } from '../../../../test/browser/connectedSite';
 import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../api-v2';
@@ -26,6 +26,7 @@ async function startPolling() {
   render(<SecurityIntegrationsPoll />);
 
   const passInterval = async () => {
+    await calmDown(); // no list is asked for while its last answer is still to come
     await demo.forgetRequests();
     vi.advanceTimersByTime(UxConstants.interval.medium);
   };

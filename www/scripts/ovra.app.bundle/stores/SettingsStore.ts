@@ -34,7 +34,7 @@ const INITIAL_STATE: State = {
 };
 
 /** What the document lacks, or has of another kind, stays as it is now. */
-function readState(document: StoredDocument, now: State): State {
+function readState(document: StoredDocument, now: State): Required<State> {
   const stored = { ...documentIn(document, 'video'), ...documentIn(document, 'display') };
   const [overlays, timeout] = [documentIn(stored, 'overlays'), documentIn(stored, 'inactivityTimeout')];
   return {
