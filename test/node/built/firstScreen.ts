@@ -76,7 +76,7 @@ export async function weighBrowserClient(page: Page, address: string) {
   await page.getByRole('row').getByText('Connected', { exact: true }).first().waitFor();
   await button(page, 'Live').click();
   await page.reload();
-  return { systems, live: await weigh(page, await reachRest(page, button(page, '4 panels'))) };
+  return { systems, live: await weigh(page, await reachRest(page, page.locator('#layout4'))) };
 }
 
 async function weigh(page: Page, mark: number): Promise<Weight> {
