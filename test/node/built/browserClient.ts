@@ -68,3 +68,22 @@ export async function seeMoving(...panels: Locator[]): Promise<void> {
   const take = (canvas: { toDataURL(): string }) => canvas.toDataURL();
   for (const shown of panels) await seeMotion(() => shown.locator('canvas').evaluate(take));
 }
+
+/** Waits until a panel shows a picture, however still that stands. Words have few colours. */
+export async function seePicture(shown: Locator): Promise<void> {
+  const look = () => shown.locator('canvas').evaluate(countColours);
+  await expect.poll(look, PATIENCE).toBeGreaterThan(1000);
+}
+
+type Canvas = {
+  width: number;
+  height: number;
+  getContext(kind: '2d'): {
+    getImageData(x: number, y: number, width: number, height: number): { data: Uint8ClampedArray };
+  };
+};
+
+function countColours(canvas: Canvas): number {
+  const { data } = canvas.getContext('2d').getImageData(0, 0, canvas.width, canvas.height);
+  return new Set(new Uint32Array(data.buffer)).size;
+}

@@ -13,6 +13,7 @@ import {
   seeConnected,
   seeMotion,
   seeMoving,
+  seePicture,
   serveClient,
 } from './browserClient';
 import { checkAccessibility } from './checkAccessibility';
@@ -98,7 +99,7 @@ async function enlarge(page: Page, demo: DemoService): Promise<void> {
   await checkAccessibility(page);
   const reception = panel(page, 5, 'Reception');
   await row(page, 'Reception').dragTo(panel(page, 5));
-  await seeMoving(reception); // it has its name before its picture, and only of that a part can be chosen
+  await seePicture(reception); // it has its name before its picture, and only of that a part can be chosen
 
   await page.keyboard.down('Control');
   await pointAt(page, reception, 0.4, 0.4);
