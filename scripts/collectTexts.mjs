@@ -2,7 +2,7 @@
  * Brings the catalogues up to date with the texts of both clients: `node scripts/collectTexts.mjs`. Translate in
  * `www/locale/<language>/mobile.po` and `advanced.po`, then run it again. Where a text stands, `mobile.pot` and
  * `advanced.pot` tell alone, so that a file that moves changes no translation. What they lack is not in use. With
- * `--check` nothing is written, and a file that is out of date fails.
+ * `--check` nothing is written, and whatever is left to do fails.
  */
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -62,19 +62,24 @@ function collect({ name, sources, fetched, write, model }) {
     update(join(language, fetched), write(language, translations));
 
     for (const [text, translation] of translations) {
-      if (!translation) console.log(`${language}: "${text}" has no translation.`);
+      if (!translation) complain(`${language}: "${text}" has no translation.`);
       else if (!hasSamePlaceholders(text, translation)) {
-        console.log(`${language}: "${translation}" has other placeholders than "${text}".`);
+        complain(`${language}: "${translation}" has other placeholders than "${text}".`);
       }
     }
   }
+}
+
+function complain(/** @type {string} */ what) {
+  if (isCheck) throw new Error(what);
+  console.log(what);
 }
 
 function update(/** @type {string} */ catalogue, /** @type {string} */ text) {
   const path = join(CATALOGUES, catalogue);
   if (!isCheck) writeFileSync(path, text);
   else if (!existsSync(path) || readFileSync(path, 'utf8') !== text) {
-    throw new Error(`${path} is out of date: run "node scripts/collectTexts.mjs".`);
+    complain(`${path} is out of date: run "node scripts/collectTexts.mjs".`);
   }
 }
 

@@ -54,7 +54,7 @@ test('translations come back from a file as they were, also when an editor has w
   expect(readPo(wrapped)).toEqual(new Map([['A long text', 'Ein langer Text']]));
 });
 
-test('the catalogues have every text of the sources', () => {
+test('every text of the sources is in the catalogues, and translated', () => {
   const { status, stderr } = spawnSync(process.execPath, ['scripts/collectTexts.mjs', '--check'], {
     encoding: 'utf8',
   });

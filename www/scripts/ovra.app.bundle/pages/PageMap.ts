@@ -23,7 +23,7 @@ export type PageEntry = {
 const settingsPages = () => import('./settings/SettingsPages');
 const serversPage = async () => (await import('./servers/ServersPage')).ServersPage;
 
-/** What the page history knows, though the router opens no page of its own for it. */
+/** The ids for which the router opens no page. */
 type WithoutPage =
   | 'start'
   | 'liveFocus'

@@ -87,8 +87,10 @@ test('a check names only recorders that can raise events, by their present sessi
   await demo.triggerLink(DEPOT, GATE);
   await checkUntil(getReceived).toHaveLength(1);
   const [first] = await demo.requests(path);
-  const named = first?.query.flatMap(([name, value]) => (name === 's' ? value : []));
-  expect(named).toEqual([ServerStore.getServers()[0]?.sessionId]);
+  expect(first?.query).toEqual([
+    ['s', ServerStore.getServers()[0]?.sessionId],
+    ['duration', expect.stringMatching(/^\d+$/)], // longer where the machine has taken long
+  ]);
 });
 
 /** Lets so much time pass without an answer that the user learns of it. An answer may still be on its way at first. */
