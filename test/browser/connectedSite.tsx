@@ -3,7 +3,6 @@ import { expect, onTestFinished } from 'vitest';
 import type { DemoOptions, LoggedRequest } from '../../demo/steering';
 import { runLater } from '../../www/scripts/ovra.app.bundle/libs/flux/runLater';
 import { followRunState } from '../../www/scripts/ovra.app.bundle/monitors/followRunState';
-import { isReconnecting } from '../../www/scripts/ovra.app.bundle/monitors/reconnection/isReconnecting';
 import { ServerKeepAlive } from '../../www/scripts/ovra.app.bundle/monitors/ServerKeepAlive';
 import { ServiceKeepAlive } from '../../www/scripts/ovra.app.bundle/monitors/ServiceKeepAlive';
 import { StatusPoll } from '../../www/scripts/ovra.app.bundle/monitors/StatusPoll';
@@ -13,6 +12,7 @@ import SecurityIntegrationsStore from '../../www/scripts/ovra.app.bundle/stores/
 import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
 import ServiceStore from '../../www/scripts/ovra.app.bundle/stores/ServiceStore';
 import StartupStore from '../../www/scripts/ovra.app.bundle/stores/StartupStore';
+import { isReconnecting } from '../../www/scripts/ovra.app.bundle/utils/managers/suspensions';
 import { addService } from './addService';
 import { startDemo } from './demo';
 import { startFakePhone } from './fakePhone';

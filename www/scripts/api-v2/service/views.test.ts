@@ -123,12 +123,9 @@ test('views are asked of the web service of the first recorder, and there has to
   ]);
 });
 
-test.each([
-  { which: 'lies on another site', facts: { ignoreXss: false } },
-  { which: 'asks for it', facts: { csrf: true } },
-])('views without a log-in need the resource key of a web service that $which', async ({ facts }) => {
+test('views without a log-in need the resource key of a web service that lies on another site', async () => {
   const { demo, service, gate } = await startRecorders();
-  Object.assign(service, facts);
+  service.ignoreXss = false;
   gate.loginRequired = false;
   await demo.answer(urls.getViewList, { body: { Folders: root, Views: [] } });
 

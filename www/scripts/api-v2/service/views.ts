@@ -67,7 +67,7 @@ export function getViews(own: Service, callback: ViewsCallback, servers: Servers
   const asked = [servers].flat();
   // Sessions, key and token go to the web service that they come from, and to no other.
   const service = asked[0]?.service ?? own;
-  const needsKey = asked.some((server) => server.requiresResourceKey());
+  const needsKey = service.isXss() && asked.some((server) => server.isPassthroughServer());
   const data = { s: sessionsOf(asked), ...keyField(service, needsKey) };
   const read = ({ Folders, Views }: ViewListReply): [View[], ViewFolder[]] => {
     const folders = parseFolders(Folders, ViewFolder);

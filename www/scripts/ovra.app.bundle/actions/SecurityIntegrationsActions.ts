@@ -106,11 +106,11 @@ class SecurityIntegrationsActionSet {
   }
 
   /** Has the sensors of the sensor's device polled, and whether the device is connected. */
-  subscribeToSensorUpdates(sensor: Sensor) {
+  subscribeToSensorUpdates(sensor: Pick<Sensor, 'device'>) {
     return sensor;
   }
 
-  unsubscribeFromSensorUpdates(sensor: Sensor) {
+  unsubscribeFromSensorUpdates(sensor: Pick<Sensor, 'device'>) {
     return sensor;
   }
 

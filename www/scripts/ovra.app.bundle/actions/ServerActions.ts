@@ -123,11 +123,6 @@ class ServerActionSet {
     return server;
   }
 
-  /** The calls that have failed count as never made, and so are made again. */
-  forgetFailures(server: KZWEB2.Server) {
-    return server;
-  }
-
   /** Tells the recorder that the session is over. The stores forget it without waiting for the answer. */
   performLogout(server: KZWEB2.Server, loginType: ServerLoginType): ServerLogin {
     const { performLogoutSuccess, performLogoutError } = ServerActions;

@@ -31,10 +31,12 @@ class ViewActionSet {
   fetchViews(server: KZWEB2.Server) {
     const { fetchViewsSuccess, fetchViewsError } = ViewActions;
     const report = reportOutcome(logger, 'fetch views', server, fetchViewsSuccess, fetchViewsError);
-    // Without a key that it needs the library throws, and nobody would hear how the call has ended.
-    const lacksKey = server.requiresResourceKey() && !server.service.resourceKey;
-    if (lacksKey) report(new KZWEB2.ResponseStatus(false, 'The resource key is missing.'));
-    else server.service.getViews(report, [server]);
+    try {
+      server.service.getViews(report, [server]);
+    } catch {
+      // Without a key that it needs the library throws, and nobody would hear how the call has ended.
+      report(new KZWEB2.ResponseStatus(false, 'The resource key is missing.'));
+    }
     return server;
   }
 

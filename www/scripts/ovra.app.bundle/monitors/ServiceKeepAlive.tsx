@@ -9,9 +9,9 @@ import ApplicationStore from '../stores/ApplicationStore';
 import { getConnectedServices } from '../stores/aggregators/Service';
 import ServiceStore from '../stores/ServiceStore';
 import { getServiceKey } from '../types/StoreUtils';
+import { isReconnecting } from '../utils/managers/suspensions';
 import { getStoredExternalLogin, lacksExternalLogin } from '../utils/steps/externalLogin';
 import { KeepAlivePoll } from './KeepAlivePoll';
-import { isReconnecting } from './reconnection/isReconnecting';
 
 /** Keeps the log-in to every connected web service itself, and its resource key, from expiring. Draws nothing. */
 export function ServiceKeepAlive() {

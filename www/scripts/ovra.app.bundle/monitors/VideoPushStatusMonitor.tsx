@@ -6,7 +6,7 @@ import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
 import VideoPushStore, { type SentMessage } from '../stores/VideoPushStore';
 import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
-import { isReconnecting } from './reconnection/isReconnecting';
+import { isReconnecting } from '../utils/managers/suspensions';
 
 const { transmitting, sent, failed, timeout } = VideoPushMessageStatuses;
 

@@ -7,7 +7,7 @@ import { isSame, useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { type PercentBox, toStyle } from '../libs/video/panelPlaces';
 import type { Overlay } from '../overlays/OverlayProps';
-import { isCameraExpected } from '../stores/aggregators/liveCameras';
+import { getAwaitedCamera } from '../stores/aggregators/liveCameras';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import { type Camera, recorderCameraOf } from '../types/Camera';
@@ -18,6 +18,7 @@ import {
   disabledPanelContent,
   expectedPanelContent,
   liveSourcePanelContent,
+  missingPanelContent,
   searchSourcePanelContent,
   unusedPanelContent,
 } from './placeholders/panelContents';
@@ -60,10 +61,10 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   const { expandedPanel, range, isPassing = false, offline, onTap, onTapHold } = panel;
   const isExpanded = expandedPanel === slot;
   const isLive = groupId === PanelGroupTypes.live;
-  const { request, isScrollView, isExpected, isMissing } = useStores(() => ({
+  const { request, isScrollView, awaited, isMissing } = useStores(() => ({
     request: SearchStore.getSearchRequestState(),
     isScrollView: isLive && PanelStore.isScrollView(),
-    isExpected: isLive && !camera && isCameraExpected(slot),
+    awaited: isLive && !camera ? getAwaitedCamera(slot) : undefined,
     isMissing: !isLive && PanelStore.isCameraAwaited(groupId, slot),
   }));
   const hasNothing = range !== undefined && NOTHING_TO_PLAY.includes(request);
@@ -73,7 +74,8 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     if (groupId === PanelGroupTypes.videoPush && !camera) return unusedPanelContent();
     if (range) return searchSourcePanelContent(camera, request);
     if (isPassing && camera?.hasVideo() && !offline) return expectedPanelContent(camera.name);
-    return isExpected ? expectedPanelContent() : liveSourcePanelContent(camera, isScrollView);
+    if (awaited?.state === 'missing') return missingPanelContent(awaited.reason);
+    return awaited ? expectedPanelContent() : liveSourcePanelContent(camera, isScrollView);
   };
   const tap = () => {
     onTap?.(groupId, slot, camera);

@@ -3,7 +3,7 @@ import type { Ref } from 'react';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import { isCameraExpected } from '../stores/aggregators/liveCameras';
+import { getAwaitedCamera } from '../stores/aggregators/liveCameras';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
 import type { Camera } from '../types/Camera';
@@ -40,7 +40,8 @@ export function PanelButton({ groupId, slot, camera, zoom, ref }: PanelButtonPro
 }
 
 function describeFreePanel(groupId: string, slot: number): string {
-  if (groupId === PanelGroupTypes.live && isCameraExpected(slot)) return KZ._('Loading…');
+  const awaited = groupId === PanelGroupTypes.live ? getAwaitedCamera(slot) : undefined;
+  if (awaited) return awaited.state === 'loading' ? KZ._('Loading…') : awaited.reason;
   return PanelStore.isCameraAwaited(groupId, slot) ? KZ._('Not available') : KZ._('Empty panel');
 }
 

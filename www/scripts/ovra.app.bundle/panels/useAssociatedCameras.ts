@@ -1,33 +1,35 @@
 import { useEffect } from 'react';
 import type * as KZWEB2 from '../../api-v2';
-import AssociationActions from '../actions/AssociationActions';
 import PanelActions from '../actions/PanelActions';
-import { runLater } from '../libs/flux/runLater';
-import { RequestStatusTypes } from '../libs/RequestStatusTypes';
+import ServerActions from '../actions/ServerActions';
 import { useStores } from '../libs/useStores';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import AssociationStore from '../stores/AssociationStore';
+import { getServerProgress } from '../stores/aggregators/fetchProgress';
 import CameraStore from '../stores/CameraStore';
 import type { LiveCamera } from '../types/LiveCamera';
 import { getCameraKey } from '../types/StoreUtils';
+import { followAssociations, getAssociationProgress } from '../utils/followAssociations';
 import { type AssociationTarget, findAssociatedCameras } from './findAssociatedCameras';
+
+/** `none` only where the recorder has told so. */
+type AssociatedCameras = 'asking' | 'failed' | 'none' | 'shown';
 
 /**
  * Has a panel group show the cameras that are associated with something, for as long as the component is there. Gives
  * whether there are any.
  */
-export function useAssociatedCameras(target: AssociationTarget | undefined, groupId: string): boolean {
+export function useAssociatedCameras(
+  target: AssociationTarget | undefined,
+  groupId: string,
+): AssociatedCameras {
   // The stores make new records of the same cameras, and the keys tell whether they are the same.
   const cameraKeys = useStores(() => describe(findCameras(target)));
-  const unaskedKeys = useStores(() => findUnasked(target).map(getCameraKey).join());
+  const listedKeys = useStores(() => listCameras(target).map(getCameraKey).join());
+  const progress = useStores(() => getProgress(target));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
-  useEffect(() => {
-    // All at once: each request changes the keys, and those that still wait would be asked about again.
-    runLater(() => {
-      for (const camera of findUnasked(target)) AssociationActions.retrieveAssociation(camera);
-    });
-  }, [unaskedKeys]);
+  useEffect(() => followAssociations(listCameras(target)), [listedKeys]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
   useEffect(() => {
@@ -38,23 +40,23 @@ export function useAssociatedCameras(target: AssociationTarget | undefined, grou
   }, [groupId, cameraKeys]);
   useEffect(() => () => PanelActions.setCameras.defer({ id: groupId, cameras: [] }), [groupId]);
 
-  return cameraKeys !== '';
+  if (cameraKeys) return 'shown';
+  return progress === 'complete' ? 'none' : progress;
 }
 
-const listCameras = ({ server }: AssociationTarget) =>
-  CameraStore.getSourceCameras(server, { disabled: true });
+/** The recorder may have yet to list the cameras themselves. */
+function getProgress(target?: AssociationTarget): ReturnType<typeof getAssociationProgress> {
+  const listed = target ? getServerProgress(target.server, ServerActions.fetchCameras) : 'complete';
+  if (listed === 'loading') return 'asking';
+  return listed === 'failed' ? 'failed' : getAssociationProgress(listCameras(target));
+}
+
+const listCameras = (target?: AssociationTarget): readonly KZWEB2.Camera[] =>
+  target ? CameraStore.getSourceCameras(target.server, { disabled: true }) : [];
 
 const findCameras = (target?: AssociationTarget): readonly LiveCamera[] =>
   target
     ? findAssociatedCameras(target, AssociationStore.getAssociations(target.server), listCameras(target))
-    : [];
-
-/** Those of which nobody knows so far what belongs with them. */
-const findUnasked = (target?: AssociationTarget): readonly KZWEB2.Camera[] =>
-  target
-    ? listCameras(target).filter(
-        (camera) => AssociationStore.getRequestState(camera) === RequestStatusTypes.notRequested,
-      )
     : [];
 
 const describe = (shown: readonly LiveCamera[]): string =>

@@ -91,7 +91,6 @@ function getNextState(state: State, actionId: string, payload: object): State {
   if (key === null) return state;
   if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: withCutOff({}, state[key]?.isCutOff) };
   if (ENDS.includes(actionId)) return withoutOwners(state, key);
-  if (actionId === ServerActions.FORGET_FAILURES) return { ...state, [key]: withoutFailures(state[key]) };
   if (actionId === ServiceActions.SET_CUT_OFF) {
     const { isCutOff }: Partial<CutOff> = payload;
     return { ...state, [key]: withCutOff(state[key] ?? {}, isCutOff) };

@@ -784,7 +784,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** Whether a panel keeps its place for a camera that its recorder hasn't listed yet. */
   static isCameraAwaited(id: string, slot: number): boolean {
-    return getGroup(id).waiting?.items.some(({ index }) => index === slot) ?? false;
+    return PanelStore.getAwaitedServerKey(id, slot) !== undefined;
+  }
+
+  /** The key of the recorder for whose camera a panel keeps its place. */
+  static getAwaitedServerKey(id: string, slot: number): string | undefined {
+    return getGroup(id).waiting?.items.find(({ index }) => index === slot)?.serverKey;
   }
 
   /** Whether a panel has a camera, or keeps its place for one. */

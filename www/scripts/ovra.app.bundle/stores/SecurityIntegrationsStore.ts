@@ -196,11 +196,11 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.#count('deviceSubscriptions', getServerKey(server), -1);
   }
 
-  onSubscribeToSensorUpdates({ device }: Sensor) {
+  onSubscribeToSensorUpdates({ device }: Pick<Sensor, 'device'>) {
     this.#count('sensorSubscriptions', getSecurityIntegrationDeviceKey(device), 1);
   }
 
-  onUnsubscribeFromSensorUpdates({ device }: Sensor) {
+  onUnsubscribeFromSensorUpdates({ device }: Pick<Sensor, 'device'>) {
     this.#count('sensorSubscriptions', getSecurityIntegrationDeviceKey(device), -1);
   }
 

@@ -6,7 +6,8 @@ import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import { stateKeys } from '../../libs/stateReports';
 
 type PolledItem =
-  | KZWEB2.SecurityIntegrationsDeviceSensor
+  /** A sensor, or a device whose sensors are wanted. */
+  | Pick<KZWEB2.SecurityIntegrationsDeviceSensor, 'device'>
   | KZWEB2.SecurityIntegrationsDevice
   | KZWEB2.Server
   | KZWEB2.Trigger;
@@ -39,7 +40,7 @@ function toSubscription(item: PolledItem) {
       end: () => unsubscribeFromTriggerUpdates.defer(item),
     };
   }
-  if (item instanceof KZWEB2.SecurityIntegrationsDeviceSensor) {
+  if ('device' in item) {
     const { subscribeToSensorUpdates, unsubscribeFromSensorUpdates } = SecurityIntegrationsActions;
     return {
       key: stateKeys.sensors(item.device),

@@ -11,7 +11,7 @@ import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import StartupStore from '../../stores/StartupStore';
-import { isReconnecting } from '../reconnection/isReconnecting';
+import { isReconnecting } from '../../utils/managers/suspensions';
 import { leadsOn } from '../startup/StartPage';
 import { type FoundEvent, findEvent } from './findEvent';
 import type { Notification } from './readNotification';

@@ -11,9 +11,9 @@ import { getServersWithSession } from '../../stores/aggregators/Server';
 import { hasListedServers, isCutOff } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
+import { isReconnecting } from '../../utils/managers/suspensions';
 import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { answersAnywhere } from './followService';
-import { isReconnecting } from './isReconnecting';
 import { playbackHold } from './playbackHold';
 import { Refresh } from './Refresh';
 

@@ -23,8 +23,7 @@ import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { PanelAudioManager } from '../../utils/managers/PanelAudioManager';
-import { playbackSuspension } from '../../utils/managers/suspensions';
-import { isReconnecting } from '../reconnection/isReconnecting';
+import { isReconnecting, playbackSuspension } from '../../utils/managers/suspensions';
 
 const { keepAlive } = UxConstants.interval;
 const LOGIN = 'POST login.web';

@@ -1,44 +1,57 @@
-import { intersection, pickBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import StartupActions from '../../actions/StartupActions';
+import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
+import { isUnavailable } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
-import { APIFetchState, type APIFetchStateType } from '../../types/APIFetchState';
+import { APIFetchState } from '../../types/APIFetchState';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { isAskable } from '../../utils/isAskable';
 import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
-import { SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
+import { Repetition } from '../../utils/Repetition';
 import * as ServerInitItems from '../../utils/steps/ServerInitItems';
 import { runSteps } from './runSteps';
 
-/** Logs in to a recorder and fetches what it holds. The returned function ends that, and logs out. */
+/**
+ * Logs in to a recorder and fetches what it holds, again and again where that fails. The returned function ends that, and
+ * logs out.
+ */
 export function bringUpServer(server: KZWEB2.Server): () => void {
   const queue = new SequenceProcessingQueue();
+  const fetches = createFetches(server); // they tell what is missing, and others do the work
+  const repetition = new Repetition(
+    () => {
+      if (!queue.empty()) return 'asking';
+      const isOpen = !isUnavailable(server.service) && isAskable(server);
+      return isOpen && fetches.some(ServerInitItems.isWanted) ? 'failed' : 'complete';
+    },
+    () => {
+      queue.enqueue(createFetches(server));
+      runLater(queue.loop);
+    },
+  );
   queue.enqueue([ServerInitItems.establishSession(server), ...createFetches(server)]);
 
-  const onQueueComplete = () => {
-    queue.removeListener(listener);
+  const onFirstComplete = () => {
+    queue.removeListener(firstListener);
     StartupActions.serverStartupComplete.defer(server);
   };
-  const listener = { onQueueComplete };
-  queue.addListener(listener);
+  const firstListener = { onQueueComplete: onFirstComplete };
+  queue.addListener(firstListener);
+  queue.addListener({ onQueueComplete: () => repetition.follow() });
 
   // Without a log-in the fetches are left out, and in a dead spot they fail. The next log-in makes up for both.
   let wasLoggedIn = isLoggedIn(server);
-  // A call that was on its way through the dead spot may fail only after that log-in.
-  let stragglers: readonly string[] = [];
   const stop = runSteps(queue, server, () => {
     const hasJustLoggedIn = !wasLoggedIn && isLoggedIn(server);
     wasLoggedIn = isLoggedIn(server);
-    const hasLostStraggler = intersection(stragglers, getCalls(server, APIFetchState.error)).length > 0;
-    const underWay = getCalls(server, APIFetchState.started);
-    stragglers = hasJustLoggedIn ? underWay : intersection(stragglers, underWay);
-
-    if (hasLostStraggler) queue.enqueue([forgetFailures(server)]);
-    if (hasJustLoggedIn || hasLostStraggler) queue.enqueue(createFetches(server));
+    if (hasJustLoggedIn) queue.enqueue(createFetches(server));
+    repetition.follow();
   });
 
   return () => {
+    repetition.stop();
     stop();
     const { type = ServerLoginTypes.none } = ServerStore.getLoginInfo(server) ?? {};
     ServerActions.performLogout.defer(server, type);
@@ -47,13 +60,6 @@ export function bringUpServer(server: KZWEB2.Server): () => void {
 
 const isLoggedIn = (server: KZWEB2.Server) =>
   APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success;
-
-const getCalls = (server: KZWEB2.Server, state: APIFetchStateType) =>
-  Object.keys(pickBy(APIFetchStore.getAPIFetchStates(server) ?? {}, (reached) => reached === state));
-
-/** Not that of a log-in, which tells the user what is wrong. */
-const forgetFailures = (server: KZWEB2.Server) =>
-  SequenceQueueItem.fromSynchronous(() => isLoggedIn(server) && ServerActions.forgetFailures(server));
 
 const createFetches = (server: KZWEB2.Server) =>
   [

@@ -7,9 +7,8 @@ import { useStores } from '../../libs/useStores';
 import AssociationStore from '../../stores/AssociationStore';
 import FrameStore from '../../stores/FrameStore';
 import { recorderCameraOf } from '../../types/Camera';
+import { followAssociations } from '../../utils/followAssociations';
 import type { OverlayProps } from '../OverlayProps';
-
-const { notRequested, failed, succeeded } = RequestStatusTypes;
 
 type Panel = Pick<Partial<OverlayProps>, 'id' | 'camera' | 'slot'>;
 
@@ -24,21 +23,14 @@ export function useAssociation(
 ): KZWEB2.Association | undefined {
   const source = camera && recorderCameraOf(camera);
   const isTime = useIsAfterPicture(id, slot);
-  const { association, isUnasked } = useStores(() => ({
-    association: source && AssociationStore.getAssociation(source),
-    isUnasked: source !== undefined && AssociationStore.getRequestState(source) === notRequested,
-  }));
   useEffect(() => {
-    if (!isTime || !source) return;
-    const state = AssociationStore.getRequestState(source);
-    if (state === failed || (isInFocus && state === succeeded))
-      AssociationActions.retrieveAssociation.defer(source);
+    if (isTime && source) return followAssociations([source]);
+  }, [isTime, source]);
+  useEffect(() => {
+    const isKnown = source && AssociationStore.getRequestState(source) === RequestStatusTypes.succeeded;
+    if (isTime && isInFocus && isKnown) AssociationActions.retrieveAssociation.defer(source);
   }, [isTime, source, isInFocus]);
-  // Each log-in to the recorder leads here again.
-  useEffect(() => {
-    if (isTime && source && isUnasked) AssociationActions.retrieveAssociation.defer(source);
-  }, [isTime, source, isUnasked]);
-  return association;
+  return useStores(() => source && AssociationStore.getAssociation(source));
 }
 
 /** Whether a panel has shown a picture, or none has come for a while. */

@@ -3,7 +3,7 @@ import PanelActions from '../../actions/PanelActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
 import type { PanelHandler } from '../../panels/Panel';
-import { isCameraExpected } from '../../stores/aggregators/liveCameras';
+import { getAwaitedCamera } from '../../stores/aggregators/liveCameras';
 import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
 import PanelStore from '../../stores/PanelStore';
 
@@ -18,7 +18,7 @@ export function openCameraPicker(groupId: string, slot: number): void {
 
 /** Answers a tap on an empty panel of the live page, unless taps mean something else there now. */
 export const pickForEmptyPanel: PanelHandler = (groupId, slot, camera) => {
-  const isWaiting = isCameraExpected(slot);
+  const isWaiting = getAwaitedCamera(slot)?.state === 'loading';
   const isBusy =
     PanelStore.enableDnD() || PanelStore.getSelection(groupId, PanelSelectionTypes.search) !== undefined;
   if (!camera && !isWaiting && !isBusy && canPickCamera()) openCameraPicker(groupId, slot);

@@ -21,7 +21,8 @@ type DetailsPageProps = {
 
 /** A page about something with cameras around it: their live video, and below or beside it all the rest. */
 export function DetailsPage({ pageName, title, panelGroupId, target, children }: DetailsPageProps) {
-  const hasCameras = useAssociatedCameras(target, panelGroupId);
+  const cameras = useAssociatedCameras(target, panelGroupId);
+  const hasCameras = cameras === 'shown';
   return (
     <PreviewPage
       pageName={pageName}
@@ -33,6 +34,11 @@ export function DetailsPage({ pageName, title, panelGroupId, target, children }:
           <PanelGroupLiveButton panelGroupId={panelGroupId} />
           <PanelGroupSearchButton panelGroupId={panelGroupId} />
         </div>
+      )}
+      {(cameras === 'asking' || cameras === 'failed') && (
+        <p className={styles.note} role="status">
+          {cameras === 'asking' ? KZ._('Loading…') : KZ._('The cameras nearby could not be loaded.')}
+        </p>
       )}
       {children}
     </PreviewPage>

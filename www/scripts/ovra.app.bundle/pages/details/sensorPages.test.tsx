@@ -58,6 +58,19 @@ test('the page of a partition and that of a zone each keep to their own, with it
   expect([deviceSubscriptions, sensorSubscriptions]).toEqual([{}, {}]);
 });
 
+test('a page whose cameras could not be asked for says so, and shows them once it is opened again', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  await demo.answer('associationscamera.web', { status: 500 });
+  ServerActions.fetchCameras(depot);
+  DoorsPageActions.setTargetDoor(getSensor('mainGate'));
+  const { redraw } = render(onScreen(<DoorPage />));
+  await expect.element(page.getByText('The cameras nearby could not be loaded.')).toBeVisible();
+  redraw(null);
+  await demo.release('associationscamera.web');
+  redraw(onScreen(<DoorPage />));
+  await expect.element(button('View in Live')).toBeVisible();
+});
+
 test('a door whose device leaves can no longer be acted on, and is back as soon as the device is', async () => {
   const { demo, depot } = await startSecurityDevices();
   const { yardGates } = deviceIds;

@@ -1,4 +1,6 @@
+import { uniq } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
 import VideoPushActions, { type AskedDisplays } from '../../actions/VideoPushActions';
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { List } from '../../common/list/List';
@@ -10,6 +12,7 @@ import { Poll } from '../../common/Poll';
 import { UxConstants } from '../../libs/UxConstants';
 import { useStores } from '../../libs/useStores';
 import { usePolledServers } from '../../monitors/usePolledServers';
+import { getFetchProgress } from '../../stores/aggregators/fetchProgress';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getServiceKey, getVideoPushTargetKey } from '../../types/StoreUtils';
@@ -25,13 +28,9 @@ type TargetRow = ListEntry<{ target: KZWEB2.VideoPushTarget }>;
 export function VideoPushTargetsList({ id }: { id: string }) {
   const { filterText, sort } = useListState(id);
   const asked = serviceMapServers(usePolledServers(getServersWithPush));
-  const { targets, isComplete, failed } = useStores(() => {
-    const outcomes = asked.map(({ service }) => ({ service, outcome: VideoPushStore.getOutcome(service) }));
-    return {
-      targets: VideoPushStore.getTargets(sort).filter(({ name }) => name),
-      isComplete: outcomes.every(({ outcome }) => outcome !== undefined),
-      failed: outcomes.filter(({ outcome }) => outcome === 'failed').map(({ service }) => service.name),
-    };
+  const { targets, outdated, progress } = useStores(() => {
+    const targets = VideoPushStore.getTargets(sort).filter(({ name }) => name);
+    return { targets, outdated: findOutdated(targets, asked), progress: getProgress(asked) };
   });
   const shown = filterText
     ? targets.filter((target) => VideoPushTargetsListItem.containsText(target, filterText))
@@ -48,10 +47,9 @@ export function VideoPushTargetsList({ id }: { id: string }) {
         totalContentSingle: KZ._('Displaying {0} target.'),
       }}
     >
-      <TargetsNotes targets={targets} failed={targets.length > 0 ? failed : []} />
+      <TargetsNotes targets={targets} failed={outdated} />
     </ListHeader>
   );
-  const isAnswered = targets.length > 0 || (isComplete && failed.length === 0);
   return (
     <>
       {asked.map((group) => (
@@ -68,15 +66,15 @@ export function VideoPushTargetsList({ id }: { id: string }) {
         header={header}
         items={shown.map(toRow)}
         noItems={
-          isAnswered ? (
+          progress.state === 'loading' ? (
+            <LoadingItems />
+          ) : progress.state === 'failed' ? (
+            <FailedItems names={progress.names} />
+          ) : (
             <DefaultEmptyList
               header={KZ.N_('No available targets')}
               body={KZ.N_('There are no targets available for the current selection.')}
             />
-          ) : isComplete ? (
-            <FailedItems names={failed} />
-          ) : (
-            <LoadingItems />
           )
         }
       />
@@ -87,6 +85,31 @@ export function VideoPushTargetsList({ id }: { id: string }) {
 
 const getServersWithPush = () =>
   getConnectedServers().filter((server) => server.getCurrentPermissions()?.livePermissions?.videoPush);
+
+/** How far all that can be asked have come, and whether there are others that can't. */
+function getProgress(
+  asked: readonly AskedDisplays[],
+): { state: 'loading' | 'complete' } | { state: 'failed'; names: readonly string[] } {
+  const connections = getFetchProgress(ServerActions.performLogin, '');
+  const outcomes = asked.map(({ service }) => VideoPushStore.getOutcome(service));
+  if (connections.state === 'loading' || outcomes.includes(undefined)) return { state: 'loading' };
+  const failed = asked.flatMap(({ service }, index) => (outcomes[index] === 'failed' ? service.name : []));
+  const unconnected = connections.state === 'failed' ? connections.names : [];
+  const names = uniq([...failed, ...unconnected]);
+  return names.length > 0 ? { state: 'failed', names } : { state: 'complete' };
+}
+
+/** The names of the web services whose targets may have changed, since they don't answer now. */
+function findOutdated(
+  targets: readonly KZWEB2.VideoPushTarget[],
+  asked: readonly AskedDisplays[],
+): readonly string[] {
+  const current = asked
+    .map(({ service }) => service)
+    .filter((service) => VideoPushStore.getOutcome(service) !== 'failed');
+  const services = targets.flatMap(({ servers }) => servers[0]?.service ?? []);
+  return uniq(services.filter((service) => !current.includes(service)).map(({ name }) => name));
+}
 
 const askForTargets = (group: AskedDisplays) => VideoPushActions.retrieveTargets.defer(group);
 

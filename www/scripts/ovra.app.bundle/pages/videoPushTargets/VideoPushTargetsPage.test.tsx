@@ -101,6 +101,20 @@ test.each([
   await expect.element(page.getByRole('log')).toHaveTextContent(`Wall: ${state}`);
 });
 
+test('what a web service out of reach has told counts as old, and nothing from it is no empty list', async () => {
+  const { demo, service } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  ServiceActions.setCutOff(service, true);
+  openPage();
+  await see('Loading has failed');
+  ServiceActions.setCutOff(service, false);
+  await see('No available targets');
+  await demo.addDisplay('Wall');
+  vi.advanceTimersByTime(medium);
+  await expect.element(find('Wall')).toBeVisible();
+  ServiceActions.setCutOff(service, true);
+  await see(`The targets of ${service.name} could not be updated.`);
+});
+
 test('displays are offered what they can show, and nothing stays chosen for the next visit', async () => {
   const { demo, service } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
   const other = await startDemo({ recorders: ['warehouse'], name: 'Elsewhere' });

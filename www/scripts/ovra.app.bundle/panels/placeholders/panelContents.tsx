@@ -32,6 +32,11 @@ export const expectedPanelContent = (cameraName?: string): ReactElement => (
   <SourcePanelContent isExpected content={<SpinnerIcon iconText={cameraName} />} />
 );
 
+/** What a live panel shows whose recorder doesn't send its camera now. */
+export const missingPanelContent = (reason: string): ReactElement => (
+  <SourcePanelContent isExpected content={<PanelTextIcon icon={Icons.videoOff} iconText={reason} />} />
+);
+
 /** What a panel of a search shows while there is nothing to play. */
 export function searchSourcePanelContent(
   camera: Camera | undefined,

@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import ServerActions from '../../actions/ServerActions';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import PanelStore from '../PanelStore';
 import StartupStore from '../StartupStore';
 import { getFetchProgress } from './fetchProgress';
-import { isCameraExpected } from './liveCameras';
+import { getAwaitedCamera } from './liveCameras';
 
 test('nothing is missing from a web service whose recorders are all off, which the start leaves alone', async () => {
   const demo = await startDemo({ recorders: ['warehouse'] });
@@ -15,5 +17,32 @@ test('nothing is missing from a web service whose recorders are all off, which t
   });
   await expect.poll(StartupStore.isComplete).toBe(true);
   expect(getFetchProgress(ServerActions.fetchCameras, 'all')).toEqual({ state: 'complete' });
-  expect(isCameraExpected(0)).toBe(false); // the live page would wait for ever
+  expect(getAwaitedCamera(0)).toBeUndefined(); // the live page would wait for ever
 });
+
+const CAMERA = { index: 0, item: 201, type: 1 };
+
+test.each([
+  { fault: 'is switched off', serverKey: 'web1/2/', isOff: true, says: 'Harbour Depot: Disabled' },
+  { fault: 'fails to list its cameras', serverKey: 'web1/2/', says: 'Harbour Depot: Loading has failed' },
+  { fault: 'has left its web service', serverKey: 'web1/99/', says: 'Not available' },
+  { fault: 'was deleted', serverKey: 'web7/2/', says: 'Not available' },
+])(
+  'a panel says that its recorder $fault, and keeps its place',
+  async ({ serverKey, isOff = false, says }) => {
+    const demo = await startDemo({ recorders: ['depot', 'warehouse'] });
+    await demo.answer('cameralist.web', { status: 500 });
+    await startApplication({
+      ...withServices({ url: demo.url }),
+      servers: {
+        servers: [
+          { serverKey: 'web1/2/', enabled: !isOff, loginType: ServerLoginTypes.none },
+          { serverKey: 'web1/12/', enabled: true, loginType: ServerLoginTypes.none },
+        ],
+      },
+      panels: { current: { name: '1', size: 1, items: [{ ...CAMERA, serverKey }] } },
+    });
+    await expect.element(page.getByRole('button', { name: says })).toBeVisible();
+    expect(PanelStore.getStoredLiveView()?.items).toMatchObject([{ ...CAMERA, serverKey }]);
+  },
+);

@@ -27,7 +27,7 @@ export function getFetchProgress(call: CallReference, selection: string): FetchP
   const chosen = getConnectedServers().filter((server) => getServerKey(server) === selection);
   const states = (chosen.length > 0 ? chosen : getSourcesInUse()).map((source) => ({
     name: source.name,
-    state: source instanceof KZWEB2.Server ? getServerProgress(source, call) : getServiceState(source),
+    state: source instanceof KZWEB2.Server ? getServerProgress(source, call) : getServiceProgress(source),
   }));
   if (states.some(({ state }) => state === 'loading')) return { state: 'loading' };
   const failed = states.filter(({ state }) => state === 'failed');
@@ -79,7 +79,8 @@ function getCallState(server: KZWEB2.Server, call: CallReference): State {
   }
 }
 
-function getServiceState(service: KZWEB2.Service): State {
+/** How far a web service has come with its list of recorders, which is still to come. */
+export function getServiceProgress(service: KZWEB2.Service): State {
   switch (getServiceStatus(service)) {
     case ServiceConnectionState.connecting:
     case ServiceConnectionState.disabled: // its turn will come

@@ -17,3 +17,7 @@ export const tourSuspension = new Suspension<SuspensionReason | 'menu' | 'editin
   TourActions.holdTours(true);
   return () => TourActions.holdTours(false);
 });
+
+/** Whether the connections are about to be refreshed, or being refreshed. */
+export const isReconnecting = (): boolean =>
+  playbackSuspension.isSuspended('paused') || playbackSuspension.isSuspended('refreshing');

@@ -12,10 +12,16 @@ import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { flagsOf, Permission, type PermissionFlag } from '../../types/Permission';
 import { type ServerLoginType, ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
-import type { QueuedItem } from '../queue/SequenceQueueItem';
 import * as ServerInitItems from './ServerInitItems';
 
-const { LOGIN_TIMEOUT: _, hasPermission, establishSession, refreshSession, ...fetches } = ServerInitItems;
+const {
+  LOGIN_TIMEOUT: _,
+  hasPermission,
+  isWanted,
+  establishSession,
+  refreshSession,
+  ...fetches
+} = ServerInitItems;
 
 /** A recorder that is open to all, alone behind its web service, and therefore in use. */
 function listServer(url = 'http://gate.example', permissions = flagsOf()): KZWEB2.Server {
@@ -28,11 +34,6 @@ function listServer(url = 'http://gate.example', permissions = flagsOf()): KZWEB
 }
 
 const logIn = (server: KZWEB2.Server) => ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
-
-function isWanted(step: QueuedItem): boolean {
-  step.onBefore();
-  return step.shouldExecute;
-}
 
 const wantedFetches = (server: KZWEB2.Server) =>
   Object.entries(fetches).flatMap(([name, create]) => (isWanted(create(server)) ? [name] : []));
@@ -65,7 +66,7 @@ test.each<{ allowed: string; permissions: PermissionFlag[]; more: string[] }>([
 test('nothing is fetched of a recorder that is off, refuses the log-in, or has been asked already', () => {
   const server = listServer();
   logIn(server);
-  ServerActions.fetchCamerasError(server);
+  ServerActions.fetchCamerasSuccess(server, []);
   expect(wantedFetches(server)).not.toContain('getCameras');
   ServerActions.performLoginError(server, ServerLoginTypes.none);
   expect(wantedFetches(server)).toEqual([]);
@@ -76,7 +77,9 @@ test('nothing is fetched of a recorder that is off, refuses the log-in, or has b
 
 test('a step that begins just before its recorder is switched off and on leaves the question to the next run', async () => {
   const server = listServer();
-  ServerInitItems.getCameras(server).execute();
+  const step = ServerInitItems.getCameras(server);
+  onTestFinished(() => step.clearTimeout());
+  step.execute();
   ServerActions.disableServer(server);
   ServerActions.enableServer(server);
   const turnOver = nextAction(ServerActions.setIsMenuButton);

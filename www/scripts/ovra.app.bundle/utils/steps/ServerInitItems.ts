@@ -12,14 +12,16 @@ import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
-import APIFetchStore from '../../stores/APIFetchStore';
+import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PermissionsStore from '../../stores/PermissionsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { Permission, type PermissionFlag } from '../../types/Permission';
+import type { Source } from '../../types/Source';
 import { getServerKey } from '../../types/StoreUtils';
+import type { QueuedItem } from '../queue/SequenceQueueItem';
 import { type Call, createInitStep } from './createInitStep';
 import { createLogin } from './createLogin';
 
@@ -58,14 +60,17 @@ export const getAudioDevices = (server: KZWEB2.Server) =>
     alert: KZ._('An error occurred while fetching audio devices.'),
   });
 
-/** A web service counts as connected without its key, so nobody else asks again for one that a dead spot has cost. */
+/**
+ * A web service counts as connected without its key. A recorder that is open to all needs it for views, searches and
+ * triggers.
+ */
 export const getLostResourceKey = (server: KZWEB2.Server) =>
   createInitStep(server.service, ServiceActions.fetchResourceKey, [server.service], {
     isWanted: () =>
       server.requiresResourceKey() &&
-      APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success &&
-      APIFetchStore.getAPIFetchState(server, ViewActions.fetchViews) === undefined &&
-      APIFetchStore.getAPIFetchState(server.service, ServiceActions.fetchResourceKey) === APIFetchState.error,
+      !server.service.resourceKey &&
+      isLoggedIn(server) &&
+      !hasCome(server.service, ServiceActions.fetchResourceKey),
   });
 
 export const getViews = (server: KZWEB2.Server) =>
@@ -141,23 +146,43 @@ type Fetch = {
   urgency?: Partial<Record<PageType, number>>;
 };
 
-/** A step that fetches something of a recorder once, for those who are logged in and may have it. */
+/** A step that fetches something of a recorder until it has come, for those who are logged in and may have it. */
 function createFetch(
   server: KZWEB2.Server,
   call: Call<[server: KZWEB2.Server]>,
   { description, alert, permissions, feature, urgency }: Fetch,
 ) {
+  let hasFailedBefore = false;
   return createInitStep(server, call, [server], {
     description,
-    isWanted: () =>
-      ServerStore.isEnabled(server) &&
-      APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success &&
-      APIFetchStore.getAPIFetchState(server, call) === undefined &&
-      (!permissions || permissions.some((flag) => hasPermission(server, flag))) &&
-      (!feature || ServiceStore.apiMethodSupported(server.service, feature)),
-    explain: () => alert,
+    isWanted() {
+      hasFailedBefore = APIFetchStore.getAPIFetchState(server, call) === APIFetchState.error;
+      return (
+        ServerStore.isEnabled(server) &&
+        isLoggedIn(server) &&
+        !hasCome(server, call) &&
+        (!permissions || permissions.some((flag) => hasPermission(server, flag))) &&
+        (!feature || ServiceStore.apiMethodSupported(server.service, feature))
+      );
+    },
+    explain: () => (hasFailedBefore ? undefined : alert), // the user may have dismissed it since
     priority: () => urgency?.[ApplicationStore.getCurrentPageInfo().pageId] ?? 0,
   });
+}
+
+const isLoggedIn = (server: KZWEB2.Server) =>
+  APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success;
+
+/** Whether something was fetched, or is about to come. */
+function hasCome(source: Source, call: CallReference): boolean {
+  const state = APIFetchStore.getAPIFetchState(source, call);
+  return state === APIFetchState.success || state === APIFetchState.started;
+}
+
+/** Whether a step would do something now. */
+export function isWanted(step: QueuedItem): boolean {
+  step.onBefore();
+  return step.shouldExecute;
 }
 
 /** Whether a recorder allows something. None does before the log-in. */
