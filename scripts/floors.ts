@@ -58,10 +58,18 @@ export const modulesIn = (client: string): string[] =>
 
 const inside = (folder: string) => `**/${folder}/**`;
 
+/** What finds things by a text in a plain record, which has something for "toString" as well. */
+const paths = {
+  'es-toolkit': {
+    importNames: ['countBy', 'groupBy', 'keyBy'],
+    message: 'Ids and names may be "constructor" or "toString": take `groupBy` of `api-v2/util`, or a map.',
+  },
+};
+
 const refuse = (files: readonly string[], ...patterns: { group: readonly string[]; message: string }[]) => ({
   includes: [...files, '!**/*.test.*'],
   linter: {
-    rules: { style: { noRestrictedImports: { level: 'error', options: { patterns } } } },
+    rules: { style: { noRestrictedImports: { level: 'error', options: { paths, patterns } } } },
   },
 });
 
@@ -87,7 +95,7 @@ export function writeRules(): string {
     const others = Object.keys(USES).filter((other) => other !== folder && !used.includes(other));
     const group = [...others.map(inside), ...start, '!**/api-v2/**', '!./**'];
     return refuse(
-      [`**/advanced/${folder}/**`],
+      [`**/scripts/advanced/${folder}/**`],
       { group, message: 'Imports run downwards, and widgets talk by messages: see ARCHITECTURE.md.' },
       refuseClient('ovra.app.bundle'),
     );
@@ -96,7 +104,7 @@ export function writeRules(): string {
     ...floors,
     refuse(['**/ovra.app.bundle/*'], refuseClient('advanced')),
     ...widgets,
-    refuse(['**/advanced/*'], refuseClient('ovra.app.bundle')),
+    refuse(['**/scripts/advanced/*'], refuseClient('ovra.app.bundle')),
   ];
   return `{\n"overrides": [\n${overrides.map((override) => JSON.stringify(override)).join(',\n')}\n]\n}\n`;
 }

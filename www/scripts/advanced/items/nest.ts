@@ -1,4 +1,5 @@
 import type { ItemId } from '../../api-v2/ItemId';
+import { groupBy } from '../../api-v2/util/groupBy';
 
 type Nested = { readonly id: ItemId; readonly parentId: ItemId };
 
@@ -18,18 +19,4 @@ export function nest<Item extends Nested>(items: readonly Item[]): ReadonlyMap<s
     return above === item;
   };
   return groupBy(items, (item) => (isInCircle(item) ? ROOT : `${item.parentId}`));
-}
-
-export function groupBy<Item>(
-  items: readonly Item[],
-  keyOf: (item: Item) => string,
-): ReadonlyMap<string, readonly Item[]> {
-  const groups = new Map<string, Item[]>();
-  for (const item of items) {
-    const key = keyOf(item);
-    const group = groups.get(key);
-    if (group) group.push(item);
-    else groups.set(key, [item]);
-  }
-  return groups;
 }

@@ -1,3 +1,4 @@
+import { groupBy } from '../../api-v2/util/groupBy';
 import type { View, ViewFolder } from '../../api-v2/video/View';
 import { subscribe } from '../core/bus';
 import type { NodeConfig } from '../core/elements';
@@ -6,7 +7,7 @@ import { sidebar, sort } from '../core/types';
 import { findSystem } from '../items/find';
 import { inOrder } from '../items/inOrder';
 import { isAllowed } from '../items/isAllowed';
-import { groupBy, nest, ROOT } from '../items/nest';
+import { nest, ROOT } from '../items/nest';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';

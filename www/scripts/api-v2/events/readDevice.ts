@@ -1,4 +1,5 @@
 import type { ItemId } from '../ItemId';
+import { countOf } from '../request/damagedReply';
 import type { Server } from '../Server';
 import { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
 
@@ -25,7 +26,7 @@ export const readDevice = (device: DeviceReply, server: Server): SecurityIntegra
     device.port,
     device.type,
     device.enabled,
-    device.connectionStatus,
+    countOf(device.connectionStatus),
     device.firmware,
     device.serial,
     device.user,

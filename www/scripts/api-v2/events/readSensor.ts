@@ -1,5 +1,6 @@
 import type { ItemId } from '../ItemId';
 import { listOf } from '../request/call';
+import { countOf, countsOf } from '../request/damagedReply';
 import { IETF2Date } from '../util/dates';
 import type { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
 import {
@@ -31,9 +32,9 @@ export const readSensor = (
     device,
     sensor.sensorId,
     sensor.name,
-    sensor.type,
+    countOf(sensor.type),
     sensor.direction,
-    listOf(sensor.availableActions),
+    countsOf(listOf(sensor.availableActions)),
     listOf(sensor.inputs),
     sensor.defaultActionTimeout,
     sensor.maxActionTimeout,

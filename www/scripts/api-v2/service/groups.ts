@@ -1,7 +1,7 @@
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { type Callback, call, listOf } from '../request/call';
-import { nameOf, recordsOf } from '../request/damagedReply';
+import { countOf, nameOf, recordsOf } from '../request/damagedReply';
 import type { Servers, Service } from '../Service';
 import { sessionsOf } from '../server/find';
 import { Group, GroupItemInfo } from '../video';
@@ -25,6 +25,6 @@ export function getGroups(service: Service, callback: Callback<[Group[]]>, serve
 /** The group, or nothing for one without items. */
 function processGroupResponse({ id, name, description, icon, items }: GroupReply): Group[] {
   if (!items) return [];
-  const infos = recordsOf(items).map((item) => new GroupItemInfo(item.id, item.server, item.type));
-  return [new Group(id, nameOf(name), nameOf(description), icon, infos)];
+  const infos = recordsOf(items).map((item) => new GroupItemInfo(item.id, item.server, countOf(item.type)));
+  return [new Group(id, nameOf(name), nameOf(description), countOf(icon), infos)];
 }

@@ -95,7 +95,13 @@ function processViewResponse(
 ): View {
   const items = recordsOf(view.items).map(
     ({ id, server, type, slot, digitalPtzType }) =>
-      new ViewSlotItem(id, findServer(servers, server), itemKinds[type], countOf(slot), digitalPtzType),
+      new ViewSlotItem(
+        id,
+        findServer(servers, server),
+        itemKinds[countOf(type)],
+        countOf(slot),
+        digitalPtzType,
+      ),
   );
   return createView(view, items, folders, servers, view.id);
 }

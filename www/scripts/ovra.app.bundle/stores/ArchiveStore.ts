@@ -1,5 +1,5 @@
-import { groupBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
+import { groupBy } from '../../api-v2/util/groupBy';
 import ArchiveActions, { type FetchedArchiveTargets } from '../actions/ArchiveActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
@@ -31,7 +31,7 @@ class ArchiveStoreModel extends PersistedStoreModel<State> {
   onLoadStorageData(document: StoredDocument) {
     if (!document.targets) return this.preventChange();
     const targets = documentsIn(document, 'targets').flatMap((target) => fromStorage(target) ?? []);
-    this.setState({ targets: groupBy(targets, ({ serverKey }) => serverKey) });
+    this.setState({ targets: Object.fromEntries(groupBy(targets, ({ serverKey }) => serverKey)) });
   }
 
   onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {

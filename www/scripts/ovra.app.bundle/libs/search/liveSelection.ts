@@ -1,5 +1,6 @@
-import { countBy, maxBy } from 'es-toolkit';
+import { maxBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
+import { groupBy } from '../../../api-v2/util/groupBy';
 import { AudioDevice } from '../../types/AudioDevice';
 import type { Camera } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
@@ -70,10 +71,10 @@ export function suggestSelection(
 
 /** Of equal ones, it is the first. */
 function findLargestRecorder(content: SearchContent): string | undefined {
-  const counts = Object.entries(countBy(content.panels, ({ camera }) => camera.serverKey));
-  const getScore = ([key, count]: [string, number]) =>
-    count + (content.audio && ownerOf(content.audio) === key ? 1 : 0);
-  return maxBy(counts, getScore)?.[0] ?? getRecorder(content);
+  const panels = groupBy(content.panels, ({ camera }) => camera.serverKey);
+  const getScore = ([key, shown]: [string, readonly LiveCamera[]]) =>
+    shown.length + (content.audio && ownerOf(content.audio) === key ? 1 : 0);
+  return maxBy([...panels], getScore)?.[0] ?? getRecorder(content);
 }
 
 /** What a tap on a panel does to the selection. `startAnew` leaves nothing but this panel. */

@@ -1,5 +1,5 @@
-import { groupBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
+import { groupBy } from '../../../api-v2/util/groupBy';
 import { getSelection, narrowToServer, serverSelections } from '../../common/list/listState';
 import { ListItems, type ListOption, ListTypes } from '../../libs/ListTypes';
 import { memoiseLast } from '../../libs/memoiseLast';
@@ -92,8 +92,8 @@ function separatePartitionsAndZones(sensors: readonly Sensor[]): readonly Listed
     parent: sensorIsZone(sensor) ? findParentSensor(sensor, partitions) : undefined,
   }));
   const zones = groupBy(placed, ({ parent }) => (parent ? getDeviceSensorKey(parent) : ''));
-  return (zones[''] ?? []).map(({ sensor }) => ({
+  return (zones.get('') ?? []).map(({ sensor }) => ({
     sensor,
-    zones: (zones[getDeviceSensorKey(sensor)] ?? []).map(({ sensor: zone }) => zone),
+    zones: (zones.get(getDeviceSensorKey(sensor)) ?? []).map(({ sensor: zone }) => zone),
   }));
 }

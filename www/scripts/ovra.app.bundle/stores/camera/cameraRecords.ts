@@ -1,5 +1,6 @@
-import { groupBy, memoize } from 'es-toolkit';
+import { memoize } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
+import { groupBy } from '../../../api-v2/util/groupBy';
 import { memoiseLast } from '../../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../../libs/SortUtils';
 import type { ArchiveCamera } from '../../types/ArchiveCamera';
@@ -110,7 +111,8 @@ function listRecorder(
   const copiesByCamera = groupBy(copies, ({ key }) => primaryIds.get(key) ?? '');
 
   return streams.filter(isPrimary).flatMap((camera) => {
-    const children = [...(furtherStreams[`${camera.id}`] ?? []), ...(copiesByCamera[`${camera.id}`] ?? [])];
+    const id = `${camera.id}`;
+    const children = [...(furtherStreams.get(id) ?? []), ...(copiesByCamera.get(id) ?? [])];
     const toCameras = (sources: typeof children) => sources.map((source) => new Camera(source));
     if (isListed(camera)) return new Camera(camera, toCameras(children));
     const [first, ...others] = children;

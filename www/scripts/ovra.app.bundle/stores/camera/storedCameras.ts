@@ -1,4 +1,4 @@
-import { groupBy } from 'es-toolkit';
+import { groupBy } from '../../../api-v2/util/groupBy';
 import {
   Content,
   DEFAULT_FONT_SIZE,
@@ -58,7 +58,7 @@ export function readCameraDocument(document: StoredDocument): KeptCameras {
   );
   return {
     settings: readByKey(document, 'cameras', 'cameraKey', readSettings),
-    archiveCameras: groupBy(copies, ({ serverKey }) => serverKey),
+    archiveCameras: Object.fromEntries(groupBy(copies, ({ serverKey }) => serverKey)),
     osd: readByKey(document, 'osd', 'key', readOsd),
   };
 }

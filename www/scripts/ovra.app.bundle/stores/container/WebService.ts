@@ -50,7 +50,7 @@ export function readWebService(stored: StoredDocument): WebService {
   const [auth, serverDefaults] = [documentIn(stored, 'auth'), documentIn(stored, 'serverDefaults')];
   const [slug, url] = [textIn(stored, 'slug'), toUrl(textIn(stored, 'url'))];
   return {
-    slug: /^[^/|]+$/.test(slug) ? slug : generateShortId(), // the keys of all that belongs to it begin with it
+    slug: isUsableSlug(slug) ? slug : generateShortId(),
     url,
     name: textIn(stored, 'name'),
     protocol: textIn(stored, 'protocol') || schemeOf(url),
@@ -67,6 +67,9 @@ export function readWebService(stored: StoredDocument): WebService {
     },
   };
 }
+
+/** The keys of all that belongs to a web service begin with its slug, and records have "toString" and its like already. */
+const isUsableSlug = (slug: string): boolean => /^[^/|]+$/.test(slug) && !(slug in Object.prototype);
 
 /** What a backup holds of a web service when it is to hold no log-ins. */
 export const withoutCredentials = ({ auth, serverDefaults, ...service }: WebService): object => ({

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
-import { mapValues } from 'es-toolkit';
+import { mapValues, omit, partition } from 'es-toolkit';
 import { type ListSortType, ListSortTypes } from '../../libs/SortUtils';
 import { documentIn, isStoredDocument, type StoredDocument, textIn } from '../../types/StoredDocument';
 import { withoutOwners } from '../../types/StoreUtils';
@@ -21,6 +21,9 @@ const SORT_ORDER = Object.values(ListSortTypes);
 
 const viewOf = (state: ListState, listId: string): ListView => state[listId] ?? UNCHANGED;
 
+/** An item may be called "constructor", and that much every record has. */
+const isExpanded = ({ expanded }: ListView, key: string): boolean => expanded[key] === true;
+
 /** Reads what an earlier run, or a backup, has kept. */
 export function readListState(document: StoredDocument): ListState {
   const lists = Object.entries(document).filter((entry): entry is [string, StoredDocument] =>
@@ -31,14 +34,18 @@ export function readListState(document: StoredDocument): ListState {
       const sort = SORT_ORDER.find((type) => type === list.sort) ?? ListSortTypes.normal;
       return [
         listId,
-        { filter: textIn(list, 'filter'), sort, expanded: allTrue(documentIn(list, 'expanded')) },
+        {
+          filter: textIn(list, 'filter'),
+          sort,
+          expanded: allTrue(Object.keys(documentIn(list, 'expanded'))),
+        },
       ];
     }),
   );
 }
 
-const allTrue = (keys: object): Record<string, true> =>
-  Object.fromEntries(Object.keys(keys).map((key) => [key, true]));
+const allTrue = (keys: readonly string[]): Record<string, true> =>
+  Object.fromEntries(keys.map((key) => [key, true]));
 
 type Items = { listId: string; keys: readonly string[] };
 const prepareItems = (listId: string, keys: readonly string[]) => ({ payload: { listId, keys } });
@@ -64,11 +71,8 @@ const list = createSlice({
       prepare: prepareItems,
       reducer(state, { payload: { listId, keys } }: PayloadAction<Items>) {
         const view = viewOf(state, listId);
-        const expanded = { ...view.expanded };
-        for (const key of keys) {
-          if (expanded[key]) delete expanded[key];
-          else expanded[key] = true;
-        }
+        const [open, closed] = partition(keys, (key) => isExpanded(view, key));
+        const expanded = { ...omit(view.expanded, open), ...allTrue(closed) };
         return { ...state, [listId]: { ...view, expanded } };
       },
     },
@@ -77,9 +81,8 @@ const list = createSlice({
       prepare: prepareItems,
       reducer(state, { payload: { listId, keys } }: PayloadAction<Items>) {
         const view = viewOf(state, listId);
-        if (keys.every((key) => view.expanded[key])) return state;
-        const opened = Object.fromEntries(keys.map((key) => [key, true as const]));
-        return { ...state, [listId]: { ...view, expanded: { ...view.expanded, ...opened } } };
+        if (keys.every((key) => isExpanded(view, key))) return state;
+        return { ...state, [listId]: { ...view, expanded: { ...view.expanded, ...allTrue(keys) } } };
       },
     },
   },
@@ -97,7 +100,7 @@ export const getListFilter = (state: ContainerState, listId: string): string =>
 export const getListSort = (state: ContainerState, listId: string): ListSortType =>
   viewOf(state.list, listId).sort;
 export const getListItemExpanded = (state: ContainerState, listId: string, key: string): boolean =>
-  viewOf(state.list, listId).expanded[key] === true;
+  isExpanded(viewOf(state.list, listId), key);
 /** The keys of all items that are open. */
 export const getExpandedListItems = (state: ContainerState, listId: string): Readonly<Record<string, true>> =>
   viewOf(state.list, listId).expanded;

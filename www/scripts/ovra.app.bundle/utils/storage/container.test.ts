@@ -167,12 +167,13 @@ test('a list keeps its sort order and its open items', () => {
   });
   expect(sorts).toEqual(['normal', 'alphabetical', 'reverseAlphabetical', 'normal']);
 
-  const open = () => ['a', 'b', 'c'].filter((key) => getListItemExpanded(store.getState(), 'views', key));
+  const open = () =>
+    ['a', 'b', 'constructor'].filter((key) => getListItemExpanded(store.getState(), 'views', key));
   store.dispatch(toggleExpandListItems('views', ['a']));
   store.dispatch(expandListItems('views', ['a', 'b']));
   expect(open()).toEqual(['a', 'b']);
-  store.dispatch(toggleExpandListItems('views', ['b', 'c']));
-  expect(open()).toEqual(['a', 'c']);
+  store.dispatch(toggleExpandListItems('views', ['b', 'constructor']));
+  expect(open()).toEqual(['a', 'constructor']);
 });
 
 test('the measured page is known, and kept nowhere', async () => {
