@@ -100,13 +100,15 @@ test('every question is answered as by a walk through all events', () => {
   }
 });
 
-test('a camera has the clips of its copy, of which those in cold storage can be seen but not played', () => {
+test('a camera has the clips of its copy from the searched span, and those in cold storage can be seen but not played', () => {
   const { motion, alarm, freeRun } = MetadataTypes;
   const recorded = new KZWEB2.Metadata([inform(gate, [[30, 31, 'alarm']])]);
   const clips = archive([
+    [-1, 0, 'motion', ArchiveBlobTier.HotStorage],
     [1, 2, 'alarm', ArchiveBlobTier.ArchiveStorage],
     [3, 4, 'none', ArchiveBlobTier.MovingHotFromArchive],
     [5, 6, 'motion', ArchiveBlobTier.ColdStorage],
+    [60, 61, 'alarm', ArchiveBlobTier.ArchiveStorage],
   ]);
   const model = Metadata.fromSourceData(minute(0), minute(60), [copied], recorded, clips);
 
@@ -161,11 +163,11 @@ test('a widened search keeps all events in order, and asks for each picture wher
     const clips = archive([[clipStart, clipStart + 1, 'motion', ArchiveBlobTier.HotStorage]]);
     return Metadata.fromSourceData(minute(start), minute(end), [copied], recorded, clips);
   };
-  const first = search(20, 40, [[25, 26]], 39);
-  const model = search(0, 20, [[5, 6]], 10).joinedTo(search(40, 60, [[45, 46]], 39).joinedTo(first));
+  const first = search(20, 40, [[25, 26]], 39.5);
+  const model = search(0, 20, [[5, 6]], 10).joinedTo(search(40, 60, [[45, 46]], 39.5).joinedTo(first));
 
   const starts = model.items[0]?.events.map(({ start }) => start);
-  expect(starts).toEqual([5, 10, 25, 39, 45].map(minute));
+  expect(starts).toEqual([5, 10, 25, 39.5, 45].map(minute));
   const addressAt = (camera: Camera, time: number) =>
     model.getFrameAddress(camera, minute(time), { width: 320, height: 180, quality: 5 });
   expect([5, 25, 45].map((time) => addressAt(copied, time)?.match(/s=(\w+)/)?.[1])).toEqual([
@@ -173,8 +175,8 @@ test('a widened search keeps all events in order, and asks for each picture wher
     'from20',
     'from40',
   ]);
-  expect(addressAt(copied, 39)).toBeUndefined();
-  expect(addressAt(copy, 39)).toBe(
-    'https://cloud.example/cameras/c-1/archives/snapshot?time=2024-03-01T00:39:00.000Z',
+  expect(addressAt(copied, 39.5)).toBeUndefined();
+  expect(addressAt(copy, 39.5)).toBe(
+    'https://cloud.example/cameras/c-1/archives/snapshot?time=2024-03-01T00:39:30.000Z',
   );
 });

@@ -116,7 +116,11 @@ export class Metadata {
     const items = sources.map((source) =>
       source instanceof AudioDevice
         ? new MetadataItem(source, MetadataItemType.audio, readSound(source, recorded))
-        : new MetadataItem(source, MetadataItemType.video, readVideo(source, recorded, archived)),
+        : new MetadataItem(
+            source,
+            MetadataItemType.video,
+            readVideo(source, recorded, archived, { start, end }),
+          ),
     );
     return new Metadata(
       start,
@@ -132,7 +136,7 @@ export class Metadata {
     const items = this.items.map((item, index) => {
       const before = known.items[index];
       if (before?.source.key !== item.source.key) return item;
-      // Clouds are asked for a little more than the span, and so give the clips at its edges twice.
+      // A clip that lies over the edge between the two spans is found in both.
       const clips = new Set(before.events.map(({ svClipId }) => svClipId));
       const added = item.events.filter(({ svClipId }) => !svClipId || !clips.has(svClipId));
       const events = isEarlier ? [...added, ...before.events] : [...before.events, ...added];
@@ -250,10 +254,10 @@ function readSound(device: AudioDevice, recorded: Recorded): MetadataEvent[] {
   return readStretches(device, found?.metadata ?? []);
 }
 
-function readVideo(camera: Camera, recorded: Recorded, archived: Archived): MetadataEvent[] {
+function readVideo(camera: Camera, recorded: Recorded, archived: Archived, span: Spanning): MetadataEvent[] {
   const own =
     camera.sourceType === CameraSourceTypes.cloudArchive
-      ? readClips(camera, archived?.[camera.source.id])
+      ? readClips(camera, archived?.[camera.source.id]).filter((clip) => overlap(clip, span))
       : readStretches(
           camera,
           recorded?.cameras.find(({ instance }) => instance !== null && instance === camera.source)
@@ -261,8 +265,12 @@ function readVideo(camera: Camera, recorded: Recorded, archived: Archived): Meta
         ).map((event) => ({ ...event, svClipId: null, isAvailable: true }));
   // Copies on two clouds have the same key, and only one of the clouds was searched.
   const children = uniqBy(camera.children, ({ key }) => key);
-  return [...own, ...children.flatMap((child) => readVideo(child, recorded, archived))];
+  return [...own, ...children.flatMap((child) => readVideo(child, recorded, archived, span))];
 }
+
+/** Clouds are asked for a little more than was searched, and what lies there alone was not found by the search. */
+const overlap = (clip: Spanning, searched: Spanning): boolean =>
+  clip.start < searched.end && clip.end > searched.start;
 
 const UNREACHABLE_TIERS: readonly number[] = [
   ArchiveBlobTier.ArchiveStorage,
