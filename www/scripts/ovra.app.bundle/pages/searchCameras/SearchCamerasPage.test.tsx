@@ -5,11 +5,14 @@ import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import ArchiveActions from '../../actions/ArchiveActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import ServerActions from '../../actions/ServerActions';
 import { MessageDialog } from '../../common/components/MessageDialog';
 import ApplicationStore from '../../stores/ApplicationStore';
+import CameraStore from '../../stores/CameraStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
+import { ArchiveTargetType } from '../../types/ArchiveTarget';
 import { AudioDevice } from '../../types/AudioDevice';
 import { SearchCamerasPage } from './SearchCamerasPage';
 
@@ -28,13 +31,17 @@ beforeEach(() => {
 
 /** The page, with a microphone and some cameras of a recorder chosen. Another recorder has twenty cameras by other names. */
 async function open(...chosen: readonly number[]) {
-  await page.viewport(800, 2000); // high enough for all rows
   const service = addService('https://gate.example');
   const { camera, audioDevice } = listRecorder(service);
   const other = new KZWEB2.Server(service, 'Harbour', '2', false, '0x2');
   const cameras = Array.from({ length: 20 }, (_, id) => new KZWEB2.Camera(other, id, 0, `Pier ${id}`));
   ServerActions.fetchCamerasSuccess(other, cameras);
   SearchSelectionActions.setItems([new AudioDevice(audioDevice), ...chosen.map(camera)]);
+  await showPage();
+}
+
+async function showPage() {
+  await page.viewport(800, 2000); // high enough for all rows
   const { container } = render(
     <>
       <SearchCamerasPage />
@@ -71,6 +78,27 @@ test('"Clear" takes only what the filter text leaves in the list', async () => {
   await button('Clear').click();
   await button('Apply').click();
   expect(getNames()).toEqual(['Intercom', 'Camera 1']);
+});
+
+test('a camera that is ticked since its copy was searched can be unticked, and chosen itself', async () => {
+  const { server, camera } = listRecorder(addService('https://gate.example'));
+  server.macAddress = '00-16-3E-20-00-11';
+  const search = { enabled: true, address: '', username: '', password: '' };
+  const cloud = { id: 1, serverKey: '', type: ArchiveTargetType.cloud, enabled: true, config: { search } };
+  ArchiveActions.fetchArchiveTargetsSuccess(server, [cloud]);
+  const getCopies = (id: number) => CameraStore.getCameraByKey(camera(id).key)?.children ?? [];
+  SearchSelectionActions.setItems([1, 2].flatMap(getCopies));
+  await showPage();
+
+  const first = button('Camera 1 Recorder Cloud');
+  await expect.element(first).toHaveAttribute('aria-current', 'true');
+  await first.click();
+  await expect.element(first).not.toHaveAttribute('aria-current', 'true');
+  await button('Clear').click();
+  await isDisabled('Clear');
+  await first.click();
+  await button('Apply').click();
+  expect(SearchSelectionStore.getItems().map(({ key }) => key)).toEqual([camera(1).key]);
 });
 
 test('a camera of another recorder takes the place of all others if the user wants it, and a search has a limit', async () => {

@@ -28,7 +28,7 @@ const isItemDisabled = () => false;
 export function SearchCamerasPage() {
   const [initial] = useState(SearchSelectionStore.getItems);
   const [chosen, setChosen] = useState(initial);
-  /** Those of the chosen cameras that the filter text leaves in the list. */
+  /** For which of the chosen cameras the filter text leaves a ticked row in the list. */
   const [listed, setListed] = useState<readonly SearchItem[]>([]);
   const selectedCameras = useMemo(() => chosen.filter(isCamera), [chosen]);
   const isChanged = chosen !== initial;
@@ -38,7 +38,7 @@ export function SearchCamerasPage() {
       const found = CameraStore.getCameraByKey(camera.key);
       switch (decideCameraTap(chosen, camera, isSelected, maxSearchPanelCount())) {
         case 'remove':
-          return setChosen(chosen.filter((item) => !isSameItem(item, camera)));
+          return setChosen(chosen.filter((item) => !marks(item, [camera])));
         case 'offerOtherRecorder':
           return offerOtherRecorder(() => found && setChosen([found]));
         case 'refuse':
@@ -50,11 +50,11 @@ export function SearchCamerasPage() {
     [chosen],
   );
   const handleFilterChange = useCallback(
-    (cameras: readonly Camera[]) => setListed(chosen.filter((item) => isAmong(item, cameras))),
+    (cameras: readonly Camera[]) => setListed(chosen.filter((item) => marks(item, cameras))),
     [chosen],
   );
   const handleRevertTap = () => setChosen(initial);
-  const handleRemoveSelections = () => setChosen(chosen.filter((item) => !isAmong(item, listed)));
+  const handleRemoveSelections = () => setChosen(chosen.filter((item) => !listed.includes(item)));
   const handleCamerasApprove = () => {
     SearchSelectionActions.setItems(chosen);
     ApplicationActions.changePage(PageTypes.searchSelection);
@@ -90,8 +90,9 @@ export function SearchCamerasPage() {
   );
 }
 
-const isAmong = (item: SearchItem, items: readonly SearchItem[]) =>
-  items.some((other) => isSameItem(item, other));
+/** Whether the row of one of these cameras is ticked for an item: for the camera itself, a stream or a copy of it. */
+const marks = (item: SearchItem, cameras: readonly Camera[]): boolean =>
+  cameras.flatMap((camera) => [camera, ...camera.children]).some((shown) => isSameItem(item, shown));
 
 const offerOtherRecorder = (onOK: () => void) =>
   ApplicationActions.showMessageDialog({
