@@ -3,15 +3,13 @@ import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { getServiceKey } from '../types/StoreUtils';
 import { addFarewell, afterFarewells } from './farewells';
 import { afterMoves } from './ptzMoves';
-import { endSearchSessions } from './searchSessions';
 
 /**
- * Ends the log-in to a web service itself, as soon as its cameras stand still and its sessions have ended: without it,
- * neither could be done. In a browser the pages that it serves share that log-in.
+ * Ends the log-in to a web service itself, as soon as its cameras stand still and whatever is about to end has ended:
+ * without it, neither could be done. In a browser the pages that it serves share that log-in.
  */
 export function endServiceLogin(service: KZWEB2.Service): void {
   const key = getServiceKey(service);
-  endSearchSessions(key);
   if (DeviceUtils.isBrowser()) return;
   const { auth } = service.snapshot();
   if (auth.isAuthenticated()) {

@@ -47,7 +47,7 @@ export function endSearchSessions(ownerKey: string): void {
   }
 }
 
-/** Tries the log-outs that were lost once more. For when a recorder has been logged in to. */
+/** Tries the log-outs that were lost once more. For when a recorder can be reached again. */
 export function repeatLostLogOuts(recorder: KZWEB2.Server): void {
   for (const [server, host] of lost) {
     if (getServerKey(server) !== getServerKey(recorder)) continue;

@@ -13,6 +13,7 @@ import { stopPolls } from '../../../../test/browser/stopPolls';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
+import SearchActions from '../actions/SearchActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
@@ -20,10 +21,12 @@ import { UxConstants } from '../libs/UxConstants';
 import ApplicationStore from '../stores/ApplicationStore';
 import { getConnectedServers, getServerStatus } from '../stores/aggregators/Server';
 import { getServiceStatus } from '../stores/aggregators/Service';
+import CameraStore from '../stores/CameraStore';
 import store from '../stores/container';
 import { enableService, setWebServiceAuth, setWebServiceUrl } from '../stores/container/service';
 import PanelStore from '../stores/PanelStore';
 import PermissionsStore from '../stores/PermissionsStore';
+import SearchStore from '../stores/SearchStore';
 import ServerStore from '../stores/ServerStore';
 import ServiceStore from '../stores/ServiceStore';
 import StartupStore from '../stores/StartupStore';
@@ -34,6 +37,7 @@ import { flagsOf } from '../types/Permission';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import { ServerPermissions } from '../types/ServerPermissions';
 import { importBackup } from '../utils/backup/importBackup';
+import { searchLast } from '../utils/search/quickSearch';
 
 /* What a user relies on, whichever part of the application connects: the whole of it runs here. */
 
@@ -463,6 +467,27 @@ describe.each([
       [],
     ]);
   });
+});
+
+test('on a recorder that is open to all, a dead spot ends no search, and the search leaves nothing open', async () => {
+  prepareDevice('iOS');
+  const demo = await startDemo({ recorders: ['testRoom'] });
+  await startApplication(withServices({ url: demo.url }));
+  await untilStarted();
+  await untilFetched();
+  const countOpen = async () => {
+    const { search, metadata } = await demo.openSearches();
+    return [search, metadata];
+  };
+  searchLast(60, CameraStore.getCameras().slice(0, 1));
+  await expect.poll(SearchStore.getNvrSearchId).not.toBe(null);
+  await demo.setOffline(true);
+  await goOnline();
+  await demo.setOffline(false);
+  await checkSessions();
+  expect(await countOpen()).toEqual([1, 1]);
+  SearchActions.clearSearch();
+  await expect.poll(countOpen).toEqual([0, 0]);
 });
 
 test('a recorder that reports no permissions offers live and search after its log-in, and nothing before', async () => {

@@ -213,17 +213,18 @@ test('without a network, that is why a search fails', async () => {
   expect(SearchStore.getErrorMessage()).toBe('The search has failed: No network connection available.');
 });
 
-test('a log-out that is lost is sent once more after the next log-in', async () => {
-  const { demo, logIn, search, countOpen, getLogOuts } = await startSite();
+test('a log-out that is lost is sent once more as soon as the recorder answers', async () => {
+  const { demo, server, logIn, search, countOpen, getLogOuts } = await startSite({ recorders: ['depot'] });
   await search();
   await demo.answer(urls.logout, { status: 503 });
   SearchActions.clearSearch();
   await expect.poll(async () => (await getLogOuts()).length).toBe(2);
+  await logIn(); // in a dead spot, too, since the recorder is open to all
   expect(await countOpen()).toEqual([1, 1]);
   await demo.release(urls.logout);
-  await logIn();
+  ServerActions.checkSessionSuccess(server, true);
   await expect.poll(countOpen).toEqual([0, 0]);
-  await logIn();
+  ServerActions.checkSessionSuccess(server, true);
   expect(await getLogOuts()).toHaveLength(4);
 });
 

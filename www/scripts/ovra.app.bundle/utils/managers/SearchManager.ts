@@ -31,6 +31,7 @@ export class SearchManager {
     appFlux.listenTo(SearchActions.setSearchId, () => this.#tell((run) => run.endUnused())),
     appFlux.listenTo(SearchActions.clearSearch, () => this.#end()),
     appFlux.listenTo(ServerActions.performLoginSuccess, (login) => this.#followLogin(login)),
+    appFlux.listenTo(ServerActions.checkSessionSuccess, ({ server }) => repeatLostLogOuts(server)),
     ...DISCONNECTIONS.map((action) =>
       appFlux.listenTo(action, () => SearchStore.isActive() || this.#abandon()),
     ),
@@ -74,7 +75,6 @@ export class SearchManager {
   }
 
   #followLogin({ server }: ServerLogin): void {
-    repeatLostLogOuts(server);
     const isSearched = SearchStore.getItems()[0]?.serverKey === getServerKey(server);
     // Without a name and a password a log-in succeeds in a dead spot, too, where a search that is opened anew would fail.
     if (isSearched) this.#tell((run) => (server.isLoggedIn() ? run.reopen() : run.keepAlive()));

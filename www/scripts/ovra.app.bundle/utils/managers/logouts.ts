@@ -10,6 +10,7 @@ import { dismissPushClient } from '../../actions/pushClients';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import { endSearchSessions } from '../../actions/searchSessions';
 import { appFlux } from '../../libs/appFlux';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
@@ -52,7 +53,10 @@ function end({ ownerKey, pushClients = [], devices, servers = [], services = [] 
   for (const client of pushClients) void dismissPushClient(client);
   endDeviceLogins(devices);
   for (const server of servers.filter(ServerStore.getLoginInfo)) endSession(server);
-  for (const service of services) endServiceLogin(service); // and before it the sessions of its searches
+  for (const service of services) {
+    endSearchSessions(getServiceKey(service));
+    endServiceLogin(service);
+  }
 }
 
 /** A log-in goes on that a backup has brought back by the end of the present run. */
