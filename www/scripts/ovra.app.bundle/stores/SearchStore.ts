@@ -459,6 +459,19 @@ class SearchStoreModel extends StoreModel<State> {
     );
   }
 
+  /** Whether it is known what was recorded at a time: nobody has looked outside the span, or at what was still to come. */
+  static isSearched(time: Date): boolean {
+    const { askedAt, metadata } = SearchStore.getState();
+    if (!askedAt || !SearchStore.getCurrentSearchIdObj(time)) return false;
+    return time <= askedAt || metadata?.hasEventForTime(time) === true; // the recorder's clock may be ahead
+  }
+
+  /** The same of the time that the user sees. */
+  static isShownTimeSearched(): boolean {
+    const time = SearchStore.getShownTime();
+    return time !== null && SearchStore.isSearched(time);
+  }
+
   /** The address of a single picture of a searched camera. */
   static getUrlForFrameAtTime(
     camera: Camera,

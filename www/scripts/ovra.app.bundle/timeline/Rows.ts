@@ -1,13 +1,17 @@
 import type { MetadataItem } from '../libs/search/Metadata';
 import { findRuns, type Run } from './findRuns';
+import { drawHatchingTile } from './hatching';
 import type { Look } from './look';
-import type { View } from './view';
+import { columnAt, type View } from './view';
 
 /** In columns. What comes into view is looked up by so many at a time. */
 const PART_WIDTH = 256;
 
 /** Between two rows, in CSS pixels. Where they are low, it shrinks with them. */
 const ROW_GAP = 3;
+
+/** Of the lines that hatch a row, in CSS pixels. */
+const HATCHING_DISTANCE = 7;
 
 /** A part of the strip, with the runs of each row. */
 type Part = { first: number; runs: readonly (readonly Run[])[] };
@@ -18,23 +22,33 @@ type Part = { first: number; runs: readonly (readonly Run[])[] };
  */
 export class Rows {
   #parts: readonly Part[] = [];
+  readonly #hatching: HTMLCanvasElement;
 
+  /** @param searched in milliseconds since 1970. Rows are hatched outside: nobody knows whether something was recorded */
   constructor(
     readonly look: Look,
     readonly items: readonly MetadataItem[],
-  ) {}
+    readonly searched: { start: number; end: number },
+  ) {
+    this.#hatching = drawHatchingTile(look.unsearched, this.#toPixels(HATCHING_DISTANCE));
+  }
 
   /** @param view of the same interval each time */
   draw(context: CanvasRenderingContext2D, view: View): void {
     this.#parts = this.#findParts(view);
-    const { look, items } = this;
+    const { look, items, searched } = this;
     const rowHeight = (look.height - 2 * look.padding) / items.length;
     const gap = Math.min(ROW_GAP, rowHeight / 4);
+    const [from, to] = [columnAt(view, searched.start), columnAt(view, searched.end)];
+    const hatching = context.createPattern(this.#hatching, 'repeat');
+    hatching?.setTransform(new DOMMatrix().translate(-view.first % this.#hatching.width)); // it moves with the time
     for (const index of items.keys()) {
       const top = this.#toPixels(look.padding + index * rowHeight);
       const height = this.#toPixels(look.padding + (index + 1) * rowHeight - gap) - top;
-      context.fillStyle = look.row;
+      context.fillStyle = hatching ?? look.unsearched;
       context.fillRect(0, top, view.columns, height);
+      context.fillStyle = look.row;
+      context.fillRect(from, top, to - from, height);
       for (const { first, runs } of this.#parts) {
         for (const { kind, start, end } of runs[index] ?? []) {
           context.fillStyle = look[kind];

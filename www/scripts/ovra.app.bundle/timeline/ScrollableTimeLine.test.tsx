@@ -39,7 +39,7 @@ function showStrip(clearTimer = vi.fn()) {
   if (!model) throw new Error('There is no search.');
   render(
     <div style={{ width: 360 }}>
-      <ScrollableTimeLine metadata={model} disabled={false} clearTimer={clearTimer} />
+      <ScrollableTimeLine metadata={model} clearTimer={clearTimer} />
     </div>,
   );
   return { strip: page.getByRole('slider', { name: 'Timeline' }), clearTimer };
@@ -163,6 +163,27 @@ test('what was recorded lies where its time is, and is drawn anew only when it m
   for (let step = 0; step < 4; step++) SearchActions.setTime(new Date(at(1).getTime() + step * 1000));
   await nextFrame();
   expect(drawings).toHaveBeenCalledOnce();
+});
+
+test('a row is hatched where nobody has searched, and plain where nothing was recorded', async () => {
+  const { strip } = showStrip();
+  const canvas = strip.element() as HTMLCanvasElement;
+  const context = canvas.getContext('2d') as CanvasRenderingContext2D;
+  /** Of which half of the row less is plain than the lines of the scale hide. */
+  const getHatched = () => {
+    const isHatched = (left: number) => {
+      const colours = new Uint32Array(context.getImageData(left, 25, 160, 1).data.buffer);
+      return colours.filter((colour) => colour === 0xff_da_da_da).length < 100;
+    };
+    return [isHatched(5), isHatched(195)];
+  };
+  for (const { minute, hatched } of [
+    { minute: -60, hatched: [true, false] },
+    { minute: 60, hatched: [false, true] },
+  ]) {
+    SearchActions.setTime(at(minute));
+    await expect.poll(getHatched).toEqual(hatched);
+  }
 });
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));

@@ -13,8 +13,6 @@ import { useStripGestures, useStripWheel } from './useStripGestures';
 
 export type ScrollableTimeLineProps = {
   metadata: Metadata;
-  /** Whether no other date can be chosen. */
-  disabled: boolean;
   /** Called when the user takes over. */
   clearTimer?: () => void;
 };
@@ -23,7 +21,7 @@ export type ScrollableTimeLineProps = {
  * The strip on which the user sees when something was recorded, and drags to it. The time in its middle is the one that
  * the panels show.
  */
-export function ScrollableTimeLine({ metadata, disabled, clearTimer }: ScrollableTimeLineProps) {
+export function ScrollableTimeLine({ metadata, clearTimer }: ScrollableTimeLineProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const strip = useRef<TimeStrip>(undefined);
   const askedAt = useStores(() => SearchStore.getAskedAt()?.getTime());
@@ -44,7 +42,7 @@ export function ScrollableTimeLine({ metadata, disabled, clearTimer }: Scrollabl
 
   return (
     <div className={styles.column}>
-      <SearchDatePicker disabled={disabled} />
+      <SearchDatePicker />
       <div
         className={styles.strip}
         style={{ '--rows': items.length } as CSSProperties}

@@ -25,7 +25,7 @@ function showButton(gmtOffset?: number) {
     gmtOffset: gmtOffset ?? 0,
   });
   SearchActions.setTime(utc('2024-03-04T15:04:05'));
-  render(<SearchDatePicker disabled={false} />);
+  render(<SearchDatePicker />);
 }
 
 test.each([

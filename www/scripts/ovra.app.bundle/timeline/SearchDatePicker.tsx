@@ -15,10 +15,8 @@ import { momentText } from './momentText';
 import { playPickedTime } from './playPickedTime';
 import styles from './SearchDatePicker.module.css';
 
-type SearchDatePickerProps = { disabled?: boolean };
-
 /** Shows the time of the recording, and lets the user pick another one. */
-export function SearchDatePicker({ disabled = true }: SearchDatePickerProps) {
+export function SearchDatePicker() {
   const gmtOffset = useStores(() => SearchStore.getSearchGmtOffset());
   const [isPicking, setIsPicking] = useState(false);
   /** Where the picker opens each time, however far playback has come since. */
@@ -30,7 +28,7 @@ export function SearchDatePicker({ disabled = true }: SearchDatePickerProps) {
   };
   return (
     <>
-      <Button className={styles.date} disabled={disabled} onTap={onTap}>
+      <Button className={styles.date} onTap={onTap}>
         <ShownMoment gmtOffset={gmtOffset} />
         <Icon icon={Icons.edit} className={styles.icon} />
       </Button>

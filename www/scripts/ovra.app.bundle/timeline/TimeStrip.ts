@@ -26,6 +26,7 @@ export class TimeStrip {
   readonly #sizes = new ResizeObserver(() => this.#resize());
   #look: Look | undefined;
   #items: readonly MetadataItem[] = [];
+  #searched = { start: 0, end: 0 };
   #zoom = FIRST_ZOOM;
   /** How far the user has dragged. */
   #dragged: number | undefined;
@@ -51,7 +52,12 @@ export class TimeStrip {
    */
   show(items: readonly MetadataItem[], latest: number): void {
     const last = findLastPicture(items, SearchStore.getDisplayEnd()?.getTime() ?? latest);
+    const spans = SearchStore.getSearchIds();
     this.#items = items;
+    this.#searched = {
+      start: Math.min(...spans.map(({ start }) => start.getTime())),
+      end: Math.min(latest, Math.max(...spans.map(({ end }) => end.getTime()))),
+    };
     this.#latest = latest;
     this.#dragEnd = last && isJustAfter(latest, last) ? last.time : latest;
     this.describe();
@@ -152,7 +158,7 @@ export class TimeStrip {
     const view = this.#view;
     if (!context || !this.#look || view.columns === 0) return;
     this.#drawn = view;
-    this.#rows ??= new Rows(this.#look, this.#items);
+    this.#rows ??= new Rows(this.#look, this.#items, this.#searched);
     // Labels reach over the edges, and whether one has room depends on the one before.
     const start = timeAt(view, 0) - 2 * view.interval;
     const end = Math.min(timeAt(view, view.columns) + view.interval, this.#latest);

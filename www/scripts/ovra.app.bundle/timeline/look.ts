@@ -1,6 +1,6 @@
 /** How the style sheet wants the strip. Sizes are CSS pixels; the padding is above the first row and below the last one. */
 export type Look = Record<'width' | 'height' | 'padding' | 'devicePixelRatio', number> &
-  Record<'font' | 'row' | 'freeRun' | 'event' | 'scale' | 'fine', string>;
+  Record<'font' | 'row' | 'unsearched' | 'freeRun' | 'event' | 'scale' | 'fine', string>;
 
 export function readLook(canvas: HTMLCanvasElement): Look {
   const style = getComputedStyle(canvas);
@@ -12,6 +12,7 @@ export function readLook(canvas: HTMLCanvasElement): Look {
     devicePixelRatio: window.devicePixelRatio,
     font: `${style.fontSize} ${style.fontFamily}`,
     row: colour('row'),
+    unsearched: colour('unsearched'),
     freeRun: colour('free-run'),
     event: colour('event'),
     scale: colour('scale'),

@@ -4,10 +4,9 @@ import SearchStore from '../stores/SearchStore';
 import { getFurtherRequest } from '../utils/search/getFurtherRequest';
 import { goToTime } from '../utils/search/goToTime';
 
-/** Plays from a time. Where the search doesn't reach that far, another one around that time takes its place. */
+/** Plays from a time. Where that was not searched, another search around it takes the place of this one. */
 export function playPickedTime(time: Date): void {
-  const [start, end] = [SearchStore.getDisplayStart(), SearchStore.getDisplayEnd()];
-  if (start && end && start <= time && time <= end) {
+  if (SearchStore.isSearched(time)) {
     goToTime(time, 1);
     return;
   }

@@ -157,6 +157,11 @@ export class Metadata {
     return this.#videoItems.get(getListedKey(camera));
   }
 
+  /** Whether anything of it can be played or heard. */
+  isPlayable(): boolean {
+    return this.earliestEventAfter(new Date(0)) !== undefined;
+  }
+
   hasEventForTime(time: Date): boolean {
     return this.items.some(({ playable }) => playable.covers(time.getTime()));
   }

@@ -14,10 +14,12 @@ import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { PageTypes } from '../../libs/PageTypes';
+import { ArchiveMetadata } from '../../libs/search/ArchiveMetadata';
 import { ModalContainer } from '../../modals/ModalContainer';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
+import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { Camera } from '../../types/Camera';
 import { Permission } from '../../types/Permission';
 import { playbackSuspension } from '../../utils/managers/suspensions';
@@ -34,18 +36,39 @@ beforeEach(() => {
   stopClock();
 });
 
-/** Shows the page for the first hour of what a camera has recorded, such as "5-10 20-25" in seconds. */
-function open(recorded: string, request: Partial<SearchRequest> = {}) {
+/** Such as "5-10 20-25" in seconds. */
+const readSpans = (text: string) =>
+  [...text.matchAll(/(\d+)-(\d+)/g)].map(([, start, end]) => ({
+    start: at(Number(start)),
+    end: at(Number(end)),
+  }));
+
+/**
+ * Shows the page for the first hour of what a camera has recorded.
+ *
+ * @param cold what a cloud archive has of it in cold storage
+ */
+function open(recorded: string, request: Partial<SearchRequest> = {}, cold = '') {
   const server = new KZWEB2.Server(addService('https://gate.example'), 'Gate', '1');
+  server.macAddress = '00-16-3E-20-00-11';
   const camera = new KZWEB2.Camera(server, 1, 0, 'Gate');
-  const stretches = [...recorded.matchAll(/(\d+)-(\d+)/g)].map(
-    ([, start, end]) => new KZWEB2.MetadataItem(at(Number(start)), at(Number(end)), 0x80),
-  );
+  const stretches = readSpans(recorded).map(({ start, end }) => new KZWEB2.MetadataItem(start, end, 0x80));
   const metadata = new KZWEB2.Metadata([new KZWEB2.MetadataInformation(camera, stretches)]);
   const search = new KZWEB2.Search('0x5', [camera]);
+  const copy = ArchiveCamera.fromCamera(camera, { id: 1 }) as ArchiveCamera;
+  const clips = readSpans(cold).map((span) => ({ ...span, type: 'none', clipId: cold, blobTier: 3 }));
+  const archived = { [copy.id]: new ArchiveMetadata('https://cloud.example', '1', clips) };
   showSearch(
-    { items: [new Camera(camera)], start: at(0), end: at(3600), ...request },
-    { nvr: { search, metadata } },
+    {
+      items: [new Camera(camera, cold ? [new Camera(copy)] : [])],
+      start: at(0),
+      end: at(3600),
+      ...request,
+    },
+    {
+      nvr: { search, metadata },
+      cloudArchive: { success: true, metadata: archived, target: null, macToIdMap: null },
+    },
   );
   return render(content);
 }
@@ -53,7 +76,7 @@ function open(recorded: string, request: Partial<SearchRequest> = {}) {
 const content = (
   <StrictMode>
     <RendererContextWrapper playbackEngines={[...PLAYBACK_ENGINES]} onSelectSource={([first]) => first}>
-      <div style={{ height: 600 }}>
+      <div style={{ height: '100dvh' }}>
         <SearchPage />
       </div>
     </RendererContextWrapper>
@@ -119,6 +142,23 @@ test.each([
   expect(getPlayback()).toEqual(to);
 });
 
+test.each([
+  { where: 'before', from: -600 },
+  { where: 'after', from: 4000 },
+])('"Play" $where all that was searched searches from there', async ({ from }) => {
+  open('10-20');
+  goToTime(at(from), 0);
+  await nextTurn();
+  await expect.element(page.getByText('Time not searched')).toBeVisible();
+  await tap('Play');
+  expect(SearchStore.getState()).toMatchObject({
+    metadata: null,
+    time: at(from),
+    displayStart: at(from - 4 * 3600),
+    displayEnd: at(from + 4 * 3600),
+  });
+});
+
 test('no time from before a seek shows up after it', async () => {
   open('5-100');
   await pass(1);
@@ -145,6 +185,7 @@ async function watchExtensions() {
   let count = 0;
   onTestFinished(
     appFlux.listenTo(SearchActions.getSearch, (request) => {
+      if (!request.isContinousSearch) return;
       count += 1;
       SearchActions.searchRetrieved.defer(createSearchResult(request));
     }),
@@ -163,6 +204,23 @@ test('a search without recordings is widened, then says how far it has looked, a
   render(content);
   await pass(1);
   expect([countExtensions(), getMessages().length]).toEqual([count, 1]);
+});
+
+test('a clip in cold storage locks no buttons where something else can be played', async () => {
+  open('10-20', {}, '30-40');
+  goToTime(at(15), 0);
+  await tap('Play');
+  expect(getPlayback()).toEqual([15, 1]);
+});
+
+test('where there are only clips in cold storage, the buttons are locked, but not at a time that nobody has searched', async () => {
+  await watchExtensions();
+  open('', {}, '30-40');
+  const play = page.getByRole('button', { name: 'Play', exact: true });
+  await expect.element(play).toHaveAttribute('aria-disabled', 'true');
+  goToTime(at(-40 * 3600), 0);
+  await tap('Play');
+  expect(SearchStore.getDisplayStart()).toEqual(at(-44 * 3600));
 });
 
 test('while playback is held nothing starts, and then the search plays after all', async () => {
@@ -222,8 +280,25 @@ test.each([
   expect(page.getByRole('dialog').query()).toBe(null);
 });
 
+test.each([
+  { screen: 'an upright phone', width: 390, height: 844, isCovered: false },
+  { screen: 'a turned phone', width: 844, height: 390, isCovered: true },
+  { screen: 'a tablet', width: 1024, height: 768, isCovered: false },
+  { screen: 'a desktop window', width: 1440, height: 900, isCovered: false },
+])('on $screen, the buttons lie over the panels: $isCovered', async ({ width, height, isCovered }) => {
+  await page.viewport(width, height);
+  open('5-10');
+  const isPanelCovered = () => {
+    const [panel, button] = ['Gate', 'Pause'].map((name) =>
+      page.getByRole('button', { name }).element().getBoundingClientRect(),
+    );
+    return panel && button && panel.bottom > button.top;
+  };
+  await expect.poll(isPanelCovered).toBe(isCovered);
+});
+
 test('in landscape, the buttons lie over a camera that has the whole page, and its pad lies above them', async () => {
-  await page.viewport(844, 600);
+  await page.viewport(844, 560);
   open('5-10');
   const source = PanelStore.getCameraForSlot('search', 0)?.camera.source ?? {};
   Object.assign(source, { ptzType: KZWEB2.ptzTypes.digital });

@@ -1,8 +1,10 @@
 import { PlaybackState } from '@brinmoor/renderer';
 import type { ReactElement } from 'react';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { render } from '../../../../../test/browser/render';
+import { showSearch } from '../../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../../api-v2';
+import SearchActions from '../../actions/SearchActions';
 import { Icons } from '../../common/icons/Icons';
 import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { Camera } from '../../types/Camera';
@@ -45,6 +47,9 @@ test.each([
 ])('on the live page, $what is "$shown"', ({ camera: shown, isList, ...expected }) => {
   expect(describe(liveSourcePanelContent(shown, isList))).toBe(expected.shown);
 });
+
+const at = (hour: number) => new Date(Date.UTC(2026, 2, 7, hour));
+beforeEach(() => showSearch({ items: [camera], start: at(10), end: at(14) }));
 
 const { pending, failed, timedOut, noResults, succeeded } = RequestStatusTypes;
 
@@ -89,4 +94,16 @@ test.each<{ state: PlaybackState; live: string; search?: string }>([
     live,
     search,
   ]);
+});
+
+test.each([
+  { what: 'in a gap of what was searched', time: at(12), shown: 'videoNone No Video Available' },
+  { what: 'before the search', time: at(9), shown: 'search Time not searched' },
+  { what: 'after the search', time: at(15), shown: 'search Time not searched' },
+])('a panel without a picture tells apart where nothing was recorded: $what', ({ time, shown }) => {
+  SearchActions.setTime(time);
+  const { noVideoAvailable, noSource } = PlaybackState;
+  expect(describe(searchSourcePanelContent(camera, noResults))).toBe(`white on black: ${shown}`);
+  for (const state of [noVideoAvailable, noSource])
+    expect(describe(liveStreamPanelContent(state, true))).toBe(`white on video: ${shown}`);
 });

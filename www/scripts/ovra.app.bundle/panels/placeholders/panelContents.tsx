@@ -3,6 +3,7 @@ import type { ReactElement } from 'react';
 import { Icons } from '../../common/icons/Icons';
 import { type RequestStatusType, RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
+import { NothingFound } from './NothingFound';
 import { PanelIcon, PanelTextIcon, SpinnerIcon } from './PanelIcons';
 import { SourcePanelContent } from './SourcePanelContent';
 import { StreamPanelContent } from './StreamPanelContent';
@@ -51,10 +52,8 @@ export function searchSourcePanelContent(
   switch (searchRequestState) {
     case RequestStatusTypes.pending:
       return <SourcePanelContent isExpected content={fetching} />;
-    case RequestStatusTypes.noResults: {
-      const content = <PanelTextIcon icon={Icons.videoNone} iconText={KZ._('No Video Available')} />;
-      return <SourcePanelContent isExpected content={content} />;
-    }
+    case RequestStatusTypes.noResults:
+      return <SourcePanelContent isExpected content={<NothingFound />} />;
     case RequestStatusTypes.failed:
     case RequestStatusTypes.timedOut:
       return <SourcePanelContent error content={<PanelIcon icon={Icons.error} />} />;
@@ -69,7 +68,7 @@ export function liveStreamPanelContent(playbackState: PlaybackState, isSearch: b
   const explain = (icon: string, iconText: string, error = false) => (
     <StreamPanelContent error={error} content={<PanelTextIcon icon={icon} iconText={iconText} />} />
   );
-  const nothing = explain(Icons.videoNone, KZ._('No Video Available'));
+  const nothing = <StreamPanelContent content={<NothingFound />} />;
   switch (playbackState) {
     case PlaybackState.awaiting:
     case PlaybackState.noVideo:

@@ -71,8 +71,7 @@ export class SearchRun {
   #tell(result: SearchResult | undefined): void {
     if (!result || this.#ending.signal.aborted) return;
     const { start, end, nvr, model } = result;
-    const hasEvents = model.earliestEventAfter(new Date(0)) !== undefined;
-    this.#ranges = [...this.#ranges, { start, end, nvr, hasEvents }];
+    this.#ranges = [...this.#ranges, { start, end, nvr, hasEvents: model.isPlayable() }];
     SearchActions.searchRetrieved(result);
     this.endUnused();
   }

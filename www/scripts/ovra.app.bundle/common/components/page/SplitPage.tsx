@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Scrollbars } from '../Scrollbars';
 import { BasePage, type BasePageProps } from './BasePage';
 import styles from './SplitPage.module.css';
-import { useWideScreen } from './useWideScreen';
+import { useWideScreen } from './screenSizes';
 
 type SplitPageProps = BasePageProps & {
   /** Where the user has come from. It scrolls by itself. */

@@ -3,6 +3,7 @@ import { Icons } from '../../../common/icons/Icons';
 import type { Metadata, MetadataEvent } from '../../../libs/search/Metadata';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import SearchStore from '../../../stores/SearchStore';
+import { playPickedTime } from '../../../timeline/playPickedTime';
 import { goToTime, playEvent } from '../../../utils/search/goToTime';
 import type { JumpTimer } from './JumpTimer';
 import { PlaybackControl } from './PlaybackControl';
@@ -17,8 +18,8 @@ type PlaybackControlsProps = Pick<JumpTimer, 'startTimer' | 'clearTimer'> & {
   metadata: Metadata;
   /** 0 stands still. */
   speed: number;
-  /** Whether part of the search can't be played. */
-  locked: boolean;
+  /** Whether nothing of what was found can be played. */
+  locked?: boolean;
   fullscreen: boolean;
 };
 
@@ -45,7 +46,7 @@ export function PlaybackControls({
     });
   const playOrPause = (time: Date) => {
     if (speed > 0) pause();
-    else if (metadata.hasEventForTime(time)) goToTime(time, 1);
+    else if (!SearchStore.isSearched(time) || metadata.hasEventForTime(time)) playPickedTime(time);
     else playFrom(metadata.earliestEventAfter(time));
   };
   return (

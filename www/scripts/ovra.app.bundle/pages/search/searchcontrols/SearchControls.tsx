@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useTabletScreen } from '../../../common/components/page/screenSizes';
 import { Transition } from '../../../common/components/Transition';
 import type { Metadata } from '../../../libs/search/Metadata';
 import { UxConstants } from '../../../libs/UxConstants';
@@ -8,11 +9,11 @@ import ApplicationStore from '../../../stores/ApplicationStore';
 import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
 import UiStateStore from '../../../stores/UiStateStore';
+import { ScrollableTimeLine } from '../../../timeline/ScrollableTimeLine';
 import { followPlayback } from './followPlayback';
 import { JumpTimer } from './JumpTimer';
 import { MetadataMonitor } from './MetadataMonitor';
 import { PlaybackControls } from './PlaybackControls';
-import { ProgressControls } from './ProgressControls';
 import styles from './SearchControls.module.css';
 
 type SearchControlsProps = {
@@ -20,11 +21,12 @@ type SearchControlsProps = {
   metadata: Metadata | null;
 };
 
-/** Plays a search: by what was recorded, and by the buttons and the timeline. In landscape these lie over the video. */
+/** Plays a search: by what was recorded, and by the buttons and the timeline. On a turned phone these lie over the video. */
 export function SearchControls({ metadata }: SearchControlsProps) {
-  const { isShown, isLandscape, speed, fullscreen } = useStores(() => ({
+  const { isShown, isLandscape, isSearched, speed, fullscreen } = useStores(() => ({
     isShown: SearchStore.getMetadataDisplay(),
     isLandscape: ApplicationStore.isLandscape(),
+    isSearched: SearchStore.isShownTimeSearched(),
     speed: PanelStore.getPlaybackSpeed(PanelGroupTypes.search),
     fullscreen: UiStateStore.getFullScreen(),
   }));
@@ -32,18 +34,27 @@ export function SearchControls({ metadata }: SearchControlsProps) {
   useEffect(() => clearTimer, [clearTimer]);
   useEffect(followPlayback, []);
 
-  const playback = metadata && { metadata, locked: metadata.hasColdVideo, clearTimer };
+  const isOverVideo = !useTabletScreen() && isLandscape;
+  // Where nobody has searched, there may be more than what lies in cold storage.
+  const isLocked = metadata?.hasColdVideo && !metadata.isPlayable() && isSearched;
   return (
     <div
-      ref={isLandscape ? tellCoveredHeight : undefined}
+      ref={isOverVideo ? tellCoveredHeight : undefined}
       className={styles.controls}
-      data-landscape={isLandscape || undefined}
+      data-over-video={isOverVideo || undefined}
     >
       <Transition leaveTime={UxConstants.animation.quick} className={styles.drawer}>
-        {playback && isShown ? (
+        {metadata && isShown ? (
           <div className={styles.content}>
-            <PlaybackControls {...playback} speed={speed} fullscreen={fullscreen} startTimer={startTimer} />
-            <ProgressControls {...playback} />
+            <PlaybackControls
+              metadata={metadata}
+              speed={speed}
+              locked={isLocked}
+              fullscreen={fullscreen}
+              startTimer={startTimer}
+              clearTimer={clearTimer}
+            />
+            <ScrollableTimeLine metadata={metadata} clearTimer={clearTimer} />
           </div>
         ) : undefined}
       </Transition>
