@@ -10,7 +10,7 @@ import { LayoutTypes, ScrollViewLayoutType } from '../libs/video/LayoutTypes';
 import PanelStore from '../stores/PanelStore';
 import { AudioDevice } from '../types/AudioDevice';
 import { Camera } from '../types/Camera';
-import { showGroupOnLive } from './showOnLive';
+import { showCameraAlone, showGroupOnLive } from './showOnLive';
 
 const id = 'live';
 
@@ -30,6 +30,19 @@ function createCameras(count: number, disabled: readonly number[] = []) {
 }
 
 const getLive = () => PanelStore.getCameras(id).map(({ slot, camera }) => `${slot}: ${camera.name}`);
+
+test('a camera that is shown alone takes the place of all others, and of the one in focus', () => {
+  const [gate, yard, door] = createCameras(3);
+  if (!gate || !yard || !door) throw new Error('There are three cameras.');
+  PanelActions.setLayout({ id, layout: LayoutTypes[3] });
+  PanelActions.setCameras({ id, cameras: [gate, yard].map((camera, slot) => ({ camera, slot })) });
+  PanelActions.setFocusCamera({ groupId: id, camera: yard, slot: 1 });
+
+  showCameraAlone(door);
+  expect(PanelStore.getLayout(id)).toBe(LayoutTypes[0]);
+  expect(getLive()).toEqual(['0: 2']);
+  expect(PanelStore.getFocusCamera(id)).toBeUndefined();
+});
 
 test('a group keeps the layout, and leaves no gap for a disabled camera', () => {
   PanelActions.setLayout({ id, layout: LayoutTypes[3] });

@@ -14,25 +14,37 @@ import { AudioDevice } from '../types/AudioDevice';
 import { type Camera, recorderCameraOf } from '../types/Camera';
 import type { ClientView } from '../types/ClientView';
 import { type GroupItem, isGroupCamera } from '../types/GroupItem';
-
-/* What the user picks in a list takes the place of all that the live page shows, a tour included. */
+import { clearTheWay } from './clearTheWay';
 
 const { live } = PanelGroupTypes;
 
+/**
+ * Opens the live page on what the user has just picked. Everybody who puts something there for them goes this way: what
+ * was in focus or on tour gives way, or they would see that instead.
+ *
+ * @param arrange puts it on the panels
+ */
+export function showOnLive(arrange: () => void): void {
+  clearTheWay(live);
+  TourActions.removeTour(live);
+  arrange();
+  ApplicationActions.changePage(PageTypes.live);
+}
+
 /** Opens the live page on a view of the recorders. */
 export function showViewOnLive(view: KZWEB2.View): void {
-  TourActions.removeTour(live);
-  PanelActions.clearPanelGroup(live);
-  PanelActions.setView(getViewData(live, view));
-  ApplicationActions.changePage(PageTypes.live);
+  showOnLive(() => {
+    PanelActions.clearPanelGroup(live);
+    PanelActions.setView(getViewData(live, view));
+  });
 }
 
 /** Opens the live page on a view of this device. */
 export function showClientViewOnLive(view: ClientView): void {
-  TourActions.removeTour(live);
-  PanelActions.clearPanelGroup(live);
-  PanelActions.setClientView(getClientViewData(live, view));
-  ApplicationActions.changePage(PageTypes.live);
+  showOnLive(() => {
+    PanelActions.clearPanelGroup(live);
+    PanelActions.setClientView(getClientViewData(live, view));
+  });
 }
 
 /**
@@ -40,26 +52,34 @@ export function showClientViewOnLive(view: ClientView): void {
  * room for the cameras. Without an audio device, the sound stays as it is.
  */
 export function showGroupOnLive(items: readonly GroupItem[]): void {
-  TourActions.removeTour(live);
   const audioDevice = items.find((item) => item instanceof AudioDevice);
-  if (audioDevice?.enabled()) connectAudio(audioDevice);
   const cameras = items.filter(isGroupCamera).filter((camera) => !recorderCameraOf(camera)?.disabled);
   const isScrollView = PanelStore.isScrollView();
   const shown = isScrollView ? cameras.slice(0, MaxPanelsByPlatform[DeviceUtils.getPlatform()]) : cameras;
-  if (isScrollView) {
-    const layout = getLayoutForNumCameras(shown.length) ?? LARGEST_LAYOUT;
-    PanelActions.setLayout({ id: live, layout });
-  }
-  PanelActions.setCameras({ id: live, cameras: shown.map((camera, slot) => ({ camera, slot })) });
-  ApplicationActions.changePage(PageTypes.live);
+  showOnLive(() => {
+    if (audioDevice?.enabled()) connectAudio(audioDevice);
+    if (isScrollView) {
+      const layout = getLayoutForNumCameras(shown.length) ?? LARGEST_LAYOUT;
+      PanelActions.setLayout({ id: live, layout });
+    }
+    PanelActions.setCameras({ id: live, cameras: shown.map((camera, slot) => ({ camera, slot })) });
+  });
 }
 
 /** Opens the live page on a camera, in a panel that the page itself finds. */
 export function showCameraOnLive(camera: Camera): void {
-  TourActions.removeTour(live);
-  if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
-  PanelActions.setCamera({ id: live, camera });
-  ApplicationActions.changePage(PageTypes.live);
+  showOnLive(() => {
+    if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
+    PanelActions.setCamera({ id: live, camera });
+  });
+}
+
+/** Opens the live page on one camera in a single panel. */
+export function showCameraAlone(camera: Camera): void {
+  showOnLive(() => {
+    PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
+    PanelActions.setCamera({ id: live, camera, slot: 0 });
+  });
 }
 
 /** Opens the live page with the sound of an audio device. A tour goes on beside it. */

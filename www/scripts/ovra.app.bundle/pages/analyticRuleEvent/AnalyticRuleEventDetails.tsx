@@ -12,7 +12,7 @@ import CameraStore from '../../stores/CameraStore';
 import { toCamera } from '../../types/Camera';
 import { getCameraKey } from '../../types/StoreUtils';
 import { searchAround } from '../../utils/search/searchAround';
-import { showCameraAlone } from '../../utils/showCameraAlone';
+import { showCameraAlone } from '../../utils/showOnLive';
 import styles from './AnalyticRuleEventDetails.module.css';
 import { AnalyticRuleEventImage } from './AnalyticRuleEventImage';
 import { getEventImageSize } from './getEventImageSize';

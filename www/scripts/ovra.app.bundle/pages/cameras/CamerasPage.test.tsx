@@ -101,28 +101,25 @@ test('a tap shows the camera live, where it is chosen from then on', async () =>
 });
 
 test.each([
-  {
-    layout: 'a grid',
-    chosen: LayoutTypes[3],
-    slot: 2,
-    shown: ['Library Yard', 'Library Entrance', 'Library Gate'],
-  },
-  { layout: 'the scroll view', chosen: ScrollViewLayoutType, slot: 0, shown: ['Library Gate'] },
+  { layout: 'a grid', chosen: LayoutTypes[3], focus: 1, slot: 2 },
+  { layout: 'a grid with that panel in focus', chosen: LayoutTypes[3], focus: 2, slot: 2, focusAfter: 2 },
+  { layout: 'the scroll view', chosen: ScrollViewLayoutType, focus: 1, slot: 0 },
 ])(
-  'from $layout a camera is picked for the selected panel, and ends a tour',
-  async ({ chosen, slot, shown }) => {
+  'from $layout a camera is picked for the selected panel, and is seen whatever was in focus or on tour',
+  async ({ chosen, focus, slot, focusAfter }) => {
     await openPage();
     const find = (name: string) => CameraStore.getCameras().find((camera) => camera.name === name);
     PanelActions.setLayout({ id, layout: chosen });
     for (const [place, name] of ['Library Yard', 'Library Entrance', 'Library Fence'].entries())
       PanelActions.setCamera({ id, camera: find(name), slot: place });
     PanelActions.setSelectedPanelSlot({ id, slot: 2 });
+    PanelActions.setFocusCamera({ groupId: id, ...PanelStore.getCameraForSlot(id, focus) });
     TourActions.setTour({ id, tour: new KZWEB2.Tour('Round'), itemId: 'Round' });
 
     await type('library gate');
     await findRows('Library Gate').first().click();
-    expect(showsLive()).toEqual(shown);
-    expect(PanelStore.getCameraForSlot(id, slot)?.camera.name).toBe('Library Gate');
+    expect(showsLive()).toEqual(['Library Yard', 'Library Entrance'].slice(0, slot).concat('Library Gate'));
+    expect(PanelStore.getFocusCamera(id)?.slot).toBe(focusAfter);
     expect(PanelStore.getSelectedPanelSlot(id)).toBe(undefined);
     expect(TourStore.getActiveTourId(id)).toBe(undefined);
   },

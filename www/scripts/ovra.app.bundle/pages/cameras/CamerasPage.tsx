@@ -1,9 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
-import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
-import TourActions from '../../actions/TourActions';
 import { Page } from '../../common/components/page/Page';
-import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -13,6 +10,7 @@ import { hasAnyVideo } from '../../lists/cameras/streams';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
+import { showOnLive } from '../../utils/showOnLive';
 import { useOwnView } from '../../utils/useOwnView';
 import { CamerasToolbar } from './CamerasToolbar';
 
@@ -36,10 +34,14 @@ export function CamerasPage() {
 }
 
 function showLive(picked: Camera): void {
-  TourActions.removeTour(live);
-  if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
-  const camera = CameraStore.getCameraByKey(picked.key);
-  PanelActions.setCamera({ id: live, camera, slot: PanelStore.getSelectedPanelSlot(live) });
-  PanelActions.deleteSelectedPanelSlot({ id: live });
-  ApplicationActions.changePage(PageTypes.live);
+  const focus = PanelStore.getFocusCamera(live);
+  showOnLive(() => {
+    if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
+    const camera = CameraStore.getCameraByKey(picked.key);
+    const slot = PanelStore.getSelectedPanelSlot(live);
+    PanelActions.setCamera({ id: live, camera, slot });
+    PanelActions.deleteSelectedPanelSlot({ id: live });
+    // Whoever picks another camera for the panel in focus goes on with that panel.
+    if (focus && focus.slot === slot) PanelActions.setFocusCamera({ groupId: live, camera, slot });
+  });
 }

@@ -1,21 +1,19 @@
 import { useEffect, useRef } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
-import PanelActions from '../../actions/PanelActions';
 import ViewActions from '../../actions/ViewActions';
 import { Logger } from '../../libs/Logger';
-import { PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
-import { getClientViewData } from '../../stores/aggregators/View';
 import EditViewPageStore from '../../stores/EditViewPageStore';
 import PanelStore from '../../stores/PanelStore';
 import ViewStore from '../../stores/ViewStore';
 import type { ClientView } from '../../types/ClientView';
 import { MessageDialogTypes } from '../../types/MessageDialog';
+import { showClientViewOnLive } from '../../utils/showOnLive';
 
 const logger = Logger.getLogger('EditView');
 
-const { editView, live } = PanelGroupTypes;
+const { editView } = PanelGroupTypes;
 
 /** Gives what saves the edited view and shows it live. The recorders may take their time to answer. */
 export function useSaveView(): () => Promise<void> {
@@ -63,6 +61,5 @@ const askForConsent = (onOK: () => void) =>
 
 function keepView(view: ClientView): void {
   ViewActions.updateClientView(view);
-  PanelActions.setClientView(getClientViewData(live, view));
-  ApplicationActions.changePage(PageTypes.live);
+  showClientViewOnLive(view);
 }

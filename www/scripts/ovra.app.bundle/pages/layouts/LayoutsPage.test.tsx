@@ -77,15 +77,17 @@ test('the filter finds layouts by what their rows say', async () => {
   await expect.element(page.getByText('No Available layouts')).toBeVisible();
 });
 
-test('a layout that was chosen on an upright phone holds whichever way that is turned', async () => {
+test('a layout that was chosen on an upright phone is seen, and holds whichever way that is turned', async () => {
   const { camera } = listRecorder(addService('http://gate.example'));
   PanelActions.setCameras({ id, cameras: [0, 1, 3].map((slot) => ({ slot, camera: camera(slot) })) });
+  PanelActions.setFocusCamera({ groupId: id, camera: camera(1), slot: 1 });
   TourActions.setTour({ id, tour: new KZWEB2.Tour('Round'), itemId: 'Round' });
   await openPage({ platform: 'iOS', width: 390, height: 844 });
   await row('3 panels').click();
 
   expect(PanelStore.getLayout(id)).toBe(LayoutTypes[2]);
   expect(getSlots()).toEqual([0, 1]);
+  expect(PanelStore.getFocusCamera(id)).toBe(undefined);
   expect(TourStore.getActiveTourId(id)).toBe(undefined);
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.live);
 });

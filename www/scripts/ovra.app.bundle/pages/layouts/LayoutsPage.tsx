@@ -1,9 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
-import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
-import TourActions from '../../actions/TourActions';
 import { Page } from '../../common/components/page/Page';
-import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { catalogueLayoutFor } from '../../libs/video/LayoutUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -11,6 +8,7 @@ import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import { LayoutsList } from '../../lists/layouts/LayoutsList';
 import { getPageableCameras } from '../../stores/aggregators/liveCameras';
 import PanelStore from '../../stores/PanelStore';
+import { showOnLive } from '../../utils/showOnLive';
 import { useOwnView } from '../../utils/useOwnView';
 import { LayoutsToolbar } from './LayoutsToolbar';
 
@@ -34,12 +32,11 @@ export function LayoutsPage() {
 function showInLayout(listed: KZWEB2.Layout): void {
   // Not the form for an upright page, which would stay when the device is turned.
   const layout = catalogueLayoutFor(listed);
-  TourActions.removeTour(live);
-  // Before the cameras, so that those of the scroll view don't count as used.
-  PanelActions.setLayout({ id: live, layout });
-  if (isScrollViewName(layout.name)) {
+  showOnLive(() => {
+    // Before the cameras, so that those of the scroll view don't count as used.
+    PanelActions.setLayout({ id: live, layout });
+    if (!isScrollViewName(layout.name)) return;
     const cameras = getPageableCameras().map((camera, slot) => ({ camera, slot }));
     PanelActions.setCameras({ id: live, cameras });
-  }
-  ApplicationActions.changePage(PageTypes.live);
+  });
 }

@@ -1,5 +1,4 @@
 import type * as KZWEB2 from '../../../api-v2';
-import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import TourActions from '../../actions/TourActions';
 import { Icons } from '../../common/icons/Icons';
@@ -7,10 +6,10 @@ import { describeCounts } from '../../common/list/describeCounts';
 import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
-import { PageTypes } from '../../libs/PageTypes';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
+import { showOnLive } from '../../utils/showOnLive';
 
 type ToursListItemTourProps = {
   tour: KZWEB2.Tour;
@@ -28,9 +27,10 @@ export const ToursListItemTour = ({ tour, panelGroupId }: ToursListItemTourProps
 );
 
 function start(tour: KZWEB2.Tour, id: string): void {
-  TourActions.setTour({ id, tour, itemId: TourStore.generateHistoryName(tour), service: tour.service });
-  if (PanelStore.isScrollView()) PanelActions.setLayout({ id, layout: LayoutTypes[0] });
-  ApplicationActions.changePage(PageTypes.live);
+  showOnLive(() => {
+    TourActions.setTour({ id, tour, itemId: TourStore.generateHistoryName(tour), service: tour.service });
+    if (PanelStore.isScrollView()) PanelActions.setLayout({ id, layout: LayoutTypes[0] });
+  });
 }
 
 ToursListItemTour.summaryText = ({ items }: KZWEB2.Tour): string =>
