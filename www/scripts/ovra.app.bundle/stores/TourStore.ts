@@ -18,6 +18,7 @@ import { documentIn, idIn, type StoredDocument, textIn } from '../types/StoredDo
 import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import ViewStore from './ViewStore';
 
 type ActiveTour = {
   id: string;
@@ -191,9 +192,11 @@ class TourStoreModel extends PersistedStoreModel<State> {
     if (groupId === live || groupId === OWN_LIVE) this.setState({ olderTour: undefined });
   }
 
-  #step(groupId: string, by: number) {
+  #step(groupId: string, direction: 1 | -1) {
     const choices = this.state.choices + 1;
-    this.#goTo(groupId, TourStore.getActiveTourDisplayIndex(groupId) + by, { choice: choices });
+    const { items = [] } = TourStore.getActiveTour(groupId) ?? {};
+    const neighbour = TourStore.getActiveTourDisplayIndex(groupId) + direction;
+    this.#goTo(groupId, findStep(items, neighbour, direction), { choice: choices });
     this.setState({ choices });
   }
 
@@ -299,6 +302,18 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
 const TourStore = appFlux.createStore(TourStoreModel, 'TourStore');
 export default TourStore;
+
+/**
+ * The first step whose view some recorder has. If none has any, it is the first one that was looked at. Beyond either end
+ * the tour goes on at the other.
+ *
+ * @param start where to look first
+ */
+export function findStep(items: readonly KZWEB2.TourItem[], start: number, direction: 1 | -1 = 1): number {
+  const { length } = items;
+  const places = items.map((_, offset) => (start + direction * offset + 2 * length) % length);
+  return places.find((place) => ViewStore.getView(items[place]?.view ?? '')) ?? places[0] ?? 0;
+}
 
 /** The group of the user's own live tour, wherever that is. */
 const getOwnLiveId = () => (isLiveAside(TourStore.getState().active) ? OWN_LIVE : live);

@@ -77,7 +77,7 @@ async function pass(seconds: number) {
   return seen;
 }
 
-test('a step is shown for a second more than its dwell, then comes the next one whose view exists', async () => {
+test('a step is shown for a second more than its dwell, then comes the next one whose view exists, either way', async () => {
   listTours({
     Round: [
       ['A', 1],
@@ -92,6 +92,9 @@ test('a step is shown for a second more than its dwell, then comes the next one 
   TourActions.nextView('live');
   await settle();
   expect(read()).toBe('C 2:0');
+  TourActions.previousView('live');
+  await settle();
+  expect(read()).toBe('A 0:0');
   expect(HistoryStore.recentlyUsedItems(['view', 'camera'])).toEqual([]);
 });
 

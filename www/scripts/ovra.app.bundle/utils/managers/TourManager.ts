@@ -11,7 +11,7 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { getViewData } from '../../stores/aggregators/View';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
-import TourStore from '../../stores/TourStore';
+import TourStore, { findStep } from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
 import type { ViewData } from '../../types/ViewData';
 import { tourSuspension } from './suspensions';
@@ -119,9 +119,7 @@ export class TourManager {
   /** Shows a step, or the next one whose view some recorder has. If none has any, the panels stay as they are. */
   #show(wanted: number): void {
     const groupId = this.#groupId;
-    const { items = [] } = TourStore.getActiveTour(groupId) ?? {};
-    const places = items.map((_, offset) => (wanted + offset) % items.length);
-    const index = places.find((place) => ViewStore.getView(items[place]?.view ?? '')) ?? places[0] ?? 0;
+    const index = findStep(TourStore.getActiveTour(groupId)?.items ?? [], wanted);
     this.#shown = { groupId, choice: TourStore.getActiveTourChoice(groupId), index };
     TourActions.updateTourProgress({ id: groupId, progress: 0 });
     TourActions.setTourDisplayIndex({ panelGroupId: groupId, index });
