@@ -4,6 +4,7 @@ import { addService } from '../../../../../test/browser/addService';
 import { showSearch } from '../../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../../api-v2';
 import SearchActions from '../../actions/SearchActions';
+import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { type MetadataEvent, MetadataItem, MetadataItemType } from '../../libs/search/Metadata';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
@@ -32,6 +33,8 @@ function connect(version = '24.9.1.0', url = 'https://gate.example/') {
   return { server, createCamera };
 }
 
+const getShownIds = (camera: Camera) =>
+  getLiveSources(camera, 5).map(({ src }) => src.match(/camera=(\d+)/)?.[1]);
 const keysOf = (sources: readonly Source[]) => sources.map(({ key }) => key);
 
 test.each([
@@ -92,10 +95,22 @@ test('a camera comes before its further streams, and a cloud copy has nothing li
   ];
   const copy = ArchiveCamera.fromCamera(new KZWEB2.Camera(server, 7), { id: 1 });
   if (!copy) throw new Error('The recorder has a hardware address.');
-  const shown = (camera: Camera) =>
-    getLiveSources(camera, 5).map(({ src }) => src.match(/camera=(\d+)/)?.[1]);
-  expect(shown(createCamera(7, { formats: [h264] }, children))).toEqual(['7', '8', '9', '10', '10']);
-  expect(shown(new Camera(copy))).toEqual([]);
+  expect(getShownIds(createCamera(7, { formats: [h264] }, children))).toEqual(['7', '8', '9', '10', '10']);
+  expect(getShownIds(new Camera(copy))).toEqual([]);
+});
+
+test('a camera that is named alone brings the further streams of its device, but not the other way round', () => {
+  const { server } = connect();
+  const createStream = (id: number) =>
+    Object.assign(new KZWEB2.Camera(server, id), { formats: [h264], parentId: 7, disabled: id === 9 });
+  const [large, small, off] = [createStream(7), createStream(8), createStream(9)];
+  ServerActions.fetchCamerasSuccess(server, [large, small, off]);
+  const view = Object.assign(large.cloneCamera(), { id: 10 });
+  expect([large, small, view].map((source) => getShownIds(new Camera(source)))).toEqual([
+    ['7', '8'],
+    ['8'],
+    ['10'],
+  ]);
 });
 
 test('a panel keeps its streams until something changes that they are made from', () => {

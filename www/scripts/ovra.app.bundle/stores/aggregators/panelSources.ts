@@ -4,8 +4,9 @@ import * as KZWEB2 from '../../../api-v2';
 import type { MetadataItem } from '../../libs/search/Metadata';
 import { LivePlayerSources } from '../../libs/video/LivePlayerSources';
 import { getCloudSearchRanges, SearchPlayerSources } from '../../libs/video/SearchPlayerSources';
-import { type Camera, recorderCameraOf } from '../../types/Camera';
+import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
+import CameraStore from '../CameraStore';
 import PanelStore from '../PanelStore';
 import SearchStore from '../SearchStore';
 import ServiceStore from '../ServiceStore';
@@ -43,7 +44,7 @@ export function getSourcesKey(camera: Camera, quality: number, isSearch: boolean
   return values.join(' ');
 }
 
-/** The live streams of a camera, and those of its further streams. */
+/** The live streams of a camera, and those of its further streams, whichever way it has come to its panel. */
 export function getLiveSources(camera: Camera, quality: number): Source[] {
   const hasSockets = supports(camera, 'KZWEB2.VideoStream-mutable-websockets');
   const hasH264 = hasMediaSource() && supports(camera, 'KZWEB2.VideoStream-websockets');
@@ -66,7 +67,16 @@ export function getLiveSources(camera: Camera, quality: number): Source[] {
     }
     return [...own.filter((candidate) => candidate !== false), ...stream.children.flatMap(collect)];
   };
-  return collect(camera);
+  return uniqBy([camera, ...getFurtherStreams(camera)].flatMap(collect), ({ src }) => src);
+}
+
+/** Of a view's camera, for example, only the id is known. A further stream and a digital-PTZ view stand for themselves. */
+function getFurtherStreams(camera: Camera): Camera[] {
+  const source = recorderCameraOf(camera);
+  if (!source || `${source.parentId}` !== `${source.id}`) return [];
+  return CameraStore.getSiblingStreams(source)
+    .filter(({ disabled }) => !disabled)
+    .map(toCamera);
 }
 
 /**
