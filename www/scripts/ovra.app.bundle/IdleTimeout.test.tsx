@@ -3,12 +3,14 @@ import { type ReactNode, StrictMode } from 'react';
 import { flushSync } from 'react-dom';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { addService } from '../../../test/browser/addService';
 import { startFakePhone } from '../../../test/browser/fakePhone';
 import { finger } from '../../../test/browser/finger';
+import { listRecorder } from '../../../test/browser/knownRecorders';
 import { nextAction } from '../../../test/browser/nextAction';
 import { render } from '../../../test/browser/render';
 import { passTime, stopClock } from '../../../test/browser/stopClock';
-import type * as KZWEB2 from '../api-v2';
+import * as KZWEB2 from '../api-v2';
 import ApplicationActions from './actions/ApplicationActions';
 import EventMonitoringActions from './actions/EventMonitoringActions';
 import PanelActions from './actions/PanelActions';
@@ -18,10 +20,11 @@ import StartupActions from './actions/StartupActions';
 import TourActions from './actions/TourActions';
 import { InactivityCountdownDialog } from './dialogs/InactivityCountdownDialog';
 import { InactivityTimeoutDialog } from './dialogs/InactivityTimeoutDialog';
-import { noteOpenedNotification } from './host/deviceActivity';
+import { noteOutsideActivity } from './host/deviceActivity';
 import { IdleTimeout } from './IdleTimeout';
 import { appFlux } from './libs/appFlux';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
+import { carryOut } from './monitors/videoPush/carryOut';
 import ApplicationStore from './stores/ApplicationStore';
 import PanelStore from './stores/PanelStore';
 import TourStore from './stores/TourStore';
@@ -56,6 +59,13 @@ const watchVideo = (content?: ReactNode) =>
       <IdleTimeout />
     </StrictMode>,
   );
+
+function receiveView() {
+  const { server } = listRecorder(addService('http://gate.example'));
+  const item = new KZWEB2.ViewSlotItem(1, server, KZWEB2.Camera, 0);
+  const view = new KZWEB2.View('', new KZWEB2.ViewFolder(), [item], 1);
+  flushSync(() => carryOut([new KZWEB2.VideoPushMessage(null, 'Gate', view)]));
+}
 
 beforeEach(() => {
   appFlux.recycle('ApplicationStore', 'PanelStore', 'SearchStore', 'TourStore');
@@ -114,7 +124,8 @@ test.each([
   { what: 'the wheel', happen: () => fire(document.body, new WheelEvent('wheel')), counts: true },
   { what: 'a volume button', happen: () => fire(document, new Event('volumeupbutton')), counts: true },
   { what: 'coming back to the application', happen: () => startFakePhone().resume(), counts: true },
-  { what: 'opening a notification of the phone', happen: noteOpenedNotification, counts: true },
+  { what: 'opening a notification of the phone', happen: noteOutsideActivity, counts: true },
+  { what: 'a view that somebody sends', happen: receiveView, counts: true },
   { what: 'turning the phone', happen: () => fire(window, new Event('orientationchange')), counts: true },
   { what: 'a mouse that rests', happen: () => moveMouse(10), counts: false },
   { what: 'a video that pauses', happen: () => fire(document.body, new Event('pause')), counts: false },

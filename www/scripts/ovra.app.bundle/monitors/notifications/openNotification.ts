@@ -1,7 +1,7 @@
 import AnalyticActions from '../../actions/AnalyticActions';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
-import { noteOpenedNotification } from '../../host/deviceActivity';
+import { noteOutsideActivity } from '../../host/deviceActivity';
 import { followStores } from '../../libs/followStores';
 import { PageTypes } from '../../libs/PageTypes';
 import AnalyticStore from '../../stores/AnalyticStore';
@@ -40,7 +40,7 @@ let latest = new AbortController();
  * woken it up: it waits until the event can be shown, unless the user goes elsewhere. Only the latest one waits.
  */
 export function openNotification(notification: Notification): void {
-  noteOpenedNotification();
+  noteOutsideActivity();
   ApplicationActions.deleteSnackbar(FAILURE); // it would be read as being about this event
   latest.abort();
   const opening = new AbortController();

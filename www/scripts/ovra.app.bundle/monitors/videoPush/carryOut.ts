@@ -3,6 +3,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import TourActions from '../../actions/TourActions';
 import UiStateActions from '../../actions/UiStateActions';
+import { noteOutsideActivity } from '../../host/deviceActivity';
 import { PageTypes } from '../../libs/PageTypes';
 import { formatString } from '../../libs/UiUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -49,15 +50,16 @@ function show({ content, tourFolders, target }: Message): boolean {
   const tour = findPushedTour(content, tourFolders);
   if (!tour) return false;
   openPage();
-  PanelActions.clearPanelGroup(videoPush);
   TourActions.setTour({ id: videoPush, tour, service: target?.servers[0]?.service });
   return true;
 }
 
 function openPage(): void {
+  noteOutsideActivity(); // or nothing would play on a display whose streams have stopped, and nothing would stop later
   clearTheWay(live);
   clearTheWay(videoPush);
   TourActions.removeTour(videoPush);
+  PanelActions.clearPanelGroup(videoPush);
   ApplicationActions.changePage(PageTypes.videoPush);
 }
 
