@@ -103,13 +103,24 @@ describe('a view from a larger device', () => {
     expect([cutClient.layout.length, cutClient.view.size]).toEqual([given.length, given.panels]);
   });
 
-  test('that shows one camera twice keeps both places, and one that is cut off keeps its old number', () => {
+  test('that shows one camera twice keeps both places, and a camera that is cut off takes nobody else’s', () => {
     startFakePhone();
     fakeScreen(390, 844);
     const serverKey = getServerKey(server);
     const items = [5, 5, ...ALL.slice(0, 14)].map((item, index) => ({ index, serverKey, item, type: 1 }));
     const view = { name: '', size: 16, items };
-    const { cameras } = reduceClientViewToMax(layoutOf(16), view, shownAt([1, 2, 15], [5, 5, 13]));
-    expect(slotsOf(cameras)).toEqual(['5→0', '5→1', '13→15']);
+    const { cameras } = reduceClientViewToMax(layoutOf(16), view, shownAt([1, 2, 8], [5, 5, 13]));
+    expect(slotsOf(cameras)).toEqual(['5→0', '5→1']);
+  });
+
+  test('leaves the panel of a map to the next camera', () => {
+    startFakePhone();
+    fakeScreen(390, 844);
+    const kinds = ALL.map((slot) => (slot === 3 ? KZWEB2.Map : KZWEB2.Camera));
+    const items = kinds.map((kind, slot) => new KZWEB2.ViewSlotItem(`${slot}`, server, kind, slot));
+    const view = new KZWEB2.View('', new KZWEB2.ViewFolder(), items, 16);
+    const { cameras } = reduceViewToMax(layoutOf(16), view, shownAt(ALL.filter((slot) => slot !== 3)));
+    const inPlace = [0, 1, 2, 4, 5, 6, 7, 8].map((slot) => `${slot}→${slot}`);
+    expect(slotsOf(cameras)).toEqual([...inPlace, '9→3']);
   });
 });

@@ -1,4 +1,4 @@
-import { sumBy } from 'es-toolkit';
+import { difference, range, sumBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { recorderCameraOf } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
@@ -88,13 +88,15 @@ export function reduceViewToMax(
     description,
     id,
   );
-  const places = items.map((item) => ({
-    slot: item.slotIndex,
-    isFor: ({ id, server }: KZWEB2.Camera) =>
-      `${item.id}` === `${id}` &&
-      `${item.server}` === server.id &&
-      item.serverInstance?.service.hostUrl === server.service.hostUrl,
-  }));
+  const places = items
+    .filter(({ type }) => type === KZWEB2.Camera)
+    .map((item) => ({
+      slot: item.slotIndex,
+      isFor: ({ id, server }: KZWEB2.Camera) =>
+        `${item.id}` === `${id}` &&
+        `${item.server}` === server.id &&
+        item.serverInstance?.service.hostUrl === server.service.hostUrl,
+    }));
   return { layout: reducedLayout, view: reduced, cameras: moveToPlaces(cameras, places) };
 }
 
@@ -126,14 +128,21 @@ function layoutToMax(): KZWEB2.Layout {
 
 type CutPlace = { slot: number; isFor(source: KZWEB2.Camera): boolean };
 
-/** A view may show a camera twice: each of its places is taken once. */
+/**
+ * A view may show a camera twice: each of its places is taken once. A camera from beyond the cut gets a panel that would be
+ * left to something else, such as a map, or none.
+ */
 function moveToPlaces(cameras: readonly LiveCamera[], places: readonly CutPlace[]): LiveCamera[] {
   const free = new Set(places);
-  return cameras.slice(0, getMaxPanels()).map((shown) => {
+  const spare = difference(
+    range(getMaxPanels()),
+    places.map(({ slot }) => slot),
+  );
+  return cameras.slice(0, getMaxPanels()).flatMap((shown) => {
     const source = recorderCameraOf(shown.camera)?.sourceCamera;
     const place = source && [...free].find(({ isFor }) => isFor(source));
-    if (!place) return shown;
-    free.delete(place);
-    return { ...shown, slot: place.slot };
+    if (place) free.delete(place);
+    const slot = place?.slot ?? spare.shift();
+    return slot === undefined ? [] : { ...shown, slot };
   });
 }

@@ -1,3 +1,4 @@
+import { uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import { Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
@@ -9,11 +10,12 @@ import type { PanelGroup } from './PanelGroup';
 const hasSlot = ({ name, length }: KZWEB2.Layout, slot: number) => slot < length || isScrollViewName(name);
 
 /**
- * The group with other cameras. What is known of a panel goes with its camera. The focus and what is selected stay with
- * their panels, but in the scroll view, where nobody has given a camera its number, they go with it, too.
+ * The group with other cameras; the first one for a panel has it. What is known of a panel goes with its camera. The focus
+ * and what is selected stay with their panels, but in the scroll view, where nobody has given a camera its number, they go
+ * with it, too.
  */
 export function withCameras(group: PanelGroup, shown: readonly LiveCamera[]): PanelGroup {
-  const cameras = shown
+  const cameras = uniqBy(shown, ({ slot }) => slot)
     .filter(({ slot }) => hasSlot(group.layout, slot))
     .toSorted((one, other) => one.slot - other.slot);
   const moves = findMoves(group.cameras, cameras);
