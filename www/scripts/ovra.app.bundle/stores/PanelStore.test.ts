@@ -7,6 +7,8 @@ import HostDeviceActions from '../actions/HostDeviceActions';
 import PanelActions from '../actions/PanelActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
+import { appFlux } from '../libs/appFlux';
+import { AudioDevice } from '../types/AudioDevice';
 import PanelStore from './PanelStore';
 
 const id = 'live';
@@ -56,8 +58,65 @@ test('the stored view follows the live page through a smaller layout and the los
       items: [{ index: 3, serverKey, item: 2, type: 1 }],
       audio: { output: { serverKey, item: '1' } },
     },
+    liveArrangement: 'chosen',
     preferredSource: 'nvr',
   });
+});
+
+type Recorder = ReturnType<typeof addRecorder>;
+
+test.each<{ what: string; arrange: (recorder: Recorder) => void; shown: number }>([
+  {
+    what: 'a sound that is chosen before the first camera is there',
+    arrange: ({ audioDevice }) => PanelActions.setAudioInput({ id, audioDevice }),
+    shown: 4,
+  },
+  {
+    what: 'what the application has put there',
+    arrange: ({ camera }) => PanelActions.fillPanels({ id, cameras: [camera(5)] }),
+    shown: 4,
+  },
+  {
+    what: 'a camera that the user has picked',
+    arrange: ({ camera }) => PanelActions.setCamera({ id, camera: camera(5), slot: 0 }),
+    shown: 1,
+  },
+])('after a restart with $what, the application fills the live page with $shown cameras', (given) => {
+  const recorder = addRecorder();
+  given.arrange(recorder);
+  const heard = PanelStore.getAudioInput(id)?.name;
+  const stored = PanelStore.toStorageData();
+  appFlux.recycle('PanelStore');
+  PanelActions.loadStorageData(stored);
+  const { camera } = listRecorder(recorder.server.service);
+  PanelActions.fillPanels({ id, cameras: [0, 1, 2, 3].map(camera) });
+  expect(PanelStore.getCameras(id)).toHaveLength(given.shown);
+  expect(PanelStore.getAudioInput(id)?.name).toBe(heard);
+});
+
+test('the application fills a live page of which nothing is left, since its recorder was switched off', () => {
+  const { server, camera } = addRecorder();
+  PanelActions.setCamera({ id, camera: camera(5), slot: 0 });
+  ServerActions.disableServer(server);
+  PanelActions.fillPanels({ id, cameras: [camera(0)] });
+  expect(PanelStore.getCamerasArray(id)).toEqual([camera(0)]);
+});
+
+test('what the user decides about the sound holds in a tour, until one of its views brings another', () => {
+  const { server, audioDevice } = addRecorder();
+  const [yard, gate] = ['Yard', 'Gate'].map((name) => new KZWEB2.AudioDevice(server, name, name));
+  const hear = (device?: KZWEB2.AudioDevice) => {
+    const audio = device && new AudioDevice(device);
+    PanelActions.setView({ id, view: new KZWEB2.View(), layout: grid(1), cameras: [], audio });
+    return PanelStore.getAudioInput(id)?.name;
+  };
+  expect([hear(yard), hear()]).toEqual(['Yard', undefined]);
+  hear(yard);
+  PanelActions.setAudioInput({ id, audioDevice });
+  expect([hear(yard), hear(), hear(gate), hear()]).toEqual(['Intercom', 'Intercom', 'Gate', undefined]);
+  hear(yard);
+  PanelActions.removeAudioInput(id);
+  expect([hear(yard), hear(), hear(yard)]).toEqual([undefined, undefined, 'Yard']);
 });
 
 test('the live page is seen to empty when the last web service is deleted', () => {
@@ -105,6 +164,7 @@ test('a stored view gives up only what is damaged in it', () => {
   ApplicationActions.applyRestoreData({ panels: { current, preferredSource: 'cloud' } });
   expect(PanelStore.toExportData()).toEqual({
     current: { name: '2x2', size: 4, items: [item] },
+    liveArrangement: 'chosen',
     preferredSource: 'cloud',
   });
 });

@@ -72,15 +72,18 @@ import {
   findFreeSlot,
   withCameraName,
   withCameras,
+  withChosenSound,
   withLayout,
   withoutItemsOf,
   withSlot,
   withSwappedPanels,
   withView,
+  withViewSound,
 } from './panel/groupChanges';
 import { asListedNow } from './panel/listedCamera';
 import {
   type LiveViews,
+  readArrangement,
   withEvent,
   withEventKept,
   withFields,
@@ -132,6 +135,9 @@ const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ??
 
 /** The group with the user's own live view, wherever that is. */
 const getOwnLiveId = () => (PanelStore.isLiveAside() ? OWN_LIVE : live);
+
+const hasCameras = ({ cameras, waiting }: PanelGroup) =>
+  cameras.length > 0 || (waiting !== undefined && waiting.items.length > 0);
 
 /** What the video panels show. */
 class PanelStoreModel extends PersistedStoreModel<PanelState> {
@@ -195,8 +201,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
     whenGivenUp(this, (ownerKeys) => {
+      const hadCameras = hasCameras(getGroup(getOwnLiveId()));
       this.#removeItemsOf(ownerKeys, [editView]);
       for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stopWaiting.forOwners(ownerKeys));
+      // Nothing is left of what was arranged there, and a recorder that is switched on again brings none of it back.
+      if (hadCameras && !hasCameras(getGroup(getOwnLiveId()))) this.setState({ liveArrangement: 'filled' });
     });
     this.bindAction(ApplicationActions.changePage, () => this.#followPage());
     this.bindAction(ServerActions.disconnectServer, (server) => this.onPerformLogout({ server }));
@@ -216,7 +225,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const layout = getViewLayout({ name: storedView.name, layout: storedView.size });
     this.#replace(live, withWaitingView(getGroup(live), storedView, layout));
     this.setState({
-      liveArrangement: 'chosen',
+      liveArrangement: readArrangement(document.liveArrangement),
       preferredSource: document.preferredSource === cloudArchive ? cloudArchive : nvr,
     });
   }
@@ -224,8 +233,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** Everything at once: no panel shows a camera of one view in the layout of another. */
   onSetView({ id, layout, cameras, audio }: AppliedView) {
     const isAudible = HostDeviceStore.getAudioPlaybackSupported();
-    const audioInput = isAudible ? audio?.source : undefined;
-    this.#arrange(id, { ...withView(getGroup(id), layout, cameras), audioInput, waiting: undefined });
+    const group = withViewSound(getGroup(id), isAudible ? audio?.source : undefined);
+    this.#arrange(id, withView(group, layout, cameras));
+    this.#changeWaiting(id, group.viewSound?.isOverruled ? stopWaiting.forCameras : stopWaiting.forAll);
     if (id === live) this.setState({ eventSound: undefined });
   }
 
@@ -296,8 +306,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onClearPanelGroup(id: string) {
-    const group = { ...getGroup(id), audioInput: undefined, audioOutput: undefined, waiting: undefined };
-    this.#arrange(id, withCameras(group, []));
+    const silence = { audioInput: undefined, audioOutput: undefined, viewSound: undefined };
+    this.#arrange(id, withCameras({ ...getGroup(id), ...silence, waiting: undefined }, []));
   }
 
   /** In the editor a tap on a panel chooses its camera. */
@@ -319,17 +329,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onSetAudioInput({ id, audioDevice }: PanelAudio) {
     const audioInput = HostDeviceStore.getAudioPlaybackSupported() ? audioDevice : undefined;
-    this.#choose(id, { audioInput });
+    this.#change(id, withChosenSound(getGroup(id), audioInput));
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
-    if (id === live) this.#changeOwnLive({ audioInput });
+    if (id === live) this.#changeOwnLive((group) => withChosenSound(group, audioInput));
   }
 
   onRemoveAudioInput(id: string) {
     const { audioInput } = getGroup(id);
     if (id === live && getGroup(OWN_LIVE).audioInput === audioInput) {
-      this.#changeOwnLive({ audioInput: undefined });
+      this.#changeOwnLive((group) => withChosenSound(group));
     }
-    this.#choose(id, { audioInput: undefined });
+    this.#change(id, withChosenSound(getGroup(id)));
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }
 
@@ -344,12 +354,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onSetAudioOutput({ id, audioDevice }: PanelAudio) {
     const isSupported = HostDeviceStore.getAudioCaptureSupported();
-    this.#choose(id, { audioOutput: isSupported ? audioDevice : undefined });
+    this.#change(id, { audioOutput: isSupported ? audioDevice : undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('output'));
   }
 
   onRemoveAudioOutput(id: string) {
-    this.#choose(id, { audioOutput: undefined });
+    this.#change(id, { audioOutput: undefined });
     this.#changeWaiting(id, stopWaiting.forAudio('output'));
   }
 
@@ -613,21 +623,16 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     if (waiting) this.#change(id, { waiting: change(waiting) });
   }
 
-  /** A change of the panels that counts as the user's. */
+  /** A change of the panels that counts as the user's. To choose a sound arranges nothing. */
   #arrange(id: string, fields: Partial<PanelGroup>) {
-    this.#choose(id, { ...fields, larger: undefined });
-  }
-
-  /** A change that counts as the user's. */
-  #choose(id: string, fields: Partial<PanelGroup>) {
-    this.#change(id, fields);
+    this.#change(id, { ...fields, larger: undefined });
     // While an event has the live page, its tour changes the panels as well.
     if (id === live && !PanelStore.isLiveAside())
       this.setState({ liveArrangement: 'chosen', ownFocus: undefined });
   }
 
-  #changeOwnLive(fields: Partial<PanelGroup>) {
-    if (PanelStore.isLiveAside()) this.#change(OWN_LIVE, fields);
+  #changeOwnLive(change: (group: PanelGroup) => PanelGroup) {
+    if (PanelStore.isLiveAside()) this.#change(OWN_LIVE, change(getGroup(OWN_LIVE)));
   }
 
   /** Gives a group what it was waiting for. */
@@ -654,6 +659,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   static toStorageData(): StoredDocument {
     return {
       current: PanelStore.getStoredLiveView(),
+      liveArrangement: PanelStore.getState().liveArrangement,
       preferredSource: PanelStore.getPreferredSource(),
     };
   }
@@ -769,7 +775,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** What the next start will bring back: the user's own live view, and what that is still waiting for. */
   static getStoredLiveView(): ClientView | undefined {
-    return PanelStore.isLiveUntouched() ? undefined : getStoredView(getGroup(getOwnLiveId()));
+    const view = getStoredView(getGroup(getOwnLiveId()));
+    return PanelStore.isLiveUntouched() && !view.audio ? undefined : view;
   }
 
   /** Whether the application still chooses the cameras of the live page. */

@@ -26,6 +26,8 @@ export type PanelGroup = {
   /** One that has come back after an event comes without the pad: nobody has asked to steer the camera now. */
   focus?: Pick<LiveCamera, 'camera' | 'slot'> & { hasComeBack?: boolean };
   audioInput?: KZWEB2.AudioDevice;
+  /** The key of the audio device that came with the view, and whether the user has decided since then what they hear. */
+  viewSound?: { deviceKey?: string; isOverruled: boolean };
   audioOutput?: KZWEB2.AudioDevice;
   /** What it is to show as soon as that can be shown. Each camera keeps its place here, and so does the sound. */
   waiting?: ClientView;

@@ -23,13 +23,17 @@ export type LiveViews = {
   /** What an event lets the user hear, unless they have opened a view since. */
   eventSound?: KZWEB2.AudioDevice;
   /**
-   * Who has arranged the live page: nobody yet, the application, which has put the first cameras there and goes on with
-   * the free panels, or the user, also in an earlier run.
+   * Who has arranged the live page, also in an earlier run: nobody yet, the application, which has put the first cameras
+   * there and goes on with the free panels, or the user.
    */
   liveArrangement: 'none' | 'filled' | 'chosen';
 };
 
 const { live } = PanelGroupTypes;
+
+/** Earlier versions didn't store it. */
+export const readArrangement = (stored: unknown): LiveViews['liveArrangement'] =>
+  stored === 'none' || stored === 'filled' ? stored : 'chosen';
 
 /** Every panel listens, so the groups stay the same record where the values are there already. */
 export function withFields(groups: PanelGroups, id: string, fields: Partial<PanelGroup>): PanelGroups {
@@ -38,12 +42,15 @@ export function withFields(groups: PanelGroups, id: string, fields: Partial<Pane
   return isThere ? groups : { ...groups, [id]: { ...group, ...fields } };
 }
 
+const soundOf = (group?: PanelGroup) => ({ audioInput: group?.audioInput, viewSound: group?.viewSound });
+
 /** The user's own view is set aside, unless it is. */
 export function withOwnViewAside(views: LiveViews): LiveViews {
   const { groups } = views;
   if (isLiveAside(groups)) return views;
-  const { layout, selectedSlot, cameras, focus, audioInput, waiting, larger } = groups[live] ?? emptyGroup;
-  const own = { ...emptyGroup, layout, selectedSlot, cameras, audioInput, waiting, larger };
+  const { [live]: group = emptyGroup } = groups;
+  const { layout, selectedSlot, cameras, focus, waiting, larger } = group;
+  const own = { ...emptyGroup, layout, selectedSlot, cameras, ...soundOf(group), waiting, larger };
   return {
     ...views,
     groups: { ...groups, [OWN_LIVE]: own },
@@ -67,12 +74,12 @@ export function withEvent(
   const groups = withFields(aside.groups, live, { ...shown });
   if (audioInput !== undefined) {
     const eventSound = (isAudible && audioInput) || undefined;
-    return { ...aside, groups: withFields(groups, live, { audioInput: eventSound }), eventSound };
+    const fields = { audioInput: eventSound, viewSound: undefined };
+    return { ...aside, groups: withFields(groups, live, fields), eventSound };
   }
   if (!panels || !aside.eventSound) return { ...aside, groups };
   // The sound of the event before would be heard as that of this picture.
-  const restored = withFields(groups, live, { audioInput: own?.audioInput });
-  return { ...aside, groups: restored, eventSound: undefined };
+  return { ...aside, groups: withFields(groups, live, soundOf(own)), eventSound: undefined };
 }
 
 /** What an event has left on the live page is the user's own view from now on, but nobody has asked for its sound. */
@@ -80,7 +87,7 @@ export function withEventKept(views: LiveViews): LiveViews {
   const { [live]: group = emptyGroup, [OWN_LIVE]: own } = views.groups;
   if (!own) return views;
   const isEventSound = group.audioInput !== undefined && group.audioInput === views.eventSound;
-  const groups = withFields(views.groups, live, isEventSound ? { audioInput: own.audioInput } : {});
+  const groups = withFields(views.groups, live, isEventSound ? soundOf(own) : {});
   return { ...views, groups: omit(groups, [OWN_LIVE]), liveArrangement: 'chosen', ownFocus: undefined };
 }
 
@@ -88,13 +95,13 @@ export function withEventKept(views: LiveViews): LiveViews {
 export function withOwnViewBack(views: LiveViews): LiveViews {
   const { [live]: group = emptyGroup, [OWN_LIVE]: own } = views.groups;
   if (!own) return views;
-  const { layout, cameras, selectedSlot, audioInput, waiting, larger } = own;
+  const { layout, cameras, selectedSlot, waiting, larger } = own;
   const groups = withFields(views.groups, live, {
     ...withView(group, layout, cameras),
     display: { ...group.display, ptz: false },
     selectedSlot,
     focus: undefined,
-    audioInput,
+    ...soundOf(own),
     waiting,
     larger,
   });
