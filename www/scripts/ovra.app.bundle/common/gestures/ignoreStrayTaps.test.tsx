@@ -28,6 +28,44 @@ test.each([
   await expect.element(button).not.toHaveTextContent(shown);
 });
 
+function Switch() {
+  const [isOn, setIsOn] = useState(false);
+  return (
+    <button type="button" role="switch" aria-checked={isOn} onClick={() => setIsOn(!isOn)}>
+      Recorder
+    </button>
+  );
+}
+
+function Test() {
+  const [isRunning, setIsRunning] = useState(false);
+  return (
+    <button type="button" onClick={() => setIsRunning(!isRunning)}>
+      {isRunning ? 'Please wait' : 'Next'}
+    </button>
+  );
+}
+
+test('a double click takes nothing back, and whoever clicks once more does', async () => {
+  onTestFinished(ignoreStrayTaps());
+  render(
+    <>
+      <Switch />
+      <Test />
+    </>,
+  );
+  const toggle = page.getByRole('switch');
+  await toggle.dblClick();
+  await expect.element(toggle).toBeChecked();
+  const button = page.getByRole('button');
+  await button.dblClick();
+  await expect.element(button).toHaveTextContent('Please wait');
+  await button.click();
+  await expect.element(button).toHaveTextContent('Next');
+  await toggle.tripleClick();
+  await expect.element(toggle).toBeChecked();
+});
+
 function Messages() {
   const [messages, setMessages] = useState(['first', 'second', 'third']);
   const dismiss = (gone: string) => setMessages(messages.filter((message) => message !== gone));

@@ -6,11 +6,11 @@ const LONGEST_GAP = 300;
 /** Pixels from the first tap to the second, at most. */
 const GREATEST_DISTANCE = 25;
 
-type Tap = { control: Element | null; name: string | null; click: MouseEvent };
+type Tap = { control: Element | null; offer: string; click: MouseEvent };
 
 /**
- * Many people tap everything twice. Where the first tap brings up another page or a dialog, the second must not act on
- * what lies there now, such as "Delete" in the place of "Save". It may on what bears the same name, such as "Back", but
+ * Many people tap everything twice. The second tap must not act on what the first has brought up, such as "Delete" in the
+ * place of "Save", nor take back what the first has done to a switch. It may on what offers the same, such as "Back", but
  * not on that of the next item, which has moved up in a list.
  * The returned function ends that.
  */
@@ -24,8 +24,7 @@ export function ignoreStrayTaps(): () => void {
   };
   const isStray = (control: Element | null, event: MouseEvent) =>
     last?.control &&
-    last.control !== control &&
-    (last.name !== nameOf(control) || itemOf(last.control) !== itemOf(control)) &&
+    (last.offer !== offerOf(control) || itemOf(last.control) !== itemOf(control)) &&
     isSecondTap(last.click, event, isTouched);
   const onClick = (click: MouseEvent) => {
     if (click.detail === 0 || !(click.target instanceof Element)) return; // a key
@@ -33,8 +32,9 @@ export function ignoreStrayTaps(): () => void {
     if (isStray(control, click)) {
       click.stopImmediatePropagation();
       click.preventDefault();
+      if (last?.control === control) last = undefined; // a third tap is meant: somebody switches back in a hurry
     } else {
-      last = { control, name: nameOf(control), click };
+      last = { control, offer: offerOf(control), click };
     }
   };
   /** Panels, and what lies around a menu, don't wait for the click. */
@@ -52,7 +52,16 @@ export function ignoreStrayTaps(): () => void {
   return () => listening.abort();
 }
 
-const nameOf = (control: Element | null) => control && (control.ariaLabel ?? control.textContent);
+/** What can be seen of what a tap would do: the name of a control, and the state that it switches. */
+const offerOf = (control: Element | null) =>
+  control
+    ? [
+        control.ariaLabel ?? control.textContent,
+        control.ariaChecked,
+        control.ariaPressed,
+        control.ariaExpanded,
+      ].join()
+    : '';
 
 const itemOf = (control: Element | null) => control?.closest('li');
 
