@@ -1,7 +1,7 @@
 import { type ReactNode, StrictMode } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import type { DemoOptions } from '../../../../../../demo/steering';
+import type { DemoOptions, RecorderName } from '../../../../../../demo/steering';
 import { addService } from '../../../../../../test/browser/addService';
 import { type Demo, startDemo } from '../../../../../../test/browser/demo';
 import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
@@ -11,7 +11,7 @@ import ApplicationActions from '../../../actions/ApplicationActions';
 import UiStateActions from '../../../actions/UiStateActions';
 import { runLater } from '../../../libs/flux/runLater';
 import { OemContent } from '../../../libs/OemContent';
-import { PageTypes } from '../../../libs/PageTypes';
+import { type PageType, PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import store from '../../../stores/container';
 import { filterList, getListFilter } from '../../../stores/container/list';
@@ -296,19 +296,34 @@ test('a developer gets to a demo web service with one tap, until it is added', a
   await expect.element(status).toHaveTextContent('Harbour Depot found.');
 });
 
-test.each([
-  { form: PageTypes.serverStartPage, offer: 'Try the demo', next: PageTypes.live },
-  { form: PageTypes.serverStartPage, offer: 'Try a larger demo', next: PageTypes.servers },
-  { form: PageTypes.serverAdd, offer: 'Try the demo', next: PageTypes.servers },
-])('on $form, "$offer" and "LOGIN" lead to $next', async ({ form, offer, next }) => {
-  const { url } = await startDemo();
-  offerDemo(offer === 'Try the demo' ? { url } : { largerUrl: url });
-  await show();
-  ApplicationActions.changePage(form);
-  await button(offer).click();
-  await button('LOGIN').click();
-  await expect.poll(currentPage).toBe(next);
-});
+test.each<{ form: PageType; offer: string; recorders: RecorderName[]; next: PageType }>([
+  { form: PageTypes.serverStartPage, offer: 'Try the demo', recorders: ['depot'], next: PageTypes.live },
+  // Of several recorders, none is in use before the user has chosen one.
+  {
+    form: PageTypes.serverStartPage,
+    offer: 'Try the demo',
+    recorders: ['depot', 'campus'],
+    next: PageTypes.servers,
+  },
+  {
+    form: PageTypes.serverStartPage,
+    offer: 'Try a larger demo',
+    recorders: ['depot'],
+    next: PageTypes.servers,
+  },
+  { form: PageTypes.serverAdd, offer: 'Try the demo', recorders: ['depot'], next: PageTypes.servers },
+])(
+  'on $form, "$offer" with $recorders and "LOGIN" lead to $next',
+  async ({ form, offer, recorders, next }) => {
+    const { url } = await startDemo({ recorders });
+    offerDemo(offer === 'Try the demo' ? { url } : { largerUrl: url });
+    await show();
+    ApplicationActions.changePage(form);
+    await button(offer).click();
+    await button('LOGIN').click();
+    await expect.poll(currentPage).toBe(next);
+  },
+);
 
 test('the form with glyphs adds a web service without trying the log-in', async () => {
   const demo = await startDemo({ recorders: ['northGate'] });

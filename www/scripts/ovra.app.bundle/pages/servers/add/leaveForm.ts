@@ -32,8 +32,8 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
   store.dispatch(addWebService(options));
   showAllServers();
   const { pageId } = ApplicationStore.getCurrentPageInfo();
-  // Whoever tries the demo wants to see its cameras, and not how it is doing.
   const isTrial = pageId === PageTypes.serverStartPage && data.url === OemContent.demo.url;
-  if (isTrial) ApplicationActions.changePage(PageTypes.live);
+  // Whoever tries the demo wants to see its cameras, and not how it is doing. Of several recorders they choose first.
+  if (isTrial && data.serverList?.length === 1) ApplicationActions.changePage(PageTypes.live);
   else leaveForm();
 }
