@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { fakeScreen, startFakePhone } from '../../../../test/browser/fakePhone';
-import { listRecorder } from '../../../../test/browser/knownRecorders';
+import { connectRecorder, listRecorder } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
@@ -10,6 +10,7 @@ import { LayoutTypes, ScrollViewLayoutType } from '../libs/video/LayoutTypes';
 import PanelStore from '../stores/PanelStore';
 import { AudioDevice } from '../types/AudioDevice';
 import { Camera } from '../types/Camera';
+import { Permission } from '../types/Permission';
 import { showCameraAlone, showGroupOnLive } from './showOnLive';
 
 const id = 'live';
@@ -66,12 +67,19 @@ test.each([
 
 type Device = { enabled?: boolean; supportsInput?: boolean; supportsOutput?: boolean };
 
-test.each<{ name: string; devices: Device[]; input: string; output: string }>([
+test.each<{ name: string; mayTalk?: boolean; devices: Device[]; input: string; output: string }>([
   {
     name: 'the first one is talked to if it can be',
     devices: [{ supportsInput: true, supportsOutput: true }, { supportsInput: true }],
     input: 'before',
     output: '0',
+  },
+  {
+    name: 'it is listened to by those who may not talk',
+    mayTalk: false,
+    devices: [{ supportsInput: true, supportsOutput: true }],
+    input: '0',
+    output: 'before',
   },
   {
     name: 'else it is listened to',
@@ -85,8 +93,8 @@ test.each<{ name: string; devices: Device[]; input: string; output: string }>([
     input: 'before',
     output: 'before',
   },
-])('of the audio devices of a group, $name', ({ devices, input, output }) => {
-  const { server } = listRecorder(addService('http://gate.example'));
+])('of the audio devices of a group, $name', ({ mayTalk = true, devices, input, output }) => {
+  const { server } = connectRecorder(...(mayTalk ? [Permission.live.twoWayAudio] : []));
   const create = (name: string, device: Device) =>
     Object.assign(new KZWEB2.AudioDevice(server, name, name), {
       enabled: true,

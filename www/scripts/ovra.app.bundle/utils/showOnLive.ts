@@ -8,6 +8,7 @@ import { LARGEST_LAYOUT, LayoutTypes } from '../libs/video/LayoutTypes';
 import { MaxPanelsByPlatform } from '../libs/video/MaxPanelsByPlatform';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
+import { canTalkTo } from '../stores/aggregators/canTalkTo';
 import { getClientViewData, getViewData } from '../stores/aggregators/View';
 import PanelStore from '../stores/PanelStore';
 import { AudioDevice } from '../types/AudioDevice';
@@ -88,9 +89,9 @@ export function showAudioDeviceOnLive(audioDevice: AudioDevice): void {
   ApplicationActions.changePage(PageTypes.live);
 }
 
-/** Has the live page talk to a device if it can be talked to, or else listen to it. */
-function connectAudio(device: AudioDevice): void {
-  const change = { id: live, audioDevice: device.source };
-  if (device.supportsOutput()) PanelActions.setAudioOutput(change);
-  else if (device.supportsInput()) PanelActions.setAudioInput(change);
+/** Has the live page talk to a device if the user can, or else listen to it. */
+function connectAudio({ source }: AudioDevice): void {
+  const change = { id: live, audioDevice: source };
+  if (canTalkTo(source)) PanelActions.setAudioOutput(change);
+  else if (source.supportsInput) PanelActions.setAudioInput(change);
 }

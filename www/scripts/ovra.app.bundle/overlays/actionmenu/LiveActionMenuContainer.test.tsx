@@ -52,11 +52,8 @@ test('the actions of each panel group follow its devices, and what the phone can
     [() => PanelActions.setAudioInput({ id: 'live', audioDevice: gate }), hear, []],
     [() => PanelActions.setAudioOutput({ id: 'videoPush', audioDevice: yard }), hear, talk],
     [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: yard }), [...hear, ...talk], talk],
-    [
-      () => PanelActions.setAudioOutput({ id: 'live', audioDevice: gatehouse }),
-      [...hear, 'Disconnect Microphone: Gatehouse'], // whose recorder lets nobody talk
-      talk,
-    ],
+    // The recorder of this one lets nobody talk.
+    [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: gatehouse }), hear, talk],
     [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: yard }), [...hear, ...talk], talk],
     [() => HostDeviceActions.audioCaptureSupported(false), hear, []],
     [() => HostDeviceActions.audioCaptureSupported(true), [...hear, ...talk], talk],

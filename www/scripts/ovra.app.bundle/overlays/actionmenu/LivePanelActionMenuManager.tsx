@@ -12,13 +12,8 @@ import { ActionMenuItemIcon } from './ActionMenuItemIcon';
 
 type Device = KZWEB2.AudioDevice;
 
-/** The sound of a panel group, as far as the phone can play and record any. */
-type Devices = {
-  input: Device | undefined;
-  output: Device | undefined;
-  /** The output, where the user may talk to it. */
-  listener: Device | undefined;
-};
+/** The sound of a panel group, as far as the user can listen and talk. */
+type Devices = { input: Device | undefined; output: Device | undefined };
 
 const { removeAudioPlayback, startAudioCapture, removeAudioCapture } = ActionMenuItemOrders;
 
@@ -26,8 +21,7 @@ function readDevices(panelGroup: string): Devices {
   const output = PanelStore.getAudioOutput(panelGroup);
   return {
     input: HostDeviceStore.getAudioPlaybackSupported() ? PanelStore.getAudioInput(panelGroup) : undefined,
-    output: HostDeviceStore.getAudioCaptureSupported() ? output : undefined,
-    listener: output && canTalkTo(output) ? output : undefined,
+    output: output && canTalkTo(output) ? output : undefined,
   };
 }
 
@@ -43,7 +37,6 @@ class ActionMenuManager {
     this.#stopListening ??= this.#listen();
     offerInput(panelGroup, devices.input);
     offerOutput(panelGroup, devices.output);
-    offerTalking(panelGroup, devices.listener);
   }
 
   /** The actions stay as they are, until the group is registered again. */
@@ -69,7 +62,6 @@ class ActionMenuManager {
       this.#devices.set(panelGroup, devices);
       if (devices.input !== before.input) offerInput(panelGroup, devices.input);
       if (devices.output !== before.output) offerOutput(panelGroup, devices.output);
-      if (devices.listener !== before.listener) offerTalking(panelGroup, devices.listener);
     }
   }
 }
@@ -94,7 +86,7 @@ function offerInput(panelGroup: string, device: Device | undefined): void {
   );
 }
 
-function offerTalking(panelGroup: string, device: Device | undefined): void {
+function offerOutput(panelGroup: string, device: Device | undefined): void {
   offer(
     panelGroup,
     startAudioCapture,
@@ -110,9 +102,6 @@ function offerTalking(panelGroup: string, device: Device | undefined): void {
       ...holdToTalk(device),
     },
   );
-}
-
-function offerOutput(panelGroup: string, device: Device | undefined): void {
   offer(
     panelGroup,
     removeAudioCapture,
