@@ -12,6 +12,7 @@ import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { Icons } from '../common/icons/Icons';
 import { Content, FontColor, type OsdSettings, Position } from '../libs/video/OSD';
+import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 import StatusStore from '../stores/StatusStore';
 import { AddressType } from '../types/AddressType';
@@ -141,12 +142,16 @@ describe('on-screen text', () => {
       frame: { width: 4, height: 3, drawOn() {}, moveTo() {} },
     });
 
-  function write(changes: Partial<OsdSettings> = {}, width?: number) {
+  function write(
+    changes: Partial<OsdSettings> = {},
+    width?: number,
+    overlays: readonly Overlay[] = [<CameraOSD key="osd" />, INNER],
+  ) {
     const shown = camera(1);
     server.gmtOffset = 5.5;
     CameraActions.osdSuccess({ osd: { ...settings, ...changes }, key: shown.key });
     PanelActions.setCamera({ id: 'live', slot: 0, camera: shown });
-    const panel = render(panelOf(shown, [<CameraOSD key="osd" />, INNER], width));
+    const panel = render(panelOf(shown, overlays, width));
     const line = () => panel.container.querySelector('p');
     return { ...panel, line, getText: () => line()?.textContent?.trim() };
   }
@@ -190,6 +195,17 @@ describe('on-screen text', () => {
     expect(fitted.isCut).toBe(false);
     expect(fitted.fontSize).toBeGreaterThan(18);
     expect(sizeAt(9, 100).fontSize).toBe(8);
+  });
+
+  test('begins below the bar of a panel that can be chosen for a search', () => {
+    PanelActions.setSelection({ id: 'live', selectionId: PanelSelectionTypes.search, slots: [] });
+    onTestFinished(() =>
+      PanelActions.removeSelection({ id: 'live', selectionId: PanelSelectionTypes.search }),
+    );
+    const { line, container } = write({}, 400, getOverlays(false));
+    const bar = container.querySelector('[role="checkbox"] > *')?.getBoundingClientRect();
+    expect(bar?.height).toBeGreaterThan(0);
+    expect(line()?.getBoundingClientRect().top).toBeGreaterThanOrEqual(bar?.bottom ?? 0);
   });
 
   test('with a name that is too long still tells the time, and takes markup as it is', () => {
