@@ -226,6 +226,11 @@ class PanelActionSet {
     return change;
   }
 
+  /** Has a panel that has changed its shape go on showing what the user has enlarged. */
+  fitPanelRoi(change: PanelRoi) {
+    return change;
+  }
+
   /** 1 plays, 0 stops. */
   setPlaybackSpeed(id: string, speed: number): PanelSpeed {
     return { id, speed };

@@ -75,6 +75,7 @@ import {
   withChosenSound,
   withLayout,
   withoutItemsOf,
+  withRoi,
   withSlot,
   withSwappedPanels,
   withView,
@@ -174,6 +175,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onSetPanelSelection: PanelActions.setPanelSelection,
       onRemovePanelSelection: PanelActions.removePanelSelection,
       onSetPanelRoi: PanelActions.setPanelRoi,
+      onFitPanelRoi: PanelActions.fitPanelRoi,
       onSetPlaybackSpeed: PanelActions.setPlaybackSpeed,
       onHoldPlayback: PanelActions.holdPlayback,
       onSeekToTime: PanelActions.seekToTime,
@@ -422,12 +424,13 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onSetPanelRoi({ id, slot, roi }: PanelRoi) {
-    const { cameras } = getGroup(id);
-    const shown = cameras.find((item) => item.slot === slot);
-    if (!shown) return this.preventChange();
-    // A pinch gets here at every step. In the scroll view, `withCameras` would sort thousands of cameras each time.
-    this.#arrange(id, { cameras: cameras.map((item) => (item === shown ? { ...shown, roi } : item)) });
+    if (!PanelStore.getCameraForSlot(id, slot)) return this.preventChange();
+    this.#arrange(id, withRoi(getGroup(id), slot, roi));
     this.#stopWaitingForSlot(id, slot);
+  }
+
+  onFitPanelRoi({ id, slot, roi }: PanelRoi) {
+    this.#change(id, withRoi(getGroup(id), slot, roi));
   }
 
   onSetPlaybackSpeed({ id, speed }: PanelSpeed) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { normalizeRoi, panRoi, pinchRoi, wheelRoi } from './zoomRoi';
+import { fitRoi, normalizeRoi, panRoi, pinchRoi, wheelRoi } from './zoomRoi';
 
 type Sides = [left: number, top: number, width: number, height: number];
 const roi = ([left, top, width, height]: Sides) => ({ left, top, width, height });
@@ -66,4 +66,46 @@ test.each<[start: Sides, delta: number, end: Sides]>([
   [smallest, -100, smallest],
 ])('the wheel turns %j by %i into %j', (start, delta, end) => {
   expect(wheelRoi(roi(start), delta)).toEqual(roi(end));
+});
+
+test.each<{ what: string; chosen: Sides; from: [number, number]; to: [number, number]; shown: Sides }>([
+  {
+    what: 'of the same shape',
+    chosen: [1200, 7000, 3000, 3000],
+    from: [1600, 900],
+    to: [320, 181],
+    shown: [1200, 7000, 3000, 3000],
+  },
+  {
+    what: 'without the bars above and below',
+    chosen: [0, 2500, 5000, 5000],
+    from: [1600, 1800],
+    to: [1600, 900],
+    shown: [0, 2500, 5000, 5000],
+  },
+  {
+    what: 'without the bars above and below',
+    chosen: [0, 1250, 5000, 5000],
+    from: [1600, 1800],
+    to: [1600, 900],
+    shown: [0, 0, 5000, 5000],
+  },
+  {
+    what: 'with bars on both sides',
+    chosen: [0, 0, 2000, 2000],
+    from: [1600, 900],
+    to: [3200, 900],
+    shown: [2000, 0, 2000, 2000],
+  },
+  {
+    what: 'where only a bar was seen',
+    chosen: [0, 0, 1000, 1000],
+    from: [1600, 9000],
+    to: [1600, 900],
+    shown: [0, 0, 1000, 1000],
+  },
+])('in a panel $what, the region $chosen becomes $shown', ({ chosen, from, to, shown }) => {
+  const size = ([width, height]: [number, number]) => ({ width, height });
+  const picture = size([1600, 900]);
+  expect(fitRoi({ roi: roi(chosen), panel: size(from), picture }, size(to))).toEqual(roi(shown));
 });

@@ -4,6 +4,7 @@ import { clamp } from 'es-toolkit';
 /** In pixels of the window. */
 export type Point = { readonly x: number; readonly y: number };
 type Area = Pick<DOMRectReadOnly, 'left' | 'top' | 'width' | 'height'>;
+export type Size = { readonly width: number; readonly height: number };
 
 export type Pinch = {
   /** How many times as far apart the fingers are as at the start. */
@@ -56,4 +57,26 @@ export function wheelRoi({ left, top, width, height }: ROI, delta: number): ROI 
     width: width + change,
     height: height + change,
   });
+}
+
+/** A region, with the panel and the picture for which it was chosen. */
+export type ChosenRoi = { readonly roi: ROI; readonly panel: Size; readonly picture: Size };
+
+/** What the same pinch would have made of the whole picture in a panel of another shape, where the bars are others. */
+export function fitRoi({ roi, panel, picture }: ChosenRoi, other: Size): ROI {
+  const [before, now] = [shareOf(picture, panel), shareOf(picture, other)];
+  if (Math.abs(before.width / now.width - 1) + Math.abs(before.height / now.height - 1) < 0.01) return roi;
+  const move = (start: number, length: number, scale: number) =>
+    Math.round((start + length / 2 - ROI_SCALING_MAX / 2) * scale + ROI_SCALING_MAX / 2 - length / 2);
+  return normalizeRoi({
+    ...roi,
+    left: move(roi.left, roi.width, now.width / before.width),
+    top: move(roi.top, roi.height, now.height / before.height),
+  });
+}
+
+/** How much of a panel's sides its picture takes up. */
+function shareOf({ width, height }: Size, panel: Size): Size {
+  const scale = Math.min(panel.width / width, panel.height / height);
+  return { width: (width * scale) / panel.width, height: (height * scale) / panel.height };
 }

@@ -1,3 +1,4 @@
+import type { ROI } from '@brinmoor/renderer';
 import { uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
@@ -49,6 +50,15 @@ export function withCameras(group: PanelGroup, shown: readonly LiveCamera[]): Pa
 /** The group with something else in one panel, or nothing. */
 export const withSlot = (group: PanelGroup, slot: number, shown?: LiveCamera): PanelGroup =>
   withCameras(group, [...group.cameras.filter((other) => other.slot !== slot), ...(shown ? [shown] : [])]);
+
+/**
+ * The group with another part of a picture enlarged. A pinch gets here at every step: in the scroll view, `withCameras`
+ * would sort thousands of cameras each time.
+ */
+export const withRoi = (group: PanelGroup, slot: number, roi?: ROI): PanelGroup => ({
+  ...group,
+  cameras: group.cameras.map((shown) => (shown.slot === slot ? { ...shown, roi } : shown)),
+});
 
 /** The group after two panels have changed places. What only waits in a panel moves, too. */
 export function withSwappedPanels(group: PanelGroup, one: number, other: number): PanelGroup {

@@ -1,0 +1,55 @@
+import { RendererContextWrapper, type ROI } from '@brinmoor/renderer';
+import { beforeEach, expect, test } from 'vitest';
+import { connectRecorder } from '../../../../test/browser/knownRecorders';
+import { render } from '../../../../test/browser/render';
+import ApplicationActions from '../actions/ApplicationActions';
+import FrameActions from '../actions/FrameActions';
+import PanelActions from '../actions/PanelActions';
+import { useStores } from '../libs/useStores';
+import { LayoutTypes } from '../libs/video/LayoutTypes';
+import PanelStore from '../stores/PanelStore';
+import { LivePanelGroup } from './LivePanelGroup';
+
+const id = 'live';
+
+beforeEach(() => ApplicationActions.resetAllData());
+
+/** Four panels that are twice as wide as high, of which one in focus is a square. */
+function Panels() {
+  const focus = useStores(() => PanelStore.getFocusCamera(id)?.slot);
+  return (
+    <RendererContextWrapper playbackEngines={[]} onSelectSource={() => null}>
+      <div style={{ width: 600, height: focus === undefined ? 300 : 600 }}>
+        <LivePanelGroup id={id} expandedPanel={focus} />
+      </div>
+    </RendererContextWrapper>
+  );
+}
+
+const getRoi = () => PanelStore.getRoiForSlot(id, 0);
+const region = (left: number, top: number): ROI => ({ left, top, width: 5000, height: 5000 });
+
+test('what was enlarged in focus is what the panel shows afterwards, also when the page was left meanwhile', async () => {
+  const { camera } = connectRecorder();
+  const item = camera(0);
+  PanelActions.setLayout({ id, layout: LayoutTypes[3] });
+  PanelActions.setCameras({ id, cameras: [{ camera: item, slot: 0 }] });
+  const focus = () => PanelActions.setFocusCamera({ groupId: id, camera: item, slot: 0 });
+  const endFocus = () => PanelActions.setFocusCamera({ groupId: id });
+  const frame = { width: 800, height: 400, drawOn() {}, moveTo() {} };
+
+  focus();
+  const { unmount } = render(<Panels />);
+  FrameActions.setFrame({ id, slot: 0, item, frame, time: new Date() });
+  for (let count = 0; count < 3; count++) await new Promise(requestAnimationFrame); // until the panel is measured
+  PanelActions.setPanelRoi({ id, slot: 0, roi: region(2500, 1250) }); // its upper half is a bar
+  endFocus();
+  await expect.poll(getRoi).toEqual(region(2500, 0));
+  focus();
+  await expect.poll(getRoi).toEqual(region(2500, 1250));
+
+  unmount();
+  endFocus();
+  render(<Panels />);
+  await expect.poll(getRoi).toEqual(region(2500, 0));
+});
