@@ -3,6 +3,7 @@ import { ListIconPrimary } from '../../../common/list/ListIcon';
 import { ListItem } from '../../../common/list/ListItem';
 import { useStores } from '../../../libs/useStores';
 import { reconnectService } from '../../../monitors/startup/reconnectService';
+import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
 import { ServicePlaceholder } from '../../../types/ServicePlaceholder';
@@ -10,6 +11,8 @@ import { openLoginEditor, openServerDetails } from '../openServer';
 import { getServiceState } from './connectionStates';
 import { ServerCheckbox } from './ServerCheckbox';
 import { ServersListServicePlaceholderStatus } from './ServersListServicePlaceholderStatus';
+
+const { connected, connecting, requiresAuth } = ServiceConnectionState;
 
 type ServerListServicePlaceholderItemProps = { serviceKey: string; selected: boolean };
 
@@ -20,22 +23,24 @@ export function ServerListServicePlaceholderItem({
 }: ServerListServicePlaceholderItemProps) {
   const shown = useStores(() => {
     const service = ServiceStore.getService(serviceKey);
-    return service && { address: service.url(), status: getServiceState(service) };
+    if (!service) return undefined;
+    const status = getServiceState(service);
+    // Whoever wants one of the recorders that they have left off finds it under "All".
+    const hasOthers = status === connected && ServerStore.getServersForService(service).length > 0;
+    return { address: service.url(), status, hasOthers };
   });
   const service = ServiceStore.getService(serviceKey);
   if (!shown || !service) return null;
 
-  const { address, status } = shown;
-  const isConnecting = status === ServiceConnectionState.connecting;
+  const { address, status, hasOthers } = shown;
+  const isConnecting = status === connecting;
   const connect = () =>
-    status === ServiceConnectionState.requiresAuth
-      ? openLoginEditor(new ServicePlaceholder(service))
-      : reconnectService(serviceKey);
+    status === requiresAuth ? openLoginEditor(new ServicePlaceholder(service)) : reconnectService(serviceKey);
   return (
     <ListItem
       left={<ListIconPrimary icon={Icons.server} />}
       lines={[address, <ServersListServicePlaceholderStatus key="status" service={service} />]}
-      right={<ServerCheckbox label={address} isBusy={isConnecting} onTap={connect} />}
+      right={!hasOthers && <ServerCheckbox label={address} isBusy={isConnecting} onTap={connect} />}
       selected={selected}
       onTap={isConnecting ? undefined : () => openServerDetails(new ServicePlaceholder(service))}
     />

@@ -100,13 +100,14 @@ test('recorders come first, sorted and filtered by what their rows show', async 
   await expect.element(page.getByText('Displaying 0 of 4 servers.')).toBeVisible();
 });
 
-test('a web service of which no recorder was used lately is listed by itself', async () => {
+test('a web service of which no recorder was used lately is listed by itself, without a box that would switch on all', async () => {
   const [recorder] = listRecorders(2);
   if (!recorder) throw new Error('There are two recorders.');
   onTestFinished(() => UiStateActions.setListSelection({ id: ID, selected: 'all' }));
   UiStateActions.setListSelection({ id: ID, selected: 'recent' });
   render(<ServersList id={ID} />);
-  await expect.poll(getNames).toEqual(['https://gate.example/']);
+  await expect.element(page.getByRole('button', { name: 'https://gate.example/' })).toBeVisible();
+  expect(getNames()).toEqual([]);
   HistoryActions.addItem({ key: recorder.service.slug, itemId: getServerKey(recorder), itemType: 'server' });
   await expect.poll(getNames).toEqual(['Recorder 0']);
 });
