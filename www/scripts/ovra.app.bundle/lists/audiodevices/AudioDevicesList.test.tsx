@@ -9,6 +9,7 @@ import ServerActions from '../../actions/ServerActions';
 import { AudioDevice } from '../../types/AudioDevice';
 import { Permission } from '../../types/Permission';
 import { AudioDevicesList } from './AudioDevicesList';
+import { SEARCH_LIST } from './audioDeviceRows';
 
 const supportSound = (playback: boolean, capture: boolean) => {
   HostDeviceActions.audioPlaybackSupported(playback);
@@ -51,14 +52,22 @@ test.each([
   { id: live, playback: true, capture: false, input: true, output: true, names: ['Reception', 'Gate'] },
   { id: live, playback: false, capture: true, input: true, output: true, names: ['Yard', 'Gate'] },
   {
-    id: 'search',
+    id: 'edited view',
+    playback: true,
+    capture: true,
+    input: true,
+    output: false,
+    names: ['Reception', 'Gate'],
+  },
+  {
+    id: SEARCH_LIST,
     playback: true,
     capture: true,
     input: true,
     output: false,
     names: ['Reception', 'Gate', 'Archive'],
   },
-  { id: 'search', playback: false, capture: true, input: true, output: false, names: [] },
+  { id: SEARCH_LIST, playback: false, capture: true, input: true, output: false, names: [] },
 ])('$id lists $names (playback $playback, capture $capture)', async ({ id, names, ...can }) => {
   listDevices();
   supportSound(can.playback, can.capture);

@@ -4,8 +4,8 @@ import { AudioDevice } from '../../types/AudioDevice';
 import { AudioDeviceListItem, type AudioDeviceListItemProps } from './AudioDeviceListItem';
 import { ClearInputItem } from './ClearInputItem';
 
-/** The list from which the user listens and talks to what is there now. */
-export const AUDIO_DEVICES_PAGE_LIST = 'audio-devices-page-list';
+/** The list from which a search gets its sound. All others are for what can be heard now. */
+export const SEARCH_LIST = 'search-audio-devices-page-list';
 
 type Uses = {
   listening: boolean;
@@ -31,7 +31,7 @@ export const listAudioDevices = (
         talkable.includes(device.source) ||
         isAmong(selectedOutputs, device),
     )
-    .filter((device) => !(id === AUDIO_DEVICES_PAGE_LIST && device.isSearchOnly()));
+    .filter((device) => id === SEARCH_LIST || !device.isSearchOnly());
 
 /** What the page around a list decides about its rows. */
 export type RowOptions = Pick<AudioDeviceListItemProps, 'onSelectedInputTap' | 'onSelectedOutputTap'> & {

@@ -6,21 +6,22 @@ import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { AudioDevicesList } from '../../lists/audiodevices/AudioDevicesList';
-import { AUDIO_DEVICES_PAGE_LIST } from '../../lists/audiodevices/audioDeviceRows';
 import PanelStore from '../../stores/PanelStore';
 import { AudioDevice } from '../../types/AudioDevice';
 import { AudioDevicesToolbar } from './AudioDevicesToolbar';
 
 const { live } = PanelGroupTypes;
 
+const LIST_ID = 'audio-devices-page-list';
+
 /** The microphones and speakers of the site. It marks those of the live page, and disconnects them. */
 export function AudioDevicesPage() {
   const input = useStores(() => PanelStore.getAudioInput(live));
   const output = useStores(() => PanelStore.getAudioOutput(live));
   return (
-    <Page pageName="audio-devices-page" header={<AudioDevicesToolbar id={AUDIO_DEVICES_PAGE_LIST} />}>
+    <Page pageName="audio-devices-page" header={<AudioDevicesToolbar id={LIST_ID} />}>
       <AudioDevicesList
-        id={AUDIO_DEVICES_PAGE_LIST}
+        id={LIST_ID}
         displayInput
         displayOutput
         selectedInputs={input && [new AudioDevice(input)]}

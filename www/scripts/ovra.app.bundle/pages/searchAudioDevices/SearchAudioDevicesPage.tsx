@@ -4,6 +4,7 @@ import { Page } from '../../common/components/page/Page';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { AudioDevicesList } from '../../lists/audiodevices/AudioDevicesList';
+import { SEARCH_LIST } from '../../lists/audiodevices/audioDeviceRows';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { AudioDevice } from '../../types/AudioDevice';
 import { MessageDialogTypes } from '../../types/MessageDialog';
@@ -15,7 +16,7 @@ export function SearchAudioDevicesPage() {
   return (
     <Page pageName="search-audio-devices-page" header={<SearchAudioDevicesToolbar />}>
       <AudioDevicesList
-        id="search-audio-devices-page-list"
+        id={SEARCH_LIST}
         displayInput
         selectedInputs={selected}
         onClearTap={clear}
