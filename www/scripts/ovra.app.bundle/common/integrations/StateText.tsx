@@ -43,6 +43,13 @@ export function StateText({ item, isQuiet = false }: StateTextProps) {
   );
 }
 
+/** The state of a door, and of what belongs to it. */
+export const DoorState = ({ item }: { item: StatefulItem }) => (
+  <>
+    {KZ._('Status:')} <StateText item={item} />
+  </>
+);
+
 const isActedOn = (item: StatefulItem): boolean =>
   item instanceof KZWEB2.Trigger
     ? SoftTriggerStore.isBeingSwitched(item)

@@ -2,7 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import DoorsPageActions from '../../actions/DoorsPageActions';
 import { getStatusText } from '../../common/integrations/getStatusText';
-import { StateText } from '../../common/integrations/StateText';
+import { DoorState } from '../../common/integrations/StateText';
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
@@ -19,16 +19,7 @@ export function DoorsListItem({ door }: DoorsListItemProps) {
   useUpdates([door]);
   const { name, place } = useNames(door);
   return (
-    <ListItem
-      lines={[
-        name,
-        place,
-        <>
-          {KZ._('Status:')} <StateText item={door} />
-        </>,
-      ]}
-      onTap={() => openDoor(door)}
-    />
+    <ListItem lines={[name, place, <DoorState key="state" item={door} />]} onTap={() => openDoor(door)} />
   );
 }
 

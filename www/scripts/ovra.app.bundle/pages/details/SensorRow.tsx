@@ -9,13 +9,15 @@ import { follow } from '../../stores/aggregators/follow';
 
 type SensorRowProps = {
   sensor: KZWEB2.SecurityIntegrationsDeviceSensor;
+  /** How its state is told, unless the state alone will do. */
+  state?: ReactNode;
   /** What can be done with it. */
   actions: ReactNode;
   onTap?: () => void;
 };
 
 /** A sensor on a page that keeps its state polled. */
-export function SensorRow({ sensor, actions, onTap }: SensorRowProps) {
+export function SensorRow({ sensor, state = <StateText item={sensor} />, actions, onTap }: SensorRowProps) {
   const name = useStores(() => follow(sensor).name.trim());
   return (
     <ListItem
@@ -23,7 +25,7 @@ export function SensorRow({ sensor, actions, onTap }: SensorRowProps) {
       lines={[
         // A whole name tells what the buttons beside it act on.
         name && <span className={textStyles.threeLines}>{name}</span>,
-        <StateText key="state" item={sensor} />,
+        state,
       ]}
       right={actions}
       onTap={onTap}

@@ -1,4 +1,4 @@
-import { StateText } from '../../common/integrations/StateText';
+import { DoorState } from '../../common/integrations/StateText';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import DoorsPageStore from '../../stores/DoorsPageStore';
 import { SensorPage } from '../details/SensorPage';
@@ -17,14 +17,7 @@ export const DoorPage = () => (
   >
     {(door) => (
       <>
-        <Summary
-          lines={[
-            door.name,
-            <>
-              {KZ._('Status:')} <StateText item={door} />
-            </>,
-          ]}
-        />
+        <Summary lines={[door.name, <DoorState key="state" item={door} />]} />
         <DoorSensorsList door={door} />
       </>
     )}

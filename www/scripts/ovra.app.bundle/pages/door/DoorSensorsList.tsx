@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
 import { SensorActions } from '../../common/integrations/SensorActions';
+import { DoorState } from '../../common/integrations/StateText';
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
@@ -22,7 +23,11 @@ export function DoorSensorsList({ door }: { door: Sensor }) {
 }
 
 const drawRow: DoorSensorRow['content'] = ({ sensor }) => (
-  <SensorRow sensor={sensor} actions={<SensorActions sensor={sensor} />} />
+  <SensorRow
+    sensor={sensor}
+    state={<DoorState item={sensor} />}
+    actions={<SensorActions sensor={sensor} />}
+  />
 );
 
 const NO_SENSORS = (
