@@ -126,6 +126,18 @@ test('a press in the list shows what it does, and ends when its action goes', as
   expect(log).toEqual(['press', 'up']);
 });
 
+test('a touch beside the quarter circle, or beside the ring, meets what lies beneath', async () => {
+  renderMenu();
+  const meetsMenu = (open: Locator) => {
+    const { left, top } = open.element().getBoundingClientRect();
+    const [outside, inside] = [2, 30].map((inset) => document.elementFromPoint(left + inset, top + inset));
+    return [outside, inside].map((element) => element?.closest('[data-swiped]') !== null);
+  };
+  await expect.poll(() => meetsMenu(corner())).toEqual([false, true]);
+  await userEvent.click(corner());
+  await expect.poll(() => meetsMenu(ring())).toEqual([false, false]);
+});
+
 test('a list without actions says so', async () => {
   render(<ListMenu />);
   await expect.element(page.getByText('There are no actions currently available.')).toBeVisible();

@@ -84,6 +84,7 @@ export function ActionMenu({ display, color, children }: ActionMenuProps) {
         className={styles.menu}
         style={color === undefined ? undefined : { color: rgbaForColorAndOpacity(color) }}
         hidden={!display}
+        data-has-actions={hasActions || undefined}
         data-swiped // by which the page leaves its swipes alone
         onPointerDownCapture={onPointerDown}
         onKeyDown={onKeyDown}

@@ -10,6 +10,7 @@ import { render } from '../../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
 import AssociationActions from '../../actions/AssociationActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
@@ -20,6 +21,7 @@ import { LivePanelGroup } from '../../panels/LivePanelGroup';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import { Camera } from '../../types/Camera';
+import { LiveActionMenuContainer } from '../actionmenu/LiveActionMenuContainer';
 
 const states = KZWEB2.securityIntegrationsSensorState;
 const actions = KZWEB2.securityIntegrationsSensorAction;
@@ -31,8 +33,9 @@ function Panels({ height }: { height: number }) {
   const focus = useStores(() => PanelStore.getFocusCamera(id)?.slot);
   return (
     <RendererContextWrapper playbackEngines={[]} onSelectSource={() => null}>
-      <div style={{ width: 390, height }}>
+      <div style={{ position: 'relative', width: 390, height }}>
         <LivePanelGroup id={id} expandedPanel={focus} />
+        <LiveActionMenuContainer panelGroup={id} />
       </div>
     </RendererContextWrapper>
   );
@@ -110,6 +113,22 @@ test('the menu holds what the bar has no room for, and closes after an action, a
   startFakePhone().pressBack();
   await expect.element(menu()).not.toBeInTheDocument();
   expect(leaveFocus).not.toHaveBeenCalled();
+});
+
+test('as soon as there is sound, the bar leaves the corner to the menu there', async () => {
+  const { depot } = await showCamera('Container Yard');
+  await expect.element(button('More Items')).toBeVisible();
+  HostDeviceActions.audioPlaybackSupported(true);
+  PanelActions.setAudioInput({ id, audioDevice: new KZWEB2.AudioDevice(depot, '1', 'Intercom') });
+  await expect.element(button('Actions')).toBeVisible();
+  const edges = () =>
+    [button('More Items'), button('Actions')].map((one) => one.element().getBoundingClientRect());
+  await expect
+    .poll(() => {
+      const [more, corner] = edges();
+      return more && corner && more.width >= 46 && more.right <= corner.left;
+    })
+    .toBe(true);
 });
 
 test('a long press opens the details, which act as the bar does, and stay to show what comes of it', async () => {
