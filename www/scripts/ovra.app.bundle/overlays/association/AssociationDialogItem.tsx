@@ -6,15 +6,24 @@ import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { useStores } from '../../libs/useStores';
 import styles from './AssociationDialogItem.module.css';
-import { type BarItem, describeItem, getPressIdentity, isOneOfSeveral, nameItem, tapItem } from './barItems';
+import {
+  type BarItem,
+  describeItem,
+  getPressIdentity,
+  isOneOfSeveral,
+  isTappable,
+  nameItem,
+  tapItem,
+} from './barItems';
 
 /** An item as a row of the overflow menu or of its details: what a tap does, its name and its state. */
 export function AssociationDialogItem({ item }: { item: BarItem }) {
   const { instance } = item;
-  const { look, isAmbiguous } = useStores(() => ({
-    look: describeItem(item),
-    isAmbiguous: isOneOfSeveral(item),
-  }));
+  const { look, canTap, isAmbiguous } = useStores(() => {
+    const look = describeItem(item);
+    return { look, canTap: isTappable(item, look), isAmbiguous: isOneOfSeveral(item) };
+  });
+  const action = look.action || KZ._('No Actions Available');
   const press = useGuardedPress(
     getPressIdentity(item, look),
     look.isBusy ? undefined : () => tapItem(item, look.sensorAction),
@@ -23,8 +32,8 @@ export function AssociationDialogItem({ item }: { item: BarItem }) {
   const state = isSensor ? <StateText item={instance} /> : <span className={styles.state}>{look.state}</span>;
   return (
     <ListItem
-      {...(look.action && press)}
-      label={nameItem(item, look.action)}
+      {...(canTap && press)}
+      label={nameItem(item, action)}
       left={
         isSensor ? (
           <SecurityIntegrationIcon sensor={instance} />
@@ -36,12 +45,7 @@ export function AssociationDialogItem({ item }: { item: BarItem }) {
           />
         )
       }
-      lines={[
-        look.action || KZ._('No Actions Available'),
-        instance.name,
-        state,
-        ...(isSensor && isAmbiguous ? [instance.device.name] : []),
-      ]}
+      lines={[action, instance.name, state, ...(isSensor && isAmbiguous ? [instance.device.name] : [])]}
     />
   );
 }

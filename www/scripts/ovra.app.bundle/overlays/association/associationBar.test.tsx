@@ -20,6 +20,7 @@ import { claimBackButton } from '../../modals/openLayers';
 import { LivePanelGroup } from '../../panels/LivePanelGroup';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { Camera } from '../../types/Camera';
 import { LiveActionMenuContainer } from '../actionmenu/LiveActionMenuContainer';
 
@@ -175,6 +176,20 @@ test.each<{ what: string; name: string; change: (site: Awaited<ReturnType<typeof
   await finger.tap(await ready(`Details, ${name}`));
   await expect.element(page.getByRole('dialog', { name })).toBeVisible();
   expect(await site.sent()).toEqual([]);
+});
+
+test('the details of a sensor without an action ask for the log-in to its device, as the bar does', async () => {
+  await showCamera('Front Door');
+  const lock = getSensor('frontDoorLock');
+  SecurityIntegrationsActions.fetchSensorsSuccess(lock.device, [
+    Object.assign(lock, { availableActions: [] }),
+  ]);
+  const name = 'No Actions Available, Front Door Lock';
+  await finger.hold(await ready(name));
+  const row = page.getByRole('dialog').getByRole('button', { name });
+  await expect.element(row).not.toHaveAttribute('aria-disabled');
+  await finger.tap(row.element());
+  await expect.poll(() => SecurityIntegrationsStore.getCurrentLoginRequest()?.id).toBe(lock.device.id);
 });
 
 test('a panel that is not in focus shows what is active, and leaves its taps to the panel', async () => {

@@ -146,6 +146,14 @@ export const isOneOfSeveral = ({ instance }: BarItem): boolean =>
   instance instanceof KZWEB2.SecurityIntegrationsDeviceSensor &&
   SecurityIntegrationsStore.getSensorsById(instance.device.server, instance.id).length > 1;
 
+/** Whether a tap on an item does anything. Without an action it may ask for the log-in to the device. */
+export const isTappable = ({ instance, isStatusOnly }: BarItem, { action, isOld }: ItemLook): boolean =>
+  action !== '' ||
+  (instance instanceof KZWEB2.SecurityIntegrationsDeviceSensor &&
+    !isStatusOnly &&
+    !isOld &&
+    !instance.device.isLoggedIn());
+
 /** What a screen reader says: an action or a state, and of what. */
 export const nameItem = ({ instance }: BarItem, text: string): string =>
   formatString(KZ._('{0}, {1}'), [text, instance.name]);
