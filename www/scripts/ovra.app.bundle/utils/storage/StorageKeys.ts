@@ -54,7 +54,7 @@ export type StorageEntry = {
    * later, and only if the store gives another one than before.
    */
   readonly writeAtOnceAfter?: readonly ActionReference[];
-  /** Members that recorders send again. A backup that has no room goes without them, the first one first. */
+  /** Members that recorders send again. Where there is no room, they give way to all else, the first one first. */
   readonly sentAgain?: readonly string[];
   /** Ends the writing of the store's document. */
   handler?: () => void;
@@ -97,3 +97,8 @@ export const STORAGE_KEYS: readonly StorageEntry[] = [
   entry(VideoPushStore, VideoPushActions),
   entry(SettingsStore, SettingsActions),
 ];
+
+/** Each member that recorders send again, in the order in which they give way. */
+export const SENT_AGAIN = STORAGE_KEYS.flatMap(({ key, sentAgain = [] }) =>
+  sentAgain.map((name) => ({ key, name })),
+);

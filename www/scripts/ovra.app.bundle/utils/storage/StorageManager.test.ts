@@ -105,6 +105,38 @@ test('every change is written until the cleanup, and a reset brings back the def
   expect(stored('settings')).toEqual(initial);
 });
 
+/** Leaves room for nothing. */
+function fillStorage() {
+  let ballast = '';
+  for (let size = 2 ** 23; size >= 1; size /= 2) {
+    try {
+      localStorage.setItem('ballast', ballast + 'x'.repeat(size));
+      ballast += 'x'.repeat(size);
+    } catch {
+      // Half of that may fit.
+    }
+  }
+}
+
+test('what recorders send again gives way to what the user sets up, and where that is not enough, the user is told', async () => {
+  const [osd, archiveCameras] = [['a'.repeat(1000)], ['b'.repeat(1000)]];
+  localStorage.setItem('cameras', JSON.stringify({ cameras: [], osd, archiveCameras }));
+  start();
+  fillStorage();
+  const setName = (length: number) => VideoPushActions.loadStorageData({ name: 'x'.repeat(length) });
+  const getKept = () => [stored('videoPush').name.length, stored('cameras')];
+
+  setName(500);
+  expect(getKept()).toEqual([500, { cameras: [], archiveCameras }]);
+  setName(1500);
+  expect(getKept()).toEqual([1500, { cameras: [] }]);
+  expect(ApplicationStore.getState().snackbars).toEqual([]);
+  setName(3000);
+  setName(4000);
+  await expect.poll(() => ApplicationStore.getState().snackbars).toHaveLength(1);
+  expect(getKept()).toEqual([1500, { cameras: [] }]);
+});
+
 test('what recorders tell of their cameras is written once a second, and at a pause, and a speed at once', () => {
   stopClock();
   onTestFinished(forgetRun);

@@ -2,6 +2,7 @@ import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { Logger } from '../../libs/Logger';
 import { isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
+import { parse, readText, writeText } from './texts';
 
 const logger = Logger.getLogger('storage');
 
@@ -39,8 +40,9 @@ export function writeDocument(key: string, toDocument: () => object): void {
     const text = toStoredText(key, toDocument());
     // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
     if (text === before || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
-    localStorage.setItem(key, text);
-    credentials.removeOthers(key, referencesIn(text)); // not sooner: the document before needed its own
+    // Not sooner: the document before needed its own secrets.
+    if (writeText(key, text)) credentials.removeOthers(key, referencesIn(text));
+    else logger.error('no room for', key);
   } catch (reason) {
     logger.error('write document', key, reason);
   }
@@ -100,19 +102,3 @@ function resolveReference(name: string, value: unknown): unknown {
 
 export const referencesIn = (text: string): ReadonlySet<string> =>
   new Set(Array.from(text.matchAll(REFERENCE), ([, id = '']) => id));
-
-export function readText(key: string): string {
-  try {
-    return localStorage.getItem(key) ?? '';
-  } catch {
-    return ''; // the user has forbidden the page to store anything
-  }
-}
-
-export function parse(text: string, revive?: (name: string, value: unknown) => unknown): unknown {
-  try {
-    return JSON.parse(text, revive);
-  } catch {
-    return undefined; // written by somebody else
-  }
-}

@@ -1,8 +1,8 @@
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { SECTIONS } from './container';
-import { readText } from './documents';
 import { emptyVaultAndLog } from './emptyDatabases';
 import { JOURNAL_KEY } from './journal';
+import { readText } from './texts';
 
 /**
  * Finishes a reset that was cut off. It has removed the documents first: where there are none, nobody needs what is kept

@@ -3,9 +3,10 @@ import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { BackupError } from '../../types/BackupError';
 import type { StoredDocument } from '../../types/StoredDocument';
-import { countSecrets, readText, referencesIn, toStoredText, withoutWriting } from './documents';
+import { countSecrets, referencesIn, toStoredText, withoutWriting } from './documents';
 import { hasRoomFor, writeTogether } from './journal';
-import { STORAGE_KEYS } from './StorageKeys';
+import { SENT_AGAIN } from './StorageKeys';
+import { readText } from './texts';
 
 /** Far more than any site has log-ins. The vault takes one after another, and would be busy for hours. */
 const MOST_SECRETS = 2000;
@@ -47,10 +48,6 @@ export async function replaceDocuments(incoming: Documents, change: Change): Pro
   // A web view takes seconds to bring local storage to the disk. Killed before, it comes back with the old documents.
   credentials.abandonOthers(new Set(getNamedSecrets()));
 }
-
-const SENT_AGAIN = STORAGE_KEYS.flatMap(({ key, sentAgain = [] }) =>
-  sentAgain.map((name) => ({ key, name })),
-);
 
 /** Leaves out what recorders send again, for as long as there is no room. */
 function makeRoom(incoming: Documents): Documents {

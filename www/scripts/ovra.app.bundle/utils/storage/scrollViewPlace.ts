@@ -1,5 +1,5 @@
 import { Logger } from '../../libs/Logger';
-import { readText } from './documents';
+import { readText } from './texts';
 
 const logger = Logger.getLogger('storage');
 
