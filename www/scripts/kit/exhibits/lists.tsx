@@ -7,7 +7,7 @@ import { Icons } from '../../ovra.app.bundle/common/icons/Icons';
 import { ButtonMenu } from '../../ovra.app.bundle/common/list/ButtonMenu';
 import { DefaultEmptyList } from '../../ovra.app.bundle/common/list/DefaultEmptyList';
 import { FilterBox } from '../../ovra.app.bundle/common/list/FilterBox';
-import { FailedItems, LoadingItems, NoItems } from '../../ovra.app.bundle/common/list/NoItems';
+import { LoadingItems, MissingItems, NoItems } from '../../ovra.app.bundle/common/list/NoItems';
 import { ListItems } from '../../ovra.app.bundle/libs/ListTypes';
 import { AwkwardSamples } from '../AwkwardSamples';
 import type { Exhibit } from '../Exhibit';
@@ -71,7 +71,10 @@ const Show = () => (
         <LoadingItems />
       </Sample>
       <Sample name="Failed">
-        <FailedItems names={['Recorder 1', 'Harbour Yard']} />
+        <MissingItems state="failed" names={['Recorder 1', 'Harbour Yard']} />
+      </Sample>
+      <Sample name="Not connected">
+        <MissingItems state="gone" names={['Recorder 1', 'Harbour Yard']} />
       </Sample>
       <Sample name="What is true now: no recorder is in use">
         <NoItems call={ServerActions.fetchCameras} header="No available Cameras" />

@@ -48,7 +48,7 @@ export function useAssociatedCameras(
 function getProgress(target?: AssociationTarget): ReturnType<typeof getAssociationProgress> {
   const listed = target ? getServerProgress(target.server, ServerActions.fetchCameras) : 'complete';
   if (listed === 'loading') return 'asking';
-  return listed === 'failed' ? 'failed' : getAssociationProgress(listCameras(target));
+  return listed === 'complete' ? getAssociationProgress(listCameras(target)) : 'failed';
 }
 
 const listCameras = (target?: AssociationTarget): readonly KZWEB2.Camera[] =>

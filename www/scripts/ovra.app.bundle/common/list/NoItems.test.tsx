@@ -45,15 +45,15 @@ test('a list without rows says that it loads, and only then counts none', async 
 });
 
 test.each([
-  { what: 'the cameras', path: urls.getCameraList },
-  { what: 'the log-in', path: urls.login },
-  { what: 'the list of recorders', path: urls.getServerList },
-])('where $what can not be had, it says so and leads to the recorders', async ({ path }) => {
+  { what: 'the cameras', path: urls.getCameraList, says: 'Loading has failed' },
+  { what: 'the log-in', path: urls.login, says: 'Not Connected' },
+  { what: 'the list of recorders', path: urls.getServerList, says: 'Not Connected' },
+])('where $what can not be had, it says so and leads to the recorders', async ({ path, says }) => {
   const demo = await startDemo({ recorders: ['northGate'] });
   await demo.answer(path, { status: 500 });
   addService(demo.url, { serverDefaults });
   render(list);
-  await expect.element(page.getByText('Loading has failed')).toBeVisible();
+  await expect.element(page.getByText(says)).toBeVisible();
   await page.getByText('Manage Servers').click();
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.servers);
 });

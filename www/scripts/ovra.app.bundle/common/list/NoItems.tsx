@@ -2,7 +2,7 @@ import { useContext } from 'react';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import type { CallReference } from '../../stores/APIFetchStore';
-import { getFetchProgress } from '../../stores/aggregators/fetchProgress';
+import { getFetchProgress, type MissingProgress } from '../../stores/aggregators/fetchProgress';
 import { openServersPage } from '../../utils/openServersPage';
 import { TextButton } from '../buttons/TextButton';
 import { BusySpinner } from '../icons/BusySpinner';
@@ -25,12 +25,10 @@ export function NoItems({ call, header, body }: NoItemsProps) {
   const progress = useStores(() => getFetchProgress(call, selection));
   if (progress.state === 'loading') return <LoadingItems />;
   // With a filter text, what others have sent may well be all there is to find.
-  const isFailure = progress.state === 'failed' && !(filterText && progress.isPartial);
-  return isFailure ? (
-    <FailedItems names={progress.names} />
-  ) : (
-    <DefaultEmptyList header={header} body={body} />
-  );
+  if (progress.state === 'complete' || (filterText && progress.isPartial)) {
+    return <DefaultEmptyList header={header} body={body} />;
+  }
+  return <MissingItems {...progress} />;
 }
 
 export const LoadingItems = () => (
@@ -40,11 +38,11 @@ export const LoadingItems = () => (
   </div>
 );
 
-/** @param names of the recorders and web services from which nothing has come */
-export const FailedItems = ({ names }: { names: readonly string[] }) => (
+/** What stands there when nothing has come from some recorders and web services. */
+export const MissingItems = ({ state, names }: Pick<MissingProgress, 'state' | 'names'>) => (
   <div data-count-unknown>
     <DefaultEmptyList
-      header={KZ.N_('Loading has failed')}
+      header={state === 'failed' ? KZ.N_('Loading has failed') : KZ.N_('Not Connected')}
       body={formatString(KZ._('Nothing has come from {0}.'), [names.join(', ')])}
     >
       <TextButton onTap={openServersPage}>{KZ._('Manage Servers')}</TextButton>

@@ -7,12 +7,12 @@ import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
-import { FailedItems, LoadingItems } from '../../common/list/NoItems';
+import { LoadingItems, MissingItems } from '../../common/list/NoItems';
 import { Poll } from '../../common/Poll';
 import { UxConstants } from '../../libs/UxConstants';
 import { useStores } from '../../libs/useStores';
 import { usePolledServers } from '../../monitors/usePolledServers';
-import { getFetchProgress } from '../../stores/aggregators/fetchProgress';
+import { type FetchProgress, getFetchProgress } from '../../stores/aggregators/fetchProgress';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getServiceKey, getVideoPushTargetKey } from '../../types/StoreUtils';
@@ -68,8 +68,8 @@ export function VideoPushTargetsList({ id }: { id: string }) {
         noItems={
           progress.state === 'loading' ? (
             <LoadingItems />
-          ) : progress.state === 'failed' ? (
-            <FailedItems names={progress.names} />
+          ) : progress.state !== 'complete' ? (
+            <MissingItems {...progress} />
           ) : (
             <DefaultEmptyList
               header={KZ.N_('No available targets')}
@@ -86,17 +86,15 @@ export function VideoPushTargetsList({ id }: { id: string }) {
 const getServersWithPush = () =>
   getConnectedServers().filter((server) => server.getCurrentPermissions()?.livePermissions?.videoPush);
 
-/** How far all that can be asked have come, and whether there are others that can't. */
-function getProgress(
-  asked: readonly AskedDisplays[],
-): { state: 'loading' | 'complete' } | { state: 'failed'; names: readonly string[] } {
+/** How far the web services have come with their displays, also those that can't be asked. */
+function getProgress(asked: readonly AskedDisplays[]): FetchProgress {
   const connections = getFetchProgress(ServerActions.performLogin, '');
-  const outcomes = asked.map(({ service }) => VideoPushStore.getOutcome(service));
-  if (connections.state === 'loading' || outcomes.includes(undefined)) return { state: 'loading' };
-  const failed = asked.flatMap(({ service }, index) => (outcomes[index] === 'failed' ? service.name : []));
-  const unconnected = connections.state === 'failed' ? connections.names : [];
-  const names = uniq([...failed, ...unconnected]);
-  return names.length > 0 ? { state: 'failed', names } : { state: 'complete' };
+  const outcomes = asked.map(({ service }) => ({ service, outcome: VideoPushStore.getOutcome(service) }));
+  const isAsking = outcomes.some(({ outcome }) => outcome === undefined);
+  if (connections.state === 'loading' || isAsking) return { state: 'loading' };
+  const failed = outcomes.filter(({ outcome }) => outcome === 'failed').map(({ service }) => service.name);
+  if (failed.length === 0) return connections;
+  return { state: 'failed', names: failed, isPartial: failed.length < asked.length };
 }
 
 /** The names of the web services whose targets may have changed, since they don't answer now. */

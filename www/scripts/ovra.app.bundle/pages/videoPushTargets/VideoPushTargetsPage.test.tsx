@@ -105,7 +105,7 @@ test('what a web service out of reach has told counts as old, and nothing from i
   const { demo, service } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
   ServiceActions.setCutOff(service, true);
   openPage();
-  await see('Loading has failed');
+  await see('Not Connected');
   ServiceActions.setCutOff(service, false);
   await see('No available targets');
   await demo.addDisplay('Wall');

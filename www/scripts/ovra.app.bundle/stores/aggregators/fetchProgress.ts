@@ -12,15 +12,16 @@ import { getConnectedServers, getServerStatus } from './Server';
 import { getServiceStatus, hasListedServers } from './Service';
 
 /** How far something has come that every recorder in use is asked for. */
-export type FetchProgress =
-  | { state: 'loading' | 'complete' }
-  | {
-      state: 'failed';
-      /** Of the recorders and web services that have sent nothing. */
-      names: readonly string[];
-      /** Whether others have sent theirs. */
-      isPartial: boolean;
-    };
+export type FetchProgress = { state: 'loading' } | { state: 'complete' } | MissingProgress;
+
+export type MissingProgress = {
+  /** `gone` where none of those that have sent nothing is connected. */
+  state: 'failed' | 'gone';
+  /** Of the recorders and web services that have sent nothing. */
+  names: readonly string[];
+  /** Whether others have sent theirs. */
+  isPartial: boolean;
+};
 
 /** @param selection the key of a connected recorder; any other text stands for all that are in use */
 export function getFetchProgress(call: CallReference, selection: string): FetchProgress {
@@ -30,9 +31,13 @@ export function getFetchProgress(call: CallReference, selection: string): FetchP
     state: source instanceof KZWEB2.Server ? getServerProgress(source, call) : getServiceProgress(source),
   }));
   if (states.some(({ state }) => state === 'loading')) return { state: 'loading' };
-  const failed = states.filter(({ state }) => state === 'failed');
-  if (failed.length === 0) return { state: 'complete' };
-  return { state: 'failed', names: failed.map(({ name }) => name), isPartial: failed.length < states.length };
+  const missing = states.filter(({ state }) => state !== 'complete');
+  if (missing.length === 0) return { state: 'complete' };
+  return {
+    state: missing.some(({ state }) => state === 'failed') ? 'failed' : 'gone',
+    names: missing.map(({ name }) => name),
+    isPartial: missing.length < states.length,
+  };
 }
 
 /** A web service that has told no recorders yet stands for those that it may have, unless the user wants none of them. */
@@ -58,7 +63,7 @@ export function getServerProgress(server: KZWEB2.Server, call: CallReference): S
     case ConnectionTypes.connectedWithErrors:
       return getCallState(server, call);
     default:
-      return 'failed';
+      return 'gone';
   }
 }
 
@@ -86,6 +91,6 @@ export function getServiceProgress(service: KZWEB2.Service): State {
     case ServiceConnectionState.disabled: // its turn will come
       return 'loading';
     default:
-      return 'failed';
+      return 'gone';
   }
 }

@@ -1,4 +1,3 @@
-import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import { formatString } from '../../libs/UiUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -45,8 +44,9 @@ export function getAwaitedCamera(slot: number): AwaitedCamera | undefined {
 function findOut(serverKey: string): AwaitedCamera {
   const server = ServerStore.getServerByKey(serverKey);
   if (server) {
-    const isFailed = getServerProgress(server, ServerActions.fetchCameras) === 'failed';
-    return isFailed ? explain(server, explainServer(server)) : LOADING;
+    const progress = getServerProgress(server, ServerActions.fetchCameras);
+    if (progress === 'failed') return explain(server, KZ.N_('Loading has failed'));
+    return progress === 'gone' ? explain(server, ConnectionText[getServerStatus(server)]) : LOADING;
   }
   const service = ServiceStore.getEnabledServices().find((each) => isServerKeyForService(serverKey, each));
   if (!service || hasListedServers(service)) return { state: 'missing', reason: KZ._('Not available') };
@@ -56,12 +56,6 @@ function findOut(serverKey: string): AwaitedCamera {
     service,
     ConnectionText[wantsLogin ? ConnectionTypes.loginRequired : ConnectionTypes.connectionFailed],
   );
-}
-
-function explainServer(server: KZWEB2.Server): string {
-  const status = getServerStatus(server);
-  const isConnected = status === ConnectionTypes.connected || status === ConnectionTypes.connectedWithErrors;
-  return isConnected ? KZ.N_('Loading has failed') : ConnectionText[status];
 }
 
 const explain = ({ name }: { name: string }, text: string): AwaitedCamera => ({
