@@ -14,7 +14,8 @@ if (import.meta.env.DEV && switches.has('phone')) {
 
 // The application's modules translate some texts while they load: the language comes first.
 await applySystemLocale(KZ);
-const { startApp } = await import('./ovra.app.bundle/startApp');
+const { followResets, startApp } = await import('./ovra.app.bundle/startApp');
 const container = document.getElementById('ovra-app');
 if (!container) throw new Error('The page has no element for the application.');
+followResets(() => location.reload());
 await startApp(container);

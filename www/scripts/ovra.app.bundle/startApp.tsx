@@ -8,6 +8,8 @@ import { OemContent } from './libs/OemContent';
 import { startManagers } from './startManagers';
 import { finishReset } from './utils/storage/finishReset';
 
+export { followResets } from './utils/storage/followResets';
+
 /** What nobody catches would else reach the console alone, and not the log that a user sends to the support. */
 function logUncaughtErrors(): () => void {
   const onError = ({ error, message }: ErrorEvent) => Logger.error('uncaught', error ?? message);

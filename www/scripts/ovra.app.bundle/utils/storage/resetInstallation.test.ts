@@ -10,6 +10,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import SettingsActions from '../../actions/SettingsActions';
 import { Logger } from '../../libs/Logger';
 import SettingsStore from '../../stores/SettingsStore';
+import { followResets } from './followResets';
 import { resetInstallation } from './resetInstallation';
 
 /** A reset ends all writing of the page, and the tests that follow have to write again. */
@@ -74,6 +75,25 @@ test('a log-in that is under way leaves no session, since the reset waits for it
   await isReset;
   // Its log-out is sent by now, and outlives the page.
   await expect.poll(() => demo.requests(urls.logout)).toHaveLength(1);
+  expect(await demo.openLogins()).toMatchObject({ recorder: 0 });
+});
+
+test('a reset in another tab ends the log-ins of this one, which writes nothing any more and begins anew', async () => {
+  startFakePhone();
+  const demo = await startDemo({ recorders: ['northGate'] });
+  await startApplication(withServices({ url: demo.url, serverDefaults }));
+  await expect.poll(() => demo.openLogins()).toMatchObject({ recorder: 1 });
+  restoreWritingAfterwards();
+  const restart = vi.fn();
+  onTestFinished(followResets(restart));
+
+  const otherTab = document.body.appendChild(document.createElement('iframe'));
+  onTestFinished(() => otherTab.remove());
+  otherTab.contentWindow?.localStorage.clear();
+  await expect.poll(() => restart.mock.calls).toHaveLength(1);
+  otherTab.contentWindow?.localStorage.clear(); // a reset does so once more, for what was written until somebody heard
+  SettingsActions.setInactivityTimeoutEnabled(!SettingsStore.getInactivityTimeoutEnabled());
+  expect({ ...localStorage }).toEqual({});
   expect(await demo.openLogins()).toMatchObject({ recorder: 0 });
 });
 

@@ -19,26 +19,44 @@ const PATIENCE = 5000;
 export async function resetInstallation(): Promise<boolean> {
   Logger.info('Resetting all data.');
   endWriting();
-  for (const storage of getWebStorages()) storage.clear();
+  clearWebStorages();
   ApplicationActions.beginReset();
   const emptied = emptyDatabases(); // before the stores forget: the vault would remove one password after another
+  forgetAll();
+
+  const patience = delay(PATIENCE);
+  const isEmpty = await emptied;
+  clearWebStorages(); // another tab may have written something before it heard of this
+  await Promise.race([farewellsHeard(), patience]);
+  return isEmpty;
+}
+
+/**
+ * Ends every log-in of this page, and forgets what it knows, after another tab has reset all data. That one removes what
+ * is stored: by now, there may be something new. The page has to be loaded anew when this is done.
+ */
+export async function joinReset(): Promise<void> {
+  endWriting();
+  sessionStorage.clear(); // each tab has its own
+  ApplicationActions.beginReset();
+  forgetAll();
+  await Promise.race([farewellsHeard(), delay(PATIENCE)]);
+}
+
+/** The log-ins end with what the stores know. */
+function forgetAll(): void {
   try {
     ApplicationActions.resetAllData();
     store.dispatch(resetAllData());
   } catch (reason) {
     Logger.error('reset the stores', reason); // what they still hold goes with the page
   }
-
-  const patience = delay(PATIENCE);
-  const isEmpty = await emptied;
-  await Promise.race([farewellsHeard(), patience]);
-  return isEmpty;
 }
 
-function getWebStorages(): Storage[] {
+function clearWebStorages(): void {
   try {
-    return [localStorage, sessionStorage];
+    for (const storage of [localStorage, sessionStorage]) storage.clear();
   } catch {
-    return []; // the user has forbidden the page to store anything
+    // The user has forbidden the page to store anything.
   }
 }

@@ -1,0 +1,22 @@
+import { noop } from 'es-toolkit';
+import { endWriting } from '../../libs/device/endWriting';
+import ApplicationStore from '../../stores/ApplicationStore';
+
+/**
+ * Hears when another tab of the browser resets all data, until the returned function is called. This one would bring much
+ * of it back with the next thing that it writes, and its log-ins would go on: so it forgets everything as well.
+ *
+ * @param restart is to load the page anew
+ */
+export function followResets(restart: () => void): () => void {
+  const onStorage = ({ key }: StorageEvent) => {
+    if (key !== null || ApplicationStore.isResetting()) return; // only a storage that is emptied as a whole names no key
+    endWriting();
+    import('./resetInstallation')
+      .then(({ joinReset }) => joinReset())
+      .catch(noop) // without a network there is nobody to log out from
+      .then(restart);
+  };
+  addEventListener('storage', onStorage);
+  return () => removeEventListener('storage', onStorage);
+}
