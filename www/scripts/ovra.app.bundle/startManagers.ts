@@ -5,7 +5,6 @@ import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
 import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
 import { DigitalPtzManager } from './utils/managers/DigitalPtzManager';
-import { OsdManager } from './utils/managers/OsdManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
 import { PushClientManager } from './utils/managers/PushClientManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
@@ -46,7 +45,6 @@ export async function startManagers(): Promise<() => void> {
     new AudioPlaybackManager(),
     new PanelAudioManager(),
     new RefusalManager(),
-    new OsdManager(),
     new ThumbnailManager(),
     new SearchManager(),
     new PushClientManager(),

@@ -13,7 +13,7 @@ import { watchLog } from '../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../api-v2';
 import { STOP_REPEATS } from '../../api-v2/camera/CameraMoves';
 import { RequestStatusTypes } from '../libs/RequestStatusTypes';
-import { FontColor, type OsdSettings, Position } from '../libs/video/OSD';
+import { FontColor, type OsdChanges, Position } from '../libs/video/OSD';
 import ApplicationStore from '../stores/ApplicationStore';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
@@ -21,7 +21,6 @@ import { Camera } from '../types/Camera';
 import { PTZControlDirections } from '../types/PtzTypes';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import { getServerKey } from '../types/StoreUtils';
-import { OsdManager } from '../utils/managers/OsdManager';
 import ApplicationActions from './ApplicationActions';
 import CameraActions from './CameraActions';
 import PanelActions from './PanelActions';
@@ -322,16 +321,13 @@ async function startCarPark() {
   const { demo, depot, fetchCamera } = await startDepot();
   const carPark = await fetchCamera('carPark');
   ServerActions.fetchCamerasSuccess(depot, [carPark]);
-  const manager = new OsdManager();
-  onTestFinished(() => manager.cleanup());
 
   const known = () => {
     const osd = CameraStore.getOsdForCamera(new Camera(carPark));
     if (!osd) throw new Error('The text of the car park is unknown.');
     return osd;
   };
-  const save = (change: Partial<OsdSettings>, camera = carPark) =>
-    CameraActions.setOsdInfo({ camera, osd: { ...known(), ...change } });
+  const save = (osd: OsdChanges, camera = carPark) => CameraActions.setOsdInfo({ camera, osd });
   const written = async () =>
     (await demo.requests(urls.camera))
       .filter(({ method }) => method === 'POST')
@@ -345,7 +341,7 @@ test('a change of on-screen text leaves the other settings of the recorder as th
 
   save({ position: Position.bottomRight });
   save({ content: ['name', 'date'] }, Object.assign(carPark.cloneCamera(), { id: 9001 })); // a digital-PTZ view
-  save({}); // a dialog that was cancelled
+  save({ position: Position.bottomRight }); // as it is by then
   await expect.poll(async () => (await written()).length).toBe(2);
   await expect.poll(() => known().content).toEqual(['name', 'date']);
   const kept = {

@@ -4,8 +4,8 @@ import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { formatString } from '../libs/UiUtils';
 import { UxConstants } from '../libs/UxConstants';
-import type { OsdSettings } from '../libs/video/OSD';
-import { cameraOsdInfoToOsd } from '../libs/video/osdConversions';
+import type { OsdChanges, OsdSettings } from '../libs/video/OSD';
+import { cameraOsdInfoToOsd, osdToCameraOsdInfo } from '../libs/video/osdConversions';
 import { type Camera, recorderCameraOf } from '../types/Camera';
 import { type PTZControlDirection, PTZControlDirections } from '../types/PtzTypes';
 import type { StoredDocument } from '../types/StoredDocument';
@@ -34,8 +34,7 @@ export type CameraPreset = { camera: Camera; preset: KZWEB2.PtzPreset };
 export type CameraSpeed = { camera: KZWEB2.Camera; speed: number };
 export type CameraName = { camera: Camera; name: string };
 export type OsdQuestion = { camera: KZWEB2.Camera; lastUpdated?: Date };
-export type OsdWish = { camera: KZWEB2.Camera; osd: OsdSettings };
-export type OsdChange = { camera: KZWEB2.Camera; values: Partial<KZWEB2.CameraOsdInfo> };
+export type OsdWish = { camera: KZWEB2.Camera; osd: OsdChanges };
 export type KnownOsd = { osd: OsdSettings; key: string };
 
 /** What can happen to a camera. */
@@ -154,22 +153,17 @@ class CameraActionSet {
     return camera;
   }
 
-  /** What the user wants. `OsdManager` finds out which values that changes. */
-  setOsdInfo(wish: OsdWish) {
-    return wish;
-  }
-
-  /** Changes some values of a camera's on-screen text, and leaves the others as they are on the recorder. */
-  changeOsdInfo({ camera, values }: OsdChange): OsdChange {
+  /** Changes what is given of a camera's on-screen text, and leaves the rest as it is on the recorder. */
+  setOsdInfo({ camera, osd }: OsdWish): OsdWish {
     const { osdSuccess, osdFailure } = CameraActions;
-    changeOsdValues(camera.sourceCamera, values).then(
+    changeOsdValues(camera.sourceCamera, osdToCameraOsdInfo(osd)).then(
       (written) => written && osdSuccess(toKnownOsd(camera, written)),
       ({ message }: Error) => {
         osdFailure(message);
         tellOfFailure(KZ._('Failed to change the display settings.'));
       },
     );
-    return { camera, values };
+    return { camera, osd };
   }
 
   osdSuccess(known: KnownOsd) {

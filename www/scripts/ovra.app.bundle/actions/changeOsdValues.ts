@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import { getCameraKey } from '../types/StoreUtils';
 import { changeInTurn } from './changeInTurn';
@@ -17,7 +18,7 @@ export function watchOsd(camera: KZWEB2.Camera): () => boolean {
  * Lays some values over the on-screen text that a camera has on its recorder, which takes the settings only as a
  * whole.
  *
- * @returns what was written; nothing when the recorder has been taken out of use meanwhile
+ * @returns what the recorder has now; nothing when the recorder has been taken out of use meanwhile
  * @throws Error with the web service's text
  */
 export function changeOsdValues(
@@ -29,6 +30,7 @@ export function changeOsdValues(
     const known = await ask<KZWEB2.CameraOsdInfo>((callback) => camera.config.getOsdInfo(callback, true));
     const changed = Object.assign(new KZWEB2.CameraOsdInfo(), known, values);
     if (!isStillInUse()) return undefined;
+    if (isEqual(changed, known)) return changed;
     await ask((callback) => camera.config.setOsdInfo(callback, changed));
     const key = getCameraKey(camera);
     writes.set(key, (writes.get(key) ?? 0) + 1);

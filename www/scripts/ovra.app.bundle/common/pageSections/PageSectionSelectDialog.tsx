@@ -14,6 +14,7 @@ type PageSectionSelectDialogProps<Entry extends Option> = {
   /** The key of the chosen option. */
   value?: Entry['key'];
   renderOption?: RenderOption<Entry>;
+  onChoose?: (key: Entry['key']) => void;
   /** The dialog is to end, with this key: the one that was tapped, else `value`. */
   onDismiss: (key: Entry['key'] | undefined) => void;
 };
@@ -30,10 +31,15 @@ export function PageSectionSelectDialog<Entry extends Option>({
   options,
   value,
   renderOption = renderDisplay,
+  onChoose,
   onDismiss,
 }: PageSectionSelectDialogProps<Entry>) {
   const rows = useFirstRows(options);
   const cancel = () => onDismiss(value);
+  const choose = (key: Entry['key']) => {
+    onChoose?.(key);
+    onDismiss(key);
+  };
   return (
     <Dialog
       title={KZ._(name)}
@@ -46,9 +52,7 @@ export function PageSectionSelectDialog<Entry extends Option>({
         onKeyDown={(event) => event.key !== 'Tab' && walkRows(event)}
       >
         {rows.map((option) => (
-          <Fragment key={getOptionId(option)}>
-            {renderOption(option, option.key === value, onDismiss)}
-          </Fragment>
+          <Fragment key={getOptionId(option)}>{renderOption(option, option.key === value, choose)}</Fragment>
         ))}
       </div>
     </Dialog>

@@ -13,6 +13,8 @@ type PageSectionSelectItemProps<Entry extends Option> = SectionRowProps & {
   renderOption?: RenderOption<Entry>;
   /** Called whenever the dialog closes, also with an unchanged key. */
   onChange?: (key: Entry['key']) => void;
+  /** Called only when an option is tapped, be it the one that is shown. */
+  onChoose?: (key: Entry['key']) => void;
 };
 
 /** A row that shows one choice from a list, and lets another one be made. */
@@ -22,6 +24,7 @@ export function PageSectionSelectItem<Entry extends Option>({
   placeholder = '',
   renderOption,
   onChange,
+  onChoose,
   ...item
 }: PageSectionSelectItemProps<Entry>) {
   const chosen = options.find(({ key }) => key === value);
@@ -36,6 +39,7 @@ export function PageSectionSelectItem<Entry extends Option>({
           options={options}
           value={value}
           renderOption={renderOption}
+          onChoose={onChoose}
           onDismiss={(key) => {
             close();
             if (key !== undefined) onChange?.(key);

@@ -95,6 +95,9 @@ export type OsdSettings = {
   lastUpdated?: Date;
 };
 
+/** What the user has chosen anew. All else stays as it is on the recorder, which may know more than the application. */
+export type OsdChanges = { position?: Position; content?: readonly Content[]; font?: Partial<OsdFont> };
+
 /** As style sheets take a colour. */
 export const colorToCss = (color: FontColor): string => `#${color.toString(16).padStart(6, '0')}`;
 

@@ -1,4 +1,4 @@
-import { findKey } from 'es-toolkit';
+import { findKey, pickBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { memberOf } from '../../types/StoredDocument';
 import {
@@ -8,6 +8,7 @@ import {
   FontFamily,
   FontStyle,
   FontWeight,
+  type OsdChanges,
   type OsdFont,
   type OsdSettings,
   Position,
@@ -85,19 +86,25 @@ function cameraOsdInfoToFont(info: KZWEB2.CameraOsdInfo): OsdFont {
   };
 }
 
-/** The application knows nothing of a background: there is none in what this gives. */
-export function osdToCameraOsdInfo({ position, content, font }: OsdSettings): KZWEB2.CameraOsdInfo {
-  return new KZWEB2.CameraOsdInfo(
-    positions[position],
-    content.includes(Content.name),
-    content.includes(Content.time),
-    content.includes(Content.date),
-    content.includes(Content.timezone),
-    font.name,
-    font.size,
-    font.color,
-    styles[font.style],
-    families[font.family],
-    weights[font.weight],
-  );
+/** What the recorder is to change. */
+export function osdToCameraOsdInfo({
+  position,
+  content,
+  font = {},
+}: OsdChanges): Partial<KZWEB2.CameraOsdInfo> {
+  const { name, size, color, style, family, weight } = font;
+  const values = {
+    position: position && positions[position],
+    name: content?.includes(Content.name),
+    time: content?.includes(Content.time),
+    date: content?.includes(Content.date),
+    timezone: content?.includes(Content.timezone),
+    font: name,
+    fontSize: size,
+    fontColor: color,
+    fontStyle: style && styles[style],
+    fontFamily: family && families[family],
+    fontWeight: weight && weights[weight],
+  };
+  return pickBy(values, (value) => value !== undefined);
 }

@@ -111,6 +111,33 @@ test('the font is shown once the recorder has told it, and every row shows what 
   expect(await demo.requests(urls.camera)).toHaveLength(2);
 });
 
+test('the last choice holds, though it takes back one that is under way, and a cancelled dialog takes back none', async () => {
+  const { demo } = await openDetails('Front Door');
+  await button('Display Settings').click();
+  await expect.element(button('Font')).toBeEnabled();
+  const choose = async (position: string) => {
+    await button('Position').click();
+    await page.getByRole('radio', { name: position }).click();
+  };
+  const listWritten = async () =>
+    (await demo.requests(urls.camera))
+      .filter(({ method }) => method === 'POST')
+      .map(({ form }) => new URLSearchParams(form).get('position'));
+
+  await demo.hold(WRITE);
+  await choose('Bottom Right');
+  await button('Position').click();
+  await button('Cancel').click();
+  await demo.release(WRITE);
+  await expect.element(button('Position')).toHaveAccessibleDescription('Bottom Right');
+
+  await demo.hold(WRITE);
+  await choose('Top Left');
+  await choose('Bottom Right');
+  await demo.release(WRITE);
+  await expect.poll(listWritten).toEqual(['9', '1', '9']);
+});
+
 test('the text shown in the row is that of the picture, and its items are kept in their order', async () => {
   const { demo, source } = await openDetails('Front Door');
   await button('Display Settings').click();

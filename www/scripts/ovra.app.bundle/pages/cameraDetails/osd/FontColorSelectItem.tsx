@@ -6,7 +6,7 @@ import styles from './FontColorSelectItem.module.css';
 type FontColorSelectItemProps = {
   color?: FontColor;
   disabled: boolean;
-  onChange: (color: FontColor) => void;
+  onChoose: (color: FontColor) => void;
 };
 
 /** The colour of the text on the picture. */

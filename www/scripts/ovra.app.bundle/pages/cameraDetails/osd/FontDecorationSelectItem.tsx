@@ -6,7 +6,7 @@ type FontDecorationSelectItemProps = {
   disabled: boolean;
   fontStyle?: FontStyle;
   weight?: FontWeight;
-  onChange: (fontStyle: FontStyle, weight: FontWeight) => void;
+  onChoose: (fontStyle: FontStyle, weight: FontWeight) => void;
 };
 
 /** Whether the text on the picture is bold, italic or both. */
@@ -14,13 +14,13 @@ export function FontDecorationSelectItem({
   disabled,
   fontStyle,
   weight,
-  onChange,
+  onChoose,
 }: FontDecorationSelectItemProps) {
   const options = getDecorations();
   const current = options.find((option) => option.fontStyle === fontStyle && option.weight === weight);
   const choose = (chosen: string) => {
     const option = options.find(({ key }) => key === chosen);
-    if (option) onChange(option.fontStyle, option.weight);
+    if (option) onChoose(option.fontStyle, option.weight);
   };
   return (
     <PageSectionSelectItem
@@ -38,7 +38,7 @@ export function FontDecorationSelectItem({
           onTap={onTap}
         />
       )}
-      onChange={choose}
+      onChoose={choose}
     />
   );
 }

@@ -10,7 +10,7 @@ type FontSelectItemProps = {
   /** As the recorder names it. */
   font?: string;
   family?: FontFamily;
-  onChange: (font: string, family: FontFamily) => void;
+  onChoose: (font: string, family: FontFamily) => void;
 };
 
 /** The font of the text on the picture. A recorder may have one that isn't on offer here: it stays in the list. */
@@ -18,15 +18,14 @@ export function FontSelectItem({
   disabled,
   font,
   family = FontFamily.default,
-  onChange,
+  onChoose,
 }: FontSelectItemProps) {
   const offered = getFonts();
   const isOffered = font === undefined || offered.some(({ key }) => key === font);
   const options = isOffered ? offered : [{ key: font, display: font, family }, ...offered];
   const choose = (chosen: string) => {
     const option = options.find(({ key }) => key === chosen);
-    // A dialog that was cancelled reports the font as well, and the recorder may have filed it under another family.
-    if (option && chosen !== font) onChange(chosen, option.family);
+    if (option) onChoose(chosen, option.family);
   };
   return (
     <PageSectionSelectItem
@@ -42,7 +41,7 @@ export function FontSelectItem({
           onTap={onTap}
         />
       )}
-      onChange={choose}
+      onChoose={choose}
     />
   );
 }

@@ -7,7 +7,7 @@ const OPTIONS = FontSizes.map((size) => ({ key: size, display: String(size) }));
 type FontSizeSelectItemProps = {
   disabled: boolean;
   fontSize?: number;
-  onChange: (size: number) => void;
+  onChoose: (size: number) => void;
 };
 
 /** The size of the text on the picture, as far as the picture has room for it. */

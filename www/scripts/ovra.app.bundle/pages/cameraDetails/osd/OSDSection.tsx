@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import CameraActions from '../../../actions/CameraActions';
 import { PageSection } from '../../../common/pageSections/PageSection';
-import { type OsdFont, type OsdSettings, Position } from '../../../libs/video/OSD';
+import { type OsdChanges, type OsdSettings, Position } from '../../../libs/video/OSD';
 import type { RecorderCamera } from '../../../types/Camera';
 import { FontColorSelectItem } from './FontColorSelectItem';
 import { FontDecorationSelectItem } from './FontDecorationSelectItem';
@@ -24,10 +24,7 @@ export function OSDSection({ camera, disabled, osd }: OSDSectionProps) {
   const lastUpdated = osd?.lastUpdated;
   useEffect(() => CameraActions.getOsdInfo.defer({ camera: source, lastUpdated }), [source, lastUpdated]);
 
-  const change = (values: Partial<OsdSettings>) => {
-    if (osd) CameraActions.setOsdInfo({ camera: source, osd: { ...osd, ...values } });
-  };
-  const changeFont = (values: Partial<OsdFont>) => osd && change({ font: { ...osd.font, ...values } });
+  const change = (changes: OsdChanges) => CameraActions.setOsdInfo({ camera: source, osd: changes });
 
   const isLocked = disabled || !osd || osd.position === Position.none;
   /** The list of cameras says nothing of the font, so that of the record is made up until the recorder was asked. */
@@ -38,7 +35,7 @@ export function OSDSection({ camera, disabled, osd }: OSDSectionProps) {
       <PositionSelectItem
         position={osd?.position}
         disabled={disabled || !osd}
-        onChange={(position) => change({ position })}
+        onChoose={(position) => change({ position })}
       />
       <TemplateMultiSelectItem
         camera={camera}
@@ -50,23 +47,23 @@ export function OSDSection({ camera, disabled, osd }: OSDSectionProps) {
         font={font?.name}
         family={font?.family}
         disabled={isFontLocked}
-        onChange={(name, family) => changeFont({ name, family })}
+        onChoose={(name, family) => change({ font: { name, family } })}
       />
       <FontSizeSelectItem
         fontSize={font?.size}
         disabled={isFontLocked}
-        onChange={(size) => changeFont({ size })}
+        onChoose={(size) => change({ font: { size } })}
       />
       <FontColorSelectItem
         color={font?.color}
         disabled={isFontLocked}
-        onChange={(color) => changeFont({ color })}
+        onChoose={(color) => change({ font: { color } })}
       />
       <FontDecorationSelectItem
         fontStyle={font?.style}
         weight={font?.weight}
         disabled={isFontLocked}
-        onChange={(style, weight) => changeFont({ style, weight })}
+        onChoose={(style, weight) => change({ font: { style, weight } })}
       />
       {!font && <OsdRequestStatus camera={camera} />}
     </PageSection>

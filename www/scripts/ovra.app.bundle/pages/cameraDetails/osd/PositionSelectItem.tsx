@@ -4,7 +4,7 @@ import { Position } from '../../../libs/video/OSD';
 type PositionSelectItemProps = {
   disabled: boolean;
   position?: Position;
-  onChange: (position: Position) => void;
+  onChoose: (position: Position) => void;
 };
 
 /** Where on the picture the text stands. */
