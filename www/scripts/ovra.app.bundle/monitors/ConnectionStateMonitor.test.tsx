@@ -3,6 +3,7 @@ import { nextTurn } from '../../../../test/browser/connectedSite';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { render } from '../../../../test/browser/render';
+import ApplicationActions from '../actions/ApplicationActions';
 import ApplicationStore from '../stores/ApplicationStore';
 import { ConnectionStateMonitor } from './ConnectionStateMonitor';
 
@@ -38,6 +39,22 @@ test.each([
   expect(getMessages()).toEqual([
     'No network connection available.',
     `Network connection has changed to ${name}.`,
+  ]);
+});
+
+test('of many dead spots in a row, what waits to be read is the latest alone, and it holds up nothing else', async () => {
+  await start('wifi');
+  await announce('offline');
+  await announce('online');
+  ApplicationActions.setSnackbar({ message: 'Saved.' });
+  for (let spot = 0; spot < 4; spot++) {
+    await announce('offline');
+    await announce('online');
+  }
+  expect(getMessages()).toEqual([
+    'No network connection available.',
+    'Network connection has changed to Wi-Fi.',
+    'Saved.',
   ]);
 });
 

@@ -28,18 +28,20 @@ function followNetwork(): () => void {
 }
 
 function onOffline(): void {
-  ApplicationActions.setSnackbar.defer({ message: KZ._('No network connection available.') });
+  tell(KZ._('No network connection available.'));
   ApplicationActions.setOfflineState(true);
 }
 
 function onOnline(): void {
   const kind = getConnectionType();
   const network = KZ._(ConnectionTypesValues[NAMED_AS[kind] ?? kind]);
-  const message = formatString(KZ._('Network connection has changed to {0}.'), [network]);
-  ApplicationActions.setSnackbar.defer({ message });
+  tell(formatString(KZ._('Network connection has changed to {0}.'), [network]));
   // Not deferred: start-up might end in between, and the reconnection that follows it would have missed the event.
   ApplicationActions.setOfflineState(false);
 }
+
+/** Whoever drives through tunnels need not read of each of them. */
+const tell = (message: string) => ApplicationActions.setSnackbar.defer({ message, topic: 'network' });
 
 const NAMED_AS: Partial<Record<ConnectionType, ConnectionType>> = {
   cell_2g: ConnectionTypes.cell,

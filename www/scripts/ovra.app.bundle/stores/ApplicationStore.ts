@@ -17,6 +17,7 @@ import {
 } from './application/ApplicationState';
 import {
   addNotification,
+  addSnackbar,
   createSnackbar,
   createTourReducedSnackbar,
   createViewReducedSnackbar,
@@ -267,7 +268,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   }
 
   #addSnackbar(snackbar: Snackbar, others: Partial<ApplicationState> = {}) {
-    this.setState({ snackbars: [...this.state.snackbars, snackbar], ...others });
+    this.setState({ snackbars: addSnackbar(this.state.snackbars, snackbar), ...others });
   }
 
   /** Under this name the store's document is kept, and stands in a backup. */

@@ -3,6 +3,8 @@ export type SnackbarData = {
   /** For whoever may take it back. */
   id?: string;
   message: string;
+  /** What it is about, if only the latest news of that counts. It takes the place of one that still waits. */
+  topic?: string;
   /** How long it stays, in milliseconds. */
   timeout?: number;
   /** Called when it goes because its time is up, not when the button ends it. */

@@ -9,6 +9,14 @@ export const createSnackbar = (data: SnackbarData): Snackbar => ({
   timeout: data.timeout ?? UxConstants.timeout.medium,
 });
 
+/** The first one is shown, and stays for its time. */
+export function addSnackbar(snackbars: readonly Snackbar[], added: Snackbar): readonly Snackbar[] {
+  const outdated = snackbars.findIndex(
+    ({ topic }, index) => index > 0 && topic !== undefined && topic === added.topic,
+  );
+  return outdated > 0 ? snackbars.with(outdated, added) : [...snackbars, added];
+}
+
 export const createViewReducedSnackbar = (): Snackbar =>
   createSnackbar({
     message: KZ._('This view has more panels than this device can show. The last ones are left out.'),
