@@ -46,5 +46,5 @@ export function LoginDialog() {
 const wantsLogin = ({ authType }: KZWEB2.SecurityIntegrationsDevice) =>
   authType !== KZWEB2.securityIntegrationsAuthType.none;
 
-const tellOfFailure = ({ name }: KZWEB2.SecurityIntegrationsDevice) =>
-  tellInTurn(formatString(KZ._('Login to {0} failed.'), [name]));
+const tellOfFailure = ({ name, server }: KZWEB2.SecurityIntegrationsDevice) =>
+  tellInTurn(formatString(KZ._('Login to {0} failed.'), [name]), server);

@@ -18,7 +18,7 @@ export function switchTrigger(softTrigger: KZWEB2.Trigger): void {
   }
   const tell = (outcome: KZWEB2.SwitchOutcome) => {
     const message = describeFailure(softTrigger.name, outcome);
-    if (message) tellInTurn(message);
+    if (message) tellInTurn(message, softTrigger.server);
   };
   if (isInReach(softTrigger.server)) SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, tell);
   else tell('refused');

@@ -131,7 +131,7 @@ function findFailure(
   return isLoginLost(operationStatus) ? 'loggedOut' : 'refused';
 }
 
-function tellFailure({ sensor: { name }, failure }: FailedSensorAction): void {
+function tellFailure({ sensor: { name, device }, failure }: FailedSensorAction): void {
   const refusal = formatString(KZ._('Unable to perform action on {0}'), [name]);
   const messages = {
     unsent: formatString(KZ._('Unable to perform action on {0}.'), [name]),
@@ -139,5 +139,5 @@ function tellFailure({ sensor: { name }, failure }: FailedSensorAction): void {
     loggedOut: formatString(KZ._('{0}. Invalid credentials.'), [refusal]),
     unanswered: formatString(KZ._('No answer about {0}. The action may have been carried out.'), [name]),
   };
-  tellInTurn(messages[failure]);
+  tellInTurn(messages[failure], device.server);
 }
