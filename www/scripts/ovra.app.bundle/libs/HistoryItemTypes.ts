@@ -23,4 +23,6 @@ export type UsedItem = {
   key: string;
   itemId: ItemId;
   itemType: HistoryItemType;
+  /** That of a sensor, whose own id is used again on other devices. Earlier versions didn't keep it. */
+  deviceId?: ItemId;
 };

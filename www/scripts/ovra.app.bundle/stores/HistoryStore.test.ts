@@ -207,6 +207,33 @@ test('the lists go by time or by number of uses, and past what no longer exists'
   expect(idsOf(HistoryStore.recentlyUsedItems('camera', 3))).toEqual([5, 3, 2]);
 });
 
+test('a door is not taken for that of another panel, also when it was used before panels were remembered', () => {
+  const { server } = createSite();
+  const [front, back, lone] = [5, 6, 7].map((deviceId) => {
+    const device = new KZWEB2.SecurityIntegrationsDevice(server, deviceId);
+    const door = new KZWEB2.SecurityIntegrationsDeviceSensor(
+      device,
+      deviceId === 7 ? 2 : 1,
+      `Door ${deviceId}`,
+    );
+    SecurityIntegrationsActions.fetchSensorsSuccess(device, [door]);
+    return door;
+  });
+  if (!back || !front) throw new Error('Two doors of the same id were expected.');
+  SecurityIntegrationsActions.performSensorActionSuccess(back, 1);
+  const stored = JSON.parse(JSON.stringify(HistoryStore.toStorageData()));
+  const older = [1, 2].map((itemId) => ({
+    key: getServerKey(server),
+    itemId,
+    lastUse: START,
+    useHistory: [START],
+  }));
+  HistoryActions.loadStorageData({ ...stored, sensor: [...stored.sensor, ...older] });
+  expect(HistoryStore.recentlyUsedItems('sensor')).toEqual([back, lone]);
+  SecurityIntegrationsActions.performSensorActionSuccess(front, 1);
+  expect(new Set(HistoryStore.recentlyUsedItems('sensor'))).toEqual(new Set([front, back, lone]));
+});
+
 test('only the latest 25 uses count', () => {
   const site = createSite();
   watch(site, ...Array(30).fill(1), ...Array(25).fill(2));

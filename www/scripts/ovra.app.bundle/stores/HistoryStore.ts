@@ -18,7 +18,13 @@ import type { ClientViewData, ViewData } from '../types/ViewData';
 import { findLiveObject, type LiveObjects } from './history/findLiveObject';
 import { addUse, byLastUse, byUseCount, createHistory, type History, prune } from './history/History';
 import { readStoredHistory, toStoredHistory } from './history/storedHistory';
-import { getPresetUses, getProfileUses, getServerItemUses, toServiceItem } from './history/uses';
+import {
+  getPresetUses,
+  getProfileUses,
+  getSensorUses,
+  getServerItemUses,
+  toServiceItem,
+} from './history/uses';
 import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import TourStore from './TourStore';
@@ -108,8 +114,8 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
     this.#record(getProfileUses(profile));
   }
 
-  onPerformSensorActionSuccess({ sensor: { device, id, name } }: SensorAction) {
-    this.#record(getServerItemUses('sensor', { server: device.server, id, name }));
+  onPerformSensorActionSuccess({ sensor }: SensorAction) {
+    this.#record(getSensorUses(sensor));
   }
 
   onSetSoftTriggerState({ softTrigger }: SwitchedSoftTrigger) {

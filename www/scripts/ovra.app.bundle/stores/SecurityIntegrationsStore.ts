@@ -400,9 +400,10 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     return indexSensors(SecurityIntegrationsStore.getAllSensors()).get(key);
   }
 
-  /** The first of this id among the devices of a recorder: other devices may have one as well. */
+  /** The one of this id on a recorder; nothing where several devices have one, since nobody knows which is meant. */
   static getSensorById(server: KZWEB2.Server, id: ItemId): Sensor | undefined {
-    return SecurityIntegrationsStore.getSensorsById(server, id)[0];
+    const [sensor, ...others] = SecurityIntegrationsStore.getSensorsById(server, id);
+    return others.length === 0 ? sensor : undefined;
   }
 
   /** Those of this id, of all devices of a recorder. */

@@ -43,11 +43,14 @@ export function prune(history: History, now: number): History {
   );
 }
 
-export function addUse(history: History, { key, itemId, itemType }: UsedItem, now: number): History {
+export function addUse(history: History, used: UsedItem, now: number): History {
+  const { key, itemId, itemType, deviceId } = used;
   const items = [...history[itemType]];
-  const found = items.findIndex((item) => item.key === key && item.itemId === itemId);
+  const found = items.findIndex(
+    (item) => item.key === key && item.itemId === itemId && item.deviceId === deviceId,
+  );
   const index = found === -1 ? items.length : found;
   const useHistory = [...(items[index]?.useHistory ?? []), now].slice(-MAX_USE_HISTORY_SIZE);
-  items[index] = { key, itemId, itemType, lastUse: now, useHistory };
+  items[index] = { ...used, lastUse: now, useHistory };
   return { ...history, [itemType]: items.sort(byLastUse) };
 }

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import type { ItemId } from '../../../api-v2/ItemId';
 import { findById } from '../../../api-v2/server/find';
 import type { CameraPreset } from '../../actions/CameraActions';
 import type { HistoryItemType, UsedItem } from '../../libs/HistoryItemTypes';
@@ -29,18 +30,20 @@ export type LiveObjects = {
   service: KZWEB2.Service;
 };
 
-type Finder<Found> = (key: string, itemId: string) => Found | undefined;
+type Finder<Found> = (key: string, itemId: string, deviceId?: ItemId) => Found | undefined;
 
 const onServer =
-  <Found>(find: (server: KZWEB2.Server, itemId: string) => Found | undefined): Finder<Found> =>
-  (key, itemId) => {
+  <Found>(
+    find: (server: KZWEB2.Server, itemId: string, deviceId?: ItemId) => Found | undefined,
+  ): Finder<Found> =>
+  (key, itemId, deviceId) => {
     const server = ServerStore.getServerByKey(key);
-    return server && find(server, itemId);
+    return server && find(server, itemId, deviceId);
   };
 
 const finders: { [Kind in HistoryItemType]: Finder<LiveObjects[Kind]> } = {
   camera: onServer(CameraStore.getSourceCameraById),
-  sensor: onServer(SecurityIntegrationsStore.getSensorById),
+  sensor: onServer(findSensor),
   audioDevice: onServer(AudioDeviceStore.getAudioDevice),
   ptzPreset: onServer(findPreset),
   eventMonitorProfile: (_key, name) => EventMonitoringStore.getProfile(name),
@@ -55,9 +58,15 @@ const finders: { [Kind in HistoryItemType]: Finder<LiveObjects[Kind]> } = {
 /** Nothing where the item is gone, or its recorder is not connected. */
 export function findLiveObject<Kind extends HistoryItemType>(
   kind: Kind,
-  { key, itemId }: UsedItem,
+  { key, itemId, deviceId }: UsedItem,
 ): LiveObjects[Kind] | undefined {
-  return finders[kind](key, `${itemId}`);
+  return finders[kind](key, `${itemId}`, deviceId);
+}
+
+function findSensor(server: KZWEB2.Server, itemId: string, deviceId?: ItemId) {
+  if (deviceId === undefined) return SecurityIntegrationsStore.getSensorById(server, itemId);
+  const sensors = SecurityIntegrationsStore.getSensorsById(server, itemId);
+  return sensors.find(({ device }) => `${device.id}` === `${deviceId}`);
 }
 
 /** The ids of camera and preset are joined by a "-", and either may hold more of them. */

@@ -21,11 +21,13 @@ function readItem(document: StoredDocument, itemType: HistoryItemType): HistoryI
   const itemId = idIn(document, 'itemId');
   const lastUse = numberIn(document, 'lastUse');
   if (itemId === undefined || lastUse === undefined) return undefined;
+  const deviceId = idIn(document, 'deviceId');
   const times = Array.isArray(document.useHistory) ? document.useHistory.filter(Number.isFinite) : [];
   return {
     key: textIn(document, 'key'),
     itemId,
     itemType,
+    ...(deviceId !== undefined && { deviceId }),
     lastUse,
     useHistory: times.slice(-MAX_USE_HISTORY_SIZE),
   };

@@ -27,6 +27,11 @@ export function getServerItemUses(itemType: HistoryItemType, { server, id, name 
   return [item, toServer(server), toService(server.service)];
 }
 
+export function getSensorUses({ id, name, device }: KZWEB2.SecurityIntegrationsDeviceSensor): UsedItem[] {
+  const [sensor, ...owners] = getServerItemUses('sensor', { server: device.server, id, name });
+  return sensor ? [{ ...sensor, deviceId: device.id }, ...owners] : [];
+}
+
 export function getPresetUses({ camera, preset }: CameraPreset): UsedItem[] {
   const source = recorderCameraOf(camera);
   if (!source) return [];
