@@ -165,6 +165,18 @@ test('a web service that has forgotten the device is told everything anew after 
   await expectClients(['token 1', siren, 2]);
 });
 
+test('one of the recorders that log in anew is enough to register the device again', async () => {
+  const { expectClients, countRequests } = await start();
+  add(link(siren), ruleOf('North Gate'));
+  await expectClients(['token 1', siren, 1]);
+  for (const name of ['North Gate', 'Harbour Depot']) {
+    ServerActions.performLoginSuccess(getServer(name), ServerLoginTypes.explicit);
+    await expect.poll(() => countRequests('POST')).toBe(2);
+    await calmDown();
+  }
+  expect(await countRequests('POST')).toBe(2);
+});
+
 test('a web service that has forgotten the device meanwhile takes what is ticked and unticked all the same', async () => {
   const { demo, expectClients } = await start();
   const [first, second] = [link(siren), link(motion)];

@@ -46,11 +46,16 @@ export class PushClientUpkeep {
     if (this.#work) for (const { id } of this.#getSituation().ending) addFarewell(id, this.#work);
   }
 
-  /** Tries anew what has failed, and makes sure that the web service still knows this device. */
-  checkAgain(): void {
-    this.#isCheckDue = true;
+  /** Tries anew what has failed. */
+  tryAgain(): void {
     this.#refused = new WeakSet();
     this.proceed();
+  }
+
+  /** The same, and first makes sure that the web service still knows this device. */
+  checkAgain(): void {
+    this.#isCheckDue = true;
+    this.tryAgain();
   }
 
   async #run(): Promise<void> {

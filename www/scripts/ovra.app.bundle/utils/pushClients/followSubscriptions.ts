@@ -2,13 +2,16 @@ import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
-import { getServiceKey } from '../../types/StoreUtils';
+import ServerStore from '../../stores/ServerStore';
+import { getServerKey, getServiceKey, isOwnedBy } from '../../types/StoreUtils';
 import { PushClientUpkeep } from './PushClientUpkeep';
 
 /** Keeps each web service in line with what the user wants, until the returned function is called. */
 export function followSubscriptions(): () => void {
   /** By service key. */
   const upkeeps = new Map<string, PushClientUpkeep>();
+  /** The keys of the recorders that have logged in since their web service was last asked whether it knows this device. */
+  let loggedIn: readonly string[] = ServerStore.getServers().map((server) => getServerKey(server));
 
   const follow = () => {
     const { clients, subscriptions, ending } = PushNotificationsStore.getState();
@@ -24,10 +27,17 @@ export function followSubscriptions(): () => void {
 
   const stops = [
     followStores([PushNotificationsStore], follow),
-    // The web service may have restarted, or what has failed may work now.
-    appFlux.listenTo(ServerActions.performLoginSuccess, ({ server }) =>
-      upkeeps.get(getServiceKey(server.service))?.checkAgain(),
-    ),
+    // What has failed may work now. Where a recorder logs in again, its web service may have restarted and forgotten this
+    // device. Then all its recorders do so, and to ask at the first of them is enough.
+    appFlux.listenTo(ServerActions.performLoginSuccess, ({ server }) => {
+      const [key, serviceKey] = [getServerKey(server), getServiceKey(server.service)];
+      const isAgain = loggedIn.includes(key);
+      if (isAgain) loggedIn = loggedIn.filter((other) => !isOwnedBy(other, [serviceKey]));
+      loggedIn = [...loggedIn, key];
+      const upkeep = upkeeps.get(serviceKey);
+      if (isAgain) upkeep?.checkAgain();
+      else upkeep?.tryAgain();
+    }),
   ];
   return () => {
     for (const stop of stops) stop();
