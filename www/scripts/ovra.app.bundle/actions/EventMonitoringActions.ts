@@ -2,7 +2,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import type { LiveCamera } from '../types/LiveCamera';
-import type { ReceivedEvents } from '../types/ReceivedEvent';
+import type { EventPart, ReceivedEvents } from '../types/ReceivedEvent';
 import type { StoredDocument } from '../types/StoredDocument';
 import { reportOutcome } from './reportOutcome';
 
@@ -17,10 +17,17 @@ export type OpenedEvent = { event: KZWEB2.EventMonitorLinkEvent; time: Date };
 export type EventContent = {
   event: KZWEB2.EventMonitorLinkEvent;
   panels?: { layout: KZWEB2.Layout; cameras: readonly LiveCamera[] };
-  /** Null silences the page. */
+  /** That of a view, for which null is silence. */
   audioInput?: KZWEB2.AudioDevice | null;
   /** The id of the tour that plays there from now on. */
   tourId?: string;
+};
+
+/** The event whose microphone is heard on the live page, if there is any. */
+export type HeardEvent = {
+  event?: KZWEB2.EventMonitorLinkEvent;
+  /** Missing also while its recorder is logged out, or a view brings sound of its own. */
+  device?: KZWEB2.AudioDevice;
 };
 
 /** What can happen to event-monitoring profiles, and to the events that their links raise. */
@@ -76,9 +83,9 @@ class EventMonitoringActionSet {
     return event;
   }
 
-  /** Takes the event from the live page and shows none until the next one comes. */
-  deleteActiveProfileEvent() {
-    return {};
+  /** Ends the picture or the sound of an event on the live page. None takes its place until the next one comes. */
+  deleteActiveProfileEvent(part: EventPart) {
+    return part;
   }
 
   /**
@@ -92,6 +99,11 @@ class EventMonitoringActionSet {
   /** Puts what an event calls for on the live page. It counts neither as a use nor as the user's view. */
   showEvent(content: EventContent) {
     return content;
+  }
+
+  /** Lets the user hear the microphone of an event, or again what the live page has by itself. The picture stays. */
+  hearEvent(heard: HeardEvent) {
+    return heard;
   }
 
   /** Tells that what an event calls for doesn't exist. */

@@ -1,3 +1,4 @@
+import { uniq } from 'es-toolkit';
 import { useEffect } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
@@ -9,7 +10,7 @@ import { useStores } from '../libs/useStores';
 import { enterPart } from '../modals/focus';
 import { getSourceNameForLink, getSourceString } from '../stores/aggregators/EventMonitorUtils';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
-import { restoreOwnView } from '../utils/restoreOwnView';
+import { restoreOwnSound, restoreOwnView } from '../utils/restoreOwnView';
 import styles from './EventMonitorBarContent.module.css';
 import { EventMonitorBarEventsButton } from './EventMonitorBarEventsButton';
 import { EventMonitorBarIconButton } from './EventMonitorBarIconButton';
@@ -26,17 +27,25 @@ function describeEvent({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent): s
   return getSourceString(source, getSourceNameForLink(source, sourceId));
 }
 
+function restoreAll(): void {
+  restoreOwnView();
+  restoreOwnSound();
+}
+
 /** The buttons of event monitoring, and whether events come at all. */
 export function EventMonitorBarContent() {
   const { hasList, receivedEvents, isPlaying, canRestore, isReceiving, shown } = useStores(() => {
-    const event = EventMonitoringStore.getShownEvent();
+    const events = [
+      EventMonitoringStore.getShownEvent('picture'),
+      EventMonitoringStore.getShownEvent('sound'),
+    ];
     return {
       hasList: EventMonitoringStore.getActiveProfile()?.showEventsList ?? false,
       receivedEvents: EventMonitoringStore.getReceivedEvents(),
       isPlaying: EventMonitoringStore.isPlaying(),
-      canRestore: EventMonitoringStore.getRestoreAction() !== undefined,
+      canRestore: EventMonitoringStore.hasLivePage(),
       isReceiving: EventMonitoringStore.isReceiving(),
-      shown: event ? describeEvent(event) : '',
+      shown: uniq(events.flatMap((event) => (event ? describeEvent(event) : []))).join(', '),
     };
   });
   const spoken = useSettled(shown, SETTLING_TIME, LONGEST_SILENCE);
@@ -60,7 +69,7 @@ export function EventMonitorBarContent() {
           icon={Icons.arrowLeft}
           label={KZ._('Restore')}
           disabled={!canRestore}
-          onTap={restoreOwnView}
+          onTap={restoreAll}
         />
         <EventMonitorBarIconButton
           icon={isPlaying ? Icons.pause : Icons.play}

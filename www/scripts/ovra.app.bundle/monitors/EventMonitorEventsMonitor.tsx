@@ -7,9 +7,7 @@ import EventMonitoringStore from '../stores/EventMonitoringStore';
 /** Runs the active event-monitoring profile on the live page. What that takes loads with the first one. Draws nothing. */
 export function EventMonitorEventsMonitor() {
   const isNeeded = useStores(
-    () =>
-      EventMonitoringStore.getActiveProfileName() !== undefined ||
-      EventMonitoringStore.getRestoreAction() !== undefined,
+    () => EventMonitoringStore.getActiveProfileName() !== undefined || EventMonitoringStore.hasLivePage(),
   );
   useEffect(() => (isNeeded ? startRuntime() : undefined), [isNeeded]);
   return null;

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
@@ -6,6 +6,7 @@ import { render } from '../../../../test/browser/render';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import CameraActions from '../actions/CameraActions';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
 import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
 import ServerActions from '../actions/ServerActions';
@@ -13,7 +14,6 @@ import ServiceActions from '../actions/ServiceActions';
 import { Icons } from '../common/icons/Icons';
 import { Content, FontColor, type OsdSettings, Position } from '../libs/video/OSD';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
-import EventMonitoringStore from '../stores/EventMonitoringStore';
 import StatusStore from '../stores/StatusStore';
 import { AddressType } from '../types/AddressType';
 import { Camera } from '../types/Camera';
@@ -98,20 +98,21 @@ describe('a frame', () => {
     expect(await polled()).toEqual([]);
   });
 
-  test.each([
-    ...(['View', 'Tour', 'Video', 'DigitalPreset'] as const).map((type) => ({ type, color: '#d77a00' })),
-    ...(['Audio', 'Sound', 'Log', 'None'] as const).map((type) => ({ type, color: '' })),
-  ])('around the group is "$color" while an event shows a target of the type $type', ({ type, color }) => {
-    const target = new KZWEB2.EventMonitorLinkTarget('', '', KZWEB2.EventMonitorLinkTargetTypes[type]);
-    const link = new KZWEB2.EventMonitorLink(null, null, '', null, target);
-    const event = vi
-      .spyOn(EventMonitoringStore, 'getShownEvent')
-      .mockReturnValue(new KZWEB2.EventMonitorLinkEvent(link));
-    onTestFinished(() => event.mockRestore());
+  test('around the group is there while an event is seen, and not for one that is only heard', async () => {
+    const event = new KZWEB2.EventMonitorLinkEvent();
     const { container } = render(
       <OverlayContainer id="live" overlays={[<PanelGroupFrameBorder key="group" />]} />,
     );
-    expect(colorIn(container)).toBe(color);
+    EventMonitoringActions.hearEvent({ event });
+    await nextTurn();
+    expect(colorIn(container)).toBe('');
+    EventMonitoringActions.showEvent({ event });
+    await expect.poll(() => colorIn(container)).toBe('#d77a00');
+    EventMonitoringActions.hearEvent({});
+    await nextTurn();
+    expect(colorIn(container)).toBe('#d77a00');
+    EventMonitoringActions.restoreLive();
+    await expect.poll(() => colorIn(container)).toBe('');
   });
 });
 

@@ -120,7 +120,7 @@ test.each([
   const isShownAt = (seconds: number) => {
     vi.setSystemTime(seconds * 1000);
     EventMonitoringActions.endOldEvents();
-    return EventMonitoringStore.getActiveEvent() !== undefined;
+    return EventMonitoringStore.getActiveEvent('picture') !== undefined;
   };
   expect(isShownAt(14)).toBe(true);
   const onChange = vi.fn();

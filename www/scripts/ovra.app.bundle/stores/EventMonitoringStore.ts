@@ -2,19 +2,23 @@ import * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions, {
   type EventContent,
   type FetchedProfiles,
+  type HeardEvent,
   type OpenedEvent,
 } from '../actions/EventMonitoringActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
-import type { ReceivedEvent, ReceivedEvents } from '../types/ReceivedEvent';
+import type { EventPart, ReceivedEvent, ReceivedEvents } from '../types/ReceivedEvent';
 import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, isOwnedBy } from '../types/StoreUtils';
 import {
   type ActiveEvent,
+  type ActiveEvents,
+  allDefault,
   type EventState,
+  getEventPart,
   handOver,
-  isForLivePage,
+  noneActive,
   withEvents,
   withFullTime,
   withoutEvents,
@@ -37,15 +41,15 @@ type State = EventState & {
   isPlaying: boolean;
   /** Whether it stands still, whatever the user has said. */
   isHeld: boolean;
-  /** What the live page shows in place of the user's own view. */
-  shown: ActiveEvent;
+  /** What the user sees and hears in place of their own view and microphone. */
+  shown: ActiveEvents;
   /** Whether the web services answer when they are asked for events. */
   isReceiving: boolean;
   /** What the user has opened by its notification before a check had brought it, and when: a check may yet bring it. */
   opened?: { event: KZWEB2.EventMonitorLinkEvent; at: number };
 };
 
-const nothingReceived: EventState = { receivedEvents: [], active: { kind: 'none' } };
+const nothingReceived: EventState = { receivedEvents: [], active: noneActive };
 
 /** Two recorders may list the same occurrence a moment apart, and a phone is told of it later still. */
 const SAME_EVENT_MILLISECONDS = 60_000;
@@ -60,7 +64,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
         reporters: [],
         isPlaying: false,
         isHeld: false,
-        shown: { kind: 'none' },
+        shown: noneActive,
         isReceiving: true,
       },
       EventMonitoringStoreModel.storageKey,
@@ -81,6 +85,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onDeleteActiveProfileEvent: EventMonitoringActions.deleteActiveProfileEvent,
       onOpenEvent: EventMonitoringActions.openEvent,
       onShowEvent: EventMonitoringActions.showEvent,
+      onHearEvent: EventMonitoringActions.hearEvent,
       onPassOverEvent: EventMonitoringActions.passOverEvent,
       onSetReceiving: EventMonitoringActions.setReceiving,
       onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
@@ -101,7 +106,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const activeProfileName = textIn(document, 'activeProfileName') || undefined;
     const isPlaying = activeProfileName !== undefined && flagIn(document, 'playing', true);
     this.setState({ ...nothingReceived, activeProfileName, isPlaying, reporters: [] });
-    if (activeProfileName) this.setState({ active: { kind: 'default' } });
+    if (activeProfileName) this.setState({ active: allDefault });
   }
 
   onFetchProfilesSuccess({ server, profiles }: FetchedProfiles) {
@@ -125,7 +130,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     );
     this.setState({
       receivedEvents: [],
-      active: { kind: 'default' },
+      active: allDefault,
       activeProfileName: name,
       reporters: listing.map(([key]) => key),
       isPlaying: true,
@@ -172,17 +177,21 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onSetActiveProfileEvent(event: KZWEB2.EventMonitorLinkEvent) {
-    if (!isForLivePage(event)) return this.preventChange();
+    const part = getEventPart(event);
+    if (!part) return this.preventChange();
     const { active, receivedEvents } = this.state;
+    const now = active[part];
     const held = receivedEvents.find((record) => record.event === event);
     // Where the profile keeps no list, only what is active says when it ends.
-    const isActive = !held && active.kind === 'event' && active.event === event;
-    const next = isActive ? active : ({ kind: 'event', event, endsAt: held?.endsAt } as const);
-    this.setState({ active: next, isPlaying: true });
+    const isActive = !held && now.kind === 'event' && now.event === event;
+    const next: ActiveEvent = isActive
+      ? now
+      : { kind: 'event', event, since: Date.now(), endsAt: held?.endsAt };
+    this.setState({ active: { ...active, [part]: next }, isPlaying: true });
   }
 
-  onDeleteActiveProfileEvent() {
-    this.setState({ active: { kind: 'none' } });
+  onDeleteActiveProfileEvent(part: EventPart) {
+    this.setState({ active: { ...this.state.active, [part]: { kind: 'none' } } });
   }
 
   onOpenEvent({ event, time }: OpenedEvent) {
@@ -202,15 +211,20 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onShowEvent({ event }: EventContent) {
-    const { active } = this.state;
-    const shown: ActiveEvent = active.kind === 'none' ? { kind: 'event', event } : active;
-    this.setState({ shown });
+    this.#note('picture', event);
+  }
+
+  onHearEvent({ event }: HeardEvent) {
+    this.#note('sound', event);
   }
 
   onPassOverEvent(event: KZWEB2.EventMonitorLinkEvent) {
     const profile = EventMonitoringStore.getActiveProfile();
-    if (!profile || EventMonitoringStore.getActiveEvent() !== event) return this.preventChange();
-    this.setState(withoutTarget(this.state, profile, this.state.shown, EventMonitoringStore.isPlaying()));
+    const part = getEventPart(event);
+    if (!profile || !part || EventMonitoringStore.getActiveEvent(part) !== event) return this.preventChange();
+    this.setState(
+      withoutTarget(this.state, part, profile, this.state.shown, EventMonitoringStore.isPlaying()),
+    );
   }
 
   onSetReceiving(isReceiving: boolean) {
@@ -218,11 +232,20 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onDeleteRestoreAction() {
-    this.setState({ shown: { kind: 'none' } });
+    this.#note('picture');
   }
 
   onRestoreLive() {
     this.onDeleteRestoreAction();
+  }
+
+  /** @param event what the user sees or hears from now on; without one it is their own */
+  #note(part: EventPart, event?: KZWEB2.EventMonitorLinkEvent) {
+    const { active, shown } = this.state;
+    const isUnknown = active[part].kind === 'none';
+    const known: ActiveEvent =
+      event && isUnknown ? { kind: 'event', event, since: Date.now() } : active[part];
+    this.setState({ shown: { ...shown, [part]: event ? known : { kind: 'none' } } });
   }
 
   #remove(isOver: Parameters<typeof withoutEvents>[3]) {
@@ -282,16 +305,18 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   /** What the active profile shows, or would show if it weren't paused. The default link counts as an event, too. */
-  static getActiveEvent(): KZWEB2.EventMonitorLinkEvent | undefined {
-    const { active } = EventMonitoringStore.getState();
+  static getActiveEvent(part: EventPart): KZWEB2.EventMonitorLinkEvent | undefined {
+    const active = EventMonitoringStore.getState().active[part];
     if (active.kind === 'event') return active.event;
-    return active.kind === 'default' ? getDefaultEvent(EventMonitoringStore.getActiveProfile()) : undefined;
+    const event =
+      active.kind === 'default' ? getDefaultEvent(EventMonitoringStore.getActiveProfile()) : undefined;
+    return event && getEventPart(event) === part ? event : undefined;
   }
 
-  /** The event whose microphone is heard with the picture of the active one. */
-  static getActiveSound(): KZWEB2.EventMonitorLinkEvent | undefined {
-    const { active } = EventMonitoringStore.getState();
-    return active.kind === 'event' ? active.sound?.event : undefined;
+  /** Whether the active microphone has come after the active picture. */
+  static isSoundNewest(): boolean {
+    const { picture, sound } = EventMonitoringStore.getState().active;
+    return sound.kind === 'event' && (picture.kind !== 'event' || sound.since > picture.since);
   }
 
   /** The oldest first. */
@@ -309,9 +334,14 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return PanelStore.isLiveAside() ? EventMonitoringActions.restoreLive : undefined;
   }
 
-  /** The received event that the live page shows in place of the user's own view. */
-  static getShownEvent(): KZWEB2.EventMonitorLinkEvent | undefined {
-    const { shown } = EventMonitoringStore.getState();
+  /** Whether the live page shows something in place of the user's own view, or plays something in place of their sound. */
+  static hasLivePage(): boolean {
+    return PanelStore.isLiveAside() || PanelStore.getEventInput() !== undefined;
+  }
+
+  /** The received event that the user sees or hears in place of what is their own. */
+  static getShownEvent(part: EventPart): KZWEB2.EventMonitorLinkEvent | undefined {
+    const shown = EventMonitoringStore.getState().shown[part];
     return shown.kind === 'event' ? shown.event : undefined;
   }
 
@@ -325,9 +355,9 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   /** When the next event ends by itself, in milliseconds since 1970. */
   static getNextEnd(): number | undefined {
     const { receivedEvents, active } = EventMonitoringStore.getState();
+    const shown = Object.values(active).filter((each) => each.kind === 'event');
     const next = Math.min(
-      (active.kind === 'event' && active.endsAt) || Number.POSITIVE_INFINITY,
-      ...receivedEvents.map(({ endsAt = Number.POSITIVE_INFINITY }) => endsAt),
+      ...[...shown, ...receivedEvents].map(({ endsAt = Number.POSITIVE_INFINITY }) => endsAt),
     );
     return Number.isFinite(next) ? next : undefined;
   }

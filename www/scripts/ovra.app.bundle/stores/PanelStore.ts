@@ -4,7 +4,10 @@ import type * as KZWEB2 from '../../api-v2';
 import { generateStreamId } from '../../api-v2/util/streamId';
 import ApplicationActions from '../actions/ApplicationActions';
 import CameraActions, { type CameraName } from '../actions/CameraActions';
-import EventMonitoringActions, { type EventContent } from '../actions/EventMonitoringActions';
+import EventMonitoringActions, {
+  type EventContent,
+  type HeardEvent,
+} from '../actions/EventMonitoringActions';
 import PanelActions, {
   type AppliedView,
   type CreatedDigitalPtz,
@@ -200,6 +203,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onSetRestoreAction: EventMonitoringActions.setRestoreAction,
       onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
       onShowEvent: EventMonitoringActions.showEvent,
+      onHearEvent: EventMonitoringActions.hearEvent,
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
     whenGivenUp(this, (ownerKeys) => {
@@ -563,6 +567,10 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.setState(withEvent(this.state, content, HostDeviceStore.getAudioPlaybackSupported()));
   }
 
+  onHearEvent({ device }: HeardEvent) {
+    this.#change(live, { eventInput: HostDeviceStore.getAudioPlaybackSupported() ? device : undefined });
+  }
+
   onRestoreLive() {
     this.setState(withOwnViewBack(this.state));
   }
@@ -720,8 +728,15 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(id).selectedSlot;
   }
 
+  /** What is to be heard, be it by an event. */
   static getAudioInput(id: string): KZWEB2.AudioDevice | undefined {
-    return getGroup(id).audioInput;
+    const { audioInput, eventInput } = getGroup(id);
+    return eventInput ?? audioInput;
+  }
+
+  /** The microphone of an event that is heard on the live page. */
+  static getEventInput(): KZWEB2.AudioDevice | undefined {
+    return getGroup(live).eventInput;
   }
 
   static getAudioOutput(id: string): KZWEB2.AudioDevice | undefined {

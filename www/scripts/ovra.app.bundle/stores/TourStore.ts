@@ -172,10 +172,10 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.setState({ active: omit(this.state.active, [OWN_LIVE]) });
   }
 
-  onShowEvent({ panels, audioInput, tourId }: EventContent) {
+  onShowEvent({ panels, tourId }: EventContent) {
     this.onSetRestoreAction();
     // An event with the target of the one before changes nothing, and so leaves its tour.
-    if (panels || audioInput || tourId) this.setState({ active: omit(this.state.active, [live]) });
+    if (panels || tourId) this.setState({ active: omit(this.state.active, [live]) });
     if (tourId) this.#start(live, tourId);
   }
 

@@ -1,5 +1,10 @@
 import type * as KZWEB2 from '../../api-v2';
 
+/**
+ * What an event takes of the live page. The two are followed apart: whoever rings is heard, and the picture stays as it is.
+ */
+export type EventPart = 'picture' | 'sound';
+
 /** An event that a link of the active event-monitoring profile has raised. It is known by its `event`, that very object. */
 export type ReceivedEvent = {
   event: KZWEB2.EventMonitorLinkEvent;

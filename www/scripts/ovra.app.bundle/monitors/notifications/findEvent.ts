@@ -11,7 +11,7 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { findTarget, isTargetAwaited } from '../../stores/aggregators/eventLinks';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { isForLivePage } from '../../stores/eventMonitoring/events';
+import { getEventPart } from '../../stores/eventMonitoring/events';
 import PermissionsStore from '../../stores/PermissionsStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
@@ -41,7 +41,7 @@ function findLinkEvent({ guid, sourceId, extraId }: LinkNotification): FoundEven
     .find((listed) => listed !== undefined);
   if (!link) return notYetOrNever(mayMonitorEvents, EventMonitoringActions.fetchProfiles);
   const event = new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
-  const isAwaited = isForLivePage(event) && !findTarget(event) && isTargetAwaited(event);
+  const isAwaited = getEventPart(event) && !findTarget(event) && isTargetAwaited(event);
   return isAwaited ? { kind: 'awaited' } : { kind: 'link', event };
 }
 

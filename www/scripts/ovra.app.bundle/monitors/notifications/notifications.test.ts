@@ -22,7 +22,7 @@ const SIREN = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
 const PERSON_IN_THE_YARD = 1;
 
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
-const getShownLink = () => EventMonitoringStore.getActiveEvent()?.eventLink?.guid;
+const getShownLink = () => EventMonitoringStore.getActiveEvent('picture')?.eventLink?.guid;
 const getNotices = () => ApplicationStore.getState().inAppNotifications.map(({ id }) => id);
 
 /** What the push network brings to the phone, in the order in which it comes. */

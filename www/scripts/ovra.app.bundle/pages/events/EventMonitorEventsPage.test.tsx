@@ -105,7 +105,7 @@ test('"Live" shows that very event, and "Unread" no longer lists it', async () =
   const { events } = await receive([{}, {}]);
   UiStateActions.setListSelection({ id: 'event-monitor-events', selected: 'unread' });
   await button('Live').last().click();
-  expect(EventMonitoringStore.getActiveEvent()).toBe(events[1]);
+  expect(EventMonitoringStore.getActiveEvent('picture')).toBe(events[1]);
   expect(getPage()).toBe(PageTypes.live);
   await expect.poll(getTitles).toEqual(['Motion - Camera 0']);
 });

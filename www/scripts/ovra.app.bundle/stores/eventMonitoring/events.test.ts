@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
-import { type EventState, MAX_EVENTS, withEvents, withoutEvents } from './events';
+import type { EventPart } from '../../types/ReceivedEvent';
+import { allDefault, type EventState, MAX_EVENTS, withEvents, withoutEvents } from './events';
 
 const { Video, View, Log, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
 
@@ -14,11 +15,13 @@ function createEvent(text: string, type: number = Video) {
   return new KZWEB2.EventMonitorLinkEvent(link);
 }
 
-const nothing: EventState = { receivedEvents: [], active: { kind: 'default' } };
+const nothing: EventState = { receivedEvents: [], active: allDefault };
 
 const nameOf = ({ eventLink }: KZWEB2.EventMonitorLinkEvent) => eventLink?.guid;
-const getActive = ({ active }: EventState) =>
-  active.kind === 'event' ? nameOf(active.event) : `(${active.kind})`;
+const getActive = ({ active }: EventState, part: EventPart = 'picture') => {
+  const shown = active[part];
+  return shown.kind === 'event' ? nameOf(shown.event) : `(${shown.kind})`;
+};
 const getWaiting = ({ receivedEvents }: EventState) =>
   receivedEvents.filter(({ acknowledged }) => !acknowledged).map(({ event }) => nameOf(event));
 
@@ -47,13 +50,20 @@ test.each([
 });
 
 test.each([
-  { order: 'picture first', types: [Video, Audio] },
-  { order: 'sound first', types: [Audio, Video] },
-])('picture and sound of one alarm go together, $order', ({ types }) => {
-  const state = receive(nothing, [types.map((type) => createEvent(`${type} 3`, type))]);
-  const sound = state.active.kind === 'event' && state.active.sound;
-  expect([getActive(state), sound && nameOf(sound.event)]).toEqual([`${Video} 3`, `${Audio} 3`]);
+  { order: 'the picture first', batches: [[Video, Audio]] },
+  { order: 'the sound first', batches: [[Audio, Video]] },
+  { order: 'the picture a minute later', batches: [[Audio], [Video]] },
+  { order: 'the sound a minute later', batches: [[Video], [Audio]] },
+])('picture and sound have their turns apart: $order', ({ batches }) => {
+  const state = receive(
+    nothing,
+    batches.map((types) => types.map((type) => createEvent(`${type} 3`, type))),
+  );
+  expect([getActive(state), getActive(state, 'sound')]).toEqual([`${Video} 3`, `${Audio} 3`]);
   expect(getWaiting(state)).toEqual([]);
+  const isOver = ({ event }: { event: KZWEB2.EventMonitorLinkEvent }) => nameOf(event) === `${Video} 3`;
+  const later = withoutEvents(state, profile, state.active, isOver, true);
+  expect([getActive(later), getActive(later, 'sound')]).toEqual(['(default)', `${Audio} 3`]);
 });
 
 test('what waits is shown when the event before ends, and the default link after the last', () => {

@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
-import type { ReceivedEvent, ReceivedEvents } from '../../types/ReceivedEvent';
+import type { EventPart, ReceivedEvent, ReceivedEvents } from '../../types/ReceivedEvent';
 
 /*
  * Which event a profile shows. All of this is worked out at once, so that only what is left at the end gets to the
@@ -9,37 +9,51 @@ import type { ReceivedEvent, ReceivedEvents } from '../../types/ReceivedEvent';
 type Profile = KZWEB2.EventMonitorProfile;
 type Event = KZWEB2.EventMonitorLinkEvent;
 
-type ShownEvent = {
-  event: Event;
-  /** When it ends by itself, in milliseconds since 1970. The list may not hold it. */
-  endsAt?: number;
-};
-
 /** What a profile shows, or would show if it weren't paused. */
 export type ActiveEvent =
   /** What the profile's default link names, if it has one. */
   | { kind: 'default' }
   /** Nothing until the next event: the user has taken the live page back. */
   | { kind: 'none' }
-  /** The microphone of the same alarm is heard with its picture. */
-  | ({ kind: 'event'; sound?: ShownEvent } & ShownEvent);
+  | {
+      kind: 'event';
+      event: Event;
+      /** When its turn began, in milliseconds since 1970. */
+      since: number;
+      /** When it ends by itself. The list may not hold it. */
+      endsAt?: number;
+    };
+
+export type ActiveEvents = Readonly<Record<EventPart, ActiveEvent>>;
 
 export type EventState = {
   /** The oldest first. */
   receivedEvents: readonly ReceivedEvent[];
-  active: ActiveEvent;
+  active: ActiveEvents;
 };
 
 /** More than anybody looks through. */
 export const MAX_EVENTS = 1000;
 
 const { None, View, Video, DigitalPreset, Tour, Audio, Sound } = KZWEB2.EventMonitorLinkTargetTypes;
-const SHOWN_TARGETS: readonly number[] = [View, Video, DigitalPreset, Tour, Audio];
+const PICTURES: readonly (number | undefined)[] = [View, Video, DigitalPreset, Tour];
 
 const targetTypeOf = ({ eventLink }: Event) => eventLink?.target?.type;
 
-/** Whether an event is for the live page. Sounds and log entries never take the place of a picture. */
-export const isForLivePage = (event: Event): boolean => SHOWN_TARGETS.includes(targetTypeOf(event) ?? -1);
+/** What an event takes of the live page. The sound of an alarm and a log entry take nothing. */
+export function getEventPart(event: Event): EventPart | undefined {
+  const type = targetTypeOf(event);
+  if (type === Audio) return 'sound';
+  return PICTURES.includes(type) ? 'picture' : undefined;
+}
+
+const forBothParts = (choose: (part: EventPart) => ActiveEvent): ActiveEvents => ({
+  picture: choose('picture'),
+  sound: choose('sound'),
+});
+
+export const allDefault: ActiveEvents = forBothParts(() => ({ kind: 'default' }));
+export const noneActive: ActiveEvents = forBothParts(() => ({ kind: 'none' }));
 
 /** Whether nothing is left to look into once it has come while its profile plays. */
 const isDoneAtOnce = (event: Event) => [None, Sound].some((type) => type === targetTypeOf(event));
@@ -55,7 +69,7 @@ export function withFullTime(records: readonly ReceivedEvent[], event: Event): r
   return records.map((record) => (record.event === event ? { ...record, endsAt } : record));
 }
 
-/** Takes new events in. The first of them that the live page can show is shown, whatever its priority. */
+/** Takes new events in. The first picture among them is shown, and the first microphone heard, whatever their priority. */
 export function withEvents(
   { receivedEvents, active }: EventState,
   profile: Profile,
@@ -69,8 +83,10 @@ export function withEvents(
     acknowledged: isPlaying && isDoneAtOnce(event),
     endsAt: endOf(event, now),
   }));
-  const newest = events.find(isForLivePage);
-  const next: ActiveEvent = newest ? { kind: 'event', event: newest, endsAt: endOf(newest, now) } : active;
+  const next = forBothParts((part) => {
+    const newest = events.find((event) => getEventPart(event) === part);
+    return newest ? { kind: 'event', event: newest, since: now, endsAt: endOf(newest, now) } : active[part];
+  });
   const held = profile.showEventsList ? [...receivedEvents, ...records] : receivedEvents;
   return handOver({ active: next, receivedEvents: limitEvents(held, next) }, profile, isPlaying);
 }
@@ -79,45 +95,53 @@ export function withEvents(
  * Takes away what is no longer to be held. Where that was active, the next event is, or else the default link. An event
  * that has come and gone during a pause changes nothing.
  *
- * @param shown what the live page shows
+ * @param shown what the user sees and hears
  */
 export function withoutEvents(
   { receivedEvents, active }: EventState,
   profile: Profile | undefined,
-  shown: ActiveEvent,
+  shown: ActiveEvents,
   isOver: (event: { event: Event; endsAt?: number }) => boolean,
   isPlaying: boolean,
 ): EventState {
   const kept = receivedEvents.filter((record) => !isOver(record));
   const held = kept.length === receivedEvents.length ? receivedEvents : kept;
-  if (active.kind !== 'event' || !isOver(active)) return { receivedEvents: held, active };
-  if (!profile) return { receivedEvents: held, active: { kind: 'default' } };
-  const isLeft = shown.kind === 'event' && isHeld(held, profile, shown.event) && !isOver(shown);
-  const next = findNext(held, profile) ?? (isLeft ? shown : { kind: 'default' });
-  return handOver({ receivedEvents: held, active: next }, profile, isPlaying);
+  const left = forBothParts((part) => {
+    const [now, before] = [active[part], shown[part]];
+    if (now.kind !== 'event' || !isOver(now)) return now;
+    if (!profile) return { kind: 'default' };
+    const isLeft = before.kind === 'event' && isHeld(held, profile, before.event) && !isOver(before);
+    return findNext(held, profile, part) ?? (isLeft ? before : { kind: 'default' });
+  });
+  const state = { receivedEvents: held, active: left };
+  return profile ? handOver(state, profile, isPlaying) : state;
 }
 
 /**
- * Passes over an event whose target doesn't exist. What is shown stays, unless it has ended: then the next event comes, or
- * the default link.
+ * Passes over the active event of a part, whose target doesn't exist. What is shown stays, unless it has ended: then the
+ * next event comes, or the default link.
  *
- * @param shown what the live page shows
+ * @param shown what the user sees and hears
  */
 export function withoutTarget(
   { receivedEvents, active }: EventState,
+  part: EventPart,
   profile: Profile,
-  shown: ActiveEvent,
+  shown: ActiveEvents,
   isPlaying: boolean,
 ): EventState {
-  if (active.kind !== 'event') return { receivedEvents, active: { kind: 'none' } };
-  if (active.sound) return { receivedEvents, active: { kind: 'event', ...active.sound } };
+  if (active[part].kind !== 'event') {
+    return { receivedEvents, active: { ...active, [part]: { kind: 'none' } } };
+  }
+  const before = shown[part];
   const isLeft =
-    shown.kind === 'default' ||
-    (shown.kind === 'event' &&
-      isHeld(receivedEvents, profile, shown.event) &&
-      (shown.endsAt ?? Number.POSITIVE_INFINITY) > Date.now());
-  const next = isLeft ? shown : findNext(receivedEvents, profile);
-  return handOver({ receivedEvents, active: next ?? { kind: 'default' } }, profile, isPlaying);
+    before.kind === 'default' ||
+    (before.kind === 'event' &&
+      isHeld(receivedEvents, profile, before.event) &&
+      (before.endsAt ?? Number.POSITIVE_INFINITY) > Date.now());
+  const next = isLeft ? before : findNext(receivedEvents, profile, part);
+  const state = { receivedEvents, active: { ...active, [part]: next ?? { kind: 'default' } } };
+  return handOver(state, profile, isPlaying);
 }
 
 /** Whether an event hasn't been taken away. Where the profile keeps no list, none is. */
@@ -136,38 +160,36 @@ export function withRead(receivedEvents: readonly ReceivedEvent[], isRead: (even
  */
 export function handOver(state: EventState, profile: Profile, isPlaying: boolean): EventState {
   if (!isPlaying) return state;
-  let { active, receivedEvents } = state;
-  let next = active.kind === 'event' ? active : undefined;
-  while (next) {
-    const { event } = next;
-    const read = withRead(receivedEvents, (other) => other === event);
-    if (read === receivedEvents) break; // the user has chosen it, or the list doesn't hold it: nothing beats it
-    receivedEvents = read;
-    next = findNext(receivedEvents, profile);
-    if (next) active = joinSound(active, next);
-  }
+  let { receivedEvents } = state;
+  const active = forBothParts((part) => {
+    let now = state.active[part];
+    while (now.kind === 'event') {
+      const { event } = now;
+      const read = withRead(receivedEvents, (other) => other === event);
+      if (read === receivedEvents) break; // the user has chosen it, or the list doesn't hold it: nothing beats it
+      receivedEvents = read;
+      now = findNext(receivedEvents, profile, part) ?? now;
+    }
+    return now;
+  });
   return { active, receivedEvents };
 }
 
-/** Picture and sound that have their turn at once don't take it from each other: whoever rings is to be seen and heard. */
-function joinSound(before: ActiveEvent, next: ShownEvent): ActiveEvent {
-  const isSound = ({ event }: ShownEvent) => targetTypeOf(event) === Audio;
-  if (before.kind !== 'event' || (isSound(before) && isSound(next))) return { kind: 'event', ...next };
-  if (isSound(next)) return { ...before, sound: next };
-  return { kind: 'event', ...next, sound: isSound(before) ? before : before.sound };
-}
-
-/** The waiting event that is to be shown, measured by what was shown last of its kind. */
-function findNext(records: readonly ReceivedEvent[], profile: Profile) {
+/** The waiting event that is to have a part next, measured by what was shown last of its kind. */
+function findNext(
+  records: readonly ReceivedEvent[],
+  profile: Profile,
+  part: EventPart,
+): ActiveEvent | undefined {
   const shownLast = new Map<number | undefined, ReceivedEvent>();
   for (const record of records) if (record.acknowledged) shownLast.set(targetTypeOf(record.event), record);
   let next: ReceivedEvent | undefined;
   for (const record of records) {
-    if (record.acknowledged || !isForLivePage(record.event)) continue;
+    if (record.acknowledged || getEventPart(record.event) !== part) continue;
     const current = next ?? shownLast.get(targetTypeOf(record.event));
     if (shouldEventBeActive(record, profile, current)) next = record;
   }
-  return next && { kind: 'event' as const, event: next.event, endsAt: next.endsAt };
+  return next && { kind: 'event', event: next.event, since: Date.now(), endsAt: next.endsAt };
 }
 
 /** Whether an event takes the place of another one. */
@@ -180,10 +202,11 @@ function shouldEventBeActive(record: ReceivedEvent, profile: Profile, current?: 
 }
 
 /** The oldest read ones go first, then the oldest of the lowest priority, but never what is shown. */
-function limitEvents(records: readonly ReceivedEvent[], active: ActiveEvent): readonly ReceivedEvent[] {
+function limitEvents(records: readonly ReceivedEvent[], active: ActiveEvents): readonly ReceivedEvent[] {
   const surplus = records.length - MAX_EVENTS;
   if (surplus <= 0) return records;
-  const isShown = ({ event }: ReceivedEvent) => active.kind === 'event' && event === active.event;
+  const isShown = ({ event }: ReceivedEvent) =>
+    Object.values(active).some((shown) => shown.kind === 'event' && shown.event === event);
   // Thousands may come at once: to sort them one by one would take too long.
   const byWorth = new Map<number, ReceivedEvent[]>();
   for (const record of records) {

@@ -28,6 +28,8 @@ export type PanelGroup = {
   audioInput?: KZWEB2.AudioDevice;
   /** The key of the audio device that came with the view, and whether the user has decided since then what they hear. */
   viewSound?: { deviceKey?: string; isOverruled: boolean };
+  /** What an event lets the user hear in place of `audioInput`, which comes back after it. */
+  eventInput?: KZWEB2.AudioDevice;
   audioOutput?: KZWEB2.AudioDevice;
   /** What it is to show as soon as that can be shown. Each camera keeps its place here, and so does the sound. */
   waiting?: ClientView;

@@ -129,6 +129,7 @@ export function withView(
 export const withChosenSound = (group: PanelGroup, audioInput?: KZWEB2.AudioDevice): PanelGroup => ({
   ...group,
   audioInput,
+  eventInput: undefined,
   viewSound: { ...group.viewSound, isOverruled: true },
 });
 
@@ -154,12 +155,17 @@ export function withoutItemsOf(group: PanelGroup, ownerKeys: readonly string[]):
   const keep = (device?: KZWEB2.AudioDevice) =>
     device && isOwnedBy(getAudioDeviceKey(device), ownerKeys) ? undefined : device;
   const cameras = group.cameras.filter(({ camera }) => !isOwnedBy(camera.key, ownerKeys));
-  const [audioInput, audioOutput] = [keep(group.audioInput), keep(group.audioOutput)];
+  const audio = {
+    audioInput: keep(group.audioInput),
+    eventInput: keep(group.eventInput),
+    audioOutput: keep(group.audioOutput),
+  };
   const isAllKept =
     cameras.length === group.cameras.length &&
-    audioInput === group.audioInput &&
-    audioOutput === group.audioOutput;
-  return isAllKept ? group : withCameras({ ...group, audioInput, audioOutput }, cameras);
+    audio.audioInput === group.audioInput &&
+    audio.eventInput === group.eventInput &&
+    audio.audioOutput === group.audioOutput;
+  return isAllKept ? group : withCameras({ ...group, ...audio }, cameras);
 }
 
 /** Where a camera goes that was given no slot: behind the first run of cameras, or else to the beginning. */

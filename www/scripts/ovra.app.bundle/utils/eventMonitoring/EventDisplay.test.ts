@@ -169,6 +169,63 @@ test('sounds and log entries leave the picture of an event alone', async () => {
   expect(getReceived()).toEqual(['log (new)', 'picture', 'log (new)']);
 });
 
+test('an event that only connects a microphone leaves the picture alone, whoever has it', async () => {
+  const { camera, run, audioDevice } = connect({
+    Night: {
+      rings: { target: Audio, value: '1', timeout: 10 },
+      moves: { target: Video, value: '1', timeout: 3 },
+    },
+  });
+  const getFocus = () => PanelStore.getFocusCamera('live')?.camera.name;
+  const look = () => ({
+    cameras: getLiveCameras(),
+    focus: getFocus(),
+    isHeard: PanelStore.getAudioInput('live') === audioDevice,
+    isFramed: EventMonitoringStore.getShownEvent('picture') !== undefined,
+  });
+  const own = { cameras: ['Camera 4'], focus: 'Camera 4', isHeard: false, isFramed: false };
+  const ofEvent = { cameras: ['Camera 1'], focus: undefined, isHeard: true, isFramed: true };
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  PanelActions.setFocusCamera({ groupId: 'live', camera: camera(4), slot: 0 });
+  run('Night');
+  raise('rings');
+  await pass();
+  expect(look()).toEqual({ ...own, isHeard: true });
+  expect(PanelStore.toStorageData()).not.toHaveProperty('current.audio.input');
+
+  raise('moves');
+  await pass();
+  expect(look()).toEqual(ofEvent);
+  raise('rings');
+  await pass();
+  expect(look()).toEqual(ofEvent);
+  await pass(3000);
+  expect(look()).toEqual({ ...own, isHeard: true });
+  await pass(8000);
+  expect(look()).toEqual(own);
+});
+
+test('the sound that the user chooses takes the place of an event, and the picture stays', async () => {
+  const { server, run, audioDevice } = connect({
+    Night: { rings: { target: Audio, value: '1' }, moves: { target: Video, value: '1' } },
+  });
+  const other = new KZWEB2.AudioDevice(server, '2', 'Yard');
+  run('Night');
+  for (const choose of [
+    () => PanelActions.setAudioInput({ id: 'live', audioDevice: other }),
+    () => PanelActions.removeAudioInput('live'),
+  ]) {
+    raise('moves', 'rings');
+    await pass();
+    expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
+    choose();
+    const chosen = PanelStore.getAudioInput('live');
+    expect(chosen).not.toBe(audioDevice);
+    await pass(2000);
+    expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 1'], chosen]);
+  }
+});
+
 test('a view is heard only as long as it is seen', async () => {
   const { run, audioDevice } = connect({
     Night: {
@@ -286,6 +343,7 @@ function describeLive() {
     layout: layout?.name,
     cameras: cameras?.map(({ camera, slot, roi }) => `${slot} ${camera.key} ${JSON.stringify(roi)}`),
     audio: audioInput?.name,
+    heard: PanelStore.getAudioInput('live')?.name,
     focus: focus && `${focus.slot} ${focus.camera.key}`,
     waiting: [waiting?.items ?? [], waiting?.audio],
     selectedSlot,

@@ -16,15 +16,17 @@ import { type EventTarget, findTarget, isTargetAwaited } from '../../stores/aggr
 import { getViewData } from '../../stores/aggregators/View';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
 import { recorderCameraOf, toCamera } from '../../types/Camera';
 import { digitalPtzTypes } from '../../types/PtzTypes';
-import type { ReceivedEvents } from '../../types/ReceivedEvent';
-import { getAudioDeviceKey, getCameraKey } from '../../types/StoreUtils';
+import type { EventPart, ReceivedEvents } from '../../types/ReceivedEvent';
+import { getCameraKey } from '../../types/StoreUtils';
 import { clearTheWay } from '../clearTheWay';
+import { restoreOwnSound } from '../restoreOwnView';
 
 const { live } = PanelGroupTypes;
 
@@ -45,25 +47,29 @@ type Shown = {
 };
 
 /**
- * Keeps the live page at what the active profile wants to show, and gives the user's own view back when that is nothing.
- * It compares the two after every change, so it doesn't matter what has led there.
+ * Keeps the live page at what the active profile wants to show, and gives the user's own view back when that is nothing. The
+ * same goes for what is heard, which never changes the picture. It compares what is wanted and what is there after every
+ * change, so it doesn't matter what has led there.
  */
 export class EventDisplay {
   #shown: Shown | undefined;
   #changedAt = Number.NEGATIVE_INFINITY;
   /** The next look, for the end of an event or after a change that came too soon. */
   #timer: number | undefined;
-  /** Whether the user has put something else on the live page, which is their view from now on. */
-  #isTaken = false;
+  /** What the user has replaced on the live page, which is their own from now on. */
+  #taken = new Set<EventPart>();
   /** The links, by GUID, of which the user knows that they lead nowhere. */
   #told = new Set<string>();
   #profileName: string | undefined;
   /** Where the fisheye view is to look that an event has asked for, once its recorder has made it. */
   #preset: Preset | undefined;
+  /** Whether the view that an event shows has a sound of its own. */
+  #hasOwnSound = false;
 
   readonly #unsubscribes = [
-    ...listenToUser(() => {
-      this.#isTaken = true;
+    ...listenToUser((part) => {
+      this.#taken.add(part);
+      this.#lookAgain(0);
     }),
     appFlux.listenTo(PanelActions.createDigitalPtzForSlotComplete, (created) => this.#recall(created)),
     appFlux.listenTo(EventMonitoringActions.addReceivedEvents, playSounds),
@@ -91,7 +97,8 @@ export class EventDisplay {
     clearTimeout(this.#timer);
     // Nothing is shown before the user's own view is there, nor behind a pause: what ends meanwhile is never seen.
     if (!StartupStore.isComplete() || ApplicationStore.isAppPaused()) return;
-    if (this.#isTaken) this.#giveUp();
+    for (const part of this.#taken) this.#giveUp(part);
+    this.#taken.clear();
     const nextEnd = EventMonitoringStore.getNextEnd() ?? Number.POSITIVE_INFINITY;
     if (nextEnd <= Date.now()) {
       EventMonitoringActions.endOldEvents();
@@ -103,45 +110,73 @@ export class EventDisplay {
     if (name !== this.#profileName) this.#told = new Set();
     this.#profileName = name;
     if (name !== undefined && !EventMonitoringStore.isPlaying()) return;
-    const event = EventMonitoringStore.getActiveEvent();
-    if (event) this.#show(event);
-    else if (EventMonitoringStore.getRestoreAction()) this.#change(() => this.#restore());
+    const showPicture = this.#comparePicture();
+    const playSound = this.#compareSound();
+    if (!showPicture && !playSound) return;
+    this.#change(() => {
+      showPicture?.();
+      playSound?.();
+    });
   }
 
-  #show(event: KZWEB2.EventMonitorLinkEvent): void {
+  /** Gives what is to be done for the user to see what is wanted; nothing when they do. */
+  #comparePicture(): (() => void) | undefined {
+    this.#hasOwnSound = false;
+    const event = EventMonitoringStore.getActiveEvent('picture');
+    if (!event) return EventMonitoringStore.getRestoreAction() && (() => this.#restore());
     const target = findTarget(event);
-    if (!target) {
+    if (!target || target.kind === 'audio') {
       if (isTargetAwaited(event))
         this.#shown = undefined; // its recorder has logged out, and may bring it back
-      else this.#passOver(event);
-      return;
+      else this.#passOver(event, 'picture');
+      return undefined;
     }
-    const sound = EventMonitoringStore.getActiveSound();
-    const { content, shown, preset } = withSound(describe(target), sound && findTarget(sound));
+    const { content, shown, preset } = describe(target);
+    this.#hasOwnSound = Boolean(content.audioInput);
     const before = EventMonitoringStore.getRestoreAction() && this.#shown;
     // A new event begins the tour anew that the user has ended at an earlier one.
     const isEnded =
-      content.tourId !== undefined && content.tourId !== TourStore.getActiveTourId(live) && !isNoted(event);
+      content.tourId !== undefined &&
+      content.tourId !== TourStore.getActiveTourId(live) &&
+      !isNoted(event, 'picture');
     const isThere =
       !isEnded && before?.target === shown.target && shown.parts.every((part) => before.parts.includes(part));
     if (!isThere) {
-      this.#change(() => {
+      return () => {
         EventMonitoringActions.setRestoreAction();
         clearTheWay(live);
         this.#shown = shown;
         this.#preset = preset;
         EventMonitoringActions.showEvent({ event, ...content });
-      });
-      return;
+      };
     }
     this.#shown = shown;
     // The same picture for another reason: only the frame around it may change.
-    if (!isNoted(event)) EventMonitoringActions.showEvent({ event });
+    if (!isNoted(event, 'picture')) EventMonitoringActions.showEvent({ event });
+    return undefined;
+  }
+
+  /** The same for what they hear: the microphone of an event, unless a newer view has a sound of its own. */
+  #compareSound(): (() => void) | undefined {
+    const event = EventMonitoringStore.getActiveEvent('sound');
+    const target = event && findTarget(event);
+    if (event && !target && !isTargetAwaited(event)) {
+      this.#passOver(event, 'sound');
+      return undefined;
+    }
+    const isWanted =
+      HostDeviceStore.getAudioPlaybackSupported() &&
+      (!this.#hasOwnSound || EventMonitoringStore.isSoundNewest());
+    const device = isWanted && target?.kind === 'audio' ? target.device : undefined;
+    if (device !== PanelStore.getEventInput())
+      return () => EventMonitoringActions.hearEvent({ event, device });
+    if (!isNoted(event, 'sound')) EventMonitoringActions.hearEvent({ event, device });
+    return undefined;
   }
 
   /** The event whose camera has gone is over. One that calls for nothing that exists doesn't begin. */
-  #passOver(event: KZWEB2.EventMonitorLinkEvent): void {
-    if (EventMonitoringStore.getShownEvent() === event) {
+  #passOver(event: KZWEB2.EventMonitorLinkEvent, part: EventPart): void {
+    if (EventMonitoringStore.getShownEvent(part) === event) {
       EventMonitoringActions.deleteReceivedEvent(event);
       return;
     }
@@ -167,11 +202,14 @@ export class EventDisplay {
     EventMonitoringActions.restoreLive();
   }
 
-  #giveUp(): void {
-    this.#isTaken = false;
+  #giveUp(part: EventPart): void {
+    if (part === 'sound') {
+      restoreOwnSound();
+      return;
+    }
     this.#shown = this.#preset = undefined;
     EventMonitoringActions.deleteRestoreAction();
-    EventMonitoringActions.deleteActiveProfileEvent();
+    EventMonitoringActions.deleteActiveProfileEvent('picture');
   }
 
   #change(apply: () => void): void {
@@ -191,18 +229,19 @@ export class EventDisplay {
   }
 }
 
-/** Whether the stores know that the live page shows this very event. */
-function isNoted(event: KZWEB2.EventMonitorLinkEvent): boolean {
+/** Whether the stores know that the user sees or hears this very event, or none. */
+function isNoted(event: KZWEB2.EventMonitorLinkEvent | undefined, part: EventPart): boolean {
   const { shown, active } = EventMonitoringStore.getState();
-  return active.kind === 'default'
-    ? shown.kind === 'default'
-    : EventMonitoringStore.getShownEvent() === event;
+  if (!event) return shown[part].kind === 'none';
+  return active[part].kind === 'default'
+    ? shown[part].kind === 'default'
+    : EventMonitoringStore.getShownEvent(part) === event;
 }
 
 type Description = { content: Omit<EventContent, 'event'>; shown: Shown; preset?: Preset };
 
-/** What a target puts on the live page. */
-function describe(target: EventTarget): Description {
+/** What a target shows on the live page. */
+function describe(target: Exclude<EventTarget, { kind: 'audio' }>): Description {
   switch (target.kind) {
     case 'view': {
       const { layout, cameras, audio } = applyView(getViewData(live, target.view));
@@ -217,11 +256,6 @@ function describe(target: EventTarget): Description {
     }
     case 'tour':
       return { content: { tourId: target.id }, shown: { target: `tour ${target.id}`, parts: [] } };
-    case 'audio':
-      return {
-        content: { audioInput: target.device },
-        shown: { target: `audio ${getAudioDeviceKey(target.device)}`, parts: [] },
-      };
     case 'camera': {
       const { camera, preset } = target;
       const key = getCameraKey(camera);
@@ -234,14 +268,6 @@ function describe(target: EventTarget): Description {
       };
     }
   }
-}
-
-/** A view that has a sound of its own keeps that. */
-function withSound(description: Description, sound?: EventTarget): Description {
-  const { content, shown } = description;
-  if (sound?.kind !== 'audio' || content.audioInput) return description;
-  const parts = [...shown.parts, `audio ${getAudioDeviceKey(sound.device)}`];
-  return { ...description, content: { ...content, audioInput: sound.device }, shown: { ...shown, parts } };
 }
 
 /** The kind of fisheye view to which a camera's digital presets belong, if it has any. */
@@ -260,26 +286,37 @@ function playSounds({ events }: ReceivedEvents): void {
   for (const sound of new Set(sounds)) playSystemSound(sound);
 }
 
-/** Calls when the user puts something else on the live page while an event has it. */
-function listenToUser(onTaken: () => void): (() => void)[] {
-  const isAside = () => EventMonitoringStore.getRestoreAction() !== undefined;
-  const note = (id: string) => {
-    // An event's tour changes the panels as well, and the scroll view follows the cameras by itself.
-    const isByItself = TourStore.getActiveTourId(live) !== undefined || PanelStore.isScrollView();
-    if (id === live && isAside() && !isByItself) onTaken();
+/** Calls when the user puts something else on the live page while an event has it, or chooses another sound. */
+function listenToUser(onTaken: (part: EventPart) => void): (() => void)[] {
+  // An event's tour changes the panels as well, and the scroll view follows the cameras by itself.
+  const isByItself = () => TourStore.getActiveTourId(live) !== undefined || PanelStore.isScrollView();
+  const takePicture = (id: string) => {
+    if (id === live && EventMonitoringStore.getRestoreAction()) onTaken('picture');
   };
-  const changes: readonly ActionReference<{ id: string }>[] = [
+  const takeSound = (id: string) => {
+    if (id === live && EventMonitoringStore.getState().shown.sound.kind !== 'none') onTaken('sound');
+  };
+  const takeBoth = (id: string) => {
+    takePicture(id);
+    takeSound(id);
+  };
+  const views: readonly ActionReference<{ id: string }>[] = [
     PanelActions.setView,
     PanelActions.setClientView,
+  ];
+  const changes: readonly ActionReference<{ id: string }>[] = [
     PanelActions.setCameras,
     PanelActions.setCamera,
     PanelActions.deleteCamera,
     PanelActions.swapPanels,
   ];
   return [
-    ...changes.map((action) => appFlux.listenTo(action, ({ id }) => note(id))),
-    appFlux.listenTo(PanelActions.setLayout, ({ id }) => id === live && isAside() && onTaken()),
-    appFlux.listenTo(PanelActions.clearPanelGroup, (id) => id === live && isAside() && onTaken()),
-    appFlux.listenTo(TourActions.setTour, ({ id }) => id === live && isAside() && onTaken()),
+    ...views.map((action) => appFlux.listenTo(action, ({ id }) => isByItself() || takeBoth(id))),
+    ...changes.map((action) => appFlux.listenTo(action, ({ id }) => isByItself() || takePicture(id))),
+    appFlux.listenTo(PanelActions.setLayout, ({ id }) => takePicture(id)),
+    appFlux.listenTo(PanelActions.clearPanelGroup, takeBoth),
+    appFlux.listenTo(TourActions.setTour, ({ id }) => takeBoth(id)),
+    appFlux.listenTo(PanelActions.setAudioInput, ({ id }) => takeSound(id)),
+    appFlux.listenTo(PanelActions.removeAudioInput, takeSound),
   ];
 }
