@@ -6,6 +6,9 @@ import type { StoredDocument } from '../types/StoredDocument';
 /** What a web service has said to a subscription, or to its end. Without an error text it has agreed. */
 export type SubscriptionAnswer = { subscription: Subscription; errorText?: string };
 
+/** The event of a link, or that of an analytic rule, whose list a recorder has yet to send. */
+export type AwaitedEvent = 'link' | 'rule' | 'none';
+
 /** What can happen to the subscriptions to push notifications. */
 class PushNotificationsActionSet {
   loadStorageData(document: StoredDocument) {
@@ -58,6 +61,11 @@ class PushNotificationsActionSet {
 
   clearErrors() {
     return {};
+  }
+
+  /** Tells what the notification that the user has opened last is still waiting for. */
+  awaitEvent(awaited: AwaitedEvent) {
+    return awaited;
   }
 }
 

@@ -2,7 +2,10 @@ import { omit, partition, uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import AnalyticActions, { type FetchedAnalyticRules } from '../actions/AnalyticActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
-import PushNotificationsActions, { type SubscriptionAnswer } from '../actions/PushNotificationsActions';
+import PushNotificationsActions, {
+  type AwaitedEvent,
+  type SubscriptionAnswer,
+} from '../actions/PushNotificationsActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions, { type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
@@ -52,6 +55,7 @@ type State = {
   /** Those of earlier runs, by service key. */
   savedClientIds: Readonly<Record<string, string>>;
   leftClients: readonly LeftClient[];
+  awaited: AwaitedEvent;
 };
 
 /** What this device is notified of. `utils/pushClients` brings the web services in line with it. */
@@ -67,6 +71,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
         savedSubscriptions: [],
         savedClientIds: {},
         leftClients: [],
+        awaited: 'none',
       },
       PushNotificationsStoreModel.storageKey,
       PushNotificationsActions.loadStorageData,
@@ -77,6 +82,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       onRemoveSubscription: PushNotificationsActions.removeSubscription,
       onSetDeviceRegistration: PushNotificationsActions.setDeviceRegistration,
       onClearErrors: PushNotificationsActions.clearErrors,
+      onAwaitEvent: PushNotificationsActions.awaitEvent,
       onSetClient: PushNotificationsActions.setClient,
       onRemoveClient: PushNotificationsActions.removeClient,
       onClientDismissed: PushNotificationsActions.clientDismissed,
@@ -137,6 +143,10 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   onClearErrors() {
     this.setState({ errors: '' });
+  }
+
+  onAwaitEvent(awaited: AwaitedEvent) {
+    this.setState({ awaited });
   }
 
   onAddSubscription(subscription: Subscription) {
@@ -331,6 +341,11 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   static getErrors(): string {
     return PushNotificationsStore.getState().errors;
+  }
+
+  /** What the notification that the user has opened last is waiting for. */
+  static getAwaitedEvent(): AwaitedEvent {
+    return PushNotificationsStore.getState().awaited;
   }
 
   static getActiveSubscriptions(): readonly Subscription[] {

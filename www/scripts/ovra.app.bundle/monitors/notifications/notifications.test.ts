@@ -4,7 +4,9 @@ import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import { urls } from '../../../api-v2/head/urls';
 import ApplicationActions from '../../actions/ApplicationActions';
+import CameraActions from '../../actions/CameraActions';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import type { FakePhone } from '../../host/fake/FakePhone';
 import type { PushedNotification } from '../../host/phoneShell';
@@ -14,6 +16,8 @@ import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscripti
 import AnalyticStore from '../../stores/AnalyticStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { Camera } from '../../types/Camera';
+import { PTZControlDirections } from '../../types/PtzTypes';
 import { PushNotificationTypes } from '../../types/PushNotificationTypes';
 import { getSubscriptionKey } from '../../types/StoreUtils';
 
@@ -89,17 +93,38 @@ test('a notification opens its event, be it by waking the application up or by s
   await expect.element(page.getByText('This event could not be opened.')).toBeVisible();
 });
 
-test('a user who has gone elsewhere stays there', async () => {
-  const { phone, demo, application, ofLink } = await subscribe();
-  await demo.hold('eventmonitor.web');
+test.each([
+  {
+    what: 'has gone to another page',
+    turn: () => ApplicationActions.changePage(PageTypes.cameras),
+    page: PageTypes.cameras,
+  },
+  {
+    what: 'steers a camera',
+    turn: () => CameraActions.ptzMove({ camera: new Camera(), direction: PTZControlDirections.left }),
+    page: PageTypes.live,
+  },
+])('a user who $what meanwhile stays there', async ({ turn, page: chosen }) => {
+  const { phone, demo, application, ofRule } = await subscribe();
+  await demo.hold(urls.analyticRules);
   const restart = application.restart();
-  phone.push.notify(ofLink);
+  phone.push.notify(ofRule);
   await restart;
   await expect.poll(getPage).toBe(PageTypes.live);
-  ApplicationActions.changePage(PageTypes.cameras);
-  await demo.release('eventmonitor.web');
-  await expect.poll(() => EventMonitoringStore.getProfiles()).not.toHaveLength(0);
-  expect([getPage(), getShownLink()]).toEqual([PageTypes.cameras, undefined]);
+  turn();
+  await demo.release(urls.analyticRules);
+  await expect.poll(() => AnalyticStore.getAnalyticRules()).not.toHaveLength(0);
+  await nextTurn();
+  expect([getPage(), AnalyticStore.getActiveEvent()]).toEqual([chosen, undefined]);
+});
+
+test('an opened notification waits for no list but its own', async () => {
+  const { phone, demo, application, ofRule } = await subscribe();
+  for (const path of [urls.tours, urls.eventMonitoring, urls.groups]) await demo.hold(path);
+  const restart = application.restart();
+  phone.push.notify(ofRule);
+  await restart;
+  await expect.poll(getPage).toBe(PageTypes.analyticRuleEvent);
 });
 
 test('while the application is in front, a notification asks first, unless its event is shown anyway', async () => {

@@ -1,7 +1,10 @@
 import AnalyticActions from '../../actions/AnalyticActions';
 import ApplicationActions from '../../actions/ApplicationActions';
+import CameraActions from '../../actions/CameraActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import { noteOutsideActivity } from '../../host/deviceActivity';
+import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
 import { PageTypes } from '../../libs/PageTypes';
 import AnalyticStore from '../../stores/AnalyticStore';
@@ -11,6 +14,7 @@ import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import StartupStore from '../../stores/StartupStore';
+import { PTZControlDirections } from '../../types/PtzTypes';
 import { isReconnecting } from '../../utils/managers/suspensions';
 import { leadsOn } from '../startup/StartPage';
 import { type FoundEvent, findEvent } from './findEvent';
@@ -52,6 +56,7 @@ export function openNotification(notification: Notification): void {
     ApplicationActions.setSnackbar({ id: FAILURE, message: KZ._('This event could not be opened.') });
   };
 
+  PushNotificationsActions.awaitEvent.defer(notification.kind);
   const hasUserLeft = watchPage();
   let deadline: number | undefined;
   const stopFollowing = followStores(STORES, () => {
@@ -70,8 +75,19 @@ export function openNotification(notification: Notification): void {
     show(found, notification.time);
   });
 
+  // Whoever steers a camera has turned to something else, too.
+  const stopListening = [
+    appFlux.listenTo(
+      CameraActions.ptzMove,
+      ({ direction }) => direction !== PTZControlDirections.none && end(),
+    ),
+    appFlux.listenTo(CameraActions.recallPtzPreset, end),
+  ];
+
   const cleanUp = () => {
     stopFollowing();
+    for (const stop of stopListening) stop();
+    PushNotificationsActions.awaitEvent.defer('none'); // a dispatch may have led here
     clearTimeout(deadline);
   };
   if (signal.aborted) cleanUp();

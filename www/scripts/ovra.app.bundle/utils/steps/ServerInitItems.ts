@@ -4,6 +4,7 @@ import ArchiveActions from '../../actions/ArchiveActions';
 import BookmarkingActions from '../../actions/BookmarkingActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import GroupsActions from '../../actions/GroupsActions';
+import type { AwaitedEvent } from '../../actions/PushNotificationsActions';
 import { hasRefusedLogin } from '../../actions/refusedLogins';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
@@ -15,6 +16,7 @@ import { type PageType, PageTypes } from '../../libs/PageTypes';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PermissionsStore from '../../stores/PermissionsStore';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
@@ -92,6 +94,7 @@ export const getProfiles = (server: KZWEB2.Server) =>
     description: KZ._('{0} - Retrieving Event Monitor Profiles'),
     alert: KZ._('An error occurred while fetching event monitor profiles.'),
     permissions: [Permission.live.eventMonitor],
+    event: 'link',
   });
 
 export const getGroups = (server: KZWEB2.Server) =>
@@ -119,6 +122,7 @@ export const getAnalyticRules = (server: KZWEB2.Server) =>
     alert: KZ._('An error occurred while fetching analytic rules.'),
     feature: 'KZWEB2.AnalyticRule.pushNotificationSubscribe',
     urgency: { [PageTypes.pushNotifyRules]: 1 },
+    event: 'rule',
   });
 
 export const getArchiveTargets = (server: KZWEB2.Server) =>
@@ -135,6 +139,9 @@ export const fetchCases = (server: KZWEB2.Server) =>
     permissions: [Permission.search.cases],
   });
 
+/** A priority higher than that of any page. */
+const ABOVE_ALL = 3;
+
 type Fetch = {
   description: string;
   alert: string;
@@ -144,13 +151,15 @@ type Fetch = {
   feature?: string;
   /** The priority on pages that wait for it; 0 on all others. */
   urgency?: Partial<Record<PageType, number>>;
+  /** The kind of event that it tells about: it goes first while the user waits for one of which they were notified. */
+  event?: AwaitedEvent;
 };
 
 /** A step that fetches something of a recorder until it has come, for those who are logged in and may have it. */
 function createFetch(
   server: KZWEB2.Server,
   call: Call<[server: KZWEB2.Server]>,
-  { description, alert, permissions, feature, urgency }: Fetch,
+  { description, alert, permissions, feature, urgency, event }: Fetch,
 ) {
   let hasFailedBefore = false;
   return createInitStep(server, call, [server], {
@@ -166,7 +175,10 @@ function createFetch(
       );
     },
     explain: () => (hasFailedBefore ? undefined : alert), // the user may have dismissed it since
-    priority: () => urgency?.[ApplicationStore.getCurrentPageInfo().pageId] ?? 0,
+    priority: () =>
+      event === PushNotificationsStore.getAwaitedEvent()
+        ? ABOVE_ALL
+        : (urgency?.[ApplicationStore.getCurrentPageInfo().pageId] ?? 0),
   });
 }
 
