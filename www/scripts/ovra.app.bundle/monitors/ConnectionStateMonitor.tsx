@@ -40,7 +40,7 @@ function onOnline(): void {
   ApplicationActions.setOfflineState(false);
 }
 
-/** Whoever drives through tunnels need not read of each of them. */
+/** Whoever drives through tunnels needn't read of each of them. */
 const tell = (message: string) => ApplicationActions.setSnackbar.defer({ message, topic: 'network' });
 
 const NAMED_AS: Partial<Record<ConnectionType, ConnectionType>> = {
