@@ -469,26 +469,35 @@ describe.each([
   });
 });
 
-test('on a recorder that is open to all, a dead spot ends no search, and the search leaves nothing open', async () => {
-  prepareDevice('iOS');
-  const demo = await startDemo({ recorders: ['testRoom'] });
-  await startApplication(withServices({ url: demo.url }));
-  await untilStarted();
-  await untilFetched();
-  const countOpen = async () => {
-    const { search, metadata } = await demo.openSearches();
-    return [search, metadata];
-  };
-  searchLast(60, CameraStore.getCameras().slice(0, 1));
-  await expect.poll(SearchStore.getNvrSearchId).not.toBe(null);
-  await demo.setOffline(true);
-  await goOnline();
-  await demo.setOffline(false);
-  await checkSessions();
-  expect(await countOpen()).toEqual([1, 1]);
-  SearchActions.clearSearch();
-  await expect.poll(countOpen).toEqual([0, 0]);
-});
+test.each<{ recorder: string; options: DemoOptions; logins?: Partial<MigratedService> }>([
+  {
+    recorder: 'a recorder that is open to all',
+    options: { recorders: ['testRoom'] },
+    logins: { auth: undefined, serverDefaults: undefined },
+  },
+  { recorder: 'one behind two log-ins', options: { recorders: ['northGate'], serviceLogin: 'qdm' } },
+])(
+  'on $recorder, a dead spot ends no search, and the search leaves nothing open',
+  async ({ options, logins }) => {
+    prepareDevice('iOS');
+    const demo = await startDemo(options);
+    await start({ url: demo.url, ...logins });
+    await untilFetched();
+    const countOpen = async () => {
+      const { search, metadata } = await demo.openSearches();
+      return [search, metadata];
+    };
+    searchLast(60, CameraStore.getCameras().slice(0, 1));
+    await expect.poll(SearchStore.getNvrSearchId).not.toBe(null);
+    await demo.setOffline(true);
+    await goOnline();
+    await demo.setOffline(false);
+    await checkSessions();
+    await expect.poll(countOpen).toEqual([1, 1]);
+    SearchActions.clearSearch();
+    await expect.poll(countOpen).toEqual([0, 0]);
+  },
+);
 
 test('a recorder that reports no permissions offers live and search after its log-in, and nothing before', async () => {
   prepareDevice('iOS');
