@@ -107,6 +107,8 @@ test.each([
   await page.evaluate(`Object.assign(wanted, ${JSON.stringify(state)})`);
   await viewer.evaluate('showWanted()');
   await viewer.getByText(message, { exact: true }).waitFor();
+  expect(await viewer.locator('#cameraTime').textContent()).toBe('');
+  await expect.poll(() => demo.openSearches().search).toBe(0);
   demo.forgetRequests();
   await viewer.evaluate(`isPaused = false; loadImage(); fetch(kz_URL + '${urls.version}')`); // a frame would be first
   expect(frames(demo)).toEqual([]);
@@ -125,6 +127,24 @@ test('a frame that fails is told and asked for again, and a gap in a recording i
   demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [{ start, end: start + 2000, flags: 1 }]);
   await play(page, time);
   await viewer.getByText('There is no picture at this time.').waitFor();
+});
+
+test('a frame that never comes is asked for again, and the clock stands as long as the picture does', async () => {
+  const { demo, viewer } = await openHostPage('?wait');
+  const clock = viewer.locator('#cameraTime');
+  await expect.poll(() => clock.textContent()).not.toBe('');
+  await viewer.evaluate('MS_IN_SECONDS = 20');
+  await viewer.evaluate('loadImage()'); // from here on, frames have less time
+  demo.hold(urls.legacyGetFrame);
+  demo.forgetRequests();
+  const countFrames = () => frames(demo).length;
+  await expect.poll(countFrames, { timeout: 10_000 }).toBeGreaterThan(2);
+  const time = await clock.textContent();
+  await expect.poll(countFrames, { timeout: 10_000 }).toBeGreaterThan(3);
+  expect(await clock.textContent()).toBe(time);
+  await viewer.getByText('The picture could not be loaded. Trying again.').waitFor();
+  demo.release(urls.legacyGetFrame);
+  await expect.poll(() => clock.textContent(), { timeout: 10_000 }).not.toBe(time);
 });
 
 test('a list that never comes is asked for five times, and then given up', async () => {

@@ -1,7 +1,21 @@
 import { followSearch } from './sessions';
-import { addressOf, isRecording } from './Viewer';
+import { addressOf } from './Viewer';
 
-/** Shows the time of the video. */
+/** What the clock has still to tell of: a frame, and the search that it belongs to. */
+let news: { search: string | number; time: Date } | undefined;
+
+/** The clock goes on with the frames alone, so that it stands beside a picture that stands. */
+export function noteFrame(time: Date): void {
+  news = { search: window.search, time };
+}
+
+/** Nothing is seen any more. */
+export function emptyClock(): void {
+  news = undefined;
+  document.getElementById('cameraTime')?.replaceChildren();
+}
+
+/** Shows the time of the frame that is seen. */
 export function printDate(): void {
   followSearch();
   if (window.dateTimer === -1) {
@@ -10,15 +24,16 @@ export function printDate(): void {
   }
   if (window.isPaused && !window.isStep) return;
   const { search, kzweb } = window;
+  const frame = news?.search === search ? news : undefined;
+  news = undefined;
   if (search === -1) {
-    if (isRecording()) return; // the clock would pass for the time of a recording that is still to come
-    showTime(new Date());
+    if (frame) showTime(frame.time);
     window.isStep = false;
     return;
   }
   kzweb.getTime(search, (time: Date | -1) => {
     if (window.search !== search) return;
-    if (time !== -1) showTime(time);
+    if (time !== -1 && frame) showTime(time);
     kzweb.checkSearch(search, (hasStopped) => {
       if (hasStopped && window.search === search) window.pause();
     });

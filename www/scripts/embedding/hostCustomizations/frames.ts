@@ -1,9 +1,12 @@
+import { noteFrame } from './display';
 import { followSearch } from './sessions';
 import { addressOf, isRecording } from './Viewer';
 
 /** Shows the frame that has loaded, and asks for the next one. */
 export function loadImage(resetErrorCount?: boolean | Event): void {
   followSearch();
+  if (resetErrorCount instanceof Event) noteFrame(askedAt);
+  stopWaiting();
   if (window.isPaused) return;
   if (resetErrorCount !== false) {
     window.errorCount = 0;
@@ -17,6 +20,33 @@ export function loadImage(resetErrorCount?: boolean | Event): void {
   const { camera, imgTag, search, c_W, c_H, c_Q } = window;
   if (!imgTag || camera === -1 || (search === -1 && isRecording())) return;
   imgTag.src = addressOf(camera.pull(c_W, c_H, c_Q, search === -1 ? undefined : search));
+  limitFrame();
+}
+
+/** After so many seconds a frame counts as failed: a web service that hangs neither sends nor refuses it. */
+const FRAME_LIMIT = 10;
+
+/** A live frame shows what was to be seen then: one that the network has held up is no newer. */
+let askedAt = new Date();
+let frameTimer = 0;
+let retryTimer = 0;
+
+function limitFrame(): void {
+  askedAt = new Date();
+  frameTimer = window.setTimeout(() => {
+    failFrame();
+    emptyImage(); // it would be an old one by now
+  }, FRAME_LIMIT * window.MS_IN_SECONDS);
+}
+
+function failFrame(): void {
+  stopWaiting();
+  window.onImageError();
+}
+
+function stopWaiting(): void {
+  clearTimeout(frameTimer);
+  clearTimeout(retryTimer);
 }
 
 function putCanvasInPlace(): void {
@@ -40,15 +70,13 @@ const FIRST_PAUSE = 500;
 const LIVE_FAILURE = { text: 'The picture could not be loaded. Trying again.', longestPause: 15_000 };
 const RECORDED_FAILURE = { text: 'There is no picture at this time.', longestPause: 2000 };
 
-let retryTimer = 0;
-
 export function onImageError(): void {
-  if (!window.imgTag?.getAttribute('src')) return; // it was emptied on purpose
+  if (window.isPaused || !window.imgTag?.getAttribute('src')) return; // nobody waits for it
+  if (window.search !== -1) noteFrame(askedAt); // the message speaks of the time beside it
   const { text, longestPause } = window.search === -1 ? LIVE_FAILURE : RECORDED_FAILURE;
   window.errorCount += 1;
   window.displayErrorSpan(text);
   const pause = Math.min(FIRST_PAUSE * 2 ** (window.errorCount - 1), longestPause);
-  clearTimeout(retryTimer);
   retryTimer = window.setTimeout(() => window.loadImage(false), pause);
 }
 
@@ -63,5 +91,6 @@ export function updateLoadImagesHandlers(): void {
     return;
   }
   imgTag.onload = (event) => window.loadImage(event);
-  imgTag.onerror = () => window.onImageError();
+  imgTag.onerror = failFrame;
+  if (imgTag.getAttribute('src')) limitFrame(); // the host page has asked for it
 }

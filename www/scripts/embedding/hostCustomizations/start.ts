@@ -1,3 +1,5 @@
+import { emptyClock } from './display';
+import { emptyImage } from './frames';
 import { dropSearch, followSearch } from './sessions';
 import { addressOf } from './Viewer';
 
@@ -11,6 +13,8 @@ export function loadCamera(): void {
   window.camera = -1;
   window.search = -1;
   followSearch();
+  emptyClock();
+  emptyImage(); // its last frame may still be under way
   createFrameImage();
   window.kzweb.setXSS(addressOf(''));
   window.getServerList();
