@@ -51,7 +51,11 @@ export const processSearchId = createHandler((reply, { element }) => [
 
 /** Gives the id of a search that has found something, and has the element show what it plays. */
 function takeSearch({ frames, search_id: id }: Reply, element?: Element): SearchId | -1 {
-  if (frames === 0 || (typeof id !== 'string' && typeof id !== 'number')) return -1;
+  if (typeof id !== 'string' && typeof id !== 'number') return -1;
+  if (frames === 0) {
+    kzweb.logoutServer(`${id}`); // the web service keeps it open, and nobody else learns its id
+    return -1;
+  }
   element?.setAttribute('alt', `${id}`);
   return id;
 }
