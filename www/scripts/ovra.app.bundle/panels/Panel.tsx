@@ -22,7 +22,7 @@ import {
   searchSourcePanelContent,
   unusedPanelContent,
 } from './placeholders/panelContents';
-import { useSteadyZoom } from './useSteadyZoom';
+import { useSteadyZoom } from './useZoom';
 
 /** Called with the panel's group, its number there, and what it shows. */
 export type PanelHandler = (groupId: string, slot: number, camera?: Camera) => void;
@@ -91,10 +91,10 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     range ? !recorderCameraOf(shown)?.disabled : shown.hasVideo() && !offline;
   const isPlayed = camera !== undefined && canPlay(camera) && !hasNothing && !isPassing;
   const isCovered = expandedPanel !== undefined && !isExpanded;
-  const zoom = useSteadyZoom(groupId, slot);
+  const ref = useSteadyZoom(groupId, slot, panel.roi);
   return (
     <div
-      ref={zoom.ref}
+      ref={ref}
       className={styles.panel}
       style={toStyle(position)}
       data-expanded={isExpanded || undefined}
@@ -108,7 +108,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
         enablePinchToZoom={panel.enablePinchToZoom && isPlayed}
         onTap={tap}
         onTapHold={onTapHold && hold}
-        onRoiChange={zoom.choose}
+        onRoiChange={(roi) => PanelActions.setPanelRoi({ id: groupId, slot, roi })}
       >
         {isPlayed ? (
           <PanelContent

@@ -1,11 +1,14 @@
 import type { ROI } from '@brinmoor/renderer';
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { finger } from '../../../../test/browser/finger';
 import { render } from '../../../../test/browser/render';
 import { PanelGestures } from './PanelGestures';
+import { preloadZoom } from './useZoom';
+
+beforeAll(preloadZoom);
 
 type Place = { x: number; y: number };
 type PanelProps = { start?: ROI; log: string[]; regions: ROI[] };

@@ -8,7 +8,7 @@ import { isRoiActive } from '../libs/video/PanelGroupUtils';
 import PanelStore from '../stores/PanelStore';
 import type { Camera } from '../types/Camera';
 import { PanelButton } from './PanelButton';
-import { usePinchToZoom } from './usePinchToZoom';
+import { usePinchToZoom } from './useZoom';
 
 type PanelGesturesProps = {
   groupId: string;

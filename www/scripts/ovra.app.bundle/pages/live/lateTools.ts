@@ -1,5 +1,6 @@
 import { late } from '../../common/late';
 import { preloadOverlays } from '../../overlays/getOverlays';
+import { preloadZoom } from '../../panels/useZoom';
 
 const load = () => import('./tools');
 
@@ -17,4 +18,5 @@ export function preloadTools(): void {
   for (const tool of [DragDropToolbar, FocusToolbar, SearchSelectionToolbar, StopDnDToolbar])
     void tool.preload();
   preloadOverlays();
+  void preloadZoom();
 }

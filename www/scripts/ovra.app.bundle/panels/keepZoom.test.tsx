@@ -1,5 +1,6 @@
 import { RendererContextWrapper, type ROI } from '@brinmoor/renderer';
-import { beforeEach, expect, test } from 'vitest';
+import { flushSync } from 'react-dom';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { connectRecorder } from '../../../../test/browser/knownRecorders';
 import { render } from '../../../../test/browser/render';
 import ApplicationActions from '../actions/ApplicationActions';
@@ -9,9 +10,11 @@ import { useStores } from '../libs/useStores';
 import { LayoutTypes } from '../libs/video/LayoutTypes';
 import PanelStore from '../stores/PanelStore';
 import { LivePanelGroup } from './LivePanelGroup';
+import { preloadZoom } from './useZoom';
 
 const id = 'live';
 
+beforeAll(preloadZoom);
 beforeEach(() => ApplicationActions.resetAllData());
 
 /** Four panels that are twice as wide as high, of which one in focus is a square. */
@@ -41,8 +44,7 @@ test('what was enlarged in focus is what the panel shows afterwards, also when t
   focus();
   const { unmount } = render(<Panels />);
   FrameActions.setFrame({ id, slot: 0, item, frame, time: new Date() });
-  for (let count = 0; count < 3; count++) await new Promise(requestAnimationFrame); // until the panel is measured
-  PanelActions.setPanelRoi({ id, slot: 0, roi: region(2500, 1250) }); // its upper half is a bar
+  flushSync(() => PanelActions.setPanelRoi({ id, slot: 0, roi: region(2500, 1250) })); // its upper half is a bar
   endFocus();
   await expect.poll(getRoi).toEqual(region(2500, 0));
   focus();
