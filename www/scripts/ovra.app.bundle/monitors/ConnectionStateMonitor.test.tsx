@@ -51,11 +51,10 @@ test('of many dead spots in a row, what waits to be read is the latest alone, an
     await announce('offline');
     await announce('online');
   }
-  expect(getMessages()).toEqual([
-    'No network connection available.',
-    'Network connection has changed to Wi-Fi.',
-    'Saved.',
-  ]);
+  const shown = ['No network connection available.', 'Saved.'];
+  expect(getMessages()).toEqual([...shown, 'Network connection has changed to Wi-Fi.']);
+  await announce('offline');
+  expect(getMessages()).toEqual(shown);
 });
 
 test.each([

@@ -3,7 +3,7 @@ export type SnackbarData = {
   /** For whoever may take it back. */
   id?: string;
   message: string;
-  /** What it is about, if only the latest news of that counts. It takes the place of one that still waits. */
+  /** What it is about, where only the latest news of that counts. */
   topic?: string;
   /** How long it stays, in milliseconds. */
   timeout?: number;

@@ -9,12 +9,14 @@ export const createSnackbar = (data: SnackbarData): Snackbar => ({
   timeout: data.timeout ?? UxConstants.timeout.medium,
 });
 
-/** The first one is shown, and stays for its time. */
+/** The first one is shown, and stays for its time. Of a topic, only the latest news waits, unless that can be read now. */
 export function addSnackbar(snackbars: readonly Snackbar[], added: Snackbar): readonly Snackbar[] {
-  const outdated = snackbars.findIndex(
-    ({ topic }, index) => index > 0 && topic !== undefined && topic === added.topic,
-  );
-  return outdated > 0 ? snackbars.with(outdated, added) : [...snackbars, added];
+  const [shown, ...waiting] = snackbars;
+  const { topic, message } = added;
+  if (!shown || topic === undefined) return [...snackbars, added];
+  const others = [shown, ...waiting.filter((snackbar) => snackbar.topic !== topic)];
+  const isShown = shown.topic === topic && shown.message === message;
+  return isShown ? others : [...others, added];
 }
 
 export const createViewReducedSnackbar = (): Snackbar =>
