@@ -9,6 +9,7 @@ import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { AudioDevice } from '../types/AudioDevice';
+import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import PanelStore from './PanelStore';
 
 const id = 'live';
@@ -102,7 +103,7 @@ test('the application fills a live page of which nothing is left, since its reco
   expect(PanelStore.getCamerasArray(id)).toEqual([camera(0)]);
 });
 
-test('what the user decides about the sound holds in a tour, until one of its views brings another', () => {
+test('in a tour, what the user has asked for is heard with every view that has no sound of its own', () => {
   const { server, audioDevice } = addRecorder();
   const [yard, gate] = ['Yard', 'Gate'].map((name) => new KZWEB2.AudioDevice(server, name, name));
   const hear = (device?: KZWEB2.AudioDevice) => {
@@ -110,10 +111,16 @@ test('what the user decides about the sound holds in a tour, until one of its vi
     PanelActions.setView({ id, view: new KZWEB2.View(), layout: grid(1), cameras: [], audio });
     return PanelStore.getAudioInput(id)?.name;
   };
-  expect([hear(yard), hear()]).toEqual(['Yard', undefined]);
-  hear(yard);
+  expect([hear(yard), hear(), hear(yard)]).toEqual(['Yard', undefined, 'Yard']);
   PanelActions.setAudioInput({ id, audioDevice });
-  expect([hear(yard), hear(), hear(gate), hear()]).toEqual(['Intercom', 'Intercom', 'Gate', undefined]);
+  // The view that is there follows itself when the tour goes on after a pause.
+  expect([hear(yard), hear(), hear(gate), hear()]).toEqual(['Intercom', 'Intercom', 'Gate', 'Intercom']);
+
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  expect(hear()).toBeUndefined();
+  ServerActions.fetchAudioDevicesSuccess(server, [audioDevice]);
+  expect(PanelStore.getAudioInput(id)?.name).toBe('Intercom');
+
   hear(yard);
   PanelActions.removeAudioInput(id);
   expect([hear(yard), hear(), hear(yard)]).toEqual([undefined, undefined, 'Yard']);

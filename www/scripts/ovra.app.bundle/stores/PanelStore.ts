@@ -75,14 +75,12 @@ import {
   findFreeSlot,
   withCameraName,
   withCameras,
-  withChosenSound,
   withLayout,
   withoutItemsOf,
   withRoi,
   withSlot,
   withSwappedPanels,
   withView,
-  withViewSound,
 } from './panel/groupChanges';
 import { asListedNow } from './panel/listedCamera';
 import {
@@ -96,6 +94,7 @@ import {
   withOwnViewBack,
 } from './panel/ownLiveView';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
+import { withAskedSound, withSoundOfView } from './panel/sound';
 import {
   getStoredView,
   startWaiting,
@@ -239,9 +238,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** Everything at once: no panel shows a camera of one view in the layout of another. */
   onSetView({ id, layout, cameras, audio }: AppliedView) {
     const isAudible = HostDeviceStore.getAudioPlaybackSupported();
-    const group = withViewSound(getGroup(id), isAudible ? audio?.source : undefined);
+    const group = withSoundOfView(getGroup(id), isAudible ? audio?.source : undefined);
     this.#arrange(id, withView(group, layout, cameras));
-    this.#changeWaiting(id, group.viewSound?.isOverruled ? stopWaiting.forCameras : stopWaiting.forAll);
     if (id === live) this.setState({ eventSound: undefined });
   }
 
@@ -312,7 +310,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onClearPanelGroup(id: string) {
-    const silence = { audioInput: undefined, audioOutput: undefined, viewSound: undefined };
+    const silence = { audioInput: undefined, audioOutput: undefined, sound: undefined };
     this.#arrange(id, withCameras({ ...getGroup(id), ...silence, waiting: undefined }, []));
   }
 
@@ -335,17 +333,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onSetAudioInput({ id, audioDevice }: PanelAudio) {
     const audioInput = HostDeviceStore.getAudioPlaybackSupported() ? audioDevice : undefined;
-    this.#change(id, withChosenSound(getGroup(id), audioInput));
+    this.#change(id, withAskedSound(getGroup(id), audioInput));
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
-    if (id === live) this.#changeOwnLive((group) => withChosenSound(group, audioInput));
+    if (id === live) this.#changeOwnLive((group) => withAskedSound(group, audioInput));
   }
 
   onRemoveAudioInput(id: string) {
     const { audioInput } = getGroup(id);
     if (id === live && getGroup(OWN_LIVE).audioInput === audioInput) {
-      this.#changeOwnLive((group) => withChosenSound(group));
+      this.#changeOwnLive((group) => withAskedSound(group));
     }
-    this.#change(id, withChosenSound(getGroup(id)));
+    this.#change(id, withAskedSound(getGroup(id)));
     this.#changeWaiting(id, stopWaiting.forAudio('input'));
   }
 

@@ -192,7 +192,7 @@ function toStoredZoom(
   return { type, top: 0, left: 0, width, height };
 }
 
-const toReference = ({ server, id }: KZWEB2.Camera | KZWEB2.AudioDevice): ItemReference => ({
+export const toReference = ({ server, id }: KZWEB2.Camera | KZWEB2.AudioDevice): ItemReference => ({
   serverKey: getServerKey(server),
   item: id,
 });

@@ -5,6 +5,7 @@ import { FIRST_LIVE_LAYOUT, LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { ClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
+import type { SoundChoice } from './sound';
 
 /** Panels that are chosen for something, in the order in which they were. */
 export type PanelSelection = {
@@ -26,8 +27,7 @@ export type PanelGroup = {
   /** One that has come back after an event comes without the pad: nobody has asked to steer the camera now. */
   focus?: Pick<LiveCamera, 'camera' | 'slot'> & { hasComeBack?: boolean };
   audioInput?: KZWEB2.AudioDevice;
-  /** The key of the audio device that came with the view, and whether the user has decided since then what they hear. */
-  viewSound?: { deviceKey?: string; isOverruled: boolean };
+  sound?: SoundChoice;
   /** What an event lets the user hear in place of `audioInput`, which comes back after it. */
   eventInput?: KZWEB2.AudioDevice;
   audioOutput?: KZWEB2.AudioDevice;

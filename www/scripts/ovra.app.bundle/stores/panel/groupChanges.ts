@@ -125,25 +125,6 @@ export function withView(
   return isSame ? shown : { ...shown, focus: undefined };
 }
 
-/** The group after the user has decided what they hear, be it nothing. */
-export const withChosenSound = (group: PanelGroup, audioInput?: KZWEB2.AudioDevice): PanelGroup => ({
-  ...group,
-  audioInput,
-  eventInput: undefined,
-  viewSound: { ...group.viewSound, isOverruled: true },
-});
-
-/**
- * The group with the sound of a view that follows there, as in a tour. What the user has decided holds until a view
- * brings another sound.
- */
-export function withViewSound(group: PanelGroup, device?: KZWEB2.AudioDevice): PanelGroup {
-  const { viewSound, audioInput } = group;
-  const deviceKey = device && getAudioDeviceKey(device);
-  const isOverruled = viewSound?.isOverruled === true && (!device || deviceKey === viewSound.deviceKey);
-  return { ...group, audioInput: isOverruled ? audioInput : device, viewSound: { deviceKey, isOverruled } };
-}
-
 function withLayoutAlone(group: PanelGroup, layout: KZWEB2.Layout): PanelGroup {
   const { selectedSlot } = group;
   const isSlotGone = selectedSlot !== undefined && !hasSlot(layout, selectedSlot);

@@ -42,7 +42,7 @@ export function withFields(groups: PanelGroups, id: string, fields: Partial<Pane
   return isThere ? groups : { ...groups, [id]: { ...group, ...fields } };
 }
 
-const soundOf = (group?: PanelGroup) => ({ audioInput: group?.audioInput, viewSound: group?.viewSound });
+const soundOf = (group?: PanelGroup) => ({ audioInput: group?.audioInput, sound: group?.sound });
 
 /** The user's own view is set aside, unless it is. */
 export function withOwnViewAside(views: LiveViews): LiveViews {
@@ -74,7 +74,7 @@ export function withEvent(
   const groups = withFields(aside.groups, live, { ...shown });
   if (audioInput !== undefined) {
     const eventSound = (isAudible && audioInput) || undefined;
-    const fields = { audioInput: eventSound, viewSound: undefined };
+    const fields = { audioInput: eventSound, sound: undefined };
     return { ...aside, groups: withFields(groups, live, fields), eventSound };
   }
   if (!panels || !aside.eventSound) return { ...aside, groups };

@@ -36,8 +36,6 @@ const without = (isOver: Test) => (view: ClientView) =>
 export const stopWaiting = {
   forAll: () => undefined,
 
-  forCameras: without((_, place) => typeof place === 'number'),
-
   forSlots: (slots: readonly number[]) =>
     without((_, place) => typeof place === 'number' && slots.includes(place)),
 

@@ -1,0 +1,35 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { toReference } from '../../libs/video/PanelGroupUtils';
+import type { ItemReference } from '../../types/ClientView';
+import { getAudioDeviceKey } from '../../types/StoreUtils';
+import type { PanelGroup } from './PanelGroup';
+import { withListedAudio } from './waitingView';
+
+/** What decides about the sound of a group while one view follows another, as in a tour. */
+export type SoundChoice = {
+  /** What the user has asked for. It is heard with every view that has no sound of its own. */
+  asked?: ItemReference;
+  /** The key of the audio device that the view on the panels has brought. */
+  ofView?: string;
+  /** Whether the user has decided since then, be it for silence. */
+  isOverruled: boolean;
+};
+
+/** The group after the user has decided what they hear with it, if anything. */
+export const withAskedSound = (group: PanelGroup, audioInput?: KZWEB2.AudioDevice): PanelGroup => ({
+  ...group,
+  audioInput,
+  eventInput: undefined,
+  sound: { ...group.sound, asked: audioInput && toReference(audioInput), isOverruled: true },
+});
+
+/** The group with the sound of the view that follows there. The same view may follow itself, as when a tour goes on. */
+export function withSoundOfView(group: PanelGroup, device?: KZWEB2.AudioDevice): PanelGroup {
+  const { asked, ofView: before, isOverruled: wasOverruled = false } = group.sound ?? {};
+  const ofView = device && getAudioDeviceKey(device);
+  const isOverruled = wasOverruled && ofView === before;
+  const sound = { asked, ofView, isOverruled };
+  if (device && !isOverruled) return { ...group, sound, audioInput: device, waiting: undefined };
+  const waiting = asked && { name: '', size: 0, items: [], audio: { input: asked } };
+  return withListedAudio({ ...group, sound, audioInput: undefined, waiting });
+}
