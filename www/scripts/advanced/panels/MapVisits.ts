@@ -3,6 +3,7 @@ import type { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { publish, subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
+import { mode } from '../core/types';
 import { findReloaded } from '../items/findReloaded';
 import { state } from '../state/state';
 
@@ -42,9 +43,9 @@ export class MapVisits {
     publish('attachItemPanel', this.#panel, camera);
   }
 
-  /** Shows the map again from which the camera was opened. Says whether there was one. */
+  /** Shows the map again from which the camera was opened. Says whether there was one. Recordings belong to no map. */
   goBack(shown: unknown): boolean {
-    if (!this.#origin || !(shown instanceof Camera)) return false;
+    if (!this.#origin || state.modes.main !== mode.live || !(shown instanceof Camera)) return false;
     const { map: left, part, wasZoomed } = this.#origin;
     this.#origin = undefined;
     const panel = this.#panel;

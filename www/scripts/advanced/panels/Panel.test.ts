@@ -107,6 +107,16 @@ test('a camera of a map opens in its panel, and the way back leads to the same p
   expect(node.ariaLabel).not.toContain(map.name);
   expect(state.currentPanelItems.zoomedPanel).toBe(2);
 
+  // A recording of the camera belongs to no map: there, the zoom ends and begins.
+  publish('modeChange', mode.search);
+  for (const _ of ['out', 'in']) doubleTap(node);
+  expect(node.ariaLabel).not.toContain(map.name);
+  expect(heard.splice(-2)).toEqual([
+    ['zoomPanel', 2],
+    ['zoomPanel', 2],
+  ]);
+  publish('modeChange', mode.live);
+
   doubleTap(node);
   expect(node.ariaLabel).toBe(`Panel 3, ${map.name}`);
   expect(state.currentPanelItems.zoomedPanel).toBeUndefined();
