@@ -3,9 +3,10 @@ import { setTimeZone } from '../../../../../test/browser/setTimeZone';
 import { fontWeight, osdPosition } from '../../../api-v2/head/fonts';
 import { Server } from '../../../api-v2/Server';
 import { Service } from '../../../api-v2/Service';
-import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
+import { StatusCameraItem, StatusMapItem } from '../../../api-v2/server/statusRecords';
 import { Camera } from '../../../api-v2/video/Camera';
 import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
+import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { publish } from '../../core/bus';
 import type { PanelItem } from '../../core/records';
@@ -126,6 +127,15 @@ test('a live camera without video says so, also without a text of its own, for a
   state.modes.main = mode.search;
   publish('modeChange', mode.search);
   expect(read()).toBe(''); // its recordings may be there
+});
+
+test('what a map has to say outlasts the loss of a camera on it', () => {
+  const { read, show } = createPanel();
+  const map = new RecorderMap();
+  show(map);
+  publish('setTextOsd', PANEL, 'The map could not be loaded.', 'middle-center');
+  publish('panelItemStatusUpdate', new StatusMapItem(map, false, true), PANEL);
+  expect(read()).toBe('The map could not be loaded.');
 });
 
 test('a camera that only a socket could bring says that it is unsupported', () => {

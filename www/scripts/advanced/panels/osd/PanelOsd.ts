@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
 import { Camera } from '../../../api-v2/video/Camera';
 import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { subscribe } from '../../core/bus';
@@ -86,8 +87,8 @@ export class PanelOsd {
     subscribe(
       'panelItemStatusUpdate',
       (status, panel) => {
-        if (panel !== this.#config.panelIndex || status.instance !== this.#item || !('loss' in status))
-          return;
+        const isMine = panel === this.#config.panelIndex && status.instance === this.#item;
+        if (!isMine || !(status instanceof StatusCameraItem)) return; // a map is there without its cameras
         const wasLost = this.#isLost;
         this.#isLost = status.loss;
         if (status.loss && !wasLost) this.#say(undefined);
