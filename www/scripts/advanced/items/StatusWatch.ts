@@ -139,9 +139,11 @@ export class StatusWatch {
   }
 
   #take({ cameras, triggers, maps }: Status): void {
+    const watched = new Set(this.options.getItems().map((item) => keyOf(sourceOf(item))));
     for (const { instance, ...facts } of [...cameras, ...triggers, ...maps]) {
-      // A system may report what nobody has asked for.
-      if (instance) this.#known.set(keyOf(instance), { ...calm, ...facts });
+      // A system may report what nobody has asked for, or watches any more: that would be old when it is watched again.
+      const key = instance && keyOf(instance);
+      if (key && watched.has(key)) this.#known.set(key, { ...calm, ...facts });
     }
     this.#tell();
   }

@@ -182,6 +182,46 @@ test('each mode keeps its panels, and a log-out empties them in all', async () =
   expect(held()).toEqual(['']);
 });
 
+test.each([
+  { motion: true, frame: 'var(--frame-motion)', state: ', Motion' },
+  { motion: false, frame: undefined, state: '' },
+])('live video and a search each tell the state of their own time, with motion $motion', async (live) => {
+  const { demo, depot } = await openDepot();
+  const camera = findCamera(depot, 'yard');
+  const panel = container.querySelector<HTMLElement>('.VideoPanel');
+  const read = () => ({
+    frame: panel?.querySelector<HTMLElement>('.frameBorder')?.style.borderColor,
+    name: panel?.ariaLabel,
+  });
+  const name = `Panel 1, ${camera.name}`;
+  const shown = { frame: live.frame, name: name + live.state };
+  await demo.setCameraStatus(depot.server.id, camera.id, { motion: live.motion, loss: false });
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(read).toEqual(shown);
+
+  publish('modeChange', mode.search);
+  publish('attachItemPanel', 0, camera);
+  expect(read()).toEqual({ frame: undefined, name });
+  publish('setFrameBorderPanel', 0, 'red');
+  publish('setTextOsd', 0, 'No Video');
+  await demo.forgetRequests();
+  publish('serverLoaded', depot.server.id, true); // whoever follows a status would ask for it now
+  await demo.setCameraStatus(depot.server.id, camera.id, { motion: false, loss: true });
+  await new Promise((resolve) => setTimeout(resolve));
+  await answerOf((callback) => depot.server.getStatus(callback, [camera]));
+  expect(await demo.requests(urls.status)).toHaveLength(1);
+  expect(read()).toEqual({ frame: 'red', name });
+  expect(panel?.textContent).toContain('No Video');
+
+  await demo.setCameraStatus(depot.server.id, camera.id, { motion: live.motion, loss: false });
+  publish('modeChange', mode.configuration);
+  publish('modeChange', mode.search);
+  expect(read()).toEqual({ frame: 'red', name });
+  publish('modeChange', mode.live);
+  expect(read()).toEqual({ frame: undefined, name });
+  await expect.poll(read).toEqual(shown);
+});
+
 test('a web service that was away, and has forgotten its views, makes them anew', async () => {
   const { demo, depot } = await openDepot();
   stopTimers();

@@ -140,12 +140,14 @@ export class PanelManager {
     const { layout, zoomed, view } = wall;
     const wanted = Array.from({ length: layout.length }, (_, panel) => wall.items[panel] ?? -1);
     const { length } = this.#wall.layout;
+    // Also a camera that stays where it is: its frame and its texts are those of live video, or of a recording.
+    const isAnother = wall !== this.#wall;
     this.#wall = wall;
     Object.assign(wall, { items: [...wanted], zoomed: undefined });
     Object.assign(state.currentPanelItems, { items: wall.items, layout, zoomedPanel: undefined });
     for (let panel = layout.length; panel < length; panel++) publish('detachItemPanel', panel);
     for (const [panel, item] of wanted.entries()) {
-      if (item !== -1 || panel >= known) publish('attachItemPanel', panel, item);
+      if (item !== -1 || panel >= known) publish('attachItemPanel', panel, item, isAnother);
     }
     this.#place();
     if (view) publish('setView', view);

@@ -7,13 +7,16 @@ import { mode } from '../core/types';
 import { type ItemStatus, StatusWatch } from '../items/StatusWatch';
 import { state } from '../state/state';
 
-const listShown = (): (Camera | RecorderMap)[] =>
-  state.currentPanelItems.items.filter((item) => item instanceof Camera || item instanceof RecorderMap);
+/** What the panels show as it is now: to recordings it doesn't matter how their cameras are at present. */
+const listLive = (): (Camera | RecorderMap)[] =>
+  state.modes.main === mode.live
+    ? state.currentPanelItems.items.filter((item) => item instanceof Camera || item instanceof RecorderMap)
+    : [];
 
-/** Tells the panels how the cameras and maps are that they show. */
+/** Tells the panels of live mode how the cameras and maps are that they show. */
 export class PanelStatuses {
   readonly #watch = new StatusWatch({
-    getItems: () => (state.modes.main === mode.configuration ? [] : listShown()),
+    getItems: listLive,
     onStatus: (status) => this.#tell(status),
     onUnknown: (server) => this.#onUnknown(server),
   });
@@ -23,8 +26,8 @@ export class PanelStatuses {
   /** @param onReturn is called when a system answers again that had fallen silent */
   constructor(readonly onReturn: (server: Server) => void) {
     subscribe('panelAttachedItem', (_panel, item) => {
-      const status =
-        item instanceof Camera || item instanceof RecorderMap ? this.#watch.statusOf(item) : undefined;
+      const shown = listLive().find((live) => live === item);
+      const status = shown && this.#watch.statusOf(shown);
       if (status) tellPanels(status);
       this.#watch.refresh();
     });
@@ -40,7 +43,7 @@ export class PanelStatuses {
   /** An old frame would say that somebody knows. */
   #onUnknown(server: Server): void {
     this.#silent.add(server.id);
-    for (const item of new Set(listShown())) {
+    for (const item of new Set(listLive())) {
       if (item.server?.id !== server.id) continue;
       tellPanels(item instanceof Camera ? new StatusCameraItem(item) : new StatusMapItem(item));
     }

@@ -220,8 +220,7 @@ export abstract class VideoItem implements ShownItem {
 
   #follow(status: StatusCameraItem): void {
     const { loss } = status;
-    const isRecorded = state.modes.main === mode.search; // there, the frame tells of what was recorded
-    if (!isRecorded) this.#frameStatus(status);
+    this.#frameStatus(status);
     if (loss === this.#isLost) {
       this.#tryAgain(); // whoever tells this can be reached
       return;
