@@ -96,8 +96,8 @@ test('no session is left when the page is left, or when a system is logged in to
   await expect.poll(() => demo.openLogins().recorder).toBe(0);
 });
 
-test('who logs out of the web service leaves no session and no choice behind', async () => {
-  const { page, demo } = await openClient({ recorders: ['northGate'], serviceLogin: 'qdm' });
+test('who logs out of the web service leaves no session and no choice behind, in any window', async () => {
+  const { page, demo, openTab } = await openClient({ recorders: ['northGate'], serviceLogin: 'qdm' });
   await page.getByLabel('Username').fill('operator');
   await page.getByLabel('Password').fill(PASSWORD);
   await page.getByRole('button', { name: 'Log In' }).click();
@@ -105,10 +105,13 @@ test('who logs out of the web service leaves no session and no choice behind', a
   await askForPassword(page, id);
   await typeLogin(page, 'operator', PASSWORD);
   await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  const second = await openTab();
+  await expect.poll(() => listLoaded(second)).toEqual(['North Gate']);
+  expect(demo.openLogins().recorder).toBe(2);
 
   await page.locator('#authButton').click();
   await page.getByRole('menuitem', { name: 'Logout' }).click();
-  await page.getByLabel('Username').waitFor();
+  for (const left of [page, second]) await left.getByLabel('Username').waitFor();
   expect(demo.openLogins()).toMatchObject({ recorder: 0, service: 0 });
   expect(await page.evaluate('localStorage.length')).toBe(0);
 });

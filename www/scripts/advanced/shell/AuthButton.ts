@@ -1,17 +1,16 @@
 import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
-import { publish, subscribe } from '../core/bus';
+import { subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
 import type { MenuEntry } from '../kit/menu/entries';
 import { showMenu } from '../kit/menu/showMenu';
-import { state } from '../state/state';
-import { endAllSessions } from '../systems/endLogin';
-import { deleteTokens } from '../systems/tokenVault';
+import { prepareToLeave } from '../systems/leaveService';
 
 /** Leads to the Tessaly Manager, and out of its log-in, where the web service stands behind one. */
 export class AuthButton {
   constructor({ node }: NodeConfig) {
     const button = elementOf(node);
+    const logOut = prepareToLeave();
     let options: readonly MenuEntry[] = [];
     button.hidden = true;
     subscribe('authTypeRetrieved', (type, { url }) => {
@@ -39,13 +38,3 @@ const toManager = (url = ''): MenuEntry[] =>
   /^https?:/.test(url)
     ? [{ text: _('Go to Tessaly Manager'), onChoose: () => window.location.assign(url) }]
     : [];
-
-/** Leaves nothing of this user behind, also where the web service doesn't answer. */
-async function logOut(): Promise<void> {
-  publish('clearLocalStorage');
-  await Promise.all([deleteTokens(), endAllSessions()]);
-  const { service } = state;
-  // The web service listens to nobody without a log-in, and so this comes last.
-  if (service) await new Promise<void>((resolve) => service.auth.logout(() => resolve()));
-  window.location.reload();
-}
