@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from '../../../../../test/browser/render';
@@ -28,43 +28,37 @@ test.each([
   await expect.element(button).not.toHaveTextContent(shown);
 });
 
-function Switch() {
+type Look = ComponentProps<'button'>;
+
+function Switch({ draw }: { draw: (isOn: boolean) => Look }) {
   const [isOn, setIsOn] = useState(false);
   return (
-    <button type="button" role="switch" aria-checked={isOn} onClick={() => setIsOn(!isOn)}>
+    <button type="button" data-testid="switch" data-on={isOn} onClick={() => setIsOn(!isOn)} {...draw(isOn)}>
       Recorder
     </button>
   );
 }
 
-function Test() {
-  const [isRunning, setIsRunning] = useState(false);
-  return (
-    <button type="button" onClick={() => setIsRunning(!isRunning)}>
-      {isRunning ? 'Please wait' : 'Next'}
-    </button>
-  );
-}
-
-test('a double click takes nothing back, and whoever clicks once more does', async () => {
-  onTestFinished(ignoreStrayTaps());
-  render(
-    <>
-      <Switch />
-      <Test />
-    </>,
-  );
-  const toggle = page.getByRole('switch');
-  await toggle.dblClick();
-  await expect.element(toggle).toBeChecked();
-  const button = page.getByRole('button');
-  await button.dblClick();
-  await expect.element(button).toHaveTextContent('Please wait');
-  await button.click();
-  await expect.element(button).toHaveTextContent('Next');
-  await toggle.tripleClick();
-  await expect.element(toggle).toBeChecked();
-});
+test.each<{ shown: string; draw: (isOn: boolean) => Look }>([
+  { shown: 'its name', draw: (isOn) => ({ 'aria-label': isOn ? 'Please wait' : 'Next' }) },
+  { shown: 'a tick', draw: (isOn) => ({ role: 'checkbox', 'aria-checked': isOn }) },
+  { shown: 'its look', draw: (isOn) => ({ 'aria-pressed': isOn }) },
+  { shown: 'what it opens', draw: (isOn) => ({ 'aria-expanded': isOn }) },
+  { shown: 'a mark', draw: (isOn) => ({ 'aria-current': isOn || undefined }) },
+])(
+  'what shows its state by $shown is not switched back by a double click, but by a third one',
+  async ({ draw }) => {
+    onTestFinished(ignoreStrayTaps());
+    render(<Switch draw={draw} />);
+    const button = page.getByTestId('switch');
+    await button.dblClick();
+    await expect.element(button).toHaveAttribute('data-on', 'true');
+    await button.click();
+    await expect.element(button).toHaveAttribute('data-on', 'false');
+    await button.tripleClick();
+    await expect.element(button).toHaveAttribute('data-on', 'false');
+  },
+);
 
 function Messages() {
   const [messages, setMessages] = useState(['first', 'second', 'third']);

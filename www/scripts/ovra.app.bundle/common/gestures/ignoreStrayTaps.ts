@@ -52,16 +52,12 @@ export function ignoreStrayTaps(): () => void {
   return () => listening.abort();
 }
 
-/** What can be seen of what a tap would do: the name of a control, and the state that it switches. */
+/** By which a control shows what a tap has switched, or chosen. */
+const STATES = ['ariaChecked', 'ariaPressed', 'ariaExpanded', 'ariaCurrent'] as const;
+
+/** What a tap would do, as far as that can be told from outside. */
 const offerOf = (control: Element | null) =>
-  control
-    ? [
-        control.ariaLabel ?? control.textContent,
-        control.ariaChecked,
-        control.ariaPressed,
-        control.ariaExpanded,
-      ].join()
-    : '';
+  control ? [control.ariaLabel ?? control.textContent, ...STATES.map((state) => control[state])].join() : '';
 
 const itemOf = (control: Element | null) => control?.closest('li');
 
