@@ -8,6 +8,7 @@ import { nextAction } from '../../../../../test/browser/nextAction';
 import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import { type Rendered, render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import APIFetchStore from '../../stores/APIFetchStore';
@@ -100,6 +101,18 @@ test('web services in trouble hold up no other, and say what is wrong', async ()
   await demos.late.release('serverlist.web');
   await expect.poll(getStates).toEqual({ ...states, late: 'connected', 'late: Harbour Depot': 'Connected' });
   await expect.poll(getRunningCalls).toEqual([]);
+});
+
+test('a web service that could not list its recorders at the start does so once the user opens another page', async () => {
+  const demo = await startDemo();
+  await demo.answer('serverlist.web', { status: 500 });
+  connect(addService(demo.url, { name: 'busy' }));
+  await expect.poll(getStates).toEqual({ busy: 'error' });
+
+  await demo.release('serverlist.web');
+  ApplicationActions.changePage('cameras');
+  await expect.poll(getStates).toEqual({ busy: 'connected', 'busy: Harbour Depot': 'Connected' });
+  expect(getAlerts()).toEqual({});
 });
 
 test('everything is asked once, also in development, where React mounts components twice', async () => {

@@ -1,15 +1,20 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
 import APIFetchStore from '../../stores/APIFetchStore';
+import { getServiceStatus, isUnavailable } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
+import { ServiceConnectionState } from '../../types/ServiceConnectionState';
+import { Repetition } from '../../utils/Repetition';
+import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { chooseBestAddress, reconnect } from '../../utils/steps/ServiceInitItems';
 import { connectService, isBeingConnected, stopConnecting } from './connectService';
 
 /**
- * Brings up a web service, unless that is done or under way, and tries again when the network returns. The returned
- * function ends that, and the log-in to the web service itself.
+ * Brings up a web service, unless that is done or under way, and tries again when the network returns, and again and
+ * again where it answers but fails to list its recorders. The returned function ends that, and the log-in to the web
+ * service itself.
  */
 export function bringUpService(service: KZWEB2.Service): () => void {
   if (isWanted(service) && !hasBeenReached(service)) connectService(service, chooseBestAddress);
@@ -20,8 +25,17 @@ export function bringUpService(service: KZWEB2.Service): () => void {
   const listening = new AbortController();
   window.addEventListener('online', onOnline, { signal: listening.signal });
 
+  const repetition = new Repetition(
+    () => getListProgress(service),
+    () => connectService(service, reconnect),
+  );
+  const unsubscribe = APIFetchStore.listen(() => repetition.follow());
+  repetition.follow();
+
   return () => {
     listening.abort();
+    unsubscribe();
+    repetition.stop();
     stopConnecting(service);
     if (ServiceStore.getAuthState(service)?.loggedIn) ServiceActions.performExternalAuthLogout.defer(service);
   };
@@ -38,6 +52,15 @@ const isWanted = (service: KZWEB2.Service) =>
 function hasBeenReached(service: KZWEB2.Service): boolean {
   const state = APIFetchStore.getAPIFetchState(service, ServiceActions.fetchExternalAuthType);
   return state === APIFetchState.started || state === APIFetchState.success;
+}
+
+/** `reconnectWhenNeeded` looks after a silent one, and one that has refused a log-in waits for the user. */
+function getListProgress(service: KZWEB2.Service): 'asking' | 'failed' | 'complete' {
+  const status = getServiceStatus(service);
+  if (status === ServiceConnectionState.connecting) return 'asking';
+  const hasFailed =
+    status === ServiceConnectionState.error && !isUnreachable(service) && !isUnavailable(service);
+  return hasFailed ? 'failed' : 'complete';
 }
 
 /** Whether it is the network that was at fault, and not the web service. */
