@@ -32,15 +32,17 @@ let frameTimer = 0;
 let retryTimer = 0;
 
 function limitFrame(): void {
+  stopWaiting();
   askedAt = new Date();
+  const address = window.imgTag?.src;
   frameTimer = window.setTimeout(() => {
     failFrame();
-    emptyImage(); // it would be an old one by now
+    if (window.imgTag?.src === address) emptyImage(); // what still came would be old by now
   }, FRAME_LIMIT * window.MS_IN_SECONDS);
 }
 
 function failFrame(): void {
-  stopWaiting();
+  stopWaiting(); // the host page may have a function of its own for what comes next
   window.onImageError();
 }
 
@@ -76,6 +78,7 @@ export function onImageError(): void {
   const { text, longestPause } = window.search === -1 ? LIVE_FAILURE : RECORDED_FAILURE;
   window.errorCount += 1;
   window.displayErrorSpan(text);
+  stopWaiting();
   const pause = Math.min(FIRST_PAUSE * 2 ** (window.errorCount - 1), longestPause);
   retryTimer = window.setTimeout(() => window.loadImage(false), pause);
 }
