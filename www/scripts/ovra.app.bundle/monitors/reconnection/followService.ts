@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import { watchUse } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
 import { selectLikelyAddress } from '../../libs/connection/selectAddress';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { isCutOff } from '../../stores/aggregators/Service';
 import ServiceStore from '../../stores/ServiceStore';
 import type { AddressCandidate } from '../../types/AddressCandidate';
@@ -42,4 +43,6 @@ const getAddressInUse = (service: KZWEB2.Service): AddressCandidate => ({
   type: ServiceStore.getAddressType(service) ?? AddressType.external,
 });
 
-const getLikelyAddresses = (service: KZWEB2.Service) => ServiceStore.getLikelyAddressList(service).list ?? [];
+/** None in a desktop browser, which stays at the address that its page has come from. */
+const getLikelyAddresses = (service: KZWEB2.Service) =>
+  (!DeviceUtils.isBrowser() && ServiceStore.getLikelyAddressList(service).list) || [];

@@ -1,13 +1,10 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { outdateCalls, watchUse } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
-import { confirmAddress } from '../../libs/connection/confirmAddress';
-import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { getServiceStatus, hasListedServers } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { AddressTypeTimeout } from '../../types/AddressType';
-import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import type { Source } from '../../types/Source';
 import { type QueuedItem, SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
@@ -41,15 +38,14 @@ function planService(service: KZWEB2.Service, round: AbortSignal) {
   const own = isLost && ServerStore.checkMinServerEnabled(service.slug) ? startOver(service) : [];
   const needsExternalLogin = isUp && lacksExternalLogin(service);
 
-  // A desktop browser stays at the address that its page has come from.
-  const mayHaveMoved = !DeviceUtils.isBrowser() && (isUp || servers.length > 0);
-  let isAddressSafe = true;
-  if (mayHaveMoved || needsExternalLogin || servers.some(takesPassword)) {
-    isAddressSafe = false;
-    const ask = () => (mayHaveMoved ? followService(service, round) : confirmAddress(service));
-    const check = createAddressCheck(ask, () => {
-      isAddressSafe = true;
-    });
+  let isAddressSafe = false;
+  if (isUp || servers.length > 0) {
+    const check = createAddressCheck(
+      () => followService(service, round),
+      () => {
+        isAddressSafe = true;
+      },
+    );
     own.push(plan(service, check, () => !round.aborted));
   }
   const mayLogIn = () => !round.aborted && isAddressSafe;
@@ -77,11 +73,6 @@ function startOver(service: KZWEB2.Service): PlannedStep[] {
 function plan(source: Source, step: QueuedItem, isWanted = () => true): PlannedStep {
   const isStillInUse = watchUse(source);
   return { step, isWanted: () => isStillInUse() && isWanted() };
-}
-
-function takesPassword(server: KZWEB2.Server): boolean {
-  const { loginType } = ServerStore.getUserData(server) ?? {};
-  return loginType === ServerLoginTypes.explicit || loginType === ServerLoginTypes.serviceDefault;
 }
 
 function createAddressCheck(ask: () => Promise<boolean>, onConfirmed: () => void): QueuedItem {

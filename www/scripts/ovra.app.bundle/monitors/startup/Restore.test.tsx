@@ -227,18 +227,31 @@ describe('in the middle of a refresh', () => {
 });
 
 describe('a dead spot', () => {
-  test('costs a recorder its connection, which the return of the network brings back', async () => {
-    const site = await connectSite({ recorders: ['oldMill'] }, { useCredentials: false });
-    await site.demo.setOffline(true);
-    await failCheck();
-    await calmDown();
-    expect(getStates()).toEqual([ConnectionTypes.connectionFailed]);
-    expect(getLiveSpeed()).toBe(1);
+  test.each([
+    { on: 'a phone', noticedBy: 'its next check', notice: failCheck },
+    {
+      on: 'a desktop browser',
+      noticedBy: 'any call that fails',
+      notice: async () => {
+        window.phoneShell = undefined;
+        ServerActions.fetchCameras(serverNamed('Old Mill'));
+      },
+    },
+  ])(
+    'costs a recorder its connection on $on, noticed by $noticedBy, and the return of the network brings it back',
+    async ({ notice }) => {
+      const site = await connectSite({ recorders: ['oldMill'] }, { useCredentials: false });
+      await site.demo.setOffline(true);
+      await notice();
+      await expect.poll(getStates).toEqual([ConnectionTypes.connectionFailed]);
+      await calmDown();
+      expect(getLiveSpeed()).toBe(1);
 
-    await site.demo.setOffline(false);
-    goOnline();
-    await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
-  });
+      await site.demo.setOffline(false);
+      goOnline();
+      await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
+    },
+  );
 
   test.each([
     { serviceLogin: 'none', logIns: [LOGIN] },
