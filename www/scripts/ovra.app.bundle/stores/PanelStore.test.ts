@@ -59,10 +59,17 @@ test('the stored view follows the live page through a smaller layout and the los
       items: [{ index: 3, serverKey, item: 2, type: 1 }],
       audio: { output: { serverKey, item: '1' } },
     },
+    askedSound: undefined,
     liveArrangement: 'chosen',
     preferredSource: 'nvr',
   });
 });
+
+function restart() {
+  const stored = PanelStore.toStorageData();
+  appFlux.recycle('PanelStore');
+  PanelActions.loadStorageData(stored);
+}
 
 type Recorder = ReturnType<typeof addRecorder>;
 
@@ -86,9 +93,7 @@ test.each<{ what: string; arrange: (recorder: Recorder) => void; shown: number }
   const recorder = addRecorder();
   given.arrange(recorder);
   const heard = PanelStore.getAudioInput(id)?.name;
-  const stored = PanelStore.toStorageData();
-  appFlux.recycle('PanelStore');
-  PanelActions.loadStorageData(stored);
+  restart();
   const { camera } = listRecorder(recorder.server.service);
   PanelActions.fillPanels({ id, cameras: [0, 1, 2, 3].map(camera) });
   expect(PanelStore.getCameras(id)).toHaveLength(given.shown);
@@ -120,6 +125,10 @@ test('in a tour, what the user has asked for is heard with every view that has n
   expect(hear()).toBeUndefined();
   ServerActions.fetchAudioDevicesSuccess(server, [audioDevice]);
   expect(PanelStore.getAudioInput(id)?.name).toBe('Intercom');
+
+  hear(yard);
+  restart();
+  expect([hear(yard), hear()]).toEqual(['Yard', 'Intercom']);
 
   hear(yard);
   PanelActions.removeAudioInput(id);

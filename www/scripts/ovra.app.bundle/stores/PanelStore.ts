@@ -52,7 +52,7 @@ import {
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import { type Camera, recorderCameraOf, withoutView } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
-import { type ClientView, readClientView } from '../types/ClientView';
+import { type ClientView, readClientView, readReference } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
 import { isCamera } from '../types/SearchItem';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
@@ -94,7 +94,7 @@ import {
   withOwnViewBack,
 } from './panel/ownLiveView';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
-import { withAskedSound, withSoundOfView } from './panel/sound';
+import { withAskedSound, withoutWishFor, withSoundOfView } from './panel/sound';
 import {
   getStoredView,
   startWaiting,
@@ -208,6 +208,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     whenGivenUp(this, (ownerKeys) => {
       const hadCameras = hasCameras(getGroup(getOwnLiveId()));
       this.#removeItemsOf(ownerKeys, [editView]);
+      this.#changeAll((group) => withoutWishFor(group, ownerKeys));
       for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stopWaiting.forOwners(ownerKeys));
       // Nothing is left of what was arranged there, and a recorder that is switched on again brings none of it back.
       if (hadCameras && !hasCameras(getGroup(getOwnLiveId()))) this.setState({ liveArrangement: 'filled' });
@@ -228,7 +229,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const storedView = readClientView(documentIn(document, 'current'));
     if (!storedView) return this.preventChange();
     const layout = getViewLayout({ name: storedView.name, layout: storedView.size });
-    this.#replace(live, withWaitingView(getGroup(live), storedView, layout));
+    const asked = readReference(documentIn(document, 'askedSound'));
+    const group = { ...getGroup(live), sound: { asked, isOverruled: false } };
+    this.#replace(live, withWaitingView(group, storedView, layout));
     this.setState({
       liveArrangement: readArrangement(document.liveArrangement),
       preferredSource: document.preferredSource === cloudArchive ? cloudArchive : nvr,
@@ -668,6 +671,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   static toStorageData(): StoredDocument {
     return {
       current: PanelStore.getStoredLiveView(),
+      askedSound: getGroup(getOwnLiveId()).sound?.asked,
       liveArrangement: PanelStore.getState().liveArrangement,
       preferredSource: PanelStore.getPreferredSource(),
     };

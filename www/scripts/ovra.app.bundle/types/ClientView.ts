@@ -76,7 +76,7 @@ function readItem(document: StoredDocument): ClientViewItem | undefined {
     : item;
 }
 
-function readReference(document: StoredDocument): ItemReference | undefined {
+export function readReference(document: StoredDocument): ItemReference | undefined {
   const serverKey = textIn(document, 'serverKey');
   const item = idIn(document, 'item');
   return serverKey && item !== undefined ? { serverKey, item } : undefined;

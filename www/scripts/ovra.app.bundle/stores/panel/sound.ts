@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { toReference } from '../../libs/video/PanelGroupUtils';
 import type { ItemReference } from '../../types/ClientView';
-import { getAudioDeviceKey } from '../../types/StoreUtils';
+import { getAudioDeviceKey, isOwnedBy } from '../../types/StoreUtils';
 import type { PanelGroup } from './PanelGroup';
 import { withListedAudio } from './waitingView';
 
@@ -22,6 +22,12 @@ export const withAskedSound = (group: PanelGroup, audioInput?: KZWEB2.AudioDevic
   eventInput: undefined,
   sound: { ...group.sound, asked: audioInput && toReference(audioInput), isOverruled: true },
 });
+
+/** The group without the wish for a sound of recorders and web services that the user has given up. */
+export const withoutWishFor = (group: PanelGroup, ownerKeys: readonly string[]): PanelGroup =>
+  group.sound?.asked && isOwnedBy(group.sound.asked.serverKey, ownerKeys)
+    ? { ...group, sound: undefined }
+    : group;
 
 /** The group with the sound of the view that follows there. The same view may follow itself, as when a tour goes on. */
 export function withSoundOfView(group: PanelGroup, device?: KZWEB2.AudioDevice): PanelGroup {
