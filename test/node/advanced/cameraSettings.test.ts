@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { STREAM_PASSWORD } from '../../../demo/site/depot/ipDevices';
 import { openClient } from './openClient';
+import { configuration } from './systems';
 
 test('a camera is found in the tree, seen on its page, and renamed everywhere', async () => {
-  const { page, demo } = await openClient({ recorders: ['depot'] });
+  const { page, demo } = await openClient({ recorders: ['depot'], address: configuration });
   await page.getByRole('button', { name: 'Connect All', exact: true }).click();
   const inTree = (name: string) => page.getByRole('treeitem', { name, exact: true });
   await inTree('IP Cameras').getByText('IP Cameras').click();

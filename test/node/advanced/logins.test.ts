@@ -3,7 +3,15 @@ import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { findSecrets } from '../../findSecrets';
 import { openClient } from './openClient';
 import { STORED } from './stored';
-import { askForPassword, listIds, listLoaded, publish, storeChoices, typeLogin } from './systems';
+import {
+  askForPassword,
+  configuration,
+  listIds,
+  listLoaded,
+  publish,
+  storeChoices,
+  typeLogin,
+} from './systems';
 
 const PASSWORD = 'pä ss&1';
 
@@ -67,6 +75,36 @@ test('every system that asks for a password gets its turn, and none takes the pl
   await dialog.waitFor({ state: 'detached' });
   expect(new Set(seen).size).toBe(3);
   expect(demo.requests(urls.login).filter(({ method }) => method === 'POST')).toEqual([]);
+});
+
+test('who answers the question of the start gets live video, also after a reload', async () => {
+  const { page } = await openClient({ recorders: ['northGate'] });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await storeChoices(page, { prompt: [id] });
+  for (const _visit of ['first', 'second']) {
+    await page.reload();
+    await page.locator('#configuration[aria-pressed=true]').waitFor();
+    await page.getByRole('dialog', { name: 'Log In' }).waitFor();
+  }
+  await typeLogin(page, 'operator', PASSWORD);
+  await page.locator('#live[aria-pressed=true]').waitFor();
+  expect(await listLoaded(page)).toEqual(['North Gate']);
+});
+
+test('a system whose log-in the web service keeps comes back, until the user disconnects it', async () => {
+  const { page, openTab } = await openClient({ recorders: ['oldMill'], address: configuration });
+  const row = page.getByRole('row').filter({ hasText: 'Old Mill' });
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  await expect.poll(() => listLoaded(page)).toEqual(['Old Mill']);
+  const next = await openTab();
+  await expect.poll(() => listLoaded(next)).toEqual(['Old Mill']);
+
+  await row.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Disconnect' }).click();
+  await row.getByText('Disconnected by user.').waitFor();
+  const last = await openTab();
+  await last.locator('#configuration[aria-pressed=true]').waitFor();
+  expect(await listLoaded(last)).toEqual([]);
 });
 
 test('a system that does not answer a typed password is told to be out of reach', async () => {

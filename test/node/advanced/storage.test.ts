@@ -61,20 +61,24 @@ test('a vault that is silent costs a moment, and no log-in', async () => {
   `);
   await silent.goto(page.url());
   await listIds(silent);
-  await silent.locator('#configuration[aria-pressed=true]').waitFor();
+  await expect.poll(() => listLoaded(silent)).toEqual(['North Gate']); // by what the web service keeps
   await publish(silent, 'updateLocalStorage', await silent.evaluate(CHOICES));
 
   await page.reload();
   await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  expect(await page.evaluate(`${CHOICES}.token.length`)).toBe(1);
 });
 
-test('the choices of an earlier version connect what had not been logged out', async () => {
+test('the choices of an earlier version lead to live video of what had not been logged out, and are stored anew', async () => {
   const { page } = await openClient({ recorders: ['depot', 'warehouse', 'northGate'] });
   const ids = await listIds(page);
   await storeChoices(page, { loggedOut: [ids.Warehouse], token: [] });
   await page.reload();
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
   expect(await page.evaluate(`${CHOICES}.enabled`)).toEqual([ids['Harbour Depot']]);
+  await page.locator('#live[aria-pressed=true]').waitFor();
+  const stored = await page.evaluate<string>(`localStorage.getItem('updateLocalStorage')`);
+  expect(JSON.parse(stored)).toEqual([expect.not.objectContaining({ loggedOut: expect.anything() })]);
 });
 
 test("the web service's defaults hold until the user has settings of their own", async () => {

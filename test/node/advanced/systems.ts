@@ -1,7 +1,11 @@
 import type { Page } from 'playwright';
 import { expect } from 'vitest';
+import { writeAddress } from '../../../www/scripts/advanced/address/writeAddress';
 
 /** What is known of the systems on a page of the browser client, as its own scripts would ask for it. */
+
+/** Opens the list of systems for those who want to stay there, also when live video could be had. */
+export const configuration = `#${writeAddress({ mode: 'configuration', sidebar: 'cameras' })}`;
 
 const entries = 'globalThis.KZ?.controller?.state.serversInfo ?? []';
 

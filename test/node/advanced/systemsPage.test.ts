@@ -1,7 +1,7 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openClient } from './openClient';
-import { askForPassword, listIds } from './systems';
+import { askForPassword, configuration, listIds } from './systems';
 
 const rowOf = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name });
 
@@ -13,7 +13,10 @@ const rowsOf = async (page: Page) => {
 };
 
 test('systems are listed by name, and "Connect All" takes those that the filter leaves', async () => {
-  const { page, demo } = await openClient({ recorders: ['warehouse', 'depot', 'northGate'] });
+  const { page, demo } = await openClient({
+    recorders: ['warehouse', 'depot', 'northGate'],
+    address: configuration,
+  });
   await rowOf(page, 'Warehouse').waitFor();
   expect(await rowsOf(page)).toEqual([
     ['Harbour Depot', 'Disconnected by user.', ''],
@@ -35,7 +38,7 @@ test('systems are listed by name, and "Connect All" takes those that the filter 
 });
 
 test('a column that the user has hidden stays so at the next visit', async () => {
-  const { page } = await openClient({ recorders: ['warehouse'] });
+  const { page } = await openClient({ recorders: ['warehouse'], address: configuration });
   const head = (name: string) => page.getByRole('columnheader', { name });
   await head('Model').click({ button: 'right' });
   await page.getByRole('menuitemcheckbox', { name: 'Version' }).click();
@@ -46,7 +49,7 @@ test('a column that the user has hidden stays so at the next visit', async () =>
 });
 
 test('the menu of a connection connects and disconnects, with the keyboard too', async () => {
-  const { page } = await openClient({ recorders: ['warehouse'] });
+  const { page } = await openClient({ recorders: ['warehouse'], address: configuration });
   const row = rowOf(page, 'Warehouse');
   await row.getByRole('button').focus();
   await page.keyboard.press('Enter');
@@ -60,7 +63,7 @@ test('the menu of a connection connects and disconnects, with the keyboard too',
 });
 
 test('whoever gives up another log-in to a connected system can still disconnect it', async () => {
-  const { page } = await openClient({ recorders: ['warehouse'] });
+  const { page } = await openClient({ recorders: ['warehouse'], address: configuration });
   const { Warehouse: id = '' } = await listIds(page);
   await page.getByRole('button', { name: 'Connect All', exact: true }).click();
   const row = rowOf(page, 'Warehouse');

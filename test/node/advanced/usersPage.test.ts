@@ -4,13 +4,13 @@ import type { DemoService } from '../../../demo/DemoService';
 import { cameraIds } from '../../../demo/site/depot/cameras';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { type ClientOptions, openClient } from './openClient';
-import { listIds, listLoaded, publish } from './systems';
+import { configuration, listIds, listLoaded, publish } from './systems';
 
 const DEPOT = 2;
 
 /** The page of users of the depot, which is open to all, and so to whoever administers it. */
 async function openUsers(options: ClientOptions = {}) {
-  const client = await openClient({ recorders: ['depot'], ...options });
+  const client = await openClient({ recorders: ['depot'], address: configuration, ...options });
   const { page } = client;
   const { 'Harbour Depot': id } = await listIds(page);
   await page.locator('#configuration[aria-pressed=true]').waitFor();

@@ -134,6 +134,7 @@ test.each([
 ])('a finger gives an account another password in $width × $height', async (viewport) => {
   const { demo, address } = await serveClient({ recorders: ['depot'] });
   const page = await openAfresh(address, { viewport, hasTouch: true });
+  await button(page, 'Configuration').tap();
   await button(page, 'Connect All').tap();
   await row(page, 'Users').tap();
   await page.getByRole('row').filter({ hasText: 'piet' }).tap();
@@ -151,6 +152,7 @@ test('a tablet with WebKit renames a recorder', async () => {
   const { demo, address } = await serveClient({ recorders: ['depot'] });
   await EnginePage.use('webkit', { width: 1024, height: 768 }, async (page) => {
     await page.goto(address);
+    await page.click({ selector: 'button', name: 'Configuration' });
     await page.click({ selector: 'button', name: 'Connect All' });
     await page.click({ selector: '[role="treeitem"]', name: 'System' });
     await page.type({ selector: '.systemName' }, NEW_NAME);

@@ -49,7 +49,9 @@ export const row = (page: Page, name: string) => page.getByRole('treeitem', { na
 export const panel = (page: Page, number: number, shown = '') =>
   page.getByRole('group', { name: new RegExp(`^Panel ${number}${shown && `, ${shown}`}(,|$)`) });
 
+/** In the configuration, which the first connected system would else end. */
 export async function connect(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name: 'Configuration', exact: true }).click();
   await system(page, name).getByRole('button').click();
   await page.getByRole('menuitem', { name: 'Connect', exact: true }).click();
 }

@@ -186,6 +186,7 @@ test('a tablet with WebKit is used by taps, and comes back to its panels', async
     const seePanel = (label: string) => page.waitFor({ selector: `[role="group"][aria-label^="${label}"]` });
     await page.goto(address);
     await page.evaluate(TAP);
+    await tapButton('Configuration');
     await tapButton('Disconnected by user.');
     await page.click({ name: 'Connect' });
     await page.waitFor({ name: 'Connected' });

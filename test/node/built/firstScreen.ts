@@ -73,8 +73,7 @@ export async function weighBrowserClient(page: Page, address: string) {
   const systems = await weigh(page, await reachRest(page, title(page, 'Systems')));
 
   await button(page, 'Connect All').click();
-  await page.getByRole('row').getByText('Connected', { exact: true }).first().waitFor();
-  await button(page, 'Live').click();
+  await page.locator('#live[aria-pressed=true]').waitFor();
   await page.reload();
   return { systems, live: await weigh(page, await reachRest(page, page.locator('#layout4'))) };
 }

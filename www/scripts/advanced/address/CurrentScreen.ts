@@ -10,6 +10,7 @@ import { SearchClock } from '../core/SearchClock';
 import { type Mode, mode, panelItem, type SearchMode, type Sidebar, searchMode } from '../core/types';
 import { ownId } from '../items/ownId';
 import { getSearched } from '../state/searched';
+import { state } from '../state/state';
 import type { ExportReference, ItemReference, PanelEntry, Screen, ViewReference } from './Screen';
 
 /** What the bus has told so far of what the user is looking at. */
@@ -66,10 +67,10 @@ export class CurrentScreen {
     subscribe('viewRemoved', () => this.#change({ view: undefined }));
   }
 
-  /** In the words of an address; nothing while no mode is chosen. */
+  /** In the words of an address; nothing while nobody has chosen a mode. */
   describe(): Screen | undefined {
     const { mode, sidebar, layout, zoomedPanel, audioInput, view } = this.#info;
-    if (mode === undefined) return undefined;
+    if (mode === undefined || state.modes.isStandIn) return undefined;
     if (mode === 'configuration') return { mode, sidebar };
     if (mode === 'search') return this.#describeSearch();
     return {

@@ -3,6 +3,7 @@ import { elementOf, type Place } from '../core/elements';
 import { tellOutside } from '../core/outside';
 import { type Mode, mode, playState } from '../core/types';
 import { isModeAllowed } from '../state/permissions';
+import { state } from '../state/state';
 
 /**
  * Changes between live video, search and configuration, and offers what the loaded systems allow. Whoever else changes the
@@ -20,7 +21,10 @@ export class ModeToggle {
       configuration: elementOf(configuration),
     };
     for (const offered of Object.values(mode)) {
-      this.#buttons[offered].addEventListener('click', () => this.#change(offered));
+      this.#buttons[offered].addEventListener('click', () => {
+        if (state.modes.isStandIn) publish('modeChange', offered);
+        else this.#change(offered);
+      });
     }
     subscribe('modeChange', (changed) => {
       tellOutside(({ Actions }) => Actions.ApplicationActions.modeChanged(changed));

@@ -22,7 +22,12 @@ const nothing = { items: [], areSelected: [] };
  */
 export const state = {
   service: undefined as KZWEB2.Service | undefined,
-  modes: { main: mode.configuration as Mode, search: searchMode.timeline as SearchMode },
+  modes: {
+    main: mode.configuration as Mode,
+    search: searchMode.timeline as SearchMode,
+    /** Whether `main` was chosen by nobody, and gives way to live video. Whoever chooses it after all publishes `modeChange`. */
+    isStandIn: false,
+  },
   serversInfo: [] as SystemEntry[],
   localStorageInfo: {
     enabled: [],

@@ -57,7 +57,6 @@ export class UiState {
     subscribe('authTypeRetrieved', (type) => {
       this.#authType = type;
       const passedOver = this.#migrate(readDocument()?.loggedOut);
-      if (passedOver.length === 0) return;
       this.#restoreChoices();
       for (const id of passedOver) publish('loadServer', id); // the start didn't know yet that they are to be connected
     });
@@ -102,6 +101,7 @@ export class UiState {
       enabled: [...new Set([...enabled, ...this.#migrate(loggedOut)])],
       token: document.token.flatMap(withToken),
     });
+    if (loggedOut && this.#canMigrate()) this.#storeChoices(state.localStorageInfo);
   }
 
   /** Earlier versions connected all systems that need no log-in, but for those that were logged out. */

@@ -1,12 +1,14 @@
 import { publish, subscribe } from '../core/bus';
 import { mode } from '../core/types';
 import { isModeAllowed } from '../state/permissions';
+import { state } from '../state/state';
 
 /**
  * Chooses what the page starts with where neither the address nor the user does: live video with the first system that
- * allows it, or else the list of systems once the start is over.
+ * allows it. Once the start is over, the list of systems stands in until then.
  */
 export function chooseMode(): void {
+  const { modes } = state;
   let isOver = false;
   let isChosen = false;
   let isAddressRead = false;
@@ -14,10 +16,15 @@ export function chooseMode(): void {
   const choose = () => {
     if (isChosen || !isAddressRead) return;
     if (isModeAllowed(mode.live)) publish('modeChange', mode.live);
-    else if (isOver) publish('modeChange', mode.configuration);
+    else if (isOver && !modes.isStandIn) {
+      publish('modeChange', mode.configuration);
+      isChosen = false;
+      modes.isStandIn = true;
+    }
   };
   subscribe('modeChange', () => {
     isChosen = true;
+    modes.isStandIn = false;
   });
   subscribe('hashDataParsed', (isPresent) => {
     isAddressRead = true;

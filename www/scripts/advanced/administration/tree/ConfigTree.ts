@@ -56,6 +56,7 @@ export class ConfigTree {
   #open(wanted: Wanted): void {
     if (keyOfPage(wanted) === this.#shown) return;
     const { name, systemId, parameters } = wanted;
+    if (state.modes.isStandIn) publish('modeChange', mode.configuration); // whoever works here wants to stay
     publish('loadConfigPage', name, systemId, parameters);
   }
 
