@@ -1,3 +1,4 @@
+import { publish } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
 import type { SystemEntry, SystemRecord } from '../core/records';
 import { isAutomatic } from '../state/queries';
@@ -29,3 +30,18 @@ export function isFull(): boolean {
       : isUnderWay(instance) && (instance.server.canAutoLogin || isAutomatic(instance.server));
   return state.serversInfo.filter(counts).length >= maximumEnabledServers;
 }
+
+/** Disconnects a system for the user, so that no start connects it by itself. One that asks each time goes on asking. */
+export function disconnectSystem({ server: { id } }: SystemRecord): void {
+  publish('logoutServer', id);
+  const { localStorageInfo: choices } = state;
+  const isAskedFor = choices.prompt.includes(id);
+  if (!isAskedFor && !choices.autoLogin.includes(id)) return;
+  if (isAskedFor) removeFrom(choices.token, ({ serverId }) => serverId === id);
+  for (const list of [choices.passthrough, choices.autoLogin]) removeFrom(list, (listed) => listed === id);
+  publish('updateLocalStorage', choices);
+}
+
+/** The lists are changed in place, since others hold them. */
+const removeFrom = <Item>(list: Item[], isMeant: (item: Item) => boolean) =>
+  list.splice(0, list.length, ...list.filter((item) => !isMeant(item)));

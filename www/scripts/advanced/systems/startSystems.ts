@@ -38,7 +38,7 @@ export async function startSystems(ids: readonly string[]): Promise<void> {
   publish('multipleServersLoaded');
 }
 
-function startOf({ server: { id, loginRequired } }: SystemRecord): Start {
+function startOf({ server: { id, loginRequired, canAutoLogin } }: SystemRecord): Start {
   const { enabled, prompt, autoLogin, token } = state.localStorageInfo;
   const isEnabled = enabled.includes(id);
   const isAskedFor = prompt.includes(id);
@@ -47,5 +47,6 @@ function startOf({ server: { id, loginRequired } }: SystemRecord): Start {
   if (autoLogin.includes(id)) return { by: 'kept' };
   if (isAskedFor) return { by: 'question' };
   if (!isEnabled) return { by: 'logOut' };
+  if (canAutoLogin) return { by: 'kept' };
   return { by: loginRequired ? 'nothing' : 'load' };
 }

@@ -7,15 +7,12 @@ import { Service } from '../../../api-v2/Service';
 import { subscribe } from '../../core/bus';
 import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
+import { disconnectSystem } from '../../systems/connectSystem';
+import { createSystem } from '../../systems/createSystem';
 import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
-import {
-  type LoginChoice,
-  storeAutomaticLogin,
-  storeChoice,
-  storeDisconnection,
-} from '../systems/loginChoices';
+import { type LoginChoice, storeAutomaticLogin, storeChoice } from '../systems/loginChoices';
 import { openPage } from '../testing/openPage';
 
 new StateManager();
@@ -116,7 +113,7 @@ test.each([
   ['a question each time', true, chose('prompt'), ['prompt']],
   ['a name and a password', false, chose('credentials'), []],
   ['an automatic log-in', true, storeAutomaticLogin, ['prompt', 'passthrough', 'autoLogin']],
-  ['a disconnection', false, storeDisconnection, ['prompt']],
+  ['a disconnection', false, (server: Server) => disconnectSystem(createSystem(server)), ['prompt']],
 ] as const)('%s is stored for its system alone', (_name, canAutoLogin, store, expected) => {
   onTestFinished(() => {
     for (const list of lists) list.splice(0);

@@ -3,7 +3,7 @@ import { formatString } from '@brinmoor/localization/formatString';
 import { html } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { serviceAuthTypes } from '../../../api-v2/head/serviceAuthTypes';
-import { publish, subscribe } from '../../core/bus';
+import { subscribe } from '../../core/bus';
 import { maximumEnabledServers } from '../../core/limits';
 import type { SystemEntry, SystemRecord } from '../../core/records';
 import { _ } from '../../core/texts';
@@ -11,12 +11,12 @@ import { showAlert } from '../../kit/modal/showAlert';
 import { Table } from '../../kit/table/Table';
 import { checkForToken } from '../../state/queries';
 import { state } from '../../state/state';
-import { connectSystem, isFull, progressOf } from '../../systems/connectSystem';
+import { connectSystem, disconnectSystem, isFull, progressOf } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { type ConnectionStatus, connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
 import { LoginForm } from '../systems/LoginForm';
-import { choiceFor, logInWithKept, storeDisconnection } from '../systems/loginChoices';
+import { choiceFor, logInWithKept } from '../systems/loginChoices';
 import { longTextColumn } from '../systems/systemColumns';
 
 /** The page that says how the client logs in to each system, and connects and disconnects them. */
@@ -100,7 +100,7 @@ class LoginsPage {
     const { server, loaded } = system.instance;
     const onChange = ({ target }: Event) => {
       if (target instanceof HTMLInputElement && target.checked) this.#connect(system.instance);
-      else this.#disconnect(system.instance);
+      else disconnectSystem(system.instance);
       this.#draw(server.id); // the box tells how the system is, and not what is wanted of it
     };
     return html`
@@ -129,11 +129,6 @@ class LoginsPage {
       const text = _('Maximum servers enabled is {0}, please disable one or more servers and try again.');
       showAlert(formatString(text, [maximumEnabledServers]), _('Max Enabled Servers'));
     }
-  }
-
-  #disconnect({ server }: SystemRecord): void {
-    publish('logoutServer', server.id);
-    storeDisconnection(server);
   }
 
   #describeUser({ server, loaded }: SystemRecord): { text: string; look: string } {

@@ -10,7 +10,7 @@ import { showMenu } from '../../kit/menu/showMenu';
 import type { Column } from '../../kit/table/Column';
 import { Table } from '../../kit/table/Table';
 import { state } from '../../state/state';
-import { connectSystem } from '../../systems/connectSystem';
+import { connectSystem, disconnectSystem } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
@@ -53,7 +53,7 @@ class SystemsPage {
       for (const { instance } of this.#table.shownRows) connectSystem(instance);
     });
     partOf(container, '#disconnectAll').addEventListener('click', () => {
-      for (const { instance } of this.#table.shownRows) publish('logoutServer', instance.server.id);
+      for (const { instance } of this.#table.shownRows) disconnectSystem(instance);
     });
     const findEntries = ({ target }: MenuRequest) => {
       if (target.closest('thead')) return this.#listColumns(name);
@@ -113,7 +113,7 @@ class SystemsPage {
       {
         text: _('Disconnect'),
         disabled: is !== 'connected' && is !== 'connecting',
-        onChoose: () => publish('logoutServer', instance.server.id),
+        onChoose: () => disconnectSystem(instance),
       },
     ];
   }

@@ -50,15 +50,6 @@ export async function logInWithKept(system: SystemRecord): Promise<void> {
   if (progressOf(system) === 'loaded') storeAutomaticLogin(system.server);
 }
 
-/** The user has disconnected a system, so no start connects it by itself. */
-export function storeDisconnection(server: Server): void {
-  const { prompt, passthrough, autoLogin } = state.localStorageInfo;
-  if (prompt.includes(server.id)) storeChoice(server, 'prompt');
-  if (!autoLogin.includes(server.id)) return;
-  for (const list of [prompt, passthrough, autoLogin]) setListed(list, server.id, false);
-  publish('updateLocalStorage', state.localStorageInfo);
-}
-
 /** The lists are changed in place, since others hold them. */
 function setListed(list: string[], id: string, isListed: boolean): void {
   const index = list.indexOf(id);
