@@ -93,14 +93,15 @@ test('a system that wants a log-in gets its cameras back after it, and loses not
   await expect.poll(() => addressed(page)).toMatchObject({ items: items.slice(0, 2) });
 });
 
-const writeSearch = (...cameras: number[]) =>
-  writeAddress({
-    mode: 'search',
-    searchMode: 'thumbnail',
-    items: cameras.map((itemId, panel) => ({ panel, systemId: DEPOT, itemId, kind: panelItem.camera })),
-    audioInputs: [],
-    span: { start: Date.UTC(2026, 4, 12, 9), end: Date.UTC(2026, 4, 12, 10) },
-  });
+const searched = (systemId: string, ...cameras: number[]) => ({
+  mode: 'search' as const,
+  searchMode: 'thumbnail' as const,
+  items: cameras.map((itemId, panel) => ({ panel, systemId, itemId, kind: panelItem.camera })),
+  audioInputs: [],
+  span: { start: Date.UTC(2026, 4, 12, 9), end: Date.UTC(2026, 4, 12, 10) },
+});
+
+const writeSearch = (...cameras: number[]) => writeAddress(searched(DEPOT, ...cameras));
 
 const seed = `${Date.now()}`;
 const named = { systemId: DEPOT, cameraIds: Object.values(cameraIds) };
@@ -135,6 +136,26 @@ test('a search comes back from its address, with the span and the kind that it h
   await expect.poll(readHash).toMatchObject({ st, et, sm, m });
 });
 
+test.each(['timeline', 'thumbnail'] as const)(
+  'the panels of a search by its %s say what it waits for, also in a window of another size',
+  async (searchMode) => {
+    const { page, demo } = await openClient({
+      recorders: ['northGate'],
+      address: `#${writeAddress({ ...searched(NORTH_GATE, FRONT_DOOR), layout: layouts[0], searchMode })}`,
+    });
+    await page.getByRole('dialog', { name: 'Log In' }).getByRole('button', { name: 'Cancel' }).click();
+    await page.locator('#SearchButton').waitFor();
+    await page.setViewportSize({ width: 1100, height: 700 });
+    const offer = page.getByRole('button', { name: 'Log in to North Gate' });
+    await offer.click();
+    demo.hold(urls.getCameraList);
+    await typeLogin(page, 'admin', 'gate');
+    await expect.poll(() => seen(page)).toEqual([expect.stringContaining('Connecting to North Gate…')]);
+    demo.release(urls.getCameraList);
+    await page.locator('#metaBar').getByRole('button', { name: 'Front door' }).waitFor();
+  },
+);
+
 test('an address for a mode that nobody may use leads to the list of systems', async () => {
   const { page } = await openClient({ recorders: [], address: fourCameras });
   await page.locator('#configuration[aria-pressed=true]').waitFor();
@@ -167,6 +188,20 @@ test('a replay opens in a window of its own, with nothing but the video', async 
   await replay.reload();
   await expect.poll(() => seen(replay)).toEqual(fourNames);
   expect(await replay.locator('#Toolbar').isVisible()).toBe(false);
+});
+
+test('a replay of a recording leaves the picture as much room as live video has', async () => {
+  const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+  const opening = page.waitForEvent('popup');
+  const endTime = Date.now();
+  const range = { startTime: endTime - 300_000, endTime };
+  await publish(page, 'quickReplayHash', 'video', 'search', 0, null, range);
+  const replay = await opening;
+  await replay.locator('#SearchButton').waitFor();
+  await expect
+    .poll(async () => (await replay.locator('#Right .panelContainer').boundingBox())?.height)
+    .toBeGreaterThan(450);
 });
 
 test('a replay of what the user may not search leaves a window that can be used', async () => {

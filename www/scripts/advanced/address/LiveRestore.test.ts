@@ -52,7 +52,7 @@ function load(system: SystemRecord, ...cameras: number[]): void {
 test('each panel is filled as soon as its system is there, and says what it waits for until then', () => {
   const depot = addSystem('1', { cameras: [5] });
   const gate = addSystem('2', { progress: 'loading' });
-  const seen = record('changePanelLayout', 'attachItemPanel', 'setTextOsd', 'zoomPanel');
+  const seen = record('changePanelLayout', 'attachItemPanel', 'explainEmptyPanel', 'zoomPanel');
   const { restoring, complete } = restore({
     layout: four,
     items: [inPanel(0, '1', '5'), inPanel(2, '2', 7), inPanel(3, 'gone', 1)],
@@ -61,7 +61,7 @@ test('each panel is filled as soon as its system is there, and says what it wait
   expect(seen).toEqual([
     ['changePanelLayout', four],
     ['attachItemPanel', 0, depot.cameras[0]],
-    ['setTextOsd', 2, 'Connecting to System 2…'],
+    ['explainEmptyPanel', 2, 'Connecting to System 2…'],
     ['zoomPanel', 2],
   ]);
   expect(complete()).toMatchObject({ items: [inPanel(2, '2', 7)] });
@@ -70,7 +70,7 @@ test('each panel is filled as soon as its system is there, and says what it wait
   load(gate, 7);
   restoring.review(gate);
   expect(seen).toEqual([
-    ['setTextOsd', 2, ''],
+    ['explainEmptyPanel', 2, ''],
     ['attachItemPanel', 2, gate.cameras[0]],
   ]);
   expect(restoring.isWaiting).toBe(false);
@@ -78,14 +78,14 @@ test('each panel is filled as soon as its system is there, and says what it wait
 
 test('a system that wants a password can be logged in to from its panel, also after the question was closed', () => {
   addSystem('2', { isLoggedIn: false, progress: 'idle' }).server.loginRequired = true;
-  const seen = record('setTextOsd', 'displayLoginCredentialsDialog');
+  const seen = record('explainEmptyPanel', 'displayLoginCredentialsDialog');
   const notices: unknown[] = [];
   const ending = new AbortController();
-  subscribe('setTextOsd', (_panel, notice) => notices.push(notice), ending.signal);
+  subscribe('explainEmptyPanel', (_panel, notice) => notices.push(notice), ending.signal);
   restore({ items: [inPanel(1, '2', 7)] });
   expect(seen).toEqual([
     ['displayLoginCredentialsDialog', 'System 2', '', '2'],
-    ['setTextOsd', 1, 'Log in to System 2'],
+    ['explainEmptyPanel', 1, 'Log in to System 2'],
   ]);
   ending.abort();
   const [notice] = notices;
@@ -103,9 +103,9 @@ test.each([
   },
 ])('a camera that is gone leaves its panel empty for $who', ({ isLoggedIn, text, isKept }) => {
   const system = addSystem('3', { cameras: [5], isLoggedIn });
-  const seen = record('attachItemPanel', 'setTextOsd', 'displayLoginCredentialsDialog');
+  const seen = record('attachItemPanel', 'explainEmptyPanel', 'displayLoginCredentialsDialog');
   const { restoring } = restore({ items: [inPanel(0, '3', 6)] });
-  expect(seen).toEqual([['setTextOsd', 0, text]]);
+  expect(seen).toEqual([['explainEmptyPanel', 0, text]]);
   expect(system.loaded).toBe(true);
   expect(restoring.isWaiting).toBe(isKept);
 });
@@ -163,15 +163,15 @@ test('a map is found again under another session, and only among those of its sy
 test('what a log-in may bring is looked for once more in the lists that follow it', () => {
   const system = addSystem('13', {});
   const map = new RecorderMap(system.server.service, '0x2f_/Vault', system.server);
-  const seen = record('attachItemPanel', 'setTextOsd', 'setView');
+  const seen = record('attachItemPanel', 'explainEmptyPanel', 'setView');
   const missing = 'Not available on System 13. Log in to System 13';
   const { restoring, complete } = restore({ items: [inPanel(1, '13', '/Vault', panelItem.map)] });
   const ofView = restore({ view: { name: 'Yard', systemIds: ['13'] } });
   publish('serverMapsLoaded', [system], []);
   publish('serversViewsLoaded', [system], [], []);
   expect(seen.slice(-2)).toEqual([
-    ['setTextOsd', 1, missing],
-    ['setTextOsd', 0, missing],
+    ['explainEmptyPanel', 1, missing],
+    ['explainEmptyPanel', 0, missing],
   ]);
 
   system.server.sessionId = 'session-13';
@@ -204,14 +204,14 @@ test('a view comes with the views of all its systems, and the zoom after it', ()
 
 test('a view that is gone leaves its cameras, or else a word', () => {
   const system = addSystem('10', { cameras: [1], isLoggedIn: true });
-  const seen = record('setView', 'attachItemPanel', 'setTextOsd');
+  const seen = record('setView', 'attachItemPanel', 'explainEmptyPanel');
   const view = { name: 'Yard', systemIds: ['10'] };
   restore({ items: [inPanel(0, '10', 1)], view });
   publish('serversViewsLoaded', [system], [], []);
   expect(seen).toEqual([['attachItemPanel', 0, system.cameras[0]]]);
   restore({ view });
   publish('serversViewsLoaded', [system], [], []);
-  expect(seen.at(-1)).toEqual(['setTextOsd', 0, 'Not available on System 10.']);
+  expect(seen.at(-1)).toEqual(['explainEmptyPanel', 0, 'Not available on System 10.']);
 });
 
 test('a microphone is listened to once the system has listed it', () => {

@@ -110,7 +110,7 @@ export class LiveRestore implements Restore {
       return;
     }
     this.#items.delete(panel);
-    this.#notices.clear(panel);
+    this.#notices.clear((shown) => shown === panel);
     publish('attachItemPanel', panel, item);
   }
 
@@ -145,7 +145,9 @@ export class LiveRestore implements Restore {
     });
     const onLayout = byUser((layout: Layout) => {
       if (layout !== this.#screen.layout) this.#view.forget();
-      for (const panel of [...this.#items.keys()]) if (panel >= layout.length) this.#items.delete(panel);
+      const isGone = (panel: number) => panel >= layout.length;
+      for (const panel of [...this.#items.keys()].filter(isGone)) this.#items.delete(panel);
+      this.#notices.clear(isGone);
     });
     const onZoomed = byUser(() => this.#view.forget());
     const onSound = byUser(() => {
@@ -153,7 +155,6 @@ export class LiveRestore implements Restore {
     });
     subscribe('panelAttachedItem', onAttached, signal);
     subscribe('panelLayoutChanged', onLayout, signal);
-    subscribe('panelLayoutChanged', () => this.#redraw(), signal);
     subscribe('panelZoomed', onZoomed, signal);
     subscribe('viewSet', () => this.#onView(), signal);
     subscribe('attachAudioInput', onSound, signal);
@@ -166,16 +167,8 @@ export class LiveRestore implements Restore {
     this.#view.onSet();
   }
 
-  /** The panels are being drawn anew, without what they said. */
-  #redraw(): void {
-    this.#notices.forget();
-    queueMicrotask(() => {
-      if (state.modes.main === this.mode) this.review();
-    });
-  }
-
   #giveUpItems(): void {
-    for (const panel of this.#items.keys()) this.#notices.clear(panel);
+    this.#notices.clear();
     this.#items.clear();
   }
 }

@@ -39,13 +39,11 @@ export class PanelNotices {
     });
   }
 
-  clear(panel: number): void {
-    if (this.#shown.delete(panel)) publish('setTextOsd', panel, '');
-  }
-
-  /** Shows each notice anew when its turn comes, since the panels have been drawn without them. */
-  forget(): void {
-    this.#shown.clear();
+  clear(isMeant: (panel: number) => boolean = () => true): void {
+    for (const panel of [...this.#shown.keys()].filter(isMeant)) {
+      this.#shown.delete(panel);
+      publish('explainEmptyPanel', panel, '');
+    }
   }
 
   #show(panel: number, { text, offer }: Notice): void {
@@ -53,7 +51,7 @@ export class PanelNotices {
     if (this.#shown.get(panel) === said) return;
     this.#shown.set(panel, said);
     if (text && !offer) {
-      publish('setTextOsd', panel, text);
+      publish('explainEmptyPanel', panel, text);
       return;
     }
     const notice = document.createElement('div');
@@ -65,6 +63,6 @@ export class PanelNotices {
       `,
       notice,
     );
-    publish('setTextOsd', panel, notice);
+    publish('explainEmptyPanel', panel, notice);
   }
 }

@@ -72,10 +72,10 @@ export class SearchRestore implements Restore {
 
   review(changed?: SystemRecord): void {
     const system = this.#system;
-    if (this.#step !== 'waiting' || !this.#isPageReady || !system || (changed && changed !== system)) return;
+    if (this.#step !== 'waiting' || !system || (changed && changed !== system)) return;
     if (progressOf(system) !== 'loaded') {
       for (const { panel } of this.#screen.items) this.#notices.showProgress(panel, system);
-    } else if (isModeAllowed(this.mode)) {
+    } else if (this.#isPageReady && isModeAllowed(this.mode)) {
       this.#own.do(() => this.#search(system));
     }
   }
@@ -88,13 +88,12 @@ export class SearchRestore implements Restore {
   end(): void {
     this.#step = 'done';
     this.#ending.abort();
-    this.#clearNotices();
+    this.#notices.clear();
   }
 
   /** Entering the search lays out the panels, which must be over before anything is put into them. */
   #onPageReady(): void {
     this.#isPageReady = true;
-    this.#notices.forget();
     this.review();
   }
 
@@ -106,7 +105,7 @@ export class SearchRestore implements Restore {
       for (const { panel } of items) this.#notices.showMissing(panel, system);
       return; // a log-in may bring them, and microphones may come later
     }
-    this.#clearNotices();
+    this.#notices.clear();
     if (!span) return;
     this.#step = 'searching';
     if (cameras.length + microphones.length < this.#inputs.length) tellOfGaps();
@@ -121,10 +120,6 @@ export class SearchRestore implements Restore {
       false,
     );
     if (isQuickReplay) playAtOnce();
-  }
-
-  #clearNotices(): void {
-    for (const { panel } of this.#screen.items) this.#notices.clear(panel);
   }
 
   #onFound(): void {

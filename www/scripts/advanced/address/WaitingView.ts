@@ -61,7 +61,7 @@ export class WaitingView {
       if (this.#isAlone) this.notices.showProgress(0, missing);
     } else if (this.lists.hasView(name)) {
       this.#isAskedFor = true;
-      if (this.#isAlone) this.notices.clear(0);
+      if (this.#isAlone) this.notices.clear();
       publish('setView', name);
     } else {
       const [first] = systems;

@@ -7,6 +7,8 @@ const VIDEO_PANEL_HEIGHT = 480;
 const VIDEO_PANEL_WIDTH_LIVE = 640;
 /** The search bar's buttons, times and timeline need more. */
 const VIDEO_PANEL_WIDTH_SEARCH = 800;
+/** As the search bar begins in a window of that width. It can't be measured here: live mode has none. */
+const SEARCH_BAR_HEIGHT = 240;
 /** What a browser puts above the page of such a window: its title, and the address. */
 const TITLEBAR_HEIGHT = 68;
 /** The client's tool bar, which a replay does without. */
@@ -19,7 +21,7 @@ const PANEL_TOP_OFFSET = 8;
 /** The features of the window for a replay: beside the panel that it replays, or else in the middle of the screen. */
 export function describeReplayWindow(wanted: Mode, panel?: PanelIndex): string {
   const isSearch = wanted === mode.search;
-  const searchBar = isSearch ? (document.getElementById('SearchBar')?.offsetHeight ?? 0) : 0;
+  const searchBar = isSearch ? SEARCH_BAR_HEIGHT : 0;
   const height = VIDEO_PANEL_HEIGHT + TITLEBAR_HEIGHT - TOOLBAR_HEIGHT + searchBar;
   const width = isSearch ? VIDEO_PANEL_WIDTH_SEARCH : VIDEO_PANEL_WIDTH_LIVE;
   const { top, left } = getQuickReplayPosition(panel, width, height);

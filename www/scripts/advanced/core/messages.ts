@@ -169,6 +169,8 @@ export const catalogue = {
     message<
       [panel: PanelIndex, content: string | HTMLElement, position?: OsdPlace, onClick?: PanelClickHandler]
     >(),
+  /** What an empty panel waits for in the present mode. Until something is attached, only an empty text takes it back. */
+  explainEmptyPanel: message<[panel: PanelIndex, content: string | HTMLElement]>(),
   showOsd: message<[panel: PanelIndex, name?: string, osd?: KZWEB2.CameraOsdInfo, hasNoFont?: boolean]>(),
   setSearchOsd: message<[panel: PanelIndex, time: Date]>(),
   updateOSDPosition: message<[camera: KZWEB2.Camera]>(),

@@ -5,7 +5,7 @@ import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { subscribe } from '../../core/bus';
 import type { MessageArguments, MessageName, PanelClickHandler, PanelIndex } from '../../core/messages';
 import type { PanelItem } from '../../core/records';
-import { mode, searchMode } from '../../core/types';
+import { type Mode, mode, searchMode } from '../../core/types';
 import { keyOf } from '../../items/keyOf';
 import { state } from '../../state/state';
 import type { Moment } from './cameraText';
@@ -34,6 +34,8 @@ export class PanelOsd {
   #settings: Settings | undefined;
   /** `blank` holds back the camera's text while nobody knows which moment of a recording is shown. */
   #notice: Notice | 'blank' | undefined = { content: emptyText(), place: 0, isButton: false };
+  /** What the panel says in one mode as long as it is empty there, whatever others have it say. */
+  #expected: (Notice & { readonly mode: Mode }) | undefined;
   /** Where the text stands: a place that is none leaves it there. */
   #sides: readonly string[] = [];
   #clicks: AbortController | undefined;
@@ -56,6 +58,10 @@ export class PanelOsd {
       const isRecorded = state.modes.main === mode.search;
       const nothing = isRecorded ? 'blank' : undefined;
       this.#say(content ? { content, place, isButton: !!onClick } : nothing, onClick);
+    });
+    this.#onMine('explainEmptyPanel', (_panel, content) => {
+      this.#expected = content ? { content, place: 0, isButton: false, mode: state.modes.main } : undefined;
+      this.#draw();
     });
     this.#onMine('showOsd', (_panel, name, osd, hasNoFont) => {
       const camera = this.#camera;
@@ -121,6 +127,7 @@ export class PanelOsd {
   #hold(item: PanelItem | undefined): void {
     this.#item = item;
     this.#isLost = undefined;
+    if (item && this.#expected?.mode === state.modes.main) this.#expected = undefined;
     if (this.#notice === 'blank') this.#notice = undefined;
     this.#draw();
   }
@@ -162,6 +169,7 @@ export class PanelOsd {
   #choose(): Words {
     const { modes, searchClock } = state;
     const { main } = modes;
+    const expected = this.#item || this.#expected?.mode !== main ? undefined : this.#expected;
     const time = this.#searchTime && searchClock.instantOf(this.#searchTime);
     const moment: Moment =
       main === mode.search
@@ -171,7 +179,7 @@ export class PanelOsd {
       mode: main,
       item: this.#item,
       isLost: this.#isLost,
-      notice: this.#notice,
+      notice: expected ?? this.#notice,
       settings: this.#settings,
       moment,
     });
