@@ -69,3 +69,15 @@ test('without marks, all cameras of the search are exported from its start to it
     expect(frames[0]).toMatchObject({ place: 0, taken: start });
   }
 });
+
+test('what an address has lost can be read before its export dialog opens', async () => {
+  const videoExport = { systemId: TEST_ROOM, cameraIds: [1] };
+  const { page } = await openClient({
+    recorders: ['testRoom'],
+    address: searchBy([1, 99], { videoExport }).address,
+  });
+  await page.getByText('Some sources were left out of this search.').waitFor();
+  await page.locator('#metaBar').getByRole('button', { name: 'Camera 1' }).waitFor();
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
+  await page.getByRole('dialog', { name: 'Export Video' }).waitFor();
+});

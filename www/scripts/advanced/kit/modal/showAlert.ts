@@ -6,6 +6,7 @@ type Alert = { text: string | TemplateResult; title: string; callbacks: (() => v
 
 /** The first of them is on the screen, and the others wait for their turn. */
 const alerts: Alert[] = [];
+let waiting: (() => void)[] = [];
 
 /**
  * Tells the user something. An alert that is shown or waits already doesn't come twice, however many requests have failed
@@ -20,9 +21,20 @@ export function showAlert(text: string | TemplateResult, title = _('Alert'), onO
   if (alerts.length === 1) openFirst();
 }
 
+/** Resolves once the user has been told everything. A dialog that opens by itself would hide what they have yet to read. */
+export const waitForAlerts = (): Promise<void> =>
+  new Promise((resolve) => {
+    if (alerts.length === 0) resolve();
+    else waiting.push(resolve);
+  });
+
 function openFirst(): void {
   const [alert] = alerts;
-  if (!alert) return;
+  if (!alert) {
+    for (const resolve of waiting) resolve();
+    waiting = [];
+    return;
+  }
   openModal({
     title: alert.title,
     content: html`<p class="message">${alert.text}</p>`,

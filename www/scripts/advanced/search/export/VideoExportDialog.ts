@@ -2,7 +2,8 @@ import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { playState } from '../../core/types';
 import { isSearchGranted } from '../../items/searchRights';
-import { showAlert } from '../../kit/modal/showAlert';
+import { loadLate } from '../../kit/loadLate';
+import { showAlert, waitForAlerts } from '../../kit/modal/showAlert';
 import { getExportServer, getExportSpan } from './exportChoice';
 
 /** Exports what has been searched, and hands over the files. */
@@ -26,12 +27,9 @@ export class VideoExportDialog {
       this.#isOpen = false;
     };
     publish('changePlayState', playState.pause);
-    try {
-      const { openExportDialog } = await import('./openExportDialog');
-      openExportDialog(format, forget);
-    } catch (error) {
-      forget();
-      throw error;
-    }
+    const loaded = await loadLate(() => import('./openExportDialog'));
+    await waitForAlerts(); // an address may open it while another message tells what it has lost
+    if (loaded) loaded.openExportDialog(format, forget);
+    else forget();
   }
 }
