@@ -1,22 +1,26 @@
 import { subscribe } from '../core/bus';
 import type { NodeConfig } from '../core/elements';
 import { mode } from '../core/types';
-import type { ConfigTree } from './tree/ConfigTree';
+import { loadPersistently } from '../kit/loadLate';
+import { state } from '../state/state';
 
-/**
- * The tree of administration pages, in the left column. It loads when the configuration is first entered, or else with the
- * next page that can be loaded.
- */
+/** The tree of administration pages, in the left column. It loads when the configuration is first entered. */
 export class ConfigList {
-  #tree: ConfigTree | undefined;
-
   constructor(config: NodeConfig) {
+    let isLoading = false;
+    const ending = new AbortController();
     const load = async () => {
-      if (this.#tree) return;
-      const loaded = await import('./tree/ConfigTree').catch(() => undefined);
-      if (loaded) this.#tree ??= new loaded.ConfigTree(config);
+      if (state.modes.main !== mode.configuration || isLoading) return;
+      isLoading = true;
+      const loaded = await loadPersistently(
+        () => import('./tree/ConfigTree'),
+        () => state.modes.main === mode.configuration,
+      );
+      isLoading = false;
+      if (!loaded) return;
+      ending.abort();
+      new loaded.ConfigTree(config);
     };
-    subscribe('modeChange', (changed) => void (changed === mode.configuration && load()));
-    subscribe('configPageLoaded', () => void load());
+    subscribe('modeChange', load, ending.signal);
   }
 }

@@ -3,6 +3,7 @@ import { pages } from '../../api-v2/head/pages';
 import { fetchMarkup } from '../core/fetchMarkup';
 import { Logger } from '../core/log';
 import { _ } from '../core/texts';
+import { loadLate } from '../kit/loadLate';
 import { ConfigPage } from './ConfigPage';
 import type { Scripts } from './scripts';
 import { translateMarkup } from './translateMarkup';
@@ -62,7 +63,11 @@ export class PageStack {
       const { scripts } = this.#config;
       const load = Object.hasOwn(scripts, name) && scripts[name];
       if (!load) throw new Error(`There is no page ${name}.`);
-      const [markup, start] = await Promise.all([fetchMarkup(`${pages.partial}?file=${name}`), load()]);
+      const [markup, start] = await Promise.all([
+        fetchMarkup(`${pages.partial}?file=${name}`),
+        loadLate(load),
+      ]);
+      if (!start) throw new Error(`The script of ${name} is missing.`);
       if (key !== this.#awaited) return; // something else has been opened in the meantime
       const page = this.#create(name, markup, wanted);
       start(page);

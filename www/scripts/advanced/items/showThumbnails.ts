@@ -1,4 +1,5 @@
 import { Camera } from '../../api-v2/video/Camera';
+import { loadQuietly } from '../kit/loadLate';
 import type { Tree } from '../kit/tree/Tree';
 
 /** Pixels between the pointer and the left edge of the picture. */
@@ -24,8 +25,8 @@ export function showThumbnails(tree: Tree): void {
     leaving = new AbortController();
     // It rejects when the pointer leaves, and then nothing is left to do.
     const { signal } = leaving;
-    import('./hoverThumbnail')
-      .then(({ showThumbnail }) => showThumbnail(camera, reached, clientX + DISTANCE, signal))
+    loadQuietly(() => import('./hoverThumbnail'))
+      .then((loaded) => loaded?.showThumbnail(camera, reached, clientX + DISTANCE, signal))
       .catch(() => undefined);
   });
   tree.node.addEventListener('pointerleave', leave);

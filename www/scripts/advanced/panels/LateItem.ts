@@ -1,12 +1,10 @@
 import { publish } from '../core/bus';
-import { Logger } from '../core/log';
 import type { PanelIndex } from '../core/messages';
 import type { PanelItem } from '../core/records';
 import { N_ } from '../core/texts';
+import { loadPersistently } from '../kit/loadLate';
 import type { Rectangle } from './letterbox';
 import type { ShownItem, ShownItemConfig } from './ShownItem';
-
-const logger = Logger.getLogger('Panels');
 
 type ItemClass<Item extends PanelItem> = new (config: ShownItemConfig<Item>) => ShownItem;
 
@@ -19,6 +17,7 @@ export class LateItem implements ShownItem {
   #isStopped = false;
   #isHidden = false;
   #isGone = false;
+  #hasFailed = false;
 
   protected constructor({ item, index }: ShownItemConfig) {
     this.#item = item;
@@ -35,13 +34,11 @@ export class LateItem implements ShownItem {
           this.#shown = new loaded(config);
           return;
         }
-        load().then(
-          (Class) => {
-            loaded = Class;
-            if (!this.#isGone) this.#take(new Class(config));
-          },
-          (error: unknown) => this.#onFailure(error),
-        );
+        const isWanted = () => !this.#isGone;
+        void loadPersistently(load, isWanted, () => this.#onFailure()).then((Class) => {
+          loaded ??= Class;
+          if (Class && isWanted()) this.#take(new Class(config));
+        });
       }
     };
   }
@@ -53,9 +50,9 @@ export class LateItem implements ShownItem {
     shown.setPosition(...this.#place);
   }
 
-  #onFailure(error: unknown): void {
-    logger.error('What draws an item could not be loaded.', error);
-    if (!this.#isGone) publish('setTextOsd', this.#panel, N_('Connection Error'), 'middle-center');
+  #onFailure(): void {
+    this.#hasFailed = true;
+    publish('setTextOsd', this.#panel, N_('Connection Error'), 'middle-center');
   }
 
   /** A map is another object after each log-in. */
@@ -92,8 +89,9 @@ export class LateItem implements ShownItem {
     this.#shown?.showNothing?.();
   }
 
+  /** Whoever asks for the item once more while it is missing has it tried at once. */
   isOutdated(): boolean {
-    return this.#shown?.isOutdated?.() ?? false;
+    return this.#shown ? (this.#shown.isOutdated?.() ?? false) : this.#hasFailed;
   }
 
   picture(): Rectangle | undefined {

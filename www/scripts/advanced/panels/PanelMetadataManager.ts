@@ -3,6 +3,7 @@ import type { Metadata } from '../../api-v2/video/Metadata';
 import { publish, subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { playState } from '../core/types';
+import { loadQuietly } from '../kit/loadLate';
 import type { Size } from './letterbox';
 
 export type PanelMetadataConfig = {
@@ -126,7 +127,7 @@ export class PanelMetadataManager {
     this.#work = work;
     const { signal } = work;
     const { index, item, showStill, explain } = this.#config;
-    const loaded = await import('./video/fetchStill').catch(() => undefined);
+    const loaded = await loadQuietly(() => import('./video/fetchStill'));
     if (!loaded) explain('empty');
     while (loaded && this.#next && !signal.aborted) {
       let still = this.#next;

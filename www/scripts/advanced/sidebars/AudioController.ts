@@ -3,6 +3,7 @@ import type { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { publish, subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { type Mode, mode } from '../core/types';
+import { loadLate } from '../kit/loadLate';
 import { getLoadedSystems, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { ask } from '../systems/ask';
@@ -66,7 +67,7 @@ export class AudioController {
     if (!name) {
       if (this.#sound) this.#detach();
       this.#format = { is: 'none' };
-      void import('./sound/tellOfNoSound').then(({ tellOfNoSound }) => tellOfNoSound());
+      void loadLate(() => import('./sound/tellOfNoSound')).then((loaded) => loaded?.tellOfNoSound());
       return;
     }
     this.#format = { is: 'chosen', name };

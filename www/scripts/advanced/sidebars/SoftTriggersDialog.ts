@@ -6,6 +6,7 @@ import { _ } from '../core/texts';
 import { mode } from '../core/types';
 import { markedBy } from '../items/markers';
 import { Dialog, dialogTitle } from '../kit/Dialog';
+import { loadLate } from '../kit/loadLate';
 import { state } from '../state/state';
 import { HeldTriggers } from './HeldTriggers';
 import type { SoftTriggersTable } from './SoftTriggersTable';
@@ -62,13 +63,10 @@ export class SoftTriggersDialog {
     this.#isOpen = true;
     this.#follow();
     if (this.#table) return;
-    try {
-      const { SoftTriggersTable } = await import('./SoftTriggersTable');
-      this.#table ??= new SoftTriggersTable(this.#content, this.#held);
-      this.#follow();
-    } catch {
-      publish('hideDialog', softTriggersDialog); // the next click tries again
-    }
+    const loaded = await loadLate(() => import('./SoftTriggersTable'));
+    if (!loaded) return publish('hideDialog', softTriggersDialog); // the next click tries again
+    this.#table ??= new loaded.SoftTriggersTable(this.#content, this.#held);
+    this.#follow();
   }
 
   /** Only live video has soft triggers. The dialog stays open meanwhile, and nobody sees it. */

@@ -13,7 +13,7 @@ export type MenuRequest = { readonly target: Element; readonly x: number; readon
  */
 export function offerMenu(
   element: HTMLElement,
-  build: (request: MenuRequest) => MenuEntries | Promise<MenuEntries> | undefined,
+  build: (request: MenuRequest) => MenuEntries | Promise<MenuEntries | undefined> | undefined,
   options: Omit<MenuOptions, 'isByKeyboard'> = {},
   signal?: AbortSignal,
 ): () => void {

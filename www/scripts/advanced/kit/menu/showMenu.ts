@@ -1,26 +1,26 @@
-import { Logger } from '../../core/log';
+import { loadLate } from '../loadLate';
 import type { MenuEntries, MenuOptions, MenuPlace } from './entries';
 
-const logger = Logger.getLogger('Menu');
-
-/** Shows a menu, and takes away the one that was open. What draws it loads with the first one. Returns what closes it. */
+/**
+ * Shows a menu, and takes away the one that was open. What draws it loads with the first one. Without entries there is none.
+ * Returns what closes it.
+ */
 export function showMenu(
-  entries: MenuEntries | Promise<MenuEntries>,
+  entries: MenuEntries | Promise<MenuEntries | undefined>,
   place: MenuPlace,
   options: MenuOptions = {},
 ): () => void {
   let close: (() => void) | undefined;
   let isWanted = true;
-  Promise.all([import('./openMenu'), entries]).then(
-    ([{ openMenu }, built]) => {
-      if (isWanted) close = openMenu(built, place, options);
-    },
-    (error: unknown) => {
-      logger.error('Menus could not be loaded.', error);
-      if (isWanted) options.onHidden?.();
-      isWanted = false;
-    },
-  );
+  void Promise.all([loadLate(() => import('./openMenu')), entries]).then(([loaded, built]) => {
+    if (!isWanted) return;
+    if (loaded && built) {
+      close = loaded.openMenu(built, place, options);
+      return;
+    }
+    isWanted = false;
+    options.onHidden?.();
+  });
   return () => {
     if (isWanted && !close) options.onHidden?.();
     isWanted = false;

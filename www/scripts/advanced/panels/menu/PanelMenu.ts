@@ -7,6 +7,7 @@ import { _ } from '../../core/texts';
 import { playState } from '../../core/types';
 import { isAllowed } from '../../items/isAllowed';
 import { fetchPresets, presetsOf } from '../../items/presets';
+import { loadLate } from '../../kit/loadLate';
 import { offerMenu } from '../../kit/menu/offerMenu';
 import { getLoadedSystems } from '../../state/queries';
 import { state } from '../../state/state';
@@ -61,9 +62,9 @@ export class PanelMenu {
 
   async #build(panel: number) {
     publish('changePlayState', playState.pause);
-    const { buildMenu } = await import('./buildMenu');
+    const loaded = await loadLate(() => import('./buildMenu'));
     learnPresets(state.currentPanelItems.items[panel]); // for the next time, where that has failed before
-    return buildMenu(this.#describe(panel), (panels) => this.#highlight(panels));
+    return loaded?.buildMenu(this.#describe(panel), (panels) => this.#highlight(panels));
   }
 
   #describe(panel: number): MenuFacts {

@@ -6,6 +6,7 @@ import { _ } from '../../core/texts';
 import { type Mode, mode } from '../../core/types';
 import { isView } from '../../items/isView';
 import { Dialog, dialogTitle } from '../../kit/Dialog';
+import { loadLate } from '../../kit/loadLate';
 import { isSteerable } from './isSteerable';
 import { listOffered, type Steered } from './offered';
 import type { PtzPad } from './PtzPad';
@@ -64,13 +65,10 @@ export class PtzControlsDialog {
   }
 
   async #load(): Promise<void> {
-    try {
-      const { PtzPad } = await import('./PtzPad');
-      this.#pad ??= new PtzPad(this.#content);
-      this.#pad.steer(this.#selected);
-    } catch {
-      publish('hideDialog', ptzControlsDialog); // the next click tries again
-    }
+    const loaded = await loadLate(() => import('./PtzPad'));
+    if (!loaded) return publish('hideDialog', ptzControlsDialog); // the next click tries again
+    this.#pad ??= new loaded.PtzPad(this.#content);
+    this.#pad.steer(this.#selected);
   }
 
   #changeMode(changed: Mode): void {

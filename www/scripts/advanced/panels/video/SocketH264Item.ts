@@ -3,6 +3,7 @@ import type { Subscription } from '../../../api-v2/channel/Subscription';
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { log } from '../../../api-v2/Logging';
 import { publish } from '../../core/bus';
+import { loadQuietly } from '../../kit/loadLate';
 import { state } from '../../state/state';
 import type { Decode, H264Frame } from './h264/Decoding';
 import { SocketItem } from './SocketItem';
@@ -28,9 +29,10 @@ export class SocketH264Item extends SocketItem {
 
   protected override async play(source: VideoSource, signal: AbortSignal): Promise<void> {
     if (source !== 'live') return; // the panel is about to choose another item
-    const { isPlayable } = await import('./h264/isPlayable');
-    const open = await loadDecoder();
+    const loaded = await loadQuietly(loadDecoder);
     signal.throwIfAborted();
+    if (!loaded) throw new Error('There is no decoder.');
+    const { isPlayable, open } = loaded;
     this.#checkDecoding(signal);
 
     let decode: Decode | undefined;
@@ -94,6 +96,9 @@ export class SocketH264Item extends SocketItem {
 }
 
 async function loadDecoder() {
-  if (globalThis.VideoDecoder) return (await import('./h264/decodeWithCodecs')).decodeWithCodecs;
-  return (await import('./h264/decodeWithVideo')).decodeWithVideo;
+  const { isPlayable } = await import('./h264/isPlayable');
+  const open = globalThis.VideoDecoder
+    ? (await import('./h264/decodeWithCodecs')).decodeWithCodecs
+    : (await import('./h264/decodeWithVideo')).decodeWithVideo;
+  return { isPlayable, open };
 }

@@ -1,0 +1,54 @@
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import { cameraIds } from '../../../demo/site/depot/cameras';
+import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
+import { openClient } from './openClient';
+import { listIds } from './systems';
+
+const SCRIPTS = '**/advanced/*.js';
+
+const modeButton = (page: Page, name: string) =>
+  page.getByRole('group', { name: 'Mode' }).getByRole('button', { name });
+
+/** Live video of one camera of the depot, before anything but the first screen has loaded. */
+async function openYard() {
+  const address = `#${writeCameraAddress('2', [cameraIds.yard])}`;
+  const { page } = await openClient({ recorders: ['depot'], address });
+  await listIds(page);
+  const panel = page.getByRole('group', { name: 'Panel 1, Container Yard' });
+  await panel.waitFor();
+  return { page, panel };
+}
+
+test('search mode comes after a dead spot with the camera that it was opened for, and so does a map', async () => {
+  const { page, panel } = await openYard();
+  await panel.click({ button: 'right' });
+  await page.route(SCRIPTS, (route) => route.abort('internetdisconnected'));
+  await page.getByRole('menuitem', { name: 'Search This Camera' }).click();
+  await page.getByText('Connection Error').waitFor();
+  await page.unroute(SCRIPTS);
+  await page.getByRole('treeitem', { name: 'Container Yard', checked: true }).waitFor();
+
+  await modeButton(page, 'Live').click();
+  await page.route(SCRIPTS, (route) => route.abort('internetdisconnected'));
+  await page.getByRole('button', { name: 'Maps' }).click();
+  await page.getByRole('treeitem', { name: 'Yard' }).dblclick();
+  await page.getByText('Connection Error').waitFor();
+  await page.unroute(SCRIPTS);
+  await page.locator('.VideoPanel .mapItem').first().waitFor();
+});
+
+test('a page whose files are gone since an update offers to load itself anew, and comes back as it was', async () => {
+  const { page, panel } = await openYard();
+  await page.route(SCRIPTS, (route) => route.fulfill({ status: 404 }));
+  const question = page.getByText('The web service has been updated. Load this page anew now?');
+  await panel.click({ button: 'right' });
+  await question.waitFor();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await modeButton(page, 'Search').click();
+  await question.waitFor();
+  await page.unroute(SCRIPTS);
+  await page.getByRole('button', { name: 'OK' }).click();
+  await page.locator('#SearchButton').waitFor();
+  expect(await modeButton(page, 'Search').getAttribute('aria-pressed')).toBe('true');
+});
