@@ -3,6 +3,7 @@ import '../../../css/advanced/searchTimeline.css';
 
 export { SearchBar } from './bar/SearchBar';
 export { SearchSelector } from './bar/SearchSelector';
+export { ExportButtons } from './export/ExportButtons';
 export { ImageSaver } from './export/ImageSaver';
 export { VideoExportDialog } from './export/VideoExportDialog';
 export { VideoExportRun } from './export/VideoExportRun';

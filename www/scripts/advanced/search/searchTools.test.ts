@@ -10,7 +10,7 @@ import { state } from '../state/state';
 import { StateManager } from '../systems/StateManager';
 import { tellSearched } from '../systems/testing/tellSearched';
 import { ThumbnailPanels } from './bar/ThumbnailPanels';
-import { SearchButtons } from './SearchButtons';
+import { ExportButtons } from './export/ExportButtons';
 import { SearchModeToggle } from './SearchModeToggle';
 
 // The widgets live as long as the page, so all tests share them.
@@ -25,7 +25,7 @@ room.append(panels);
 document.body.append(room);
 new StateManager();
 new PanelManager({ container: panels });
-new SearchButtons({ container: room, downloadAndExport, saveImage });
+new ExportButtons({ container: room, downloadAndExport, saveImage });
 new SearchModeToggle({ timeline, thumbnail });
 new ThumbnailPanels(rows);
 

@@ -1,23 +1,23 @@
-import { Camera } from '../../api-v2/video/Camera';
-import { publish, subscribe } from '../core/bus';
-import { elementOf, type Place } from '../core/elements';
-import { _ } from '../core/texts';
-import { mode, playState } from '../core/types';
-import { isSearchGranted, isSearchGrantedSomewhere } from '../items/searchRights';
-import { getLoadedServers } from '../state/queries';
-import { state } from '../state/state';
+import { Camera } from '../../../api-v2/video/Camera';
+import { publish, subscribe } from '../../core/bus';
+import { elementOf, type Place } from '../../core/elements';
+import { _ } from '../../core/texts';
+import { mode, playState } from '../../core/types';
+import { isSearchGranted, isSearchGrantedSomewhere } from '../../items/searchRights';
+import { getLoadedServers } from '../../state/queries';
+import { state } from '../../state/state';
 
-type SearchButtonsConfig = { container: Place; downloadAndExport: Place; saveImage: Place };
+export type ExportButtonsConfig = { container: Place; downloadAndExport: Place; saveImage: Place };
 
 /** Exports what lies between the marks of a search, and saves the picture that is shown, from the tool bar. */
-export class SearchButtons {
+export class ExportButtons {
   readonly #export: HTMLElement;
   readonly #image: HTMLElement;
   #marks = { start: false, end: false };
   /** The panel that the user has chosen in the present layout. */
   #panel = 0;
 
-  constructor({ downloadAndExport, saveImage }: SearchButtonsConfig) {
+  constructor({ downloadAndExport, saveImage }: ExportButtonsConfig) {
     this.#export = elementOf(downloadAndExport);
     this.#image = elementOf(saveImage);
     this.#export.addEventListener('click', () => publish('showVideoExportDialog'));
