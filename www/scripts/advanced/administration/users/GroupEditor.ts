@@ -153,7 +153,7 @@ export class GroupEditor {
         group,
         offered: offered.privileges,
         isLocked,
-        onChange: (values, isGiven) => this.#change(changePrivileges(group, this.#edits, values, isGiven)),
+        onChange: (values, isGiven) => this.#change(changePrivileges(this.#edits, values, isGiven)),
       }),
     );
     this.#permissions.draw(

@@ -49,8 +49,8 @@ function click(
 }
 const camera = (id: string, isTicked: boolean) => (edited: UserGroup, edits: GroupEdits) =>
   changeItem(edited, edits, 'cameras', id, isTicked, offered);
-const privilege = (value: number, isGiven: boolean) => (edited: UserGroup, edits: GroupEdits) =>
-  changePrivileges(edited, edits, [value], isGiven);
+const privilege = (value: number, isGiven: boolean) => (_edited: UserGroup, edits: GroupEdits) =>
+  changePrivileges(edits, [value], isGiven);
 const all = (isTicked: boolean) => (_edited: UserGroup, edits: GroupEdits) =>
   ({ ...edits, cameras: isTicked ? 'all' : [] }) satisfies GroupEdits;
 
@@ -74,6 +74,16 @@ test.each([
     clicks: [camera('3', false), camera('3', true)],
   },
   { why: 'a privilege is back', loaded: groupOf(), clicks: [privilege(ptz, true), privilege(ptz, false)] },
+  {
+    why: 'it was to configure by mistake, and never saw all cameras',
+    loaded: groupOf(),
+    clicks: [privilege(viewAdmin, true), privilege(viewAdmin, false)],
+  },
+  {
+    why: 'it was not to configure any more by mistake',
+    loaded: groupOf({ permissions: [viewAdmin], cameras: [1] }),
+    clicks: [privilege(viewAdmin, false), privilege(viewAdmin, true)],
+  },
   {
     why: 'another party looks after the group',
     loaded: groupOf({}, accessLevelType.none, true),
@@ -137,6 +147,13 @@ test.each<{
     clicks: [privilege(viewAdmin, true)],
     cameras: [],
     permissions: [base, viewAdmin, groupVideo, groupSoftTrigger],
+  },
+  {
+    what: 'what was chosen before a configuration privilege is there again when that goes',
+    held: { permissions: [base], cameras: [1, 3] },
+    clicks: [camera('3', false), privilege(viewAdmin, true), privilege(viewAdmin, false)],
+    cameras: [1],
+    permissions: [base],
   },
   {
     what: 'one of two configuration privileges goes',

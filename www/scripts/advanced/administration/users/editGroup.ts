@@ -86,11 +86,23 @@ export function editGroup(loaded: UserGroup | undefined, edits: GroupEdits, offe
   return edited;
 }
 
+/**
+ * Whoever may configure a system sees all of it, and goes on doing so when they may not any more. What was chosen for a group
+ * stays in the edits meanwhile, so a privilege that was given by mistake opens nothing once it is taken back.
+ */
+function wantedIn(before: UserGroup, kind: Kind, edits: GroupEdits): Allowed | undefined {
+  const had = (value: number) => before.permissions?.hasPermission(value) === true;
+  const has = (value: number) => edits.privileges?.get(value) ?? had(value);
+  if (configuration.some((value) => has(value) && !had(value))) return 'all';
+  if (configuration.some(has)) return undefined;
+  return edits[kind] ?? (isConfiguring(before) ? 'all' : undefined);
+}
+
 type Items = { ids: readonly number[]; permission: readonly [value: number, isGiven: boolean][] };
 
 function editItems(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Offered): Items {
   const ids = before.customGroupPermissions?.[kind] ?? [];
-  const wanted = edits[kind];
+  const wanted = wantedIn(before, kind, edits);
   const rows = offered[kind];
   const had = allowedIn(before, kind);
   if (wanted === undefined) return { ids, permission: [] };
@@ -119,26 +131,10 @@ function factsOf({ permissions, priorities, customGroupPermissions: items }: Use
   ]);
 }
 
-/**
- * Gives privileges, or takes them away. Whoever may configure a system sees all of it: so all cameras and soft triggers come
- * with such a privilege, and stay when the last one goes.
- * @param edited what `edits` have led to
- */
-export function changePrivileges(
-  edited: UserGroup,
-  edits: GroupEdits,
-  values: readonly number[],
-  isGiven: boolean,
-): GroupEdits {
-  const privileges = new Map(edits.privileges);
-  for (const value of values) privileges.set(value, isGiven);
-  const isConfiguration = values.some((value) => configuration.includes(value));
-  const isAnyLeft = configuration.some(
-    (value) => privileges.get(value) ?? edited.permissions?.hasPermission(value),
-  );
-  const changes = { ...edits, privileges };
-  const opensAll = isConfiguration && (isGiven || !isAnyLeft);
-  return opensAll ? { ...changes, cameras: 'all', softTriggers: 'all' } : changes;
+/** Gives privileges, or takes them away. */
+export function changePrivileges(edits: GroupEdits, values: readonly number[], isGiven: boolean): GroupEdits {
+  const changes = values.map((value) => [value, isGiven] as const);
+  return { ...edits, privileges: new Map([...(edits.privileges ?? []), ...changes]) };
 }
 
 /** Ticks the box of one camera or soft trigger, or takes its tick away. */
