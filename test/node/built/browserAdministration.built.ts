@@ -134,7 +134,7 @@ test.each([
 ])('a finger gives an account another password in $width × $height', async (viewport) => {
   const { demo, address } = await serveClient({ recorders: ['depot'] });
   const page = await openAfresh(address, { viewport, hasTouch: true });
-  await button(page, 'Configuration').tap();
+  await page.locator('#configuration').tap();
   await button(page, 'Connect All').tap();
   await row(page, 'Users').tap();
   await page.getByRole('row').filter({ hasText: 'piet' }).tap();

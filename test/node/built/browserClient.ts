@@ -51,7 +51,7 @@ export const panel = (page: Page, number: number, shown = '') =>
 
 /** In the configuration, which the first connected system would else end. */
 export async function connect(page: Page, name: string): Promise<void> {
-  await page.getByRole('button', { name: 'Configuration', exact: true }).click();
+  await page.locator('#configuration').click();
   await system(page, name).getByRole('button').click();
   await page.getByRole('menuitem', { name: 'Connect', exact: true }).click();
 }
