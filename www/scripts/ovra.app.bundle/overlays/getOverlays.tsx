@@ -17,17 +17,16 @@ export function preloadOverlays(): void {
 }
 
 const createOverlays = (isExpanded: boolean, isScrollView: boolean): readonly Overlay[] => {
-  const border = <LiveCameraFrameBorder key="live-camera-frame-border" isScrollView={isScrollView} />;
-  const inner = [
-    <InactivityTimeout key="inactivity-timeout" />,
-    <CameraOSD key="camera-osd" />,
-    <VideoThrottleOverlay key="video-throttle-overlay" />,
+  const outer = [
+    <LiveCameraFrameBorder key="live-camera-frame-border" isScrollView={isScrollView} />,
+    <InactivityTimeout key="inactivity-timeout" />, // covers what lies beneath the association bar, too
   ];
+  const inner = [<CameraOSD key="camera-osd" />, <VideoThrottleOverlay key="video-throttle-overlay" />];
   return isExpanded
-    ? [border, <FullAssociationBar key="association-bar" />, <CameraPTZ key="camera-ptz" />, ...inner]
+    ? [...outer, <FullAssociationBar key="association-bar" />, <CameraPTZ key="camera-ptz" />, ...inner]
     : [
         <CameraSearchSelection key="camera-search-selection" />,
-        border,
+        ...outer,
         <AssociationStatus key="association-bar" />,
         ...inner,
       ];

@@ -1,6 +1,6 @@
 import { RendererContextWrapper } from '@brinmoor/renderer';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { type Locator, page, userEvent } from 'vitest/browser';
 import { deviceIds, sensorIds } from '../../../../../demo/site/depot/securityDevices';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../test/browser/finger';
@@ -9,6 +9,7 @@ import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
 import AssociationActions from '../../actions/AssociationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
@@ -114,6 +115,17 @@ test('the menu holds what the bar has no room for, and closes after an action, a
   startFakePhone().pressBack();
   await expect.element(menu()).not.toBeInTheDocument();
   expect(leaveFocus).not.toHaveBeenCalled();
+});
+
+test('what covers a panel whose video stands still leaves no strip beneath the bar', async () => {
+  const { report } = await showCamera('Container Yard', false);
+  await report('sideGateLock', states.unlocked);
+  await expect.element(mark('Unlocked, Side Gate Lock')).toBeVisible();
+  ApplicationActions.showInactivityTimeoutDialog(true);
+  const boxOf = (shown: Locator) => shown.element().getBoundingClientRect().toJSON();
+  await expect
+    .poll(() => boxOf(page.getByText('Inactivity Timeout').first()))
+    .toEqual(boxOf(button(/^Container Yard/)));
 });
 
 test('as soon as there is sound, the bar leaves the corner to the menu there', async () => {
