@@ -24,6 +24,9 @@ test.each([
   server.sessionId = server.id;
   expect(server.getCurrentGroup()).toEqual(new KZWEB2.UserGroup('', liveOnly, list));
   expect(server.getCurrentPermissions()).toEqual(flags);
+  const session = server.withSession('search 7');
+  expect(session.getCurrentGroup()).toBe(server.getCurrentGroup());
+  expect(session.getCurrentPermissions()).toBe(server.getCurrentPermissions());
 });
 
 test('a recorder that reported no permissions grants none', () => {

@@ -89,9 +89,11 @@ export class Server {
     this.macAddress = listed.macAddress;
   }
 
-  /** A copy whose calls go out under another session, such as that of a search. */
+  /** A copy whose calls go out under another session, such as that of a search. It may do what whoever uses the recorder may. */
   withSession(sessionId: string): Server {
-    return Object.assign(new Server(this.service), this, { sessionId });
+    const userGroup = this.getCurrentGroup();
+    const userPermissions = this.getCurrentPermissions();
+    return Object.assign(new Server(this.service), this, { sessionId, userGroup, userPermissions });
   }
 
   /** A copy whose calls go to this address and under these log-ins, whatever becomes of them. */
