@@ -80,6 +80,10 @@ test('sixteen inputs fit into a search, and a group passes over what no panel ca
   await row('Camera B').click();
   await row('Camera R').click();
   await expect.element(row('Camera R')).toHaveAttribute('aria-checked', 'true');
+
+  await row('Cameras').click(); // nothing more fits
+  await expect.poll(ticked).toEqual([]);
+  expect(page.getByRole('alertdialog').elements()).toEqual([]);
   logOut(system);
 });
 
@@ -92,6 +96,8 @@ test('thumbnails show one camera, and each kind of search keeps its own', async 
   await row('Gate').click();
   await row('Roof').click();
   await expect.poll(ticked).toEqual(['Roof']);
+  await row('Cameras').click();
+  await expect.poll(ticked).toEqual([]);
   publish('searchModeChange', searchMode.timeline);
   await expect.poll(ticked).toEqual(['Dock', 'Gate']);
   logOut(system);

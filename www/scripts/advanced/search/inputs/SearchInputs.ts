@@ -16,7 +16,7 @@ import { getSearched, selectedOf } from '../../state/searched';
 import { state } from '../../state/state';
 import type { Input } from '../sourceOf';
 import { drawSystem, isAudible, isSearchable } from './drawSystem';
-import { adopt, change, nothingTicked, renew, type Ticked, without } from './ticked';
+import { adopt, nothingTicked, press, renew, type Ticked, without } from './ticked';
 
 type SearchInputsConfig = NodeConfig & {
   /** The order that the user has chosen for the rows. */
@@ -84,8 +84,8 @@ export class SearchInputs {
     subscribe('loadedServersChanged', () => this.#redraw());
   }
 
-  #press(inputs: readonly Input[], isTicked: boolean): void {
-    const { ticked, isFull } = change(this.#ticked, state.modes.search, inputs, isTicked);
+  #press(inputs: readonly Input[]): void {
+    const { ticked, isFull } = press(this.#ticked, state.modes.search, inputs);
     if (isFull) showAlert(_('You can only search up to 16 inputs.'));
     this.#tick(ticked);
   }
@@ -115,7 +115,7 @@ export class SearchInputs {
         ticked: this.#ticked,
         searched: listSelected(),
         isLocked: holder !== undefined && holder !== system,
-        onPress: (inputs, isTicked) => this.#press(inputs, isTicked),
+        onPress: (inputs) => this.#press(inputs),
       }),
     );
     this.#tree.draw(rows);

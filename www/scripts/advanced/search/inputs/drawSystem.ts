@@ -22,7 +22,7 @@ type Drawing = {
   readonly ticked: Ticked;
   readonly searched: readonly Input[];
   readonly isLocked: boolean;
-  readonly onPress: (inputs: readonly Input[], isTicked: boolean) => void;
+  readonly onPress: (inputs: readonly Input[]) => void;
 };
 
 /** A system as a row of the tree, with its cameras and its microphones below it. */
@@ -57,7 +57,7 @@ function drawGroup(name: string, look: string, inputs: readonly Input[], drawing
       look: `selectionList subList ${look}List`,
       tick: isWhole ? 'true' : count > 0 ? 'mixed' : 'false',
       isDisabled: playable.length === 0,
-      onClick: () => onPress(playable, !isWhole),
+      onClick: () => onPress(playable),
       children: inputs.map((input) => drawInput(input, look, drawing)),
     },
   ];
@@ -82,6 +82,6 @@ function drawInput(input: Input, look: string, { kind, ticked, searched, onPress
     ].join(' '),
     tick: isTicked ? 'true' : 'false',
     isDisabled: looks.unsupported,
-    onClick: () => onPress([input], !isTicked),
+    onClick: () => onPress([input]),
   };
 }

@@ -55,31 +55,28 @@ export function renew<Item extends Input>(
   });
 }
 
+type Pressed = { ticked: Ticked /** Whether there was no room for some of them. */; isFull: boolean };
+
 /**
- * Ticks inputs of one system, or takes their ticks away. A search of thumbnails has one camera, which gives way to any other
- * input.
- * @returns also whether there was no room for some of them
+ * Ticks inputs of one system. Where that can add nothing more, it takes their ticks away. A search of thumbnails has one camera,
+ * which gives way to whatever is pressed.
  */
-export function change(
-  ticked: Ticked,
-  kind: SearchMode,
-  inputs: readonly Input[],
-  isTicked: boolean,
-): { ticked: Ticked; isFull: boolean } {
+export function press(ticked: Ticked, kind: SearchMode, inputs: readonly Input[]): Pressed {
+  const pressed = tick(ticked, kind, inputs);
+  const hasMore = inputsOf(pressed.ticked, kind).some((input) => !has(ticked, kind, input));
+  if (hasMore || !inputs.some((input) => has(ticked, kind, input))) return pressed;
+  const isOther = (other: Input) => !inputs.some((input) => isSame(input, other));
+  const cameras = kind === searchMode.thumbnail ? [] : ticked[kind].filter(isOther);
+  const audioInputs = ticked.audioInputs.filter(isOther);
+  return { ticked: { ...ticked, [kind]: cameras, audioInputs }, isFull: false };
+}
+
+function tick(ticked: Ticked, kind: SearchMode, inputs: readonly Input[]): Pressed {
   let isFull = false;
   let changed = ticked;
   for (const input of inputs) {
-    if (kind === searchMode.thumbnail) changed = { ...changed, thumbnail: [] };
-    if (!isTicked) {
-      const isOther = (other: Input) => !isSame(other, input);
-      changed = {
-        ...changed,
-        [kind]: changed[kind].filter(isOther),
-        audioInputs: changed.audioInputs.filter(isOther),
-      };
-      continue;
-    }
     changed = onlyOf(changed, input.server);
+    if (kind === searchMode.thumbnail) changed = { ...changed, thumbnail: [] };
     if (has(changed, kind, input)) continue;
     if (inputsOf(changed, kind).length >= maximumInputsAllowed) isFull = true;
     else if (input instanceof Camera) changed = { ...changed, [kind]: [...changed[kind], input] };
