@@ -27,6 +27,8 @@ export class SearchMetadataContent {
   #found: Found | undefined;
   /** What each row is of, from above. */
   #rows: readonly Input[] = [];
+  /** When the thumbnails that the panels show were recorded, by the search's clock, in seconds since 1970. */
+  #thumbnailTimes: readonly number[] = [];
 
   constructor({ node }: NodeConfig) {
     const bar = elementOf(node);
@@ -75,6 +77,7 @@ export class SearchMetadataContent {
       this.#bar.classList.toggle('thumbnails', changed === searchMode.thumbnail);
       if (changed === searchMode.timeline) this.#markThumbnails([]);
     });
+    subscribe('thumbnailSearchDestroyed', () => this.#markThumbnails([]));
     subscribe('thumbnailMarkOnMetadataContent', (frames) => {
       const isShown = state.modes.search === searchMode.thumbnail;
       this.#markThumbnails(isShown ? frames.map(({ frameTimestamp }) => frameTimestamp) : []);
@@ -84,7 +87,7 @@ export class SearchMetadataContent {
   #show(found: Found | undefined): void {
     this.#found = found;
     this.#rows = this.#listRows();
-    this.#markThumbnails([]);
+    this.#drawThumbnails(); // they may have been found before the rows
     this.#drawNames();
     this.#drawRows();
     this.#position.show(found);
@@ -146,11 +149,15 @@ export class SearchMetadataContent {
     if (chosen) publish('updateSearchInputsSelections', [...chosen.cameras], [...chosen.audio]);
   }
 
-  /** @param times of the search's clock, in seconds since 1970 */
   #markThumbnails(times: readonly number[]): void {
+    this.#thumbnailTimes = times;
+    this.#drawThumbnails();
+  }
+
+  #drawThumbnails(): void {
     const found = this.#found;
     const marks = found
-      ? times.map((time) => {
+      ? this.#thumbnailTimes.map((time) => {
           const left = `${100 * shareAt(found, new Date(time * 1000))}%`;
           return html`<span class="frameSpan" style="left: ${left}"><i class="thumbnailSpanMark"></i></span>`;
         })

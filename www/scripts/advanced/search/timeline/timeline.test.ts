@@ -300,7 +300,12 @@ test('thumbnails are marked where they were recorded, and the one under the mous
   publish('thumbnailMarkOnMetadataContent', [
     { frameTimestamp: after(1800).getTime() / 1000 } as KZWEB2.ThumbnailSearchInfo,
   ]);
-  expect(node.querySelector('.recorded .frameSpan')?.getBoundingClientRect().left).toBe(150 + 360);
+  const findMark = () => node.querySelector('.recorded .frameSpan');
+  expect(findMark()?.getBoundingClientRect().left).toBe(150 + 360);
+  showSearch(after(7200)); // the rows are found last
+  expect(findMark()?.getBoundingClientRect().left).toBe(150 + 180);
+  publish('thumbnailSearchDestroyed', 4);
+  expect(findMark()).toBeNull();
   publish('searchModeChange', searchMode.timeline);
   publish('searchModeUpdated', searchMode.timeline);
   expect(node.querySelectorAll('.frameSpan')).toHaveLength(0);
