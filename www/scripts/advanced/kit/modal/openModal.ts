@@ -31,6 +31,8 @@ export type ModalConfig<Name extends string> = {
   className?: string;
   /** Whether the content is a short message, which screen readers read out at once. */
   isMessage?: boolean;
+  /** Answers Escape and the "×". Without it, they close the dialog. */
+  onDismiss?: () => void;
   /** Called once, when the dialog is gone from the page. */
   onClosed?: (by: ClosedBy<Name>) => void;
 };
@@ -63,6 +65,7 @@ let count = 0;
  */
 export function openModal<Name extends string = never>(config: ModalConfig<Name>): Modal<Name> {
   const { title, className = '', size = {}, isMessage = false, onClosed } = config;
+  const dismiss = config.onDismiss ?? (() => finish('dismissed'));
   const buttons = new Map(Object.entries<ModalButton>(config.buttons ?? {}) as [Name, ModalButton][]);
   const [main] = buttons.keys();
   let { content } = config;
@@ -85,7 +88,7 @@ export function openModal<Name extends string = never>(config: ModalConfig<Name>
         <h2>${title}</h2>
         <div id=${textId} class="content">${content}</div>
         ${buttons.size > 0 ? html`<footer>${[...buttons].map(drawButton)}</footer>` : nothing}
-        <button class="close" type="button" title=${_('Close')} @click=${() => finish('dismissed')}>${glyph('clear')}</button>
+        <button class="close" type="button" title=${_('Close')} @click=${dismiss}>${glyph('clear')}</button>
       `,
       element,
     );
@@ -125,10 +128,16 @@ export function openModal<Name extends string = never>(config: ModalConfig<Name>
     if (main) press(main);
   });
   element.addEventListener('submit', (event) => event.preventDefault());
-  element.addEventListener('close', () => finish('dismissed')); // by the back gesture of a tablet
+  // Both come of the back gesture of a tablet, which some browsers let nobody hold up for ever.
+  element.addEventListener('cancel', (event) => {
+    if (event.target !== element) return; // a field for files tells of the same
+    event.preventDefault();
+    dismiss();
+  });
+  element.addEventListener('close', () => finish('dismissed'));
 
   const restoreFocus = noteFocus(element);
-  const forgetEscape = endWithEscape('modalDialog', () => finish('dismissed'));
+  const forgetEscape = endWithEscape('modalDialog', dismiss);
   draw();
   document.body.append(element);
   element.showModal();

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
 import { urls } from '../../../api-v2/head/urls';
 import { Camera } from '../../../api-v2/video/Camera';
@@ -74,6 +74,13 @@ test('an export that is closed before it has begun ends as soon as the web servi
   await demo.hold({ path: urls.videoexport, action: 'start' });
   publish('showVideoExportDialog');
   await button('Export').click();
+  const question = page.getByText('Are you sure you wish to cancel this video export?');
+  for (const leave of [() => userEvent.keyboard('{Escape}'), () => button('Close').click()]) {
+    await leave();
+    await expect.element(question).toBeVisible();
+    await userEvent.keyboard('{Escape}'); // decides nothing
+    expect(question.elements()).toEqual([]);
+  }
   await button('Cancel').click();
   await button('Ok').click();
   expect(page.getByRole('dialog').elements()).toEqual([]);

@@ -58,6 +58,7 @@ export function openExportDialog(wanted: string | undefined, onClosed: () => voi
       end: { text: _('Cancel'), onPress: askToEnd },
     },
     size: { minWidth: 480 },
+    onDismiss: askToEnd,
     onClosed: () => {
       ending.abort();
       publish('endVideoExport');
@@ -77,8 +78,11 @@ export function openExportDialog(wanted: string | undefined, onClosed: () => voi
     publish('startVideoExport', format);
   }
 
-  function askToEnd() {
-    if (stage.name !== 'exporting') return dialog.close();
+  function askToEnd(): void {
+    if (stage.name !== 'exporting') {
+      dialog.close();
+      return;
+    }
     askToConfirm(_('Are you sure you wish to cancel this video export?'), () => dialog.close(), undefined, {
       confirmText: _('Ok'),
     });
