@@ -1,7 +1,7 @@
 import { ArchiveSearchConfig, ArchiveTarget, ArchiveUploadConfig } from '../admin/ArchiveTarget';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf, textOf } from '../request/call';
+import { type Callback, call, listOf, requireCallback, textOf } from '../request/call';
 import type { Server } from '../Server';
 
 /** What the recorder leaves out may be null as well. */
@@ -18,6 +18,7 @@ type TargetReply = {
 type TargetsReply = { archiveTargets?: TargetReply[] };
 
 export function getArchiveTargets(server: Server, callback: Callback<[ArchiveTarget[]]>): void {
+  requireCallback(callback);
   const readTarget = ({ id, enabled, type, upload, search }: TargetReply) =>
     new ArchiveTarget(
       server,
