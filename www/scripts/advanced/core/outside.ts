@@ -6,6 +6,11 @@ import type { Mode } from './types';
 
 const logger = Logger.getLogger('Outside components');
 
+/** Of the panel that has just been zoomed, or was until now. */
+type Zoom = { zoomedPanelId: number; zoomed: boolean };
+
+type ShownLayout = { layout: KZWEB2.Layout; items: readonly (PanelItem | -1)[]; view?: KZWEB2.View | undefined };
+
 /** The components that a host page may bring along. They are told what the client does, and nobody waits for them. */
 export type OutsideComponents = {
   Actions: {
@@ -22,8 +27,7 @@ export type OutsideComponents = {
       itemAttached(attached: { panelId: PanelIndex; item: PanelItem }): void;
       itemDetached(panelId: PanelIndex): void;
       layoutChanged(layout: KZWEB2.Layout): void;
-      /** `layout` is the whole record of the panel manager, with the items of all panels. */
-      panelZoomed(zoom: { zoomedPanelId: PanelIndex; layout: object; zoomed: boolean }): void;
+      panelZoomed(zoom: Zoom & { layout: Zoom & ShownLayout }): void;
       digitalPtzCreated(panelId: PanelIndex): void;
     };
     ServerActions: {

@@ -182,6 +182,22 @@ test('each mode keeps its panels, and a log-out empties them in all', async () =
   expect(held()).toEqual(['']);
 });
 
+test('the components of a host page hear of a zoom, also of the first panel', async () => {
+  await openDepot();
+  const panelZoomed = vi.fn();
+  globalThis.KZRC = { Actions: { PanelActions: { panelZoomed } } };
+  onTestFinished(() => {
+    globalThis.KZRC = undefined;
+  });
+  const { layout, items } = state.currentPanelItems;
+  for (const zoomed of [true, false]) {
+    publish('zoomPanel', 0);
+    const zoom = { zoomed, zoomedPanelId: 0 };
+    const shown = { ...zoom, layout, items, view: undefined };
+    expect(panelZoomed).toHaveBeenLastCalledWith({ ...zoom, layout: shown });
+  }
+});
+
 test.each([
   { motion: true, frame: 'var(--frame-motion)', state: ', Motion' },
   { motion: false, frame: undefined, state: '' },

@@ -173,11 +173,11 @@ export class PanelManager {
   }
 
   #tellOfZoom(panel: number): void {
-    const wall = this.#wall;
-    const zoomed = wall.zoomed !== undefined;
-    publish('panelZoomed', panel, zoomed, wall.items[panel] ?? -1);
+    const { layout, items, view, zoomed } = this.#wall;
+    const zoom = { zoomedPanelId: panel, zoomed: zoomed !== undefined };
+    publish('panelZoomed', panel, zoom.zoomed, items[panel] ?? -1);
     tellOutside(({ Actions }) =>
-      Actions.PanelActions.panelZoomed({ zoomedPanelId: panel, layout: wall, zoomed }),
+      Actions.PanelActions.panelZoomed({ ...zoom, layout: { ...zoom, layout, items, view } }),
     );
   }
 
