@@ -9,7 +9,11 @@ const logger = Logger.getLogger('Outside components');
 /** Of the panel that has just been zoomed, or was until now. */
 type Zoom = { zoomedPanelId: number; zoomed: boolean };
 
-type ShownLayout = { layout: KZWEB2.Layout; items: readonly (PanelItem | -1)[]; view?: KZWEB2.View | undefined };
+type ShownLayout = {
+  layout: KZWEB2.Layout;
+  items: readonly (PanelItem | -1)[];
+  view?: KZWEB2.View | undefined;
+};
 
 /** The components that a host page may bring along. They are told what the client does, and nobody waits for them. */
 export type OutsideComponents = {

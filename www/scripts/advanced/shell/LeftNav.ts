@@ -1,5 +1,6 @@
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
+import { narrowWindow } from '../core/narrowWindow';
 import { _ } from '../core/texts';
 import { type Mode, mode } from '../core/types';
 import { DynamicToolTips } from '../kit/DynamicToolTips';
@@ -11,13 +12,16 @@ const MIN_WIDTH = 160;
 /** Milliseconds until a change of the column is announced: by then the page beside it has its new size. */
 const LAYOUT_TIME = 2;
 
-/** The left column: its width, and whether it shows at all. The configuration always has it. */
+/**
+ * The left column: its width, and whether it shows at all. The configuration begins with it, since its pages are found there. In a
+ * narrow window, it lies over the page and only shows when the user asks for it.
+ */
 export class LeftNav {
   readonly #root: HTMLElement;
   #mode: Mode | undefined;
   #isShown = true;
-  /** Set where the last visit has ended without the column, until the page starts into a mode that can do without it. */
-  #isHiddenLater = false;
+  /** Whether it shows in the next mode that has room for it, where that isn't how it stands now. */
+  #isShownLater: boolean | undefined;
 
   constructor({ node, title }: { node: Place; title: Place }) {
     this.#root = elementOf(node);
@@ -28,9 +32,15 @@ export class LeftNav {
       outline: 'leftResizeHelper',
       onEnd: ({ width }) => publish('leftNavSizeChange', width),
     });
-    subscribe('toggleLeftNav', (isShown, isStored) => this.#toggle(isShown, isStored));
+    subscribe('toggleLeftNav', (isShown, isStored) =>
+      this.#toggle(isShown, this.#isOverPage ? false : isStored),
+    );
     subscribe('changeLeftNavSize', (width) => this.#restore(width));
     subscribe('modeChange', (changed) => this.#onModeChange(changed));
+  }
+
+  get #isOverPage(): boolean {
+    return this.#mode === mode.configuration && narrowWindow.matches;
   }
 
   #toggle(isShown: boolean, isStored?: false): void {
@@ -41,9 +51,10 @@ export class LeftNav {
   }
 
   #restore(width: number): void {
-    const startsHidden = width === 0 && this.#mode === undefined;
-    this.#isHiddenLater = startsHidden;
-    if (startsHidden) return;
+    if (width === 0 && this.#mode === undefined) {
+      this.#isShownLater = false; // unless the page starts into the configuration
+      return;
+    }
     if (width > 0) this.#root.style.width = `${width}px`;
     this.#toggle(width > 0);
     publish('leftNavSizeChange', this.#root.offsetWidth); // the window may have no room for all of it
@@ -52,8 +63,12 @@ export class LeftNav {
   #onModeChange(changed: Mode): void {
     if (changed === this.#mode) return;
     this.#mode = changed;
-    if (changed === mode.configuration) this.#toggle(true);
-    else if (this.#isHiddenLater) this.#toggle(false);
-    this.#isHiddenLater = false;
+    if (this.#isOverPage) {
+      this.#isShownLater ??= this.#isShown;
+      this.#toggle(false, false);
+      return;
+    }
+    this.#toggle(changed === mode.configuration || (this.#isShownLater ?? this.#isShown));
+    this.#isShownLater = undefined;
   }
 }

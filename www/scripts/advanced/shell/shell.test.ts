@@ -1,6 +1,6 @@
 import { render } from 'lit-html';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import * as KZWEB2 from '../../api-v2';
 import { publish, subscribe } from '../core/bus';
 import { layouts } from '../core/layouts';
@@ -12,6 +12,7 @@ import { state } from '../state/state';
 import { wireUp } from '../wireUp';
 
 // The widgets live as long as the page, so all tests share them, and each begins on the list of systems.
+await page.viewport(1000, 700);
 const place = document.createElement('div');
 place.id = 'client';
 document.body.append(place);
@@ -185,7 +186,7 @@ test('a change to live pauses what is shown, plays it on, and writes the texts o
   ]);
 });
 
-test('the column comes back as wide as it was, and the configuration can not do without it', async () => {
+test('the column comes back as wide as it was, and the configuration begins with it', async () => {
   publish('modeChange', mode.live);
   publish('changeLeftNavSize', 200);
   const noted = note('leftNavSizeChange');
@@ -200,7 +201,9 @@ test('the column comes back as wide as it was, and the configuration can not do 
   await expect.poll(() => noted.at(-1)?.[1]).toBe(0);
   publish('modeChange', mode.configuration);
   expect(isSeen('Left')).toBe(true);
-  expect(get<HTMLButtonElement>('hideShowNav').disabled).toBe(true);
+  await expect.poll(() => noted.at(-1)?.[1]).toBe(200);
+  get('hideShowNav').click();
+  expect(isSeen('Left')).toBe(false);
 });
 
 test('a window that is being resized announces its size on the way, and once it has come to rest', async () => {
@@ -216,4 +219,24 @@ test('a window that is being resized announces its size on the way, and once it 
 test('scripts of host pages find every message under its name', () => {
   expect(messages.modeChange).toBe('modeChange');
   expect(Object.keys(messages).length).toBeGreaterThanOrEqual(192); // others may be added, and none may go
+});
+
+test('in a narrow window, the tree lies over the page from a press on its button until a page is chosen', async () => {
+  publish('modeChange', mode.live);
+  publish('changeLeftNavSize', 200);
+  await page.viewport(390, 800);
+  const noted = note('leftNavSizeChange');
+  publish('modeChange', mode.configuration);
+  expect(isSeen('Left')).toBe(false);
+
+  get('hideShowNav').click();
+  await expect.poll(() => get('Right').getBoundingClientRect().left).toBe(0);
+  for (const why of ['it is chosen', 'it is there already']) {
+    publish('toggleLeftNav', true);
+    await page.getByRole('treeitem', { name: 'Systems', exact: true }).click();
+    expect(isSeen('Left'), why).toBe(false);
+  }
+  publish('modeChange', mode.live);
+  expect(isSeen('Left')).toBe(true);
+  expect(noted.filter(([, , isStored]) => isStored === undefined)).toEqual([]);
 });

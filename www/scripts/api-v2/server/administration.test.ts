@@ -133,7 +133,9 @@ test('the archives of a recorder come with the log-ins that fill and search them
   expect(await ask()).toEqual([new ResponseStatus(true), targets]);
   expect(await ask()).toMatchObject([{ success: false }]); // no list is not the same as an empty one
   const { configuration } = gate;
-  expect(() => Reflect.apply(configuration.getArchiveTargets, configuration, [])).toThrow('Callback required');
+  expect(() => Reflect.apply(configuration.getArchiveTargets, configuration, [])).toThrow(
+    'Callback required',
+  );
 });
 
 test('a new user is sent with the group', async () => {

@@ -1,6 +1,7 @@
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
+import { narrowWindow } from '../../core/narrowWindow';
 import { oncePerTask } from '../../core/oncePerTask';
 import { _ } from '../../core/texts';
 import { mode } from '../../core/types';
@@ -54,6 +55,7 @@ export class ConfigTree {
   }
 
   #open(wanted: Wanted): void {
+    if (narrowWindow.matches) publish('toggleLeftNav', false); // the tree lies over the page
     if (keyOfPage(wanted) === this.#shown) return;
     const { name, systemId, parameters } = wanted;
     if (state.modes.isStandIn) publish('modeChange', mode.configuration); // whoever works here wants to stay
