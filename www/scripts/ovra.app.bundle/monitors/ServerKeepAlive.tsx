@@ -11,7 +11,7 @@ const hasErrors = (server: KZWEB2.Server) => getServerStatus(server) === Connect
 
 /**
  * Checks the session of every recorder that has one, and keeps those open that a log-in has opened. Behind a web
- * service that is cut off only the checks go on: nothing else would notice that it is back. Draws nothing.
+ * service that is cut off only the checks go on, or all of them would begin anew on its return. Draws nothing.
  */
 export function ServerKeepAlive() {
   const checked = usePolledServers(getServersWithSession);

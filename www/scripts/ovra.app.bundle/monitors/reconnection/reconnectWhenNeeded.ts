@@ -1,17 +1,17 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { endServiceLogin } from '../../actions/endServiceLogin';
-import ServerActions, { type CheckedSession } from '../../actions/ServerActions';
 import ServiceActions, { type CutOff } from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
 import { UxConstants } from '../../libs/UxConstants';
+import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { getServersWithSession } from '../../stores/aggregators/Server';
 import { hasListedServers, isCutOff } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isReconnecting } from '../../utils/managers/suspensions';
+import { Repetition } from '../../utils/Repetition';
 import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { answersAnywhere } from './followService';
 import { playbackHold } from './playbackHold';
@@ -40,10 +40,9 @@ export function reconnectWhenNeeded(): () => void {
   const onPause = () => {
     playbackHold.suspend('paused');
     refresh.interrupt();
-    clearInterval(looking);
+    repetition.stop();
   };
   const onResume = () => {
-    looking = setInterval(lookForSilent, UxConstants.interval.slow);
     startRefresh('refresh due to app resume');
     playbackHold.release('paused');
   };
@@ -66,34 +65,33 @@ export function reconnectWhenNeeded(): () => void {
     if (isCutOff(service)) quietUntil = 0;
   };
 
-  // A refresh holds all video while it waits. For a web service that is cut off, a check starts one only if that helps.
-  const onSessionChecked = async ({ server }: CheckedSession) => {
-    const { service } = server;
-    const isWanted = () => !listening.signal.aborted && isCutOff(service) && !isReconnecting();
-    if (!isWanted()) return;
-    const first = getServersWithSession().find((checked) => checked.service === service); // speaks for them all
-    if (server !== first || !(await answersAnywhere(service)) || !isWanted()) return;
+  // A refresh holds all video while it waits. For a web service that is cut off, one starts only if that helps.
+  const lookForCutOff = async (service: KZWEB2.Service) => {
+    const answers = await answersAnywhere(service);
+    if (!answers || listening.signal.aborted || !isCutOff(service) || isReconnecting()) return;
     endServiceLogin(service);
     startRefresh('refresh due to a web service that answers again');
   };
 
-  // A web service that was silent when it was to be brought up has no sessions whose checks would tell of its return.
-  // One that answers, and still can't be used, is left alone until it has been silent again.
+  // One that answers when it was silent before, and still can't be used, is left alone until it has been silent again.
   const tried = new WeakSet<KZWEB2.Service>();
-  const lookForSilent = async () => {
-    const silent = ServiceStore.getEnabledServices().filter(isSilent);
-    const ask = async (service: KZWEB2.Service) => ({ service, answers: await answersAnywhere(service) });
-    const asked = await Promise.all(silent.map(ask));
+  const lookForSilent = async (service: KZWEB2.Service) => {
+    const answers = await answersAnywhere(service);
     if (listening.signal.aborted || isReconnecting()) return;
-    for (const { service, answers } of asked) if (!answers) tried.delete(service);
-    const returned = asked.filter(
-      ({ service, answers }) => answers && isSilent(service) && !tried.has(service),
-    );
-    if (returned.length === 0) return;
-    for (const { service } of returned) tried.add(service);
+    if (!answers) tried.delete(service);
+    if (!answers || !isSilent(service) || tried.has(service)) return;
+    tried.add(service);
     startRefresh('refresh due to a web service that answers at last');
   };
-  let looking = setInterval(lookForSilent, UxConstants.interval.slow);
+
+  const getAway = () => ServiceStore.getEnabledServices().filter((each) => isCutOff(each) || isSilent(each));
+  const repetition = new Repetition(
+    () => (getAway().length > 0 ? 'failed' : 'complete'),
+    () => {
+      for (const service of getAway()) void (isCutOff(service) ? lookForCutOff : lookForSilent)(service);
+      repetition.follow();
+    },
+  );
 
   // Stores tell of their changes during a dispatch, when no other can begin.
   const later = (react: () => void) => runLater(() => listening.signal.aborted || react());
@@ -113,16 +111,16 @@ export function reconnectWhenNeeded(): () => void {
   const unsubscribes = [
     ApplicationStore.listen(followPauses),
     ServerStore.listen(followLosses),
-    appFlux.listenTo(ServerActions.checkSessionSuccess, onSessionChecked),
-    appFlux.listenTo(ServerActions.checkSessionError, onSessionChecked),
+    APIFetchStore.listen(() => repetition.follow()),
     appFlux.listenTo(ServiceActions.setCutOff, onCutOff),
   ];
   window.addEventListener('online', onOnline, { signal: listening.signal });
+  repetition.follow();
   followPauses(); // start-up may have ended in the background
 
   return () => {
     listening.abort();
-    clearInterval(looking);
+    repetition.stop();
     for (const unsubscribe of unsubscribes) unsubscribe();
     refresh.stop();
     playbackHold.release('paused');

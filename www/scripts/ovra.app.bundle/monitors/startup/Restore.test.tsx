@@ -308,15 +308,14 @@ describe('a dead spot', () => {
     await expect.poll(() => demo.requests('viewlist.web')).toHaveLength(1);
   });
 
-  test('that ends unannounced is noticed by the checks', async () => {
+  test('that ends unannounced is over as soon as the user opens another page', async () => {
     const { demo } = await connectSite();
     await demo.setOffline(true);
     await failCheck();
     await calmDown();
     await demo.endSessions();
     await demo.setOffline(false);
-    vi.advanceTimersByTime(keepAlive);
-    await failCheck();
+    ApplicationActions.changePage(PageTypes.doors);
     await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
   });
 
