@@ -145,19 +145,24 @@ test.each([
 test.each([
   { where: 'before', from: -600 },
   { where: 'after', from: 4000 },
-])('"Play" $where all that was searched searches from there', async ({ from }) => {
-  open('10-20');
-  goToTime(at(from), 0);
-  await nextTurn();
-  await expect.element(page.getByText('Time not searched')).toBeVisible();
-  await tap('Play');
-  expect(SearchStore.getState()).toMatchObject({
-    metadata: null,
-    time: at(from),
-    displayStart: at(from - 4 * 3600),
-    displayEnd: at(from + 4 * 3600),
-  });
-});
+])(
+  '"Play" $where all that was searched searches from there, for the same panel in focus',
+  async ({ from }) => {
+    open('10-20');
+    await tap('Gate');
+    goToTime(at(from), 0);
+    await nextTurn();
+    await expect.element(page.getByText('Time not searched')).toBeVisible();
+    await tap('Play');
+    expect(SearchStore.getState()).toMatchObject({
+      metadata: null,
+      time: at(from),
+      displayStart: at(from - 4 * 3600),
+      displayEnd: at(from + 4 * 3600),
+    });
+    expect(PanelStore.getFocusCamera('search')).toMatchObject({ slot: 0, camera: { name: 'Gate' } });
+  },
+);
 
 test('no time from before a seek shows up after it', async () => {
   open('5-100');
