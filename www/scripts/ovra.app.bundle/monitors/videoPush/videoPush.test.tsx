@@ -157,8 +157,12 @@ describe('what others send', () => {
     onTestFinished(() => manager.cleanup());
     ApplicationActions.changePage(PageTypes.cameras);
     for (const event of events) await site.demo.pushTo(VideoPushStore.getGuid(), event);
-    vi.advanceTimersByTime(INTERVAL);
-    await expect.poll(getNotices).not.toEqual([]);
+    // A look that falls into an earlier one is left out.
+    const lookAgain = () => {
+      vi.advanceTimersByTime(INTERVAL);
+      return getNotices();
+    };
+    await expect.poll(lookAgain).not.toEqual([]);
     return site;
   }
   const getNotices = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
