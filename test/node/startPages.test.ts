@@ -61,6 +61,14 @@ test.each([
   },
 );
 
+test('the application starts in a web view whose storage is full', async () => {
+  const page = await newPage();
+  await page.addInitScript(`localStorage.settings = '{}';
+    Storage.prototype.setItem = () => { throw new DOMException('', 'QuotaExceededError') }`);
+  await page.goto(address, { waitUntil: 'commit' });
+  await page.locator('#ovra-app > *').first().waitFor();
+});
+
 test('the start page asks for the whole application at once, and keeps what is opened meanwhile', async () => {
   const page = await newPage();
   const refusals: string[] = [];

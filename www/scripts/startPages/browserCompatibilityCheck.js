@@ -1,12 +1,14 @@
 // Runs before anything else. Like all of this folder it is delivered as it stands, in words that any web view knows.
 (function () {
   function hasLocalStorage() {
+    var storage;
     try {
-      window.localStorage.setItem('check', 'check');
-      window.localStorage.removeItem('check');
+      storage = window.localStorage; // reading it fails where the user has forbidden storage
+      storage.setItem('check', 'check');
+      storage.removeItem('check');
       return true;
     } catch (_refusal) {
-      return false;
+      return Boolean(storage && storage.length); // full, but the application can still read it and make room
     }
   }
 
