@@ -129,13 +129,14 @@ test('an administrator renames a recorder and makes a user, who sees the ticked 
 });
 
 test.each([
-  { width: 1024, height: 768 },
-  { width: 390, height: 844 },
-])('a finger gives an account another password in $width × $height', async (viewport) => {
+  { viewport: { width: 1024, height: 768 }, wayToUsers: [] },
+  { viewport: { width: 390, height: 844 }, wayToUsers: ['#hideShowNav'] }, // there the tree lies over the page
+])('a finger gives an account another password in $viewport', async ({ viewport, wayToUsers }) => {
   const { demo, address } = await serveClient({ recorders: ['depot'] });
   const page = await openAfresh(address, { viewport, hasTouch: true });
   await page.locator('#configuration').tap();
   await button(page, 'Connect All').tap();
+  for (const control of wayToUsers) await page.locator(control).tap();
   await row(page, 'Users').tap();
   await page.getByRole('row').filter({ hasText: 'piet' }).tap();
   const password = page.getByRole('textbox', { name: 'Password', exact: true });
