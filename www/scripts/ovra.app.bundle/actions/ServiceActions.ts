@@ -319,6 +319,14 @@ class ServiceActionSet {
     return service;
   }
 
+  /** Asks whether more recorders have come behind a web service that has listed its recorders. A failure changes nothing. */
+  lookForServers(service: KZWEB2.Service) {
+    const { fetchServersSuccess } = ServiceActions;
+    service.getServers(
+      reportOutcome(logger, 'look for servers', service, fetchServersSuccess, () => undefined),
+    );
+  }
+
   fetchServersSuccess(service: KZWEB2.Service, servers: readonly KZWEB2.Server[]): FetchedServers {
     servers.forEach(populateMissingPermissions);
     return { service, servers };

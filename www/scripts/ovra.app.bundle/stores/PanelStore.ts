@@ -819,6 +819,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(id).waiting?.items.find(({ index }) => index === slot)?.serverKey;
   }
 
+  /** Those of all panels of a group. */
+  static getAwaitedServerKeys(id: string): readonly string[] {
+    return getGroup(id).waiting?.items.map(({ serverKey }) => serverKey) ?? [];
+  }
+
   /** Whether a panel has a camera, or keeps its place for one. */
   static isSlotTaken(id: string, slot: number): boolean {
     return PanelStore.getCameraForSlot(id, slot) !== undefined || PanelStore.isCameraAwaited(id, slot);

@@ -1,11 +1,14 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
-import { getServiceStatus, isUnavailable } from '../../stores/aggregators/Service';
+import { getServiceStatus, hasListedServers, isUnavailable } from '../../stores/aggregators/Service';
+import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
+import { isServerKeyForService } from '../../types/StoreUtils';
 import { Repetition } from '../../utils/Repetition';
 import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { chooseBestAddress, reconnect } from '../../utils/steps/ServiceInitItems';
@@ -13,7 +16,7 @@ import { connectService, isBeingConnected, stopConnecting } from './connectServi
 
 /**
  * Brings up a web service, unless that is done or under way, and tries again when the network returns, and again and
- * again where it answers but fails to list its recorders. The returned function ends that, and the log-in to the web
+ * again where it answers but fails to list its recorders, or one that the live page waits for. The returned function ends that, and the log-in to the web
  * service itself.
  */
 export function bringUpService(service: KZWEB2.Service): () => void {
@@ -27,7 +30,11 @@ export function bringUpService(service: KZWEB2.Service): () => void {
 
   const repetition = new Repetition(
     () => getListProgress(service),
-    () => connectService(service, reconnect),
+    () => {
+      if (!hasListedServers(service)) return connectService(service, reconnect);
+      ServiceActions.lookForServers(service);
+      repetition.follow();
+    },
   );
   const unsubscribe = APIFetchStore.listen(() => repetition.follow());
   repetition.follow();
@@ -58,10 +65,17 @@ function hasBeenReached(service: KZWEB2.Service): boolean {
 function getListProgress(service: KZWEB2.Service): 'asking' | 'failed' | 'complete' {
   const status = getServiceStatus(service);
   if (status === ServiceConnectionState.connecting) return 'asking';
+  if (status === ServiceConnectionState.connected) return isListIncomplete(service) ? 'failed' : 'complete';
   const hasFailed =
     status === ServiceConnectionState.error && !isUnreachable(service) && !isUnavailable(service);
   return hasFailed ? 'failed' : 'complete';
 }
+
+/** Whether the live page keeps a place for the camera of a recorder that was taken off the web service. It may return. */
+const isListIncomplete = (service: KZWEB2.Service) =>
+  PanelStore.getAwaitedServerKeys(PanelGroupTypes.live).some(
+    (key) => isServerKeyForService(key, service) && !ServerStore.getServerByKey(key),
+  );
 
 /** Whether it is the network that was at fault, and not the web service. */
 const hasFoundNoWay = (service: KZWEB2.Service) =>

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import PanelStore from '../PanelStore';
@@ -46,3 +47,27 @@ test.each([
     expect(PanelStore.getStoredLiveView()?.items).toMatchObject([{ ...CAMERA, serverKey }]);
   },
 );
+
+test('the camera of a recorder that was taken off its web service is back once that lists it again', async () => {
+  const demo = await startDemo({ recorders: ['depot', 'warehouse'] });
+  const list = [{ id: '12', name: 'Warehouse', login: false }];
+  await demo.answer('serverlist.web', { body: { success: true, list } });
+  await startApplication({
+    ...withServices({ url: demo.url }),
+    servers: {
+      servers: [
+        { serverKey: 'web1/2/', enabled: true, loginType: ServerLoginTypes.none },
+        { serverKey: 'web1/12/', enabled: true, loginType: ServerLoginTypes.none },
+      ],
+    },
+    panels: {
+      current: { name: '1', size: 1, items: [{ index: 0, item: 257, type: 1, serverKey: 'web1/2/' }] },
+    },
+  });
+  await expect.element(page.getByRole('button', { name: 'Not available' })).toBeVisible();
+  await demo.release('serverlist.web');
+  ApplicationActions.changePage('doors');
+  await expect
+    .poll(() => PanelStore.getCameras('live').map(({ camera }) => camera.name))
+    .toEqual(['Front Door']);
+});
