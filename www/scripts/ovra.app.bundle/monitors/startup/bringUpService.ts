@@ -16,8 +16,8 @@ import { connectService, isBeingConnected, stopConnecting } from './connectServi
 
 /**
  * Brings up a web service, unless that is done or under way, and tries again when the network returns, and again and
- * again where it answers but fails to list its recorders, or one that the live page waits for. The returned function ends that, and the log-in to the web
- * service itself.
+ * again where it answers but fails to list its recorders, or one that the live page waits for. The returned function
+ * ends that, and the log-in to the web service itself.
  */
 export function bringUpService(service: KZWEB2.Service): () => void {
   if (isWanted(service) && !hasBeenReached(service)) connectService(service, chooseBestAddress);
