@@ -10,6 +10,7 @@ import CameraStore from '../stores/CameraStore';
 import type { LiveCamera } from '../types/LiveCamera';
 import { getCameraKey } from '../types/StoreUtils';
 import { followAssociations, getAssociationProgress } from '../utils/followAssociations';
+import type { Progress } from '../utils/Repetition';
 import { type AssociationTarget, findAssociatedCameras } from './findAssociatedCameras';
 
 /** `none` only where the recorder has told so. */
@@ -45,7 +46,7 @@ export function useAssociatedCameras(
 }
 
 /** The recorder may have yet to list the cameras themselves. */
-function getProgress(target?: AssociationTarget): ReturnType<typeof getAssociationProgress> {
+function getProgress(target?: AssociationTarget): Progress {
   const listed = target ? getServerProgress(target.server, ServerActions.fetchCameras) : 'complete';
   if (listed === 'loading') return 'asking';
   return listed === 'complete' ? getAssociationProgress(listCameras(target)) : 'failed';

@@ -7,7 +7,7 @@ const FIRST_PAUSE = 5000;
 const LONGEST_PAUSE = 60_000;
 
 /** How far something has come that a web service is asked for. */
-type Progress = 'asking' | 'failed' | 'complete';
+export type Progress = 'asking' | 'failed' | 'complete';
 
 /**
  * The one rule for what a web service has failed to send: it is asked for again by itself, after growing pauses, and at
@@ -42,7 +42,9 @@ export class Repetition {
     const page = getPage();
     const timer = setTimeout(() => this.#repeat(), this.#pause);
     const unsubscribe = ApplicationStore.listen(() => {
-      if (getPage() !== page) runLater(() => this.#stopWaiting && this.#repeat());
+      if (getPage() === page) return;
+      unsubscribe(); // the next change of the store is none of the page
+      runLater(() => this.#stopWaiting && this.#repeat());
     });
     return () => {
       clearTimeout(timer);

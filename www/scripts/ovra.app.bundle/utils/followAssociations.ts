@@ -3,7 +3,7 @@ import AssociationActions from '../actions/AssociationActions';
 import { runLater } from '../libs/flux/runLater';
 import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
 import AssociationStore from '../stores/AssociationStore';
-import { Repetition } from './Repetition';
+import { type Progress, Repetition } from './Repetition';
 
 const { notRequested, pending, failed } = RequestStatusTypes;
 
@@ -42,7 +42,7 @@ export function followAssociations(cameras: readonly KZWEB2.Camera[]): () => voi
 }
 
 /** How far a recorder has come with telling what belongs with cameras. */
-export function getAssociationProgress(cameras: readonly KZWEB2.Camera[]): 'asking' | 'failed' | 'complete' {
+export function getAssociationProgress(cameras: readonly KZWEB2.Camera[]): Progress {
   const states = cameras.map(AssociationStore.getRequestState);
   if (states.some((state) => state === notRequested || state === pending)) return 'asking';
   return states.includes(failed) ? 'failed' : 'complete';

@@ -2,10 +2,9 @@ import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import StartupActions from '../../actions/StartupActions';
 import { runLater } from '../../libs/flux/runLater';
-import APIFetchStore from '../../stores/APIFetchStore';
+import { isLoggedIn } from '../../stores/aggregators/Server';
 import { isUnavailable } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
-import { APIFetchState } from '../../types/APIFetchState';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { isAskable } from '../../utils/isAskable';
 import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
@@ -57,9 +56,6 @@ export function bringUpServer(server: KZWEB2.Server): () => void {
     ServerActions.performLogout.defer(server, type);
   };
 }
-
-const isLoggedIn = (server: KZWEB2.Server) =>
-  APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success;
 
 const createFetches = (server: KZWEB2.Server) =>
   [

@@ -9,7 +9,7 @@ import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import { isServerKeyForService } from '../../types/StoreUtils';
-import { Repetition } from '../../utils/Repetition';
+import { type Progress, Repetition } from '../../utils/Repetition';
 import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { chooseBestAddress, reconnect } from '../../utils/steps/ServiceInitItems';
 import { connectService, isBeingConnected, stopConnecting } from './connectService';
@@ -62,7 +62,7 @@ function hasBeenReached(service: KZWEB2.Service): boolean {
 }
 
 /** `reconnectWhenNeeded` looks after a silent one, and one that has refused a log-in waits for the user. */
-function getListProgress(service: KZWEB2.Service): 'asking' | 'failed' | 'complete' {
+function getListProgress(service: KZWEB2.Service): Progress {
   const status = getServiceStatus(service);
   if (status === ServiceConnectionState.connecting) return 'asking';
   if (status === ServiceConnectionState.connected) return isListIncomplete(service) ? 'failed' : 'complete';

@@ -38,11 +38,13 @@ export function getConnectedServers(): readonly KZWEB2.Server[] {
   return ServerStore.getServers().filter((server) => connected.includes(getServerStatus(server)));
 }
 
+/** Whether the last log-in to a recorder has succeeded, also where its web service is unavailable by now. */
+export const isLoggedIn = (server: KZWEB2.Server): boolean =>
+  APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success;
+
 /** The recorders whose session may still hold: the connected ones, and those whose web service is unavailable. */
 export function getServersWithSession(): readonly KZWEB2.Server[] {
-  return ServerStore.getEnabledServers().filter(
-    (server) => APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success,
-  );
+  return ServerStore.getEnabledServers().filter(isLoggedIn);
 }
 
 /** The connected recorders whose cameras the user may watch live. */

@@ -15,6 +15,7 @@ import ViewActions from '../../actions/ViewActions';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { isLoggedIn } from '../../stores/aggregators/Server';
 import PermissionsStore from '../../stores/PermissionsStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
@@ -181,9 +182,6 @@ function createFetch(
         : (urgency?.[ApplicationStore.getCurrentPageInfo().pageId] ?? 0),
   });
 }
-
-const isLoggedIn = (server: KZWEB2.Server) =>
-  APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.success;
 
 /** Whether something was fetched, or is about to come. */
 function hasCome(source: Source, call: CallReference): boolean {

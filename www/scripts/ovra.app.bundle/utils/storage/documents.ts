@@ -2,7 +2,7 @@ import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { Logger } from '../../libs/Logger';
 import { isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
-import { parse, readText, writeText } from './texts';
+import { parse, readText, writeText } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
 

@@ -2,7 +2,7 @@ import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { SECTIONS } from './container';
 import { emptyVaultAndLog } from './emptyDatabases';
 import { JOURNAL_KEY } from './journal';
-import { readText } from './texts';
+import { readText } from './storedTexts';
 
 /**
  * Finishes a reset that was cut off. It has removed the documents first: where there are none, nobody needs what is kept

@@ -1,7 +1,7 @@
 import { sumBy } from 'es-toolkit';
 import { Logger } from '../../libs/Logger';
 import { isStoredDocument } from '../../types/StoredDocument';
-import { parse, readText } from './texts';
+import { parse, readText } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
 

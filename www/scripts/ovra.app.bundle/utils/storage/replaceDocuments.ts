@@ -6,7 +6,7 @@ import type { StoredDocument } from '../../types/StoredDocument';
 import { countSecrets, referencesIn, toStoredText, withoutWriting } from './documents';
 import { hasRoomFor, writeTogether } from './journal';
 import { SENT_AGAIN } from './StorageKeys';
-import { readText } from './texts';
+import { readText } from './storedTexts';
 
 /** Far more than any site has log-ins. The vault takes one after another, and would be busy for hours. */
 const MOST_SECRETS = 2000;

@@ -1,5 +1,5 @@
 import { Logger } from '../../libs/Logger';
-import { readText } from './texts';
+import { readText } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
 
