@@ -21,32 +21,35 @@ test.each<{ who: string; data: Record<string, string | number>; reply: object }>
   expect((await post('login', data)).body).toMatchObject(reply);
 });
 
-test('each log-in brings a token that opens the next one, for its own user and until it is revoked', async () => {
+test('a log-in that is saved brings a token that opens the next one, for its own user and until it is revoked', async () => {
   const { service, post } = await startService({ recorders: ['northGate'] });
   const logIn = async (data: Record<string, string>) => {
     const { status, body } = await post('login', { s: 1, u: 'guard', ...data });
     return { status, body: body as { success: boolean; token: string } };
   };
-  const first = await logIn({ p: 'door' });
+  expect((await logIn({ p: 'door' })).body.token).toBeUndefined();
+  const first = await logIn({ p: 'door', save: '1' });
   const second = await logIn({ token: first.body.token });
   expect(second.body.token).not.toBe(first.body.token);
   expect((await logIn({ token: second.body.token })).body.success).toBe(true);
   expect(await logIn({ u: 'admin', token: second.body.token })).toEqual({ status: 200, body: refused });
-  expect(service.openSessions(1)).toBe(3);
+  expect(service.openSessions(1)).toBe(4);
 
   service.revokeLoginTokens(1);
   expect(await logIn({ token: second.body.token })).toEqual({ status: 200, body: refused });
   expect((await logIn({ p: 'wrong' })).status).toBe(403);
-  expect(service.openSessions(1)).toBe(3);
+  expect(service.openSessions(1)).toBe(4);
 });
 
-test('credentials that were left with the web service open the recorder from then on', async () => {
-  const { get, post } = await startService({ recorders: ['northGate'] });
+test.each([
+  { version: '9.7.0.0', opensToAll: false },
+  { version: '3.8.0.0', opensToAll: true },
+])('a log-in that is saved opens the recorder to everybody in version $version: $opensToAll', async (row) => {
+  const { get, post } = await startService({ recorders: ['northGate'], version: row.version });
   await post('login', { s: 1, u: 'guard', p: 'door', save: '1' });
-  expect((await get('getServerList')).body).toMatchObject({ list: [{ canAutoLogin: true }] });
-  expect((await post('login', { s: 1, auto_login: 'true' })).body).toMatchObject({
-    group: { name: 'Guards' },
-  });
+  expect((await get('getServerList')).body).toMatchObject({ list: [{ canAutoLogin: row.opensToAll }] });
+  const { body } = await post('login', { s: 1, auto_login: 'true' });
+  expect(body).toMatchObject(row.opensToAll ? { sessionId: '0x11f' } : refused);
 });
 
 test.each([

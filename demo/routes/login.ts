@@ -54,10 +54,17 @@ function logIn(site: Site, request: DemoRequest): DemoReply {
   if (!opened) return refuse(site, data);
 
   const { session, user } = opened;
-  if (data.get('save') === '1') recorder.storedUser = user.name;
-  const token = site.secrets.create(8);
-  site.loginTokens.set(token, user);
-  return confirm(site, session, token);
+  // Who has the log-in saved gets a token, which opens the recorder for them alone. Where there are no tokens, the web service
+  // keeps the log-in itself, and from then on lets everybody in with it.
+  const isSaved = data.get('save') === '1';
+  if (isSaved && !givesTokens(site, recorder)) recorder.storedUser = user.name;
+  return confirm(site, session, isSaved || data.has('token') ? issueLoginToken(site, user) : undefined);
+}
+
+function issueLoginToken({ secrets, loginTokens }: Site, user: User): string {
+  const token = secrets.create(8);
+  loginTokens.set(token, user);
+  return token;
 }
 
 /** Whoever the password, the token of an earlier log-in or the web service itself vouches for. */
@@ -69,10 +76,13 @@ function findUser(site: Site, recorder: Recorder, data: URLSearchParams): User |
   return isProved ? user : undefined;
 }
 
+/** Whether a log-in is answered with more than its session. */
+const givesTokens = (site: Site, { reports }: Recorder) => !site.isBefore('3.9') && reports !== 'nothing';
+
 /** Recorders up to 3.0 answer with plain text, those up to 3.8 tell the session alone. */
-function confirm(site: Site, { id, recorder, group }: Session, token: string): DemoReply {
+function confirm(site: Site, { id, recorder, group }: Session, token: string | undefined): DemoReply {
   if (site.isBefore('3.1')) return { body: id };
-  if (site.isBefore('3.9') || recorder.reports === 'nothing') return { body: { sessionId: id } };
+  if (!givesTokens(site, recorder)) return { body: { sessionId: id } };
   return succeed({ sessionId: id, token, ...describeRecorder(recorder, group) });
 }
 

@@ -40,6 +40,20 @@ test('systems come back at the next start without a password, and a silent one h
   expect(findSecrets(await next.evaluate<string>(STORED), secrets)).toEqual([]);
 });
 
+test('a password that was typed in one browser lets in nobody who comes with another one', async () => {
+  const { page, openTab, openElsewhere } = await openClient({ recorders: ['northGate'] });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', PASSWORD);
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  const other = await openElsewhere(configuration);
+  await other.getByRole('button', { name: 'Connect All', exact: true }).click();
+  await other.getByRole('dialog', { name: 'Log In' }).waitFor();
+  const next = await openTab();
+  await expect.poll(() => listLoaded(next)).toEqual(['North Gate']);
+  expect(await listLoaded(other)).toEqual([]);
+});
+
 test('a wrong password is told, and the right one connects', async () => {
   const { page } = await openClient({ recorders: ['northGate'] });
   const { 'North Gate': id = '' } = await listIds(page);

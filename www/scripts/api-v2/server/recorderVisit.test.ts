@@ -16,7 +16,7 @@ test('an administrator adds a user, who logs in, comes back with the token, and 
   if (!server) throw new Error('The web service has no recorder.');
   const logIn = (name: string, password: string) =>
     answerOf<[KZWEB2.ResponseStatus, KZWEB2.Server, string?]>((callback) =>
-      server.login(callback, name, password),
+      server.login(callback, name, password, true),
     );
 
   expect((await logIn('admin', 'gate'))[0]).toEqual(done);
