@@ -1,5 +1,5 @@
 import { LegacyWebSocketHandler } from '../../api-v2/channel/LegacyWebSocketHandler';
-import { Service } from '../../api-v2/Service';
+import type { Service } from '../../api-v2/Service';
 import { ServiceJpegForwardingSettings } from '../../api-v2/service/ServiceJpegForwardingSettings';
 import { Camera } from '../../api-v2/video/Camera';
 import type { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
@@ -17,7 +17,9 @@ import { loadSystem } from './loadSystem';
 import { logIn } from './logIn';
 import { logOut } from './logOut';
 import { byName } from './order';
+import { createOwnService } from './ownService';
 import { isUnderWay } from './progress';
+import { returnToLogin } from './returnToLogin';
 import { StartNotice } from './StartNotice';
 import { keepSharedLists } from './sharedLists';
 import { startSystems } from './startSystems';
@@ -34,6 +36,7 @@ export class MainController {
     this.service = createService();
     publish('setStateControllerService', this.service);
     if (resourceKey) this.service.setResourceKey(resourceKey);
+    returnToLogin(this.service);
     this.#listSystems();
     this.#learnAboutService();
     keepAlive(keepSharedLists(this.service));
@@ -87,9 +90,8 @@ export class MainController {
   }
 }
 
-/** The web service lies in the directory of the page. */
 function createService(): Service {
-  const service = new Service('', location.pathname.replace(/[^/]*$/, ''));
+  const service = createOwnService();
   service.websocket = new LegacyWebSocketHandler(service);
   service.jpegForwarding = new ServiceJpegForwardingSettings(true, 0, 0);
   return service;

@@ -2,7 +2,7 @@ import { serviceAuthTypes } from '../head/serviceAuthTypes';
 import type { Service } from '../Service';
 import { XSSPost } from './formPost';
 import { corsSupported, sendHttp } from './http';
-import { holdsSecret, type Request, withoutReply } from './Request';
+import { type FailedRequest, holdsSecret, type Request, withoutReply } from './Request';
 import { sendScript, updateRequestForXss } from './script';
 
 /**
@@ -25,22 +25,29 @@ export function ajax(request: Request, service: Service, nonCorsForcePost = fals
 function chooseRoad(plainRequest: Request, service: Service, nonCorsForcePost: boolean): void {
   const request = withAdministrationToken(plainRequest, service);
   if (corsSupported() && service.supportsCors()) {
-    send(withServiceToken(request, service));
+    send(withServiceToken(request, service), service);
   } else if (!service.isXss()) {
-    send(request);
+    send(request, service);
   } else if (request.body) {
     request.error?.(withoutReply('error')); // neither a script nor a form could carry it
   } else if (nonCorsForcePost && request.method === 'POST') {
     XSSPost(request.url, request.data, request.repeatKeys);
     request.success?.({ success: true, xssPost: true }, new Headers());
   } else {
-    send(updateRequestForXss(request, service));
+    send(updateRequestForXss(request, service), service);
   }
 }
 
-function send(request: Request): void {
-  if (request.dataType === 'script') sendScript(request);
-  else void sendHttp(request);
+function send(request: Request, { auth }: Service): void {
+  if (request.dataType === 'script') {
+    sendScript(request);
+    return;
+  }
+  const error = (failed: FailedRequest) => {
+    if (failed.status === 401) auth.onUnauthorized?.();
+    request.error?.(failed);
+  };
+  void sendHttp({ ...request, error });
 }
 
 /** A token that came in a reply header goes back in a header, and nowhere else. */

@@ -13,6 +13,8 @@ export type ServiceAuthInfo = { url?: string };
 /** The log-in to a web service itself. It is held in memory only. */
 export class ServiceAuth {
   token: string;
+  /** Called whenever a request is refused for want of a log-in, to this web service or to something behind or before it. */
+  onUnauthorized: (() => void) | undefined;
   /** Another one after each `forget`: whoever began to log in before it comes too late. */
   #period = {};
 

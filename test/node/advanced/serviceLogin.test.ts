@@ -1,0 +1,117 @@
+import type { Locator, Page } from 'playwright';
+import { expect, test } from 'vitest';
+import { cameraIds } from '../../../demo/site/depot/cameras';
+import type { DemoOptions } from '../../../demo/steering';
+import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
+import { pages } from '../../../www/scripts/api-v2/head/pages';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { type ClientOptions, openClient } from './openClient';
+import { configuration, listIds, listLoaded, publish } from './systems';
+
+/** One camera of the depot, live. */
+const yard = `#${writeCameraAddress('2', [cameraIds.yard])}`;
+
+const panel = (page: Page) => page.getByRole('group', { name: 'Panel 1, Container Yard' });
+const form = (page: Page) => page.getByLabel('Username');
+
+/** Logs in to the web service itself, on the page that it serves for that. */
+async function logIn(page: Page) {
+  await form(page).fill('operator');
+  await page.getByLabel('Password').fill('pä ss&1');
+  await page.getByRole('button', { name: 'Log In' }).click();
+  await listIds(page);
+}
+
+/** Opens the client behind such a log-in, with its first visit made. */
+async function openLoggedIn(options: ClientOptions = {}) {
+  const client = await openClient({ serviceLogin: 'qdm', recorders: ['depot'], address: yard, ...options });
+  await logIn(client.page);
+  return client;
+}
+
+/** Marks a page, so that a test can tell whether it is still the same or has been loaded anew. */
+const mark = (page: Page) => page.evaluate('globalThis.isMarked = true');
+const isMarked = (page: Page) => page.evaluate('globalThis.isMarked === true');
+
+test('a log-in that has ended leads to the next one, and from there back to the same screen', async () => {
+  const { page, demo } = await openLoggedIn();
+  const comeBack = async (lastShown: Locator) => {
+    await form(page).waitFor();
+    const screen = new URL(page.url()).hash;
+    await logIn(page);
+    await lastShown.waitFor();
+    expect(new URL(page.url()).hash).toBe(screen);
+  };
+  await panel(page).waitFor();
+  demo.endSessions(); // live video hears of it by itself
+  await comeBack(panel(page));
+
+  await panel(page).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Search This Camera' }).click();
+  const searched = page.getByRole('treeitem', { name: 'Container Yard', checked: true });
+  await searched.waitFor();
+  demo.endSessions(); // and a search when it begins
+  await page.locator('#SearchButton').click();
+  await comeBack(searched);
+});
+
+test.each<{ who: string; login: DemoOptions['serviceLogin']; path: string }>([
+  { who: 'a recorder', login: 'qdm', path: urls.status },
+  { who: 'a proxy that restarts', login: 'qdm', path: '*' },
+  { who: 'a web service without such a log-in', login: 'none', path: urls.status },
+])('$who that wants a log-in leads nobody away', async ({ login, path }) => {
+  const client = await openClient({ serviceLogin: login, recorders: ['depot'], address: yard });
+  const { page, demo } = client;
+  if (login !== 'none') await logIn(page);
+  await panel(page).waitFor();
+  await mark(page);
+  demo.forgetRequests();
+  demo.answer(path, { status: 401 });
+  await expect.poll(() => demo.requests(urls.auth).length).toBe(1);
+  if (path !== '*' && login !== 'none') await expect.poll(() => demo.requests(pages.advanced).length).toBe(1);
+  demo.release(path);
+  const { length } = demo.requests(urls.status);
+  await expect.poll(() => demo.requests(urls.status).length).toBeGreaterThan(length);
+  expect(await isMarked(page)).toBe(true);
+});
+
+test('a window that nobody sees waits, and goes on by itself once the user has logged in in another one', async () => {
+  const { page, demo, openTab } = await openLoggedIn();
+  const hidden = await openTab(yard);
+  await panel(hidden).waitFor();
+  await mark(hidden);
+  const show = (isHidden: boolean) =>
+    hidden.evaluate(`
+      Object.defineProperty(document, 'hidden', { configurable: true, value: ${isHidden} });
+      document.dispatchEvent(new Event('visibilitychange'));
+    `);
+  await show(true);
+  demo.endSessions();
+  await logIn(page);
+  await show(false);
+  demo.forgetRequests();
+  await expect.poll(() => demo.requests(urls.status).length).toBeGreaterThan(1);
+  expect(await isMarked(hidden)).toBe(true);
+  expect(await panel(hidden).isVisible()).toBe(true);
+});
+
+test('who has something unsaved is asked first, and can log in elsewhere and save it', async () => {
+  const { page, demo, openTab } = await openLoggedIn({ address: configuration });
+  const { 'Harbour Depot': id } = await listIds(page);
+  await publish(page, 'loadServer', id);
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
+  await publish(page, 'loadConfigPage', 'pageSystem', id);
+  const name = page.locator('.systemName');
+  await name.fill('Old Harbour');
+  demo.endSessions();
+  const apply = page.getByRole('button', { name: 'Apply' });
+  await apply.click();
+  await page.getByText('Your log-in has ended.').waitFor();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+  const other = await openTab();
+  await logIn(other);
+  await page.getByRole('button', { name: 'OK' }).click(); // the change has failed
+  await apply.click();
+  await expect.poll(() => demo.changes().map(({ kind }) => kind)).toEqual(['system']);
+  expect(await name.inputValue()).toBe('Old Harbour');
+});

@@ -1,0 +1,53 @@
+import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
+import type { Service } from '../../api-v2/Service';
+import { _ } from '../core/texts';
+import { mode } from '../core/types';
+import { askToConfirm } from '../kit/modal/askToConfirm';
+import { state } from '../state/state';
+import { inRounds } from './inRounds';
+import { createOwnService } from './ownService';
+
+/** Milliseconds between two looks, since what has been refused once is asked for again and again. */
+const PERIOD = 10_000;
+
+/**
+ * Leads to the log-in once that to the web service itself has ended, whichever request hears of it first. From there the way
+ * leads back to the same screen, which stands in the address.
+ */
+export function returnToLogin({ auth }: Service): void {
+  let isAsked = false;
+  auth.onUnauthorized = inRounds(PERIOD, async () => {
+    await waitForEyes(); // by then, the user may have logged in in another window, and this one just goes on
+    const own = createOwnService();
+    if (!(await wantsLogin(own))) {
+      isAsked = false;
+      auth.token = own.auth.token; // that of a new log-in, where the web service leaves one for scripts to read
+    } else if (state.modes.main !== mode.configuration || state.modes.isStandIn) {
+      location.reload();
+    } else if (!isAsked) {
+      isAsked = true; // who wants to stay may log in in another window, and save here after that
+      const text = _('Your log-in has ended. Log in again now? What you have not saved here will be lost.');
+      askToConfirm(text, () => location.reload(), undefined, { confirmText: _('Log In') });
+    }
+  });
+}
+
+const waitForEyes = (): Promise<void> =>
+  new Promise((resolve) => {
+    if (document.hidden) document.addEventListener('visibilitychange', () => resolve(), { once: true });
+    else resolve();
+  });
+
+/**
+ * Whether the web service wants a log-in before it opens this page. A recorder refuses requests in the same way, and so does a
+ * proxy, but neither has the web service say so itself.
+ */
+async function wantsLogin({ auth }: Service): Promise<boolean> {
+  const type = await new Promise<string>((resolve) => {
+    auth.getType((_status, named = serviceAuthTypes.unknown) => resolve(named));
+  });
+  if (type === serviceAuthTypes.unknown || type === serviceAuthTypes.none) return false;
+  const signal = AbortSignal.timeout(PERIOD);
+  const page = await fetch(location.href, { redirect: 'manual', cache: 'no-store', signal }).catch(() => {});
+  return page?.type === 'opaqueredirect';
+}
