@@ -6,6 +6,7 @@ import { measureDemoFigures } from './demoFigures';
 import { measureDoorFigures } from './doors/doorFigures';
 import { measureEventFigures } from './events/eventFigures';
 import type { Figure } from './Figure';
+import { measureHealing } from './healing/healingFigures';
 import { measureListFigures } from './lists/listFigures';
 import { measureLiveFigures } from './live/liveFigures';
 import { measureSearchFigures } from './search/searchFigures';
@@ -32,6 +33,7 @@ export const sections: Record<string, (pages: string) => Promise<Figure[]>> = {
   tours: measureTourFigures,
   doors: measureDoorFigures,
   events: measureEventFigures,
+  healing: measureHealing,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

@@ -56,6 +56,16 @@ test.each([
 });
 
 test.each([
+  { lists: 'empty', left: { length: 0 } },
+  { lists: 'half', left: { length: 1 } },
+  { lists: 'missing', left: undefined },
+] as const)('a reply can come with its lists $lists', async ({ lists, left }) => {
+  const { service, get } = await startService({ recorders: ['depot', 'warehouse'] });
+  service.answer(urls.getServerList, { lists });
+  expect((await get('getServerList')).body).toMatchObject({ success: true, list: left });
+});
+
+test.each([
   { version: '7.5.9.9', anyOrigin: false, allowed: null },
   { version: '7.5.9.9', anyOrigin: true, allowed: 'http://page.example.test' },
   { version: '7.6.0.0', anyOrigin: false, allowed: 'http://page.example.test' },

@@ -10,6 +10,7 @@ import { RequestLog } from './RequestLog';
 import { createRoutes } from './routes';
 import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
+import { spoilLists } from './spoilLists';
 import { steer } from './steer';
 import type { DemoOptions, Steering } from './steering';
 
@@ -99,8 +100,9 @@ class DemoServer {
     const given = this.#paths.nextAnswer(request);
     if (!given) return this.#answer(request);
     const isHalfOfOwn = given.fault === 'cut' && given.body === undefined;
-    if (!isHalfOfOwn && !given.isCarriedOut) return given;
+    if (!isHalfOfOwn && !given.isCarriedOut && !given.lists) return given;
     const own = await this.#answer(request);
+    if (given.lists) return 'stream' in own ? own : { ...own, body: spoilLists(own.body, given.lists) };
     if (!isHalfOfOwn) return given;
     return 'stream' in own ? { fault: 'drop' } : { ...own, ...given, body: own.body }; // a stream has no half
   }

@@ -29,7 +29,7 @@ const closenessOf = ({ conditions }: Order) =>
   conditions.filter((condition) => condition !== EVERY_PATH).length;
 
 /** Most requests of some paths name no action: their method and parameters tell it. */
-function actionOf({ path, method, data }: DemoRequest): string {
+export function actionOf({ path, method, data }: Pick<DemoRequest, 'path' | 'method' | 'data'>): string {
   const named = data.get('action');
   if (named !== null) return named;
   switch (path) {

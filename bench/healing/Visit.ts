@@ -1,0 +1,109 @@
+import type { Browser, BrowserContext, Page } from 'playwright';
+import { DemoService } from '../../demo/DemoService';
+import { depot } from '../../demo/site/depot';
+import { oldMill } from '../../demo/site/oldMill';
+import { waitFor } from '../../test/node/engines/waitFor';
+import { urls } from '../../www/scripts/api-v2/head/urls';
+import { readProbe } from '../start/Installation';
+import type { Application } from '../start/serveApplication';
+import { type ClientName, clients } from './clients';
+import { compareDescriptions, describePage } from './describePage';
+
+/** Milliseconds between two polled pictures: whether they move shows as well at a few in a second. */
+export const PICTURE_DELAY = 200;
+
+/** Milliseconds after which a page that says the same is taken for whole. */
+const CALM = 2500;
+
+/** What each page says when all is well, by its name. */
+export type Descriptions = ReadonlyMap<string, readonly string[]>;
+
+/** A client with a web service of its own, on which it is alone. */
+export class Visit {
+  #address = '';
+
+  private constructor(
+    readonly client: ClientName,
+    readonly demo: DemoService,
+    readonly context: BrowserContext,
+    readonly page: Page,
+  ) {}
+
+  /** Opens the client, arranges it and gives it to `act`. */
+  static async use<Result>(
+    browser: Browser,
+    { url, folder }: Pick<Application, 'url' | 'folder'>,
+    client: ClientName,
+    act: (visit: Visit) => Promise<Result>,
+  ): Promise<Result> {
+    const { viewport, store, address, arrange } = clients[client];
+    const demo = await DemoService.start({ recorders: ['depot', 'oldMill'] });
+    demo.setWebRoot(folder);
+    demo.setNaturalEvents(false);
+    for (const { id, cameras } of [depot(), oldMill()])
+      for (const camera of cameras) demo.setCameraStatus(id, camera.id, { motion: false });
+    demo.delay(urls.video, PICTURE_DELAY);
+    const context = await browser.newContext({ viewport, locale: 'en-US', reducedMotion: 'reduce' });
+    try {
+      await context.addInitScript(store(demo));
+      await context.addInitScript(await readProbe('healing/panels'));
+      const page = await context.newPage();
+      const visit = new Visit(client, demo, context, page);
+      await page.goto(address(demo, url));
+      await arrange(page);
+      await visit.#rest();
+      visit.#address = page.url(); // which holds the screen, in one of the clients
+      return await act(visit);
+    } finally {
+      await context.close();
+      await demo.stop();
+    }
+  }
+
+  /** Starts the client anew; `before` happens while it is closed. */
+  async restart(before: () => void = () => {}): Promise<void> {
+    await this.page.goto('about:blank');
+    before();
+    await this.page.goto(this.#address, { waitUntil: 'commit' });
+  }
+
+  async open(name: string): Promise<void> {
+    const pages: Readonly<Record<string, (page: Page) => Promise<unknown>>> = clients[this.client].pages;
+    await pages[name]?.(this.page);
+  }
+
+  /** What the open page says once it says nothing new any more. */
+  async #rest(): Promise<readonly string[]> {
+    let last: readonly string[] = [];
+    let since = Date.now();
+    return waitFor('a page at rest', async () => {
+      const now = await describePage(this.page);
+      if (compareDescriptions(last, now).length > 0) since = Date.now();
+      last = now;
+      return Date.now() - since > CALM ? now : undefined;
+    });
+  }
+
+  /** Goes through all pages, and gives what they say. `onOpened` hears of each one before that is left. */
+  async readAll(onRead: (name: string) => Promise<void> = async () => {}): Promise<Descriptions> {
+    const descriptions = new Map<string, readonly string[]>();
+    await this.restart();
+    for (const name of Object.keys(clients[this.client].pages)) {
+      if (descriptions.size > 0) await this.open(name);
+      descriptions.set(name, await this.#rest());
+      await onRead(name);
+    }
+    return descriptions;
+  }
+
+  /** Waits until the open page says what it should. Otherwise, it gives what differs. */
+  async compare(wanted: readonly string[], deadline: number): Promise<string[]> {
+    let differences: string[] = ['− everything'];
+    const look = async () => {
+      differences = compareDescriptions(wanted, await describePage(this.page));
+      return differences.length === 0;
+    };
+    await waitFor('the page', look, Math.max(1000, deadline - Date.now())).catch(() => {});
+    return differences;
+  }
+}

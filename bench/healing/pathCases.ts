@@ -1,0 +1,52 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { DemoService } from '../../demo/DemoService';
+import type { Answer, LoggedRequest } from '../../demo/steering';
+import { waitFor } from '../../test/node/engines/waitFor';
+import { urls } from '../../www/scripts/api-v2/head/urls';
+import type { Case } from './Case';
+import type { ClientName } from './clients';
+import { nameOf, type RequestKind, type RequestName, type SoundRun } from './soundRun';
+
+/** Milliseconds. */
+export const FAULT_TIME = 20_000;
+
+/** Milliseconds after which a request comes that is due once a minute. */
+const LONGEST_POLL = 70_000;
+
+const faults: Record<string, Answer> = {
+  'HTTP 500': { status: 500, body: 'Internal Server Error' },
+  silence: { fault: 'silence' },
+  'a cut connection': { fault: 'drop' },
+};
+const listFaults: Record<string, Answer> = {
+  'empty lists': { lists: 'empty' },
+  'no lists': { lists: 'missing' },
+};
+
+/** Each path that a client asks for, failing in each way: at a start, and on each page that asks for it. */
+export function createPathCases(client: ClientName, { atStart, onPages }: SoundRun): Case[] {
+  const create = (moment: Case['moment'], kinds: readonly RequestKind[]) =>
+    kinds.flatMap((kind) =>
+      Object.entries({ ...faults, ...(kind.givesLists && listFaults) }).map(([way, answer]): Case => {
+        const name = `${[kind.path, kind.action].filter(Boolean).join(' ')}, ${way}`;
+        return { client, name, moment, disturb: (demo) => failFor(demo, kind, answer) };
+      }),
+    );
+  return [...create('start', atStart), ...[...onPages].flatMap(([page, kinds]) => create({ page }, kinds))];
+}
+
+async function failFor(demo: DemoService, { path, action }: RequestKind, answer: Answer): Promise<void> {
+  const isMet = expectRequest(demo, { path, action });
+  demo.answer({ path, action }, answer);
+  if (path === urls.video) demo.disturbStreams('cut'); // or nobody would ask for the next one
+  await isMet;
+  await sleep(FAULT_TIME);
+  demo.release({ path, action });
+}
+
+/** Waits for the next request of a kind: the time of a fault counts from the first one that fails. */
+export async function expectRequest(demo: DemoService, { path, action }: RequestName): Promise<void> {
+  const since = Date.now();
+  const isWanted = (request: LoggedRequest) => request.time >= since && nameOf(request).action === action;
+  await waitFor('a request', () => demo.requests(path).some(isWanted), LONGEST_POLL).catch(() => {});
+}

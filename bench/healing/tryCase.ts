@@ -1,0 +1,47 @@
+import type { Case } from './Case';
+import { clients } from './clients';
+import type { Descriptions, Visit } from './Visit';
+
+/** Milliseconds in which all is to be whole again: a minute, and a little for a busy machine. */
+const HEALING_TIME = 65_000;
+/** The same for a page that is opened later: it asks at once. */
+const OPENING_TIME = 8000;
+
+/** How a case has ended: the milliseconds until the open page was whole, and what stays wrong, by the name of its page. */
+export type Outcome = { tried: Case; healedAfter: number; wrong: Record<string, string[]> };
+
+/** Lets something fail for a while, and touches nothing until the open page is whole. Then it looks at all the others. */
+export async function tryCase(visit: Visit, tried: Case, wanted: Descriptions): Promise<Outcome> {
+  const { client, moment } = tried;
+  const [first = '', ...others] = Object.keys(clients[client].pages);
+  const opened = moment === 'start' ? first : moment.page;
+  let isOver: Promise<void> | undefined;
+  const begin = () => {
+    isOver = tried.disturb(visit.demo);
+  };
+  if (moment === 'start') await visit.restart(begin);
+  else {
+    begin();
+    if (opened !== first) await visit.open(opened);
+  }
+  await isOver;
+
+  const wellSince = Date.now();
+  const wrong: Record<string, string[]> = {};
+  const compare = async (name: string, patience: number) => {
+    const deadline = Math.max(wellSince + HEALING_TIME, Date.now() + patience);
+    const differences = await visit.compare(wanted.get(name) ?? [], deadline);
+    if (differences.length > 0) wrong[name] = differences;
+  };
+  await compare(opened, 0);
+  const healedAfter = Date.now() - wellSince;
+  for (const name of [first, ...others].filter((name) => name !== opened)) {
+    try {
+      await visit.open(name);
+      await compare(name, OPENING_TIME);
+    } catch (error) {
+      wrong[name] = [`can't be opened: ${`${error}`.split('\n', 1)[0]}`];
+    }
+  }
+  return { tried, healedAfter, wrong };
+}
