@@ -56,13 +56,14 @@ test.each([
 });
 
 test.each([
-  { lists: 'empty', left: { length: 0 } },
-  { lists: 'half', left: { length: 1 } },
-  { lists: 'missing', left: undefined },
+  { lists: 'empty', left: [[]] },
+  { lists: 'half', left: [[{ name: 'Harbour Depot' }]] },
+  { lists: 'missing', left: [] },
 ] as const)('a reply can come with its lists $lists', async ({ lists, left }) => {
   const { service, get } = await startService({ recorders: ['depot', 'warehouse'] });
   service.answer(urls.getServerList, { lists });
-  expect((await get('getServerList')).body).toMatchObject({ success: true, list: left });
+  const body = (await get('getServerList')).body as object;
+  expect(Object.values(body).filter(Array.isArray)).toMatchObject(left);
 });
 
 test.each([
