@@ -195,7 +195,7 @@ test('a new password takes the place of the old one, and of the tokens that stoo
     const { body } = await post('login', { s: 1, u: 'operator', ...proof });
     return body as { success: boolean; token?: string };
   };
-  const { token = '' } = await logIn({ p: 'pä ss&1' });
+  const { token = '' } = await logIn({ p: 'pä ss&1', save: '1' });
   expect((await logIn({ token })).success).toBe(true);
   service.setPassword(1, 'operator', 'changed');
   const replies = [await logIn({ p: 'pä ss&1' }), await logIn({ token }), await logIn({ p: 'changed' })];
