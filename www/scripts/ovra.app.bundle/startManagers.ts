@@ -5,6 +5,7 @@ import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
 import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
 import { DigitalPtzManager } from './utils/managers/DigitalPtzManager';
+import { NeedManager } from './utils/managers/NeedManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
 import { PushClientManager } from './utils/managers/PushClientManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
@@ -48,6 +49,7 @@ export async function startManagers(): Promise<() => void> {
     new ThumbnailManager(),
     new SearchManager(),
     new PushClientManager(),
+    new NeedManager(),
   ];
   AudioCaptureController.init();
 

@@ -19,6 +19,8 @@ export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path
 export type CallOptions<Reply, Results extends readonly unknown[] = readonly unknown[]> = {
   /** The member that makes a reply worth reading even where it says `success` false. */
   content?: keyof Reply & string;
+  /** The member that holds the list that is asked for. The status tells when it is missing. */
+  list?: keyof Reply & string;
   /** Whether `content` counts only with something in it, so that an empty list beside a refusal is none. */
   needsEntries?: boolean;
   /** The members without which a reply is a refusal, whatever else it says. */
@@ -94,7 +96,7 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
         const reading = readReply(reply, (record: Reply) => read(record, headers), options);
         if ('errorText' in reading)
           fail(refusalText ?? reading.errorText, reading.isRefused === true, readFailure?.(reply, false));
-        else callback?.(new ResponseStatus(true, errorTextOf(reply)), ...reading.results);
+        else callback?.(statusOf(reply, options.list), ...reading.results);
       },
       error(failed) {
         const { status } = failed;
@@ -109,6 +111,19 @@ export function call<Reply extends object, Results extends readonly unknown[] | 
     },
     service,
     allowsFormPost,
+  );
+}
+
+function statusOf(reply: unknown, list: string | undefined): ResponseStatus {
+  const record = typeof reply === 'string' ? parseJson(reply) : reply;
+  const lacksList = list !== undefined && !Array.isArray((record as Record<string, unknown>)[list]);
+  return new ResponseStatus(
+    true,
+    errorTextOf(record),
+    undefined,
+    undefined,
+    undefined,
+    lacksList || undefined,
   );
 }
 

@@ -31,7 +31,7 @@ export function getAnalyticRules(server: Server, callback: Callback<[AnalyticRul
     recordsOf(listOf(rules)).map((rule) => readRule(rule, server)),
   ];
   const request = { path: urls.analyticRules, data: { s: server.sessionId } };
-  call(server.service, request, callback, read, { explain: getErrorText });
+  call(server.service, request, callback, read, { list: 'rules', explain: getErrorText });
 }
 
 const readRule = (rule: RuleReply, server: Server): AnalyticRule =>

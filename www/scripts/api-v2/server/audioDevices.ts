@@ -27,5 +27,5 @@ export function getAudioDevices(server: Server, callback: Callback<[AudioDevice[
     ),
   ];
   const request = { path: urls.audio, data: { s: server.sessionId, output: 'json' } };
-  call(server.service, request, callback, read, { refusalText: GENERAL_ERROR });
+  call(server.service, request, callback, read, { list: 'audio', refusalText: GENERAL_ERROR });
 }

@@ -40,7 +40,10 @@ export function getCameras(server: Server, callback: Callback<[Camera[], Server]
     keepTimeZone(server, reply);
     return [cameras, server];
   };
-  call(server.service, { path: urls.getCameraList, data }, callback, read, { content: 'Cameras' });
+  call(server.service, { path: urls.getCameraList, data }, callback, read, {
+    content: 'Cameras',
+    list: 'Cameras',
+  });
 }
 
 export function responseToCameraInstance(camera: CameraReply, server: Server): Camera {

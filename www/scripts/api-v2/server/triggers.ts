@@ -14,5 +14,9 @@ export function getTriggers(callback: Callback<[triggers: Trigger[], server: Ser
     server,
   ];
   const request = { path: urls.trigger, data: { s: server.sessionId } };
-  call(server.service, request, callback, read, { content: 'Triggers', refusalText: GENERAL_ERROR });
+  call(server.service, request, callback, read, {
+    content: 'Triggers',
+    list: 'Triggers',
+    refusalText: GENERAL_ERROR,
+  });
 }

@@ -28,7 +28,7 @@ export class ServerList {
   ask(callback: Callback<[servers: Server[]]>): void {
     const request = { path: urls.getServerList, data: { output: 'json' } };
     const read = (reply: ServerListReply) => this.#take(reply);
-    call(this.service, request, callback, read, { content: 'list', explain });
+    call(this.service, request, callback, read, { content: 'list', list: 'list', explain });
   }
 
   /** Reads the whole list before it changes anything, so that an unreadable one changes nothing. */

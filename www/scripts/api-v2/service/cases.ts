@@ -25,7 +25,7 @@ export function getCases(service: Service, callback: Callback<[Case[]]>, servers
   const request = { path: urls.bookmarkCases, data: { s: sessionsOf(servers) } };
   // Across sites this list is only ever given as a script, whatever the version.
   const sent = service.isXss() ? updateRequestForXss(request, service) : request;
-  call(service, sent, callback, read, { explain: getErrorText });
+  call(service, sent, callback, read, { list: 'cases', explain: getErrorText });
 }
 
 export const readCase = (reply: CaseReply, servers: readonly Server[]): Case =>

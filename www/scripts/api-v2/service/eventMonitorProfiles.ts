@@ -25,7 +25,7 @@ export function getEventMonitorProfiles(
     recordsOf(listOf(profiles)).map((profile) => followReply(new EventMonitorProfile(), profile, service)),
   ];
   const request = { path: urls.eventMonitoring, data: { s: sessionsOf(servers) } };
-  call(service, request, callback, read, { explain: getErrorText });
+  call(service, request, callback, read, { list: 'profiles', explain: getErrorText });
 }
 
 /** Brings a profile to what the web service says about it. */

@@ -19,7 +19,7 @@ export function getGroups(service: Service, callback: Callback<[Group[]]>, serve
   const read = ({ groups }: { groups?: GroupReply[] }): [Group[]] => [
     recordsOf(listOf(groups)).flatMap(processGroupResponse),
   ];
-  call(service, { path: urls.groups, data }, callback, read);
+  call(service, { path: urls.groups, data }, callback, read, { list: 'groups' });
 }
 
 /** The group, or nothing for one without items. */

@@ -39,7 +39,7 @@ export function getMaps(
   const read = ({ maps }: { maps?: MapReply[] }): [RecorderMap[]] => [
     listOf(maps).flatMap((map) => processMapResponse(map, [servers].flat(), legacy)),
   ];
-  call(service, { path: urls.map, data }, callback, read);
+  call(service, { path: urls.map, data }, callback, read, { list: 'maps' });
 }
 
 /** The map, or nothing for one without items or without a recorder that could be asked about it. */

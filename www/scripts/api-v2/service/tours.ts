@@ -33,5 +33,9 @@ export function getTours(
     });
     return [tours, folders];
   };
-  call(service, { path: urls.tours, data }, callback, read, { content: 'tours', needsEntries: true });
+  call(service, { path: urls.tours, data }, callback, read, {
+    content: 'tours',
+    list: 'tours',
+    needsEntries: true,
+  });
 }

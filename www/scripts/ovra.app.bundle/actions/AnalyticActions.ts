@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
+import { believe } from './listings';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('AnalyticActions');
@@ -28,7 +29,7 @@ class AnalyticActionSet {
       logger,
       'fetch analytic rules',
       server,
-      fetchAnalyticRulesSuccess,
+      believe(AnalyticActions.fetchAnalyticRules, fetchAnalyticRulesSuccess),
       fetchAnalyticRulesError,
     );
     server.getAnalyticRules(report);

@@ -3,6 +3,7 @@ import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { type ArchiveTarget, fromTarget } from '../types/ArchiveTarget';
 import type { StoredDocument } from '../types/StoredDocument';
+import { believe } from './listings';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ArchiveActions');
@@ -26,8 +27,9 @@ class ArchiveActionSet {
       logger,
       'fetch archive targets',
       server,
-      (_server, targets: readonly KZWEB2.ArchiveTarget[]) =>
+      believe(ArchiveActions.fetchArchiveTargets, (_server, targets: readonly KZWEB2.ArchiveTarget[]) =>
         fetchArchiveTargetsSuccess(server, targets.map(fromTarget)),
+      ),
       fetchArchiveTargetsError,
     );
     server.configuration.getArchiveTargets(report);

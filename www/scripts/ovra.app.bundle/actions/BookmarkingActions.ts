@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
+import { believe } from './listings';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('BookmarkingActions');
@@ -11,7 +12,13 @@ export type FetchedCases = { server: KZWEB2.Server; cases: readonly KZWEB2.Case[
 class BookmarkingActionSet {
   fetchCases(server: KZWEB2.Server) {
     const { fetchCasesSuccess, fetchCasesError } = BookmarkingActions;
-    const report = reportOutcome(logger, 'fetch cases', server, fetchCasesSuccess, fetchCasesError);
+    const report = reportOutcome(
+      logger,
+      'fetch cases',
+      server,
+      believe(BookmarkingActions.fetchCases, fetchCasesSuccess),
+      fetchCasesError,
+    );
     server.service.getCases(report, [server]);
     return server;
   }

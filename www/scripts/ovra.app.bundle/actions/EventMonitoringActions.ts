@@ -4,6 +4,7 @@ import { Logger } from '../libs/Logger';
 import type { LiveCamera } from '../types/LiveCamera';
 import type { EventPart, ReceivedEvents } from '../types/ReceivedEvent';
 import type { StoredDocument } from '../types/StoredDocument';
+import { believe } from './listings';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('EventMonitoringActions');
@@ -133,7 +134,13 @@ class EventMonitoringActionSet {
 
   fetchProfiles(server: KZWEB2.Server) {
     const { fetchProfilesSuccess, fetchProfilesError } = EventMonitoringActions;
-    const report = reportOutcome(logger, 'fetch profiles', server, fetchProfilesSuccess, fetchProfilesError);
+    const report = reportOutcome(
+      logger,
+      'fetch profiles',
+      server,
+      believe(EventMonitoringActions.fetchProfiles, fetchProfilesSuccess),
+      fetchProfilesError,
+    );
     server.service.getEventMonitorProfiles(report, [server]);
     return server;
   }

@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
+import { believe } from './listings';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('GroupsActions');
@@ -11,7 +12,13 @@ export type FetchedGroups = { server: KZWEB2.Server; groups: readonly KZWEB2.Gro
 class GroupsActionSet {
   fetchGroups(server: KZWEB2.Server) {
     const { fetchGroupsSuccess, fetchGroupsError } = GroupsActions;
-    const report = reportOutcome(logger, 'fetch groups', server, fetchGroupsSuccess, fetchGroupsError);
+    const report = reportOutcome(
+      logger,
+      'fetch groups',
+      server,
+      believe(GroupsActions.fetchGroups, fetchGroupsSuccess),
+      fetchGroupsError,
+    );
     server.service.getGroups(report, [server]);
     return server;
   }

@@ -13,6 +13,7 @@ import type {
 } from '../types/SecurityIntegrations';
 import type { StoredDocument } from '../types/StoredDocument';
 import { endDeviceLogin, logInToDevice } from './deviceLogins';
+import { believe } from './listings';
 import { watchUse } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
@@ -50,6 +51,9 @@ class SecurityIntegrationsActionSet {
   fetchDevices(server: KZWEB2.Server, isPolled = false) {
     const { fetchDevicesSuccess, fetchDevicesError } = SecurityIntegrationsActions;
     const key = stateKeys.devices(server);
+    const take = believe(SecurityIntegrationsActions.fetchDevices, (_server, devices: readonly Device[]) =>
+      fetchDevicesSuccess(server, devices, isPolled),
+    );
     const request = askForState();
     noteQuestion(key);
     const report = reportOutcome<KZWEB2.Server, [Device[]]>(
@@ -57,7 +61,7 @@ class SecurityIntegrationsActionSet {
       'Get security integrations devices failed',
       server,
       (_server, devices) => {
-        if (request.answer(key)) fetchDevicesSuccess(server, devices, isPolled);
+        if (request.answer(key)) take(server, devices);
       },
       () => {
         request.lose(key);

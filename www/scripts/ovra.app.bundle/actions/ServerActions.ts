@@ -8,6 +8,7 @@ import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import { endSession } from './endSession';
 import { announceLogout } from './farewells';
+import { believe } from './listings';
 import { unlessSessionChanged } from './outdatedCalls';
 import { stopMoves } from './ptzMoves';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
@@ -157,7 +158,13 @@ class ServerActionSet {
 
   fetchCameras(server: KZWEB2.Server) {
     const { fetchCamerasSuccess, fetchCamerasError } = ServerActions;
-    const report = reportOutcome(logger, 'fetch cameras', server, fetchCamerasSuccess, fetchCamerasError);
+    const report = reportOutcome(
+      logger,
+      'fetch cameras',
+      server,
+      believe(ServerActions.fetchCameras, fetchCamerasSuccess),
+      fetchCamerasError,
+    );
     server.getCameras(report, true);
     return server;
   }
@@ -176,7 +183,7 @@ class ServerActionSet {
       logger,
       'fetch audio devices',
       server,
-      fetchAudioDevicesSuccess,
+      believe(ServerActions.fetchAudioDevices, fetchAudioDevicesSuccess),
       fetchAudioDevicesError,
     );
     server.getAudioDevices(report);

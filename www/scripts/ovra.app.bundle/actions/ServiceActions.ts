@@ -12,6 +12,7 @@ import type { AddressType } from '../types/AddressType';
 import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceUserData } from '../types/ServiceUserData';
 import type { StoredDocument } from '../types/StoredDocument';
+import { believe } from './listings';
 import { unlessOutdated } from './outdatedCalls';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
@@ -314,7 +315,13 @@ class ServiceActionSet {
 
   fetchServers(service: KZWEB2.Service) {
     const { fetchServersSuccess, fetchServersError } = ServiceActions;
-    const report = reportOutcome(logger, 'fetch servers', service, fetchServersSuccess, fetchServersError);
+    const report = reportOutcome(
+      logger,
+      'fetch servers',
+      service,
+      believe(ServiceActions.fetchServers, fetchServersSuccess),
+      fetchServersError,
+    );
     service.getServers(report);
     return service;
   }
@@ -323,7 +330,13 @@ class ServiceActionSet {
   lookForServers(service: KZWEB2.Service) {
     const { fetchServersSuccess } = ServiceActions;
     service.getServers(
-      reportOutcome(logger, 'look for servers', service, fetchServersSuccess, () => undefined),
+      reportOutcome(
+        logger,
+        'look for servers',
+        service,
+        believe(ServiceActions.fetchServers, fetchServersSuccess),
+        () => undefined,
+      ),
     );
   }
 

@@ -2,6 +2,7 @@ import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { askForState, stateKeys } from '../libs/stateReports';
+import { believe } from './listings';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('SoftTriggerActions');
@@ -17,12 +18,13 @@ class SoftTriggerActionSet {
   fetchSoftTriggers(server: KZWEB2.Server) {
     const { fetchSoftTriggersSuccess, fetchSoftTriggersError } = SoftTriggerActions;
     const request = askForState();
+    const take = believe(SoftTriggerActions.fetchSoftTriggers, fetchSoftTriggersSuccess);
     const succeed = (_server: KZWEB2.Server, triggers: readonly KZWEB2.Trigger[]) => {
       for (const trigger of triggers) {
         // It was switched after the recorder had been asked.
         if (!request.answer(stateKeys.trigger(trigger))) trigger.state = KZWEB2.triggerState.unknown;
       }
-      fetchSoftTriggersSuccess(server, triggers);
+      take(server, triggers);
     };
     const report = reportOutcome(logger, 'fetch soft triggers', server, succeed, fetchSoftTriggersError);
     KZWEB2.getTriggers(report, server);

@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import type { StoredDocument } from '../types/StoredDocument';
+import { believe } from './listings';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('TourActions');
@@ -79,7 +80,13 @@ class TourActionSet {
 
   fetchTours(server: KZWEB2.Server) {
     const { fetchToursSuccess, fetchToursError } = TourActions;
-    const report = reportOutcome(logger, 'fetch tours', server, fetchToursSuccess, fetchToursError);
+    const report = reportOutcome(
+      logger,
+      'fetch tours',
+      server,
+      believe(TourActions.fetchTours, fetchToursSuccess),
+      fetchToursError,
+    );
     server.service.getTours(report, [server]);
     return server;
   }

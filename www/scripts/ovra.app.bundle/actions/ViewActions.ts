@@ -3,6 +3,7 @@ import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import type { ClientView } from '../types/ClientView';
 import type { StoredDocument } from '../types/StoredDocument';
+import { believe } from './listings';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ViewActions');
@@ -30,7 +31,13 @@ class ViewActionSet {
 
   fetchViews(server: KZWEB2.Server) {
     const { fetchViewsSuccess, fetchViewsError } = ViewActions;
-    const report = reportOutcome(logger, 'fetch views', server, fetchViewsSuccess, fetchViewsError);
+    const report = reportOutcome(
+      logger,
+      'fetch views',
+      server,
+      believe(ViewActions.fetchViews, fetchViewsSuccess),
+      fetchViewsError,
+    );
     try {
       server.service.getViews(report, [server]);
     } catch {

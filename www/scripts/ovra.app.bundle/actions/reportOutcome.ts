@@ -20,7 +20,7 @@ export function reportOutcome<Asked extends Source, Results extends readonly unk
   fail: (source: Asked, status: KZWEB2.ResponseStatus) => void,
 ): KZWEB2.Callback<Results> {
   const report = unlessOutdated(source, (status: KZWEB2.ResponseStatus, results: readonly unknown[]) => {
-    if (status.success) {
+    if (status.success && !status.lacksList) {
       succeed(source, ...(results as Results)); // all there when the status says so
     } else {
       logger.error(tag, source.name, status.errorText);

@@ -9,8 +9,7 @@ import { getServerProgress } from '../stores/aggregators/fetchProgress';
 import CameraStore from '../stores/CameraStore';
 import type { LiveCamera } from '../types/LiveCamera';
 import { getCameraKey } from '../types/StoreUtils';
-import { followAssociations, getAssociationProgress } from '../utils/followAssociations';
-import type { Progress } from '../utils/Repetition';
+import { followAssociations, getAssociationState } from '../utils/followAssociations';
 import { type AssociationTarget, findAssociatedCameras } from './findAssociatedCameras';
 
 /** `none` only where the recorder has told so. */
@@ -27,7 +26,7 @@ export function useAssociatedCameras(
   // The stores make new records of the same cameras, and the keys tell whether they are the same.
   const cameraKeys = useStores(() => describe(findCameras(target)));
   const listedKeys = useStores(() => listCameras(target).map(getCameraKey).join());
-  const progress = useStores(() => getProgress(target));
+  const state = useStores(() => getState(target));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
   useEffect(() => followAssociations(listCameras(target)), [listedKeys]);
@@ -42,14 +41,14 @@ export function useAssociatedCameras(
   useEffect(() => () => PanelActions.setCameras.defer({ id: groupId, cameras: [] }), [groupId]);
 
   if (cameraKeys) return 'shown';
-  return progress === 'complete' ? 'none' : progress;
+  return state === 'known' ? 'none' : state;
 }
 
 /** The recorder may have yet to list the cameras themselves. */
-function getProgress(target?: AssociationTarget): Progress {
+function getState(target?: AssociationTarget): 'asking' | 'failed' | 'known' {
   const listed = target ? getServerProgress(target.server, ServerActions.fetchCameras) : 'complete';
   if (listed === 'loading') return 'asking';
-  return listed === 'complete' ? getAssociationProgress(listCameras(target)) : 'failed';
+  return listed === 'complete' ? getAssociationState(listCameras(target)) : 'failed';
 }
 
 const listCameras = (target?: AssociationTarget): readonly KZWEB2.Camera[] =>

@@ -3,7 +3,7 @@ import AssociationActions from '../actions/AssociationActions';
 import { runLater } from '../libs/flux/runLater';
 import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
 import AssociationStore from '../stores/AssociationStore';
-import { type Progress, Repetition } from './Repetition';
+import { repeat } from './repeat';
 
 const { notRequested, pending, failed } = RequestStatusTypes;
 
@@ -12,6 +12,8 @@ const { notRequested, pending, failed } = RequestStatusTypes;
  * returned function is called.
  */
 export function followAssociations(cameras: readonly KZWEB2.Camera[]): () => void {
+  const [first] = cameras;
+  if (!first) return () => {};
   const ask = (...states: readonly RequestStatusType[]) => {
     for (const camera of cameras) {
       if (states.includes(AssociationStore.getRequestState(camera))) {
@@ -19,8 +21,9 @@ export function followAssociations(cameras: readonly KZWEB2.Camera[]): () => voi
       }
     }
   };
-  const repetition = new Repetition(
-    () => getAssociationProgress(cameras),
+  const repetition = repeat(
+    first.server,
+    () => getAssociationState(cameras),
     () => ask(failed),
   );
 
@@ -42,8 +45,8 @@ export function followAssociations(cameras: readonly KZWEB2.Camera[]): () => voi
 }
 
 /** How far a recorder has come with telling what belongs with cameras. */
-export function getAssociationProgress(cameras: readonly KZWEB2.Camera[]): Progress {
+export function getAssociationState(cameras: readonly KZWEB2.Camera[]): 'asking' | 'failed' | 'known' {
   const states = cameras.map(AssociationStore.getRequestState);
   if (states.some((state) => state === notRequested || state === pending)) return 'asking';
-  return states.includes(failed) ? 'failed' : 'complete';
+  return states.includes(failed) ? 'failed' : 'known';
 }

@@ -1,3 +1,4 @@
+import { Repetition } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
 import { endServiceLogin } from '../../actions/endServiceLogin';
 import ServiceActions, { type CutOff } from '../../actions/ServiceActions';
@@ -11,7 +12,6 @@ import { hasListedServers, isCutOff } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isReconnecting } from '../../utils/managers/suspensions';
-import { Repetition } from '../../utils/Repetition';
 import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { answersAnywhere } from './followService';
 import { playbackHold } from './playbackHold';
@@ -85,13 +85,15 @@ export function reconnectWhenNeeded(): () => void {
   };
 
   const getAway = () => ServiceStore.getEnabledServices().filter((each) => isCutOff(each) || isSilent(each));
-  const repetition = new Repetition(
-    () => (getAway().length > 0 ? 'failed' : 'complete'),
-    () => {
+  const repetition = new Repetition({
+    owner: '',
+    getState: () => (getAway().length > 0 ? 'failed' : 'known'),
+    ask() {
       for (const service of getAway()) void (isCutOff(service) ? lookForCutOff : lookForSilent)(service);
       repetition.follow();
     },
-  );
+    isHeld: isReconnecting,
+  });
 
   // Stores tell of their changes during a dispatch, when no other can begin.
   const later = (react: () => void) => runLater(() => listening.signal.aborted || react());

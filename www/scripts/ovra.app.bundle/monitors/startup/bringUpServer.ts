@@ -1,3 +1,4 @@
+import { joinStates } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import StartupActions from '../../actions/StartupActions';
@@ -8,7 +9,7 @@ import ServerStore from '../../stores/ServerStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { isAskable } from '../../utils/isAskable';
 import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
-import { Repetition } from '../../utils/Repetition';
+import { repeat } from '../../utils/repeat';
 import * as ServerInitItems from '../../utils/steps/ServerInitItems';
 import { runSteps } from './runSteps';
 
@@ -18,19 +19,20 @@ import { runSteps } from './runSteps';
  */
 export function bringUpServer(server: KZWEB2.Server): () => void {
   const queue = new SequenceProcessingQueue();
-  const fetches = createFetches(server); // they tell what is missing, and others do the work
-  const repetition = new Repetition(
+  const links = createLinks(server); // they tell what is missing, and others do the work
+  const repetition = repeat(
+    server,
     () => {
       if (!queue.empty()) return 'asking';
       const isOpen = !isUnavailable(server.service) && isAskable(server);
-      return isOpen && fetches.some(ServerInitItems.isWanted) ? 'failed' : 'complete';
+      return isOpen ? joinStates(links.map((link) => link.getState())) : 'notAsked';
     },
     () => {
-      queue.enqueue(createFetches(server));
+      queue.enqueue(createLinks(server).map((link) => link.lookForLost()));
       runLater(queue.loop);
     },
   );
-  queue.enqueue([ServerInitItems.establishSession(server), ...createFetches(server)]);
+  queue.enqueue(createLinks(server));
 
   const onFirstComplete = () => {
     queue.removeListener(firstListener);
@@ -45,7 +47,7 @@ export function bringUpServer(server: KZWEB2.Server): () => void {
   const stop = runSteps(queue, server, () => {
     const hasJustLoggedIn = !wasLoggedIn && isLoggedIn(server);
     wasLoggedIn = isLoggedIn(server);
-    if (hasJustLoggedIn) queue.enqueue(createFetches(server));
+    if (hasJustLoggedIn) queue.enqueue(createLinks(server));
     repetition.follow();
   });
 
@@ -57,8 +59,9 @@ export function bringUpServer(server: KZWEB2.Server): () => void {
   };
 }
 
-const createFetches = (server: KZWEB2.Server) =>
+const createLinks = (server: KZWEB2.Server) =>
   [
+    ServerInitItems.establishSession,
     ServerInitItems.getCameras,
     ServerInitItems.getAudioDevices,
     ServerInitItems.getLostResourceKey,

@@ -1,4 +1,6 @@
+import type { LinkState } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
+import { getListingState } from '../../actions/listings';
 import ServiceActions from '../../actions/ServiceActions';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
@@ -9,7 +11,7 @@ import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import { isServerKeyForService } from '../../types/StoreUtils';
-import { type Progress, Repetition } from '../../utils/Repetition';
+import { repeat } from '../../utils/repeat';
 import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { chooseBestAddress, reconnect } from '../../utils/steps/ServiceInitItems';
 import { connectService, isBeingConnected, stopConnecting } from './connectService';
@@ -28,8 +30,9 @@ export function bringUpService(service: KZWEB2.Service): () => void {
   const listening = new AbortController();
   window.addEventListener('online', onOnline, { signal: listening.signal });
 
-  const repetition = new Repetition(
-    () => getListProgress(service),
+  const repetition = repeat(
+    service,
+    () => getListState(service),
     () => {
       if (!hasListedServers(service)) return connectService(service, reconnect);
       ServiceActions.lookForServers(service);
@@ -62,13 +65,16 @@ function hasBeenReached(service: KZWEB2.Service): boolean {
 }
 
 /** `reconnectWhenNeeded` looks after a silent one, and one that has refused a log-in waits for the user. */
-function getListProgress(service: KZWEB2.Service): Progress {
+function getListState(service: KZWEB2.Service): LinkState {
   const status = getServiceStatus(service);
   if (status === ServiceConnectionState.connecting) return 'asking';
-  if (status === ServiceConnectionState.connected) return isListIncomplete(service) ? 'failed' : 'complete';
+  if (status === ServiceConnectionState.connected) {
+    const state = getListingState(service, ServiceActions.fetchServers);
+    return state === 'known' && isListIncomplete(service) ? 'missed' : state;
+  }
   const hasFailed =
     status === ServiceConnectionState.error && !isUnreachable(service) && !isUnavailable(service);
-  return hasFailed ? 'failed' : 'complete';
+  return hasFailed ? 'failed' : 'notAsked';
 }
 
 /** Whether the live page keeps a place for the camera of a recorder that was taken off the web service. It may return. */

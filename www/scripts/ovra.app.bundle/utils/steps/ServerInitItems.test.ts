@@ -12,16 +12,16 @@ import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { flagsOf, Permission, type PermissionFlag } from '../../types/Permission';
 import { type ServerLoginType, ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
+import type { QueuedItem } from '../queue/SequenceQueueItem';
 import * as ServerInitItems from './ServerInitItems';
 
-const {
-  LOGIN_TIMEOUT: _,
-  hasPermission,
-  isWanted,
-  establishSession,
-  refreshSession,
-  ...fetches
-} = ServerInitItems;
+const { LOGIN_TIMEOUT: _, hasPermission, establishSession, refreshSession, ...fetches } = ServerInitItems;
+
+/** Whether a step would do something now. */
+function isWanted(step: QueuedItem): boolean {
+  step.onBefore();
+  return step.shouldExecute;
+}
 
 /** A recorder that is open to all, alone behind its web service, and therefore in use. */
 function listServer(url = 'http://gate.example', permissions = flagsOf()): KZWEB2.Server {

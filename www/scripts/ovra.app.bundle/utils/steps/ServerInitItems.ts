@@ -1,9 +1,11 @@
-import type * as KZWEB2 from '../../../api-v2';
+import type { LinkState } from '@brinmoor/chain';
+import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
 import ArchiveActions from '../../actions/ArchiveActions';
 import BookmarkingActions from '../../actions/BookmarkingActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import GroupsActions from '../../actions/GroupsActions';
+import { getListingState } from '../../actions/listings';
 import type { AwaitedEvent } from '../../actions/PushNotificationsActions';
 import { hasRefusedLogin } from '../../actions/refusedLogins';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
@@ -15,12 +17,13 @@ import ViewActions from '../../actions/ViewActions';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { isLoggedIn } from '../../stores/aggregators/Server';
+import { getServerStatus, isLoggedIn } from '../../stores/aggregators/Server';
 import PermissionsStore from '../../stores/PermissionsStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
+import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { Permission, type PermissionFlag } from '../../types/Permission';
 import type { Source } from '../../types/Source';
 import { getServerKey } from '../../types/StoreUtils';
@@ -36,15 +39,20 @@ import { createLogin } from './createLogin';
 export const LOGIN_TIMEOUT = 30_000;
 
 export const establishSession = (server: KZWEB2.Server) =>
-  createInitStep(server, ServerActions.performLogin, createLogin(server), {
+  createLink(server, ServerActions.performLogin, createLogin(server), {
     description: KZ._('{0} - Establishing session'),
+    alert: KZ._('An error occurred while logging in.'),
     timeout: LOGIN_TIMEOUT,
-    isWanted() {
-      const state = APIFetchStore.getAPIFetchState(server, ServerActions.performLogin);
-      return ServerStore.isEnabled(server) && (state === undefined || state === APIFetchState.error);
-    },
-    explain: () => (hasRefusedLogin(server) ? undefined : KZ._('An error occurred while logging in.')),
+    getState: () => getLoginState(server),
   });
+
+/** A password that was refused is not sent again. */
+function getLoginState(server: KZWEB2.Server): LinkState {
+  const status = getServerStatus(server);
+  const waitsForUser =
+    status === ConnectionTypes.loginRequired || status === ConnectionTypes.invalidCredentials;
+  return waitsForUser ? 'refused' : getCallState(server, ServerActions.performLogin);
+}
 
 /** Logs in anew, whether or not the session still holds. */
 export const refreshSession = (server: KZWEB2.Server) =>
@@ -68,12 +76,11 @@ export const getAudioDevices = (server: KZWEB2.Server) =>
  * triggers.
  */
 export const getLostResourceKey = (server: KZWEB2.Server) =>
-  createInitStep(server.service, ServiceActions.fetchResourceKey, [server.service], {
-    isWanted: () =>
-      server.requiresResourceKey() &&
-      !server.service.resourceKey &&
-      isLoggedIn(server) &&
-      !hasCome(server.service, ServiceActions.fetchResourceKey),
+  createLink(server.service, ServiceActions.fetchResourceKey, [server.service], {
+    getState: () =>
+      server.requiresResourceKey() && !server.service.resourceKey && isLoggedIn(server)
+        ? getCallState(server.service, ServiceActions.fetchResourceKey)
+        : 'notAsked',
   });
 
 export const getViews = (server: KZWEB2.Server) =>
@@ -156,43 +163,85 @@ type Fetch = {
   event?: AwaitedEvent;
 };
 
-/** A step that fetches something of a recorder until it has come, for those who are logged in and may have it. */
-function createFetch(
+/** Fetches something of a recorder, for those who are logged in and may have it. */
+const createFetch = (
   server: KZWEB2.Server,
   call: Call<[server: KZWEB2.Server]>,
   { description, alert, permissions, feature, urgency, event }: Fetch,
-) {
-  let hasFailedBefore = false;
-  return createInitStep(server, call, [server], {
+) =>
+  createLink(server, call, [server], {
     description,
-    isWanted() {
-      hasFailedBefore = APIFetchStore.getAPIFetchState(server, call) === APIFetchState.error;
-      return (
-        ServerStore.isEnabled(server) &&
+    alert,
+    getState() {
+      const isOpen =
         isLoggedIn(server) &&
-        !hasCome(server, call) &&
         (!permissions || permissions.some((flag) => hasPermission(server, flag))) &&
-        (!feature || ServiceStore.apiMethodSupported(server.service, feature))
-      );
+        (!feature || ServiceStore.apiMethodSupported(server.service, feature));
+      return isOpen ? getCallState(server, call) : 'notAsked';
     },
-    explain: () => (hasFailedBefore ? undefined : alert), // the user may have dismissed it since
     priority: () =>
       event === PushNotificationsStore.getAwaitedEvent()
         ? ABOVE_ALL
         : (urgency?.[ApplicationStore.getCurrentPageInfo().pageId] ?? 0),
   });
+
+/** A step that brings one link of the chain from a web service to what its recorders hold. */
+export type LinkStep = QueuedItem & {
+  /** How far the link has come by now. */
+  getState(): LinkState;
+  /** Has the step ask as well whether that is back which a list has lacked. */
+  lookForLost(): LinkStep;
+};
+
+type Link = {
+  description?: string;
+  alert?: string;
+  timeout?: number;
+  priority?(): number;
+  /** How far the link has come where what it waits for is there. */
+  getState(): LinkState;
+};
+
+function createLink<Params extends readonly unknown[]>(
+  source: Source,
+  call: Call<Params>,
+  params: Params,
+  { alert, getState: getOpenState, ...options }: Link,
+): LinkStep {
+  let hasFailedBefore = false;
+  let isLookingForLost = false;
+  const getState = () => (isInUse(source) ? getOpenState() : 'notAsked');
+  const step = createInitStep(source, call, params, {
+    ...options,
+    isWanted() {
+      hasFailedBefore = APIFetchStore.getAPIFetchState(source, call) === APIFetchState.error;
+      const state = getState();
+      return state === 'failed' || (isLookingForLost && (state === 'doubted' || state === 'missed'));
+    },
+    // The user may have dismissed it since, and of a refused password they hear elsewhere.
+    explain: () => (hasFailedBefore || hasRefusedLogin(source) ? undefined : alert),
+  });
+  const lookForLost = () => {
+    isLookingForLost = true;
+    return link;
+  };
+  const link: LinkStep = Object.assign(step, { getState, lookForLost });
+  return link;
 }
 
-/** Whether something was fetched, or is about to come. */
-function hasCome(source: Source, call: CallReference): boolean {
-  const state = APIFetchStore.getAPIFetchState(source, call);
-  return state === APIFetchState.success || state === APIFetchState.started;
-}
+const isInUse = (source: Source) =>
+  source instanceof KZWEB2.Server ? ServerStore.isEnabled(source) : ServiceStore.isEnabled(source);
 
-/** Whether a step would do something now. */
-export function isWanted(step: QueuedItem): boolean {
-  step.onBefore();
-  return step.shouldExecute;
+/** What nobody has asked for yet is missing as much as what has failed to come. */
+function getCallState(source: Source, call: CallReference): LinkState {
+  switch (APIFetchStore.getAPIFetchState(source, call)) {
+    case APIFetchState.started:
+      return 'asking';
+    case APIFetchState.success:
+      return getListingState(source, call);
+    default:
+      return 'failed';
+  }
 }
 
 /** Whether a recorder allows something. None does before the log-in. */

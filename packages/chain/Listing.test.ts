@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { Listing } from './Listing';
+
+test.each([
+  { answers: ['ab', 'ab'], listed: ['ab', 'ab'], states: ['known', 'known'], what: 'a list that stays' },
+  {
+    answers: ['abc', 'c', 'c', 'c', 'abc'],
+    listed: ['abc', 'abc', 'abc', 'c', 'abc'],
+    states: ['known', 'doubted', 'doubted', 'missed', 'known'],
+    what: 'a half list',
+  },
+  {
+    answers: ['ab', '', 'ab', '', '', '', 'b'],
+    listed: ['ab', 'ab', 'ab', 'ab', 'ab', '', 'b'],
+    states: ['known', 'doubted', 'known', 'doubted', 'doubted', 'missed', 'missed'],
+    what: 'an empty list that comes in spells',
+  },
+  {
+    answers: ['abc', 'ac', 'a', 'ad', 'ad'],
+    listed: ['abc', 'abc', 'abc', 'acd', 'ad'],
+    states: ['known', 'doubted', 'doubted', 'doubted', 'missed'],
+    what: 'one after the other going',
+  },
+  {
+    answers: ['', '', ''],
+    listed: ['', '', ''],
+    states: ['doubted', 'doubted', 'known'],
+    what: 'nothing at all',
+  },
+])('$what is believed only in the end', ({ answers, listed, states }) => {
+  const listing = new Listing<string>((item) => item);
+  const seen = answers.map((answer) => [listing.take([...answer]).join(''), listing.state]);
+  expect(seen).toEqual(listed.map((list, index) => [list, states[index]]));
+});

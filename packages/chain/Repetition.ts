@@ -1,0 +1,88 @@
+import type { LinkState } from './LinkState';
+
+/** Milliseconds until something is asked for again. After each failure the next pause is twice as long, up to the longest. */
+const FIRST_PAUSE = 5000;
+/** Short enough that all is well again within a minute, once the outside is. */
+const LONGEST_PAUSE = 45_000;
+
+type Options = {
+  /** The key of the recorder or the web service that is asked. */
+  owner: string;
+  getState: () => LinkState;
+  /** Asks again. The state is to change with it, or `follow` to be called. */
+  ask: () => void;
+  /** Whether nothing may be asked at the moment, such as between a pause and the next log-in. */
+  isHeld?: () => boolean;
+};
+
+/** All that wait for their next attempt. */
+const waiting = new Set<Repetition>();
+
+/**
+ * The one rule for what a web service has failed to send, or has sent without what was there: it is asked for again by
+ * itself, after growing pauses, and at once when somebody needs it.
+ */
+export class Repetition {
+  readonly #options: Options;
+  #pause = FIRST_PAUSE;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #waitsFor: LinkState | undefined;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  get owner(): string {
+    return this.#options.owner;
+  }
+
+  /** To be called whenever the state may have changed. */
+  follow(): void {
+    const state = this.#options.getState();
+    if (state === 'known' || state === 'missed') this.#pause = FIRST_PAUSE;
+    if (state === this.#waitsFor) return;
+    this.stop();
+    const pause = this.#getPause(state);
+    if (pause === undefined) return;
+    this.#waitsFor = state;
+    this.#timer = setTimeout(() => this.repeat(), pause);
+    waiting.add(this);
+  }
+
+  stop(): void {
+    clearTimeout(this.#timer);
+    this.#waitsFor = undefined;
+    waiting.delete(this);
+  }
+
+  /** Asks at once, if anything is missing. */
+  repeat(): void {
+    this.stop();
+    const { getState, ask, isHeld } = this.#options;
+    const state = getState();
+    if (this.#getPause(state) === undefined) return;
+    if (isHeld?.()) {
+      this.follow();
+      return;
+    }
+    if (state === 'failed') this.#pause = Math.min(2 * this.#pause, LONGEST_PAUSE);
+    ask();
+  }
+
+  #getPause(state: LinkState): number | undefined {
+    if (state === 'failed') return this.#pause;
+    if (state === 'doubted') return FIRST_PAUSE;
+    return state === 'missed' ? LONGEST_PAUSE : undefined;
+  }
+}
+
+/**
+ * Has all that is missing asked for at once: when a page opens that may need it, when a control is pressed that does, and
+ * when anything else of the same recorder answers after a silence.
+ *
+ * @param owner the key of a recorder or a web service; without one, all are meant
+ */
+export function hurry(owner?: string): void {
+  for (const repetition of [...waiting])
+    if (owner === undefined || repetition.owner === owner) repetition.repeat();
+}

@@ -1,0 +1,3 @@
+export { joinStates, type LinkState } from './LinkState';
+export { Listing } from './Listing';
+export { hurry, Repetition } from './Repetition';
