@@ -15,13 +15,14 @@ export const PICTURE_DELAY = 200;
 /** Milliseconds after which a page that says the same is taken for whole. */
 const CALM = 2500;
 
+/** Milliseconds until then, on a machine that does much else. */
+const PATIENCE = 120_000;
+
 /** What each page says when all is well, by its name. */
 export type Descriptions = ReadonlyMap<string, readonly string[]>;
 
 /** A client with a web service of its own, on which it is alone. */
 export class Visit {
-  #address = '';
-
   private constructor(
     readonly client: ClientName,
     readonly demo: DemoService,
@@ -51,8 +52,6 @@ export class Visit {
       const visit = new Visit(client, demo, context, page);
       await page.goto(address(demo, url));
       await arrange(page);
-      await visit.#rest();
-      visit.#address = page.url(); // which holds the screen, in one of the clients
       return await act(visit);
     } finally {
       await context.close();
@@ -62,9 +61,10 @@ export class Visit {
 
   /** Starts the client anew; `before` happens while it is closed. */
   async restart(before: () => void = () => {}): Promise<void> {
+    const address = this.page.url(); // which holds the screen, in one of the clients
     await this.page.goto('about:blank');
     before();
-    await this.page.goto(this.#address, { waitUntil: 'commit' });
+    await this.page.goto(address, { waitUntil: 'commit' });
   }
 
   async open(name: string): Promise<void> {
@@ -76,17 +76,22 @@ export class Visit {
   async #rest(): Promise<readonly string[]> {
     let last: readonly string[] = [];
     let since = Date.now();
-    return waitFor('a page at rest', async () => {
-      const now = await describePage(this.page);
-      if (compareDescriptions(last, now).length > 0) since = Date.now();
-      last = now;
-      return Date.now() - since > CALM ? now : undefined;
-    });
+    return waitFor(
+      'a page at rest',
+      async () => {
+        const now = await describePage(this.page);
+        if (compareDescriptions(last, now).length > 0) since = Date.now();
+        last = now;
+        return Date.now() - since > CALM ? now : undefined;
+      },
+      PATIENCE,
+    );
   }
 
-  /** Goes through all pages, and gives what they say. `onOpened` hears of each one before that is left. */
-  async readAll(onRead: (name: string) => Promise<void> = async () => {}): Promise<Descriptions> {
+  /** Goes through all pages, and gives what they say. `onRead` hears of each one before that is left. */
+  async readAll(onRead: (name: string) => Promise<void>): Promise<Descriptions> {
     const descriptions = new Map<string, readonly string[]>();
+    await this.#rest();
     await this.restart();
     for (const name of Object.keys(clients[this.client].pages)) {
       if (descriptions.size > 0) await this.open(name);

@@ -24,7 +24,8 @@ export type Client = {
   pages: Readonly<Record<string, Go>>;
 };
 
-const PATIENCE = { timeout: 5000 };
+/** For a machine that does much else. */
+const PATIENCE = { timeout: 15_000 };
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 

@@ -1,4 +1,4 @@
-import { range } from 'es-toolkit';
+import { range, sortBy } from 'es-toolkit';
 import { type Browser, chromium } from 'playwright';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { begin } from '../begin';
@@ -32,11 +32,11 @@ export async function measureHealing(): Promise<Figure[]> {
     const watch = (name: ClientName) => Visit.use(browser, application, name, watchSoundRunOnceBegun);
     const [mobile, desktop] = await Promise.all([watch('mobile'), watch('browser')]);
     const soundRuns: Record<ClientName, SoundRun> = { mobile, browser: desktop };
-    const cases = names.flatMap((name) => [
-      ...createSpecialCases(name),
-      ...createPathCases(name, soundRuns[name]),
-    ]);
-    const outcomes = await tryAll(browser, application, cases.filter(isChosen), soundRuns);
+    const cases = names
+      .map((name) => [...createSpecialCases(name), ...createPathCases(name, soundRuns[name])])
+      .flatMap((own) => own.filter(isChosen).map((tried, turn) => ({ tried, turn })));
+    const inTurns = sortBy(cases, ['turn']).map(({ tried }) => tried);
+    const outcomes = await tryAll(browser, application, inTurns, soundRuns);
     return names.flatMap((name) => [
       ...judge(name, outcomes),
       {

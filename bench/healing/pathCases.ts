@@ -23,8 +23,22 @@ const listFaults: Record<string, Answer> = {
   'no lists': { lists: 'missing' },
 };
 
+/** Asked for once a minute, whatever page is open. */
+const KEPT_UP: readonly string[] = [urls.login, urls.resourceKey];
+
 /** Each path that a client asks for, failing in each way: at a start, and on each page that asks for it. */
 export function createPathCases(client: ClientName, { atStart, onPages }: SoundRun): Case[] {
+  const [first = '', ...others] = onPages.keys();
+  const isOnMost = ({ path, action }: RequestName) => {
+    const asking = [...onPages.values()].filter((kinds) =>
+      kinds.some((kind) => kind.path === path && kind.action === action),
+    );
+    return asking.length > onPages.size / 2;
+  };
+  /** What all pages ask for fails on the first one alone. */
+  const ownOf = (page: string) =>
+    (onPages.get(page) ?? []).filter((kind) => !isOnMost(kind) && !KEPT_UP.includes(kind.path));
+
   const create = (moment: Case['moment'], kinds: readonly RequestKind[]) =>
     kinds.flatMap((kind) =>
       Object.entries({ ...faults, ...(kind.givesLists && listFaults) }).map(([way, answer]): Case => {
@@ -32,7 +46,11 @@ export function createPathCases(client: ClientName, { atStart, onPages }: SoundR
         return { client, name, moment, disturb: (demo) => failFor(demo, kind, answer) };
       }),
     );
-  return [...create('start', atStart), ...[...onPages].flatMap(([page, kinds]) => create({ page }, kinds))];
+  return [
+    ...create('start', atStart),
+    ...create({ page: first }, onPages.get(first) ?? []),
+    ...others.flatMap((page) => create({ page }, ownOf(page))),
+  ];
 }
 
 async function failFor(demo: DemoService, { path, action }: RequestKind, answer: Answer): Promise<void> {

@@ -3,6 +3,7 @@ import { uniqBy } from 'es-toolkit';
 import type { Response } from 'playwright';
 import { actionOf } from '../../demo/SteeredPaths';
 import type { LoggedRequest } from '../../demo/steering';
+import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import type { Descriptions, Visit } from './Visit';
 
@@ -24,7 +25,9 @@ export type SoundRun = {
 /** Milliseconds in which each of its polls comes: some are due once a minute, but these are the same on all pages. */
 const POLLING_TIME = { first: 60_000, others: 6000 };
 
-const isOperation = ({ path }: { path: string }) => /\.web(\/|$)/.test(path) && path !== 'advanced.web';
+/** Neither a file nor what the page before has sent at its end. */
+const isOperation = ({ path }: LoggedRequest) =>
+  /\.web(\/|$)/.test(path) && path !== pages.advanced && path !== urls.logout;
 
 export const nameOf = ({ method, path, query, form }: LoggedRequest): RequestName => {
   const data = new URLSearchParams([...query, ...form]);

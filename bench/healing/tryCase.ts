@@ -10,11 +10,17 @@ const OPENING_TIME = 8000;
 /** How a case has ended: the milliseconds until the open page was whole, and what stays wrong, by the name of its page. */
 export type Outcome = { tried: Case; healedAfter: number; wrong: Record<string, string[]> };
 
+/** Milliseconds that a client may take to come up before anything fails. */
+const STARTING_TIME = 120_000;
+
 /** Lets something fail for a while, and touches nothing until the open page is whole. Then it looks at all the others. */
 export async function tryCase(visit: Visit, tried: Case, wanted: Descriptions): Promise<Outcome> {
   const { client, moment } = tried;
   const [first = '', ...others] = Object.keys(clients[client].pages);
   const opened = moment === 'start' ? first : moment.page;
+  const unready = await visit.compare(wanted.get(first) ?? [], Date.now() + STARTING_TIME);
+  if (unready.length > 0) throw new Error(`The client has not come up: ${unready.join(' | ')}`);
+
   let isOver: Promise<void> | undefined;
   const begin = () => {
     isOver = tried.disturb(visit.demo);

@@ -6,7 +6,7 @@ Object.assign(
   window,
   (() => {
     /** Milliseconds in which a slow camera on a busy machine sends several pictures. */
-    const PATIENCE = 4000;
+    const PATIENCE = 8000;
     const PAUSE = 100;
 
     const drawn = new WeakMap<HTMLCanvasElement, number>();
