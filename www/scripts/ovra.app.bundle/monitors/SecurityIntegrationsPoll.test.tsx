@@ -81,8 +81,11 @@ test('a device that goes takes its sensors along, and returns with them', async 
   await expect.poll(getRequests).toEqual(['3', 'devices']);
 
   await demo.setDevice(depot.id, gate.device.id, { isListed: false });
-  await passInterval();
-  await expect.poll(SecurityIntegrationsStore.getAllDevices).toHaveLength(3);
+  const listDevices = async () => {
+    await passInterval();
+    return SecurityIntegrationsStore.getAllDevices();
+  };
+  await expect.poll(listDevices).toHaveLength(3);
   expect(SecurityIntegrationsStore.getAllSensors()).not.toContain(gate);
 
   await demo.setDevice(depot.id, gate.device.id, { isListed: true });

@@ -64,12 +64,13 @@ test('every call of a source has the state that its latest action tells', () => 
   expect(APIFetchStore.getAPIFetchState(gate, fetchStatus)).toBe('started');
   expect(APIFetchStore.getAPIFetchState({ server: gate }, performOpen)).toBe('error');
 
+  expect(APIFetchStore.getLastOutcome(gate, fetchStatus)).toBe('started');
+
   CallActions.fetchStatusSuccess({ server: gate, status: 1 });
-  CallActions.performOpen(gate);
-  expect(APIFetchStore.getAPIFetchStates(gate)).toEqual({
-    'CallActions.fetchStatus': 'success',
-    'CallActions.performOpen': 'started',
-  });
+  fetchStatus(gate);
+  fetchStatus(gate);
+  expect(APIFetchStore.getAPIFetchState(gate, fetchStatus)).toBe('started');
+  expect(APIFetchStore.getLastOutcome(gate, fetchStatus)).toBe('success');
 });
 
 test.each([

@@ -22,6 +22,10 @@ export type APIFetchStates = {
   readonly [call: ActionId]: APIFetchStateType;
   /** The error code of the last failed log-in, where it is certain. Counts only while `performLogin` has failed. */
   readonly loginError?: number;
+  /** How those calls ended before that are under way again. Until the next answer, it is what is known of them. */
+  readonly lastOutcomes?: { readonly [call: ActionId]: APIFetchStateType };
+  /** How those calls had ended that were made again since. */
+  readonly earlier?: { readonly [call: string]: APIFetchStateType | undefined };
   /** Of a web service that has stopped answering. It holds through new attempts, until one has reached it. */
   readonly isCutOff?: true;
 };
@@ -85,6 +89,12 @@ const withoutFailures = ({ loginError, ...calls }: APIFetchStates = {}): APIFetc
 const withCutOff = ({ isCutOff: _before, ...calls }: APIFetchStates, isCutOff = false): APIFetchStates =>
   isCutOff ? { ...calls, isCutOff } : calls;
 
+/** While a call is made again, its earlier outcome is still all that is known. */
+function withCall(calls: APIFetchStates, id: ActionId, state: APIFetchStateType): APIFetchStates {
+  const isAnew = state === APIFetchState.started && calls[id] !== APIFetchState.started;
+  return { ...calls, ...(isAnew && { earlier: { ...calls.earlier, [id]: calls[id] } }), [id]: state };
+}
+
 /** Gives the same state when the action is none of its business. */
 function getNextState(state: State, actionId: string, payload: object): State {
   const key = getSourceKey(payload);
@@ -98,13 +108,13 @@ function getNextState(state: State, actionId: string, payload: object): State {
 
   const call = readCall(actionId);
   if (!call || call.id === ServerActions.PERFORM_LOGOUT) return state; // nobody waits for a log-out
-  const entry = {
+  const calls = {
     ...(actionId === ServerActions.PERFORM_LOGIN_SUCCESS ? withoutFailures(state[key]) : state[key]),
     ...(SETTLES_PROTOCOL.includes(actionId) && {
       [ServiceActions.PERFORM_PROTOCOL_SELECTION]: APIFetchState.success,
     }),
-    [call.id]: call.state,
   };
+  const entry = withCall(calls, call.id, call.state);
   if (actionId === ServiceActions.FETCH_SERVERS_SUCCESS) return { ...state, [key]: withCutOff(entry) };
   if (actionId !== ServerActions.PERFORM_LOGIN_ERROR) return { ...state, [key]: entry };
   const { status }: Partial<FailedServerLogin> = payload;
@@ -138,6 +148,12 @@ class APIFetchStoreModel extends StoreModel<State> {
 
   static getAPIFetchState(source: object, { id }: CallReference): APIFetchStateType | undefined {
     return APIFetchStore.getAPIFetchStates(source)?.[id];
+  }
+
+  /** How a call has ended last, also while it is made again; `started` only until its first answer. */
+  static getLastOutcome(source: object, { id }: CallReference): APIFetchStateType | undefined {
+    const { [id]: state, earlier } = APIFetchStore.getAPIFetchStates(source) ?? {};
+    return (state === APIFetchState.started && earlier?.[id]) || state;
   }
 }
 

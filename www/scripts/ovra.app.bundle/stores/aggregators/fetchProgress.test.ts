@@ -1,9 +1,13 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { startDemo } from '../../../../../test/browser/demo';
+import { startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import ApplicationActions from '../../actions/ApplicationActions';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
+import StartupActions from '../../actions/StartupActions';
+import ViewActions from '../../actions/ViewActions';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import PanelStore from '../PanelStore';
 import StartupStore from '../StartupStore';
@@ -19,6 +23,22 @@ test('nothing is missing from a web service whose recorders are all off, which t
   await expect.poll(StartupStore.isComplete).toBe(true);
   expect(getFetchProgress(ServerActions.fetchCameras, 'all')).toEqual({ state: 'complete' });
   expect(getAwaitedCamera(0)).toBeUndefined(); // the live page would wait for ever
+});
+
+test('what is asked for again and again says all the time what is known of it', async () => {
+  const { depot } = await startSecurityDevices();
+  const { fetchDevices, fetchDevicesError } = SecurityIntegrationsActions;
+  StartupActions.serverStartupComplete(depot);
+  ServerActions.fetchStatusError(depot);
+  const getStates = () =>
+    [fetchDevices, ViewActions.fetchViews].map((call) => getFetchProgress(call, 'all').state);
+
+  ServerActions.fetchStatus(depot, []);
+  fetchDevices(depot, true);
+  expect(getStates()).toEqual(['complete', 'complete']); // nobody may have the views
+  fetchDevicesError(depot);
+  fetchDevices(depot, true);
+  expect(getStates()).toEqual(['failed', 'complete']);
 });
 
 const CAMERA = { index: 0, item: 201, type: 1 };

@@ -67,12 +67,9 @@ export function getServerProgress(server: KZWEB2.Server, call: CallReference): S
   }
 }
 
+/** What has been answered once doesn't load again: until the next answer, the last one counts. */
 function getCallState(server: KZWEB2.Server, call: CallReference): State {
-  const states = APIFetchStore.getAPIFetchStates(server) ?? {};
-  const isReady = StartupStore.getCompletedServers().includes(server);
-  const isOnlyLoggedIn = Object.keys(states).length === 1; // so the first of the further calls is about to begin
-  const isBusy = !isReady || isOnlyLoggedIn || Object.values(states).includes(APIFetchState.started);
-  switch (states[call.id]) {
+  switch (APIFetchStore.getLastOutcome(server, call)) {
     case APIFetchState.success:
       return 'complete';
     case APIFetchState.error:
@@ -80,8 +77,18 @@ function getCallState(server: KZWEB2.Server, call: CallReference): State {
     case APIFetchState.started:
       return 'loading';
     default:
-      return isBusy ? 'loading' : 'complete'; // its turn may come, unless the user may not have it
+      return isBeingFetched(server) ? 'loading' : 'complete'; // its turn may come, unless the user may not have it
   }
+}
+
+function isBeingFetched(server: KZWEB2.Server): boolean {
+  const { earlier = {}, ...calls } = APIFetchStore.getAPIFetchStates(server) ?? {};
+  const isOnlyLoggedIn = Object.keys(calls).length === 1; // so the first of the further calls is about to begin
+  return (
+    !StartupStore.getCompletedServers().includes(server) ||
+    isOnlyLoggedIn ||
+    Object.entries(calls).some(([id, state]) => state === APIFetchState.started && !earlier[id])
+  );
 }
 
 /** How far a web service has come with its list of recorders, which is still to come. */
