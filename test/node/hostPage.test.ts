@@ -147,7 +147,7 @@ test('a frame that never comes is asked for again, and the clock stands as long 
   await expect.poll(() => clock.textContent(), { timeout: 10_000 }).not.toBe(time);
 });
 
-test('a list that never comes is asked for five times, and then given up', async () => {
+test('a list that never comes is asked for again and again, and the viewer goes on once it is there', async () => {
   const { demo, viewer } = await openHostPage('?wait');
   await viewer.locator('canvas').waitFor();
   await viewer.evaluate('MS_IN_SECONDS = 20');
@@ -163,6 +163,41 @@ test('a list that never comes is asked for five times, and then given up', async
     ...[5, 10, 15, 20].map((seconds) => `[getCameraList] timed out (${seconds} seconds). Retrying.`),
     '[getCameraList] has failed.',
   ]);
-  expect(demo.requests(urls.getCameraList)).toHaveLength(5);
+  await expect.poll(() => demo.requests(urls.getCameraList).length).toBeGreaterThan(5);
+  await viewer.evaluate('MS_IN_SECONDS = 1000'); // from here on, an answer has time to come
   demo.release(urls.getCameraList);
+  await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
+});
+
+test('a recording plays once the search works again, and goes on after a restart of the web service', async () => {
+  const { demo, page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
+    { start: time - 60_000, end: time + 600_000, flags: 1 },
+  ]);
+  demo.answer(urls.search, { body: { success: false } });
+  await play(page, time);
+  await viewer.getByText('[startSearch] has failed.', { exact: true }).waitFor();
+  demo.release(urls.search);
+  await expect.poll(() => searchesShown(demo).size).toBe(1);
+  await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
+
+  const clock = viewer.locator('#cameraTime');
+  await expect.poll(() => clock.textContent()).not.toBe('');
+  demo.endSessions();
+  await expect.poll(() => searchesShown(demo).size).toBe(2);
+});
+
+test('the host page waits for lists that fail at first', async () => {
+  const { service: demo } = await startService();
+  const hostPage = await startHostPage(demo.url);
+  onTestFinished(() => hostPage.stop());
+  const page = await openPage(demo);
+  demo.answer(urls.getCameraList, { status: 500 });
+  await page.goto(hostPage.url);
+  await page.getByText('Asking for the cameras.').waitFor();
+  await expect.poll(() => demo.requests(urls.getCameraList).length).toBeGreaterThan(0);
+  demo.release(urls.getCameraList);
+  await page.getByRole('button', { name: 'Front Door' }).waitFor();
 });

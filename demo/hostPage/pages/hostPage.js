@@ -17,16 +17,37 @@ let recorders = [];
 let cameras = [];
 let frame;
 
+/** Milliseconds until a list is asked for again that hasn't come. The library tells of an answer, and never of silence. */
+const PATIENCE = 8000;
+
+/** Asks for a list until it is there, and then takes it once. */
+function insist(ask, take, isWanted = () => true) {
+  let isAnswered = false;
+  const attempt = () => {
+    if (isAnswered || !isWanted()) return;
+    setTimeout(attempt, PATIENCE);
+    ask((list) => {
+      if (isAnswered || list === -1 || !isWanted()) return;
+      isAnswered = true;
+      take(list);
+    });
+  };
+  attempt();
+}
+
 // Recorders that need no log-in want the web service's key in its place.
-service.getResourceKey((status, key) => {
-  if (status.success) kzweb.key = key;
-  kzweb.getServers((list) => {
-    if (list === -1) return say('The systems could not be listed.');
+insist(
+  (answer) =>
+    service.getResourceKey((status, key) => {
+      if (status.success) kzweb.key = key;
+      kzweb.getServers(answer);
+    }),
+  (list) => {
     recorders = list;
     find('system').replaceChildren(...list.map(({ name, sID }) => new Option(name, sID)));
     chooseSystem();
-  });
-});
+  },
+);
 
 find('system').addEventListener('change', chooseSystem);
 
@@ -72,26 +93,33 @@ find('login').addEventListener('submit', (event) => {
 function open(session) {
   wanted.server = session;
   say('Asking for the cameras.');
-  kzweb.getList(session, (listed) => {
-    if (wanted.server !== session) return;
-    if (listed === -1) return say('The cameras could not be listed.');
-    kzweb.getViews(session, (views) => {
-      kzweb.getTriggers(session, (triggers) => {
-        if (wanted.server !== session) return;
-        showLists(listed, views === -1 ? [] : views, triggers === -1 ? [] : triggers);
-        const [first] = cameras;
-        if (first) show(first.id);
-      });
+  const isWanted = () => wanted.server === session;
+  const insistOn = (name, take) => insist((answer) => kzweb[name](session, answer), take, isWanted);
+  insistOn('getList', (listed) => {
+    showLists(listed, [], []);
+    const [first] = cameras;
+    if (first) show(first.id);
+    insistOn('getViews', (views) => {
+      showViews(views);
+      insistOn('getTriggers', showTriggers); // one after the other, since the library makes one call at a time
     });
   });
 }
 
 function showLists(listed, views, triggers) {
   cameras = listed.filter(({ disabled }) => !disabled);
+  showViews(views);
+  showTriggers(triggers);
+}
+
+function showViews(views) {
   const all = new Option('All cameras', '');
   find('view').replaceChildren(all, ...views.map(({ name }, index) => new Option(name, index)));
   find('view').onchange = () => showCameras(views[find('view').value]);
   showCameras();
+}
+
+function showTriggers(triggers) {
   find('triggers').replaceChildren(
     ...triggers.map((trigger) => createRow(trigger.name, () => trigger.toggle(1))),
   );

@@ -4,6 +4,26 @@ import { addressOf } from './Viewer';
 /** What the clock has still to tell of: a frame, and the search that it belongs to. */
 let news: { search: string | number; time: Date } | undefined;
 
+/** What the web service has told last of the search that is shown, and when: at first, when it was first asked. */
+let told: { search: string | number; time?: Date; at: number } | undefined;
+
+/** Milliseconds without an answer, which is asked for once a second. */
+const getSilence = (): number => (told?.search === window.search ? performance.now() - told.at : 0);
+
+/** Whether the web service tells where the search stands, so that a picture that is missing was never recorded. */
+export const isSearchAnswering = (): boolean => told?.time !== undefined && getSilence() < 3000;
+
+/** A web service that has restarted knows the search no more. */
+export const isSearchLost = (): boolean => getSilence() > 10_000;
+
+/** Goes on with a new search at the time of the last one. */
+export function resumeSearch(): void {
+  if (told?.time) window.pageArgs.time = window.kzweb.Date2IETF(told.time);
+  window.search = -1;
+  followSearch();
+  window.initPlayback();
+}
+
 /** The clock goes on with the frames alone, so that it stands beside a picture that stands. */
 export function noteFrame(time: Date): void {
   news = { search: window.search, time };
@@ -31,8 +51,10 @@ export function printDate(): void {
     window.isStep = false;
     return;
   }
+  if (told?.search !== search) told = { search, at: performance.now() };
   kzweb.getTime(search, (time: Date | -1) => {
     if (window.search !== search) return;
+    if (time !== -1) told = { search, time, at: performance.now() };
     if (time !== -1 && frame) showTime(time);
     kzweb.checkSearch(search, (hasStopped) => {
       if (hasStopped && window.search === search) window.pause();

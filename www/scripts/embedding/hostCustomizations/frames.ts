@@ -1,4 +1,4 @@
-import { noteFrame } from './display';
+import { isSearchAnswering, isSearchLost, noteFrame, resumeSearch } from './display';
 import { followSearch } from './sessions';
 import { addressOf, isRecording } from './Viewer';
 
@@ -68,16 +68,22 @@ function drawFrame(): void {
 /** Milliseconds before a failed frame is asked for again; each further pause is twice as long. */
 const FIRST_PAUSE = 500;
 
+const FAILURE = 'The picture could not be loaded. Trying again.';
 /** Live video fails with its connection. A recording also has gaps, and its next picture may come at any moment. */
-const LIVE_FAILURE = { text: 'The picture could not be loaded. Trying again.', longestPause: 15_000 };
-const RECORDED_FAILURE = { text: 'There is no picture at this time.', longestPause: 2000 };
+const GAP = 'There is no picture at this time.';
+const LONGEST_PAUSE = { live: 15_000, recorded: 2000 };
 
 export function onImageError(): void {
   if (window.isPaused || !window.imgTag?.getAttribute('src')) return; // nobody waits for it
+  if (isSearchLost()) {
+    resumeSearch();
+    return;
+  }
   if (window.search !== -1) noteFrame(askedAt); // the message speaks of the time beside it
-  const { text, longestPause } = window.search === -1 ? LIVE_FAILURE : RECORDED_FAILURE;
+  const isGap = window.search !== -1 && isSearchAnswering();
+  const longestPause = window.search === -1 ? LONGEST_PAUSE.live : LONGEST_PAUSE.recorded;
   window.errorCount += 1;
-  window.displayErrorSpan(text);
+  window.displayErrorSpan(isGap ? GAP : FAILURE);
   stopWaiting();
   const pause = Math.min(FIRST_PAUSE * 2 ** (window.errorCount - 1), longestPause);
   retryTimer = window.setTimeout(() => window.loadImage(false), pause);

@@ -1,7 +1,7 @@
 import type { Camera } from '../kzweb/Camera';
 import type { Server } from '../kzweb/Server';
 import { stopWaiting } from './start';
-import { supervise } from './supervision';
+import { retryLater, supervise } from './supervision';
 
 /** Finds the recorder, unless the host page has named it already, and then its cameras. */
 export function getServerList(): void {
@@ -10,7 +10,8 @@ export function getServerList(): void {
     const open = servers === -1 ? undefined : servers.find(({ login }) => !login);
     window.s_I ||= open?.toString() ?? '';
     if (window.s_I) window.getCameraList();
-    else fail(servers === -1 ? `${request} has failed.` : 'No recorder can be opened without a log-in.');
+    else if (servers === -1) fail(`${request} has failed.`, () => window.getServerList());
+    else fail('No recorder can be opened without a log-in.');
   };
   supervise(
     request,
@@ -25,9 +26,10 @@ export function getCameraList(): void {
   const { s_I: server } = window;
   const take = (cameras: Camera[] | -1) => {
     if (window.s_I !== server) return; // the viewer has gone on to another recorder
-    if (cameras === -1) return fail(`${request} has failed.`);
+    const askAgain = () => window.getCameraList();
+    if (cameras === -1) return fail(`${request} has failed.`, askAgain);
     const found = cameras.find(({ id }) => `${id}` === window.vmsCameraUID);
-    if (!found) return fail('The camera was not found.');
+    if (!found) return fail('The camera was not found.', askAgain); // a recorder that has just started lists it later
     window.camera = found;
     if (found.ptz) window.getPTZPresets();
     if (window.pageArgs.time !== undefined) return;
@@ -42,9 +44,10 @@ export function getCameraList(): void {
   );
 }
 
-function fail(message: string): void {
-  stopWaiting();
+function fail(message: string, retry?: () => void): void {
   window.displayErrorSpan(message);
+  if (retry) retryLater(retry);
+  else stopWaiting();
 }
 
 type Preset = { id: string; name: string };

@@ -1,6 +1,7 @@
 import { emptyClock } from './display';
 import { emptyImage } from './frames';
 import { dropSearch, followSearch } from './sessions';
+import { retryLater, supervise } from './supervision';
 import { addressOf } from './Viewer';
 
 /** Starts the viewer with the camera and the arguments that the page has by now. */
@@ -74,15 +75,19 @@ export function initPlayback(): void {
     return;
   }
   const [start, end] = [time.getTime() - WINDOW_START, time.getTime() + WINDOW_END];
-  const take = (id: string | number) => {
-    const isWanted = window.camera === camera && !window.vcrLive && !window.isUnloaded;
-    if (!isWanted) return dropSearch(id);
-    if (id === -1) window.displayErrorSpan('Nothing was recorded at that time.');
+  const isWanted = () => window.camera === camera && !window.vcrLive && !window.isUnloaded;
+  const request = '[startSearch]';
+  const searchAgain = () => {
+    if (isWanted()) window.initPlayback();
+  };
+  const take = (id: string | number, frames?: unknown) => {
+    if (!isWanted()) return dropSearch(id);
+    if (id === -1) {
+      const isEmpty = frames === 0;
+      window.displayErrorSpan(isEmpty ? 'Nothing was recorded at that time.' : `${request} has failed.`);
+      if (!isEmpty) return retryLater(searchAgain);
+    }
     window.onStartSearchComplete(id);
   };
-  try {
-    kzweb.startSearch(camera, start, end, '', take);
-  } catch (error) {
-    window.displayErrorSpan(error instanceof Error ? error.message : 'The search has failed.');
-  }
+  supervise(request, searchAgain, (answer) => kzweb.startSearch(camera, start, end, '', answer), take);
 }

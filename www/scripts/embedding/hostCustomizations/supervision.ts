@@ -1,9 +1,12 @@
 import { emptyImage } from './frames';
 
+/** Seconds. */
+const RETRY_PAUSE = 10;
+
 let timer = 0;
 
 /**
- * Watches over a request whose failure nobody reports, and makes it again when no answer comes.
+ * Watches over a request whose failure nobody reports, and makes it again when no answer comes, for as long as that takes.
  *
  * @param request its name, which messages show
  */
@@ -15,14 +18,21 @@ export function setXSSErrorHandler(request: string, retry: () => void): void {
   clearTimeout(timer);
   timer = window.setTimeout(() => {
     if (window.XSSRequestSuccess || window.XSSRequest !== request) return;
-    window.XSSRequestErrorCount += 1;
+    window.XSSRequestErrorCount = Math.min(window.XSSRequestErrorCount + 1, window.XSSRequestMaxErrors);
     window.cancelLastXSSRequest();
     emptyImage();
-    if (window.XSSRequestErrorCount < window.XSSRequestMaxErrors) {
-      window.displayErrorSpan(`${request} timed out (${timeout} seconds). Retrying.`);
-      retry();
-    } else window.displayErrorSpan(`${request} has failed.`);
+    const isHopeful = window.XSSRequestErrorCount < window.XSSRequestMaxErrors;
+    window.displayErrorSpan(
+      isHopeful ? `${request} timed out (${timeout} seconds). Retrying.` : `${request} has failed.`,
+    );
+    retry();
   }, timeout * window.MS_IN_SECONDS);
+}
+
+/** Makes a request again after a while that was answered, but brought nothing. */
+export function retryLater(retry: () => void): void {
+  clearTimeout(timer);
+  timer = window.setTimeout(retry, RETRY_PAUSE * window.MS_IN_SECONDS);
 }
 
 export function resetXSSErrorHandler(): void {

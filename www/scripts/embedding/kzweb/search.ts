@@ -45,8 +45,10 @@ export function startSearch(
   return reply === -1 ? -1 : takeSearch(reply, image);
 }
 
+/** The callback also gets the number of frames, which tells a search that has found none from one that has failed. */
 export const processSearchId = createHandler((reply, { element }) => [
   takeSearch(reply, element instanceof Element ? element : undefined),
+  reply.frames,
 ]);
 
 /** Gives the id of a search that has found something, and has the element show what it plays. */
