@@ -1,6 +1,15 @@
+import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openClient } from './openClient';
-import { askForPassword, listIds, listLoaded, publish, storeChoices, typeLogin } from './systems';
+import {
+  askForPassword,
+  configuration,
+  listIds,
+  listLoaded,
+  publish,
+  storeChoices,
+  typeLogin,
+} from './systems';
 
 const CHOICES = 'KZ.controller.state.localStorageInfo';
 
@@ -44,6 +53,35 @@ test('two windows keep what each of them has chosen', async () => {
 
   await page.reload();
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'North Gate', 'Warehouse']);
+});
+
+test('what one window disconnects and sets holds in the other, which keeps its own connection', async () => {
+  const { demo, page, openTab } = await openClient({ recorders: ['northGate'], address: configuration });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', 'pä ss&1');
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  const other = await openTab(configuration);
+  await expect.poll(() => listLoaded(other)).toEqual(['North Gate']);
+
+  await other.clock.install();
+  await other.reload();
+  await expect.poll(() => listLoaded(other)).toEqual(['North Gate']);
+  await publish(page, 'logoutServer', id);
+  await expect.poll(() => other.evaluate(`${CHOICES}.enabled`)).toEqual([]);
+  demo.endSessions();
+  await other.clock.runFor(60_000);
+  await expect.poll(() => demo.openLogins().recorder).toBe(1);
+  await expect.poll(() => listLoaded(other)).toEqual(['North Gate']);
+  expect(await page.evaluate(`${CHOICES}.enabled`)).toEqual([]);
+
+  const inNewTab = (shown: Page) => shown.getByRole('radio', { name: 'Open in a new tab' });
+  for (const shown of [page, other]) {
+    await publish(shown, 'loadConfigPage', 'pageClient');
+    expect(await inNewTab(shown).isChecked()).toBe(false);
+  }
+  await inNewTab(page).check();
+  await expect.poll(() => inNewTab(other).isChecked()).toBe(true);
 });
 
 test('a vault that is silent for one visit costs the next ones no log-in', async () => {

@@ -5,7 +5,7 @@ import { StateManager } from './StateManager';
 import { readTokens } from './tokenVault';
 import { UiState } from './UiState';
 
-/** One of each, as on the page: neither ever ends. */
+/** One of each, as on the page: neither ever ends, so each test connects systems of its own. */
 new UiState();
 new StateManager();
 await readTokens();
@@ -92,8 +92,8 @@ test('an entry whose token another window has yet to put into the vault stays st
   const token = [{ serverId: '1', username: 'guard' }];
   localStorage.setItem(KEY, JSON.stringify([{ enabled: ['1'], token }]));
   publish('restoreSavedUiState');
-  publish('serverLoaded', '2', true);
-  expect(readStored()[0]).toMatchObject({ enabled: ['1', '2'], token });
+  publish('serverLoaded', '3', true);
+  expect(readStored()[0]).toMatchObject({ enabled: ['1', '3'], token });
 });
 
 test('while storage takes nothing, a restore leaves what was chosen since', () => {
@@ -103,12 +103,12 @@ test('while storage takes nothing, a restore leaves what was chosen since', () =
     throw new DOMException('full', 'QuotaExceededError');
   });
   onTestFinished(() => full.mockRestore());
-  publish('serverLoaded', '2', true);
+  publish('serverLoaded', '4', true);
   publish('restoreSavedUiState');
-  expect(state.localStorageInfo.enabled).toEqual(['1', '2']);
+  expect(state.localStorageInfo.enabled).toEqual(['1', '4']);
   full.mockRestore();
-  publish('serverLoaded', '3', true);
-  expect(readStored()[0].enabled).toEqual(['1', '2', '3']);
+  publish('serverLoaded', '5', true);
+  expect(readStored()[0].enabled).toEqual(['1', '4', '5']);
 });
 
 test('the page is arranged once, and each section is sorted as it was last', () => {

@@ -23,6 +23,11 @@ export class UiState {
   #isBehind = false;
   /** Tokens that an earlier version has left in the document, until they are in the vault. */
   #plainEntries: readonly StoredEntry[] = [];
+  /**
+   * The systems that are in use here. One that loads again, as after a lost session, is chosen no more than it was: the user
+   * may have disconnected it in another window.
+   */
+  readonly #inUse = new Set<string>();
   #authType: string | undefined;
   #areSystemsKnown = false;
 
@@ -49,8 +54,14 @@ export class UiState {
   }
 
   #followSystems(): void {
-    subscribe('serverLoaded', (id) => this.#enable(id, true));
-    subscribe('serverLoggedOut', ({ server }) => this.#enable(server.id, false));
+    subscribe('serverLoaded', (id) => {
+      if (!this.#inUse.has(id)) this.#enable(id, true);
+      this.#inUse.add(id);
+    });
+    subscribe('serverLoggedOut', ({ server }) => {
+      this.#inUse.delete(server.id);
+      this.#enable(server.id, false);
+    });
     subscribe('serverListRetrieved', () => {
       this.#areSystemsKnown = true;
     });
