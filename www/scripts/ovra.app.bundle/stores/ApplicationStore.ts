@@ -106,7 +106,9 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   }
 
   onLoadStorageData(document: StoredDocument) {
-    this.#goTo(PageTypes.start, readKeptState(document));
+    const kept = readKeptState(document);
+    if (this.state.currentPage === PageTypes.splashScreen) this.#goTo(PageTypes.start, kept);
+    else this.setState(kept); // what another window has changed
   }
 
   /** Whoever applies the built-in defaults adds which ones, so that they are not offered again. */

@@ -126,9 +126,8 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   }
 
   onLoadStorageData(document: StoredDocument) {
-    const loginData = readStoredLogins(document);
-    if (loginData.length === 0) return this.preventChange();
-    this.setState({ loginData });
+    const ofThisRun = this.state.loginData.filter(({ saveToDisk }) => !saveToDisk);
+    this.setState({ loginData: [...ofThisRun, ...readStoredLogins(document)] });
   }
 
   /** What is on the screen still wants its states. */

@@ -38,6 +38,10 @@ function listRecorder(service: KZWEB2.Service, name = 'Gate', id = '1'): KZWEB2.
 test('a phone keeps log-ins, and a desktop browser does not: others may sit down at it', () => {
   ServerActions.loadStorageData({ servers: [KNOWN] });
   expect(ServerStore.toStorageData()).toEqual({ servers: [{ serverKey: 'k3/1/', enabled: true }] });
+  const waiting = { serverKey: 'k3/1/', enabled: false, loginType: KNOWN.loginType };
+  ServerActions.loadStorageData({ servers: [waiting] });
+  expect(ServerStore.toStorageData()).toEqual({ servers: [] }); // another window may have the log-in
+  ServerActions.loadStorageData({ servers: [KNOWN] });
   startFakePhone();
   expect(ServerStore.toStorageData()).toEqual({ servers: [KNOWN] });
   const { credentials, ...withoutLogin } = KNOWN;

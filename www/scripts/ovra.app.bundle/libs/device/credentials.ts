@@ -1,5 +1,5 @@
 import { emptyBrowserCredentials, openBrowserCredentials } from '@brinmoor/credentials';
-import { withTimeout } from 'es-toolkit';
+import { noop, withTimeout } from 'es-toolkit';
 import { type CredentialBridge, getPhoneShell } from '../../host/phoneShell';
 import { generateShortId } from '../GeneralUtils';
 import { Logger } from '../Logger';
@@ -65,6 +65,16 @@ class CredentialVault {
       this.#unsaved.delete(id);
     });
     return id;
+  }
+
+  /** Reads what another window of the browser has kept since. */
+  async learn(ids: readonly string[]): Promise<void> {
+    if (ids.every((id) => this.#secrets.has(id))) return;
+    const secrets = await this.#storage?.readAll().catch(noop);
+    for (const id of ids) {
+      const secret = secrets?.[id];
+      if (secret !== undefined && !this.#secrets.has(id)) this.#secrets.set(id, secret);
+    }
   }
 
   /** Waits for all that was asked of the storage so far. Never fails: `isSaved` tells what has come of it. */

@@ -18,7 +18,7 @@ export function reducer(state: ContainerState | undefined, action: UnknownAction
   const next = slices(state, action);
   if (!stateRead.match(action)) return next;
   return {
-    service: readServiceState(documentIn(action.payload, 'service')),
+    service: action.payload.service ? readServiceState(documentIn(action.payload, 'service')) : next.service,
     settings: readSettingsState(documentIn(action.payload, 'settings')),
     app: readAppState(documentIn(action.payload, 'app')),
     list: readListState(documentIn(action.payload, 'list')),

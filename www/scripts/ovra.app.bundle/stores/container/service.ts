@@ -53,10 +53,12 @@ export const { deleted: webServiceDeleted } = slice.actions;
 
 export const getUpdateVersion = ({ service }: ContainerState): string | undefined => service.updateVersion;
 
-export const addWebService =
-  (options: NewWebService): ContainerThunk =>
+export const addWebService = (options: NewWebService): ContainerThunk =>
+  adoptWebService(createWebService(options));
+
+export const adoptWebService =
+  (service: WebService): ContainerThunk =>
   (dispatch) => {
-    const service = createWebService(options);
     dispatch(slice.actions.added(service));
     ServiceActions.addService(createService(service));
   };
@@ -79,7 +81,7 @@ export const enableService =
 
 export const setWebServiceUrl = (slug: string, address: string): ContainerThunk => {
   const url = toUrl(address);
-  return change(slug, (service) => ({ ...service, url, protocol: schemeOf(url) }));
+  return changeWebService(slug, (service) => ({ ...service, url, protocol: schemeOf(url) }));
 };
 
 /** @param password the saved one stays where this is missing or blank */
@@ -89,12 +91,12 @@ export const setWebServiceAuth = (
   username: string,
   password = '',
 ): ContainerThunk =>
-  change(slug, (service) => ({
+  changeWebService(slug, (service) => ({
     ...service,
     auth: { enabled, username, password: password.trim() ? password : service.auth.password },
   }));
 
-function change(slug: string, edit: (service: WebService) => WebService): ContainerThunk {
+export function changeWebService(slug: string, edit: (service: WebService) => WebService): ContainerThunk {
   return (dispatch, getState) => {
     const known = getState().service.services.find((service) => service.slug === slug);
     const live = ServiceStore.getService(slug);

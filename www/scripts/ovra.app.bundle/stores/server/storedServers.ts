@@ -11,10 +11,14 @@ export type StoredServer = {
   credentials?: { username: string; password: string };
 };
 
-/** Other people may sit down at a desktop browser: there, nothing is stored of log-ins. */
+/**
+ * Other people may sit down at a desktop browser: there, nothing is stored of log-ins. Nor does it store that a recorder is
+ * off for want of one, since another window may have it.
+ */
 export const toStoredServers = (entries: Entries): StoredServer[] =>
-  Object.entries(entries).map(([serverKey, { enabled, loginType, username, password }]) => {
-    if (DeviceUtils.isBrowser()) return { serverKey, enabled };
+  Object.entries(entries).flatMap(([serverKey, { enabled, loginType, username, password }]) => {
+    const hasLogin = loginType !== ServerLoginTypes.explicit || (username && password);
+    if (DeviceUtils.isBrowser()) return hasLogin ? { serverKey, enabled } : [];
     return {
       serverKey,
       enabled,

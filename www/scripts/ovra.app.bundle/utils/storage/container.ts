@@ -77,7 +77,8 @@ export const importStorageData =
     }
   };
 
-const getDocuments: ContainerThunk<Documents> = (_dispatch, getState) => ({
+/** All that is to be stored. */
+export const getDocuments: ContainerThunk<Documents> = (_dispatch, getState) => ({
   ...Object.fromEntries(STORAGE_KEYS.map(({ key, store }) => [key, store.toStorageData()])),
   [CONTAINER_KEY]: toStorageData(getState()),
 });

@@ -16,6 +16,19 @@ const SECRET_NAME = /(password|token)$/i;
 const HOLDS_SECRETS = /(password|token)":\s*"[^"]/i;
 const REFERENCE = /"credential":"([^"]+)"/g;
 
+/** How this window knows a document that other windows of the browser write as well. */
+type SharedDocument = {
+  /** As the store here had it when it last agreed with storage. */
+  own: string;
+  /** As it stood in storage then. Another version of the application may have written it. */
+  stored: string;
+  /** When this window has written it since it last took something over, and in the place of what. */
+  written?: { time: number; over: string };
+};
+
+/** By key. A phone has one window, and none of these. */
+export const sharedDocuments = new Map<string, SharedDocument>();
+
 let isPaused = false;
 
 /** Reads a document back, secrets included. One that is missing or unreadable is empty. */
@@ -23,11 +36,15 @@ export function readDocument(key: string): StoredDocument {
   const text = readText(key);
   const references = referencesIn(text);
   credentials.removeOthers(key, references); // left behind when the application ended too soon
-  if (!text) return {};
-  const document = parse(text, references.size ? resolveReference : undefined);
-  if (!isStoredDocument(document)) return {};
+  const document = parseDocument(text);
   if (HOLDS_SECRETS.test(text)) writeDocument(key, () => document); // an earlier version wrote them down as they are
   return document;
+}
+
+/** The document that a text of local storage stands for, secrets included. */
+export function parseDocument(text: string): StoredDocument {
+  const document = parse(text, referencesIn(text).size ? resolveReference : undefined);
+  return isStoredDocument(document) ? document : {};
 }
 
 /** Writes a document in place of the one before, which stays when the new one can't be made or has no room. */
@@ -39,10 +56,21 @@ export function writeDocument(key: string, toDocument: () => object): void {
     if (credentials.isLocked && (HOLDS_SECRETS.test(before) || referencesIn(before).size)) return;
     const text = toStoredText(key, toDocument());
     // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
-    if (text === before || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
-    // Not sooner: the document before needed its own secrets.
-    if (writeText(key, text)) credentials.removeOthers(key, referencesIn(text));
-    else logger.error('no room for', key);
+    const shared = sharedDocuments.get(key);
+    if (text === (shared?.own ?? before) || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
+    if (shared && shared.stored !== before) {
+      dispatchEvent(new Event('storage')); // another window has written, and `takeOver` brings both together
+      return;
+    }
+    if (!writeText(key, text)) {
+      logger.error('no room for', key);
+      return;
+    }
+    credentials.removeOthers(key, referencesIn(text)); // not sooner: the document before needed its own secrets
+    if (shared) {
+      const written = { time: performance.now(), over: shared.written?.over ?? before };
+      sharedDocuments.set(key, { own: text, stored: text, written });
+    }
   } catch (reason) {
     logger.error('write document', key, reason);
   }

@@ -1,15 +1,21 @@
 import { noop } from 'es-toolkit';
 import { endWriting } from '../../libs/device/endWriting';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { JOURNAL_KEY } from './journal';
 
 /**
  * Hears when another tab of the browser resets all data, until the returned function is called. This one would bring much
- * of it back with the next thing that it writes, and its log-ins would go on: so it forgets everything as well.
+ * of it back with the next thing that it writes, and its log-ins would go on: so it forgets everything as well. After a
+ * restored backup, it begins anew with that.
  *
  * @param restart is to load the page anew
  */
 export function followResets(restart: () => void): () => void {
-  const onStorage = ({ key }: StorageEvent) => {
+  const onStorage = ({ key, newValue }: StorageEvent) => {
+    if (key === JOURNAL_KEY && newValue?.trim()) {
+      endWriting();
+      restart();
+    }
     if (key !== null || ApplicationStore.isResetting()) return; // only a storage that is emptied as a whole names no key
     endWriting();
     import('./resetInstallation')

@@ -1,4 +1,5 @@
 import { credentials } from '../../libs/device/credentials';
+import { followOtherWindows } from './followOtherWindows';
 import { finishJournal } from './journal';
 import { keepContainer } from './keepContainer';
 import { StorageManager } from './StorageManager';
@@ -13,8 +14,10 @@ export async function openStorage(): Promise<() => void> {
   finishJournal();
   const closeContainer = keepContainer();
   const storageManager = new StorageManager();
+  const stopFollowing = followOtherWindows();
   return () => {
     storageManager.cleanup();
     closeContainer();
+    stopFollowing();
   };
 }

@@ -3,7 +3,7 @@ import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { BackupError } from '../../types/BackupError';
 import type { StoredDocument } from '../../types/StoredDocument';
-import { countSecrets, referencesIn, toStoredText, withoutWriting } from './documents';
+import { countSecrets, referencesIn, sharedDocuments, toStoredText, withoutWriting } from './documents';
 import { hasRoomFor, writeTogether } from './journal';
 import { SENT_AGAIN } from './StorageKeys';
 import { readText } from './storedTexts';
@@ -83,4 +83,7 @@ async function saveSecrets(documents: Documents): Promise<void> {
 function commit(documents: Documents): void {
   const texts = mapValues(documents, (document, key) => toStoredText(key, document));
   if (!writeTogether(texts)) throw new BackupError('tooLarge');
+  for (const [key, text] of Object.entries(texts)) {
+    if (sharedDocuments.has(key)) sharedDocuments.set(key, { own: text, stored: text });
+  }
 }

@@ -11,6 +11,7 @@ import SettingsActions from '../../actions/SettingsActions';
 import { Logger } from '../../libs/Logger';
 import SettingsStore from '../../stores/SettingsStore';
 import { followResets } from './followResets';
+import { JOURNAL_KEY } from './journal';
 import { resetInstallation } from './resetInstallation';
 
 /** A reset ends all writing of the page, and the tests that follow have to write again. */
@@ -95,6 +96,20 @@ test('a reset in another tab ends the log-ins of this one, which writes nothing 
   SettingsActions.setInactivityTimeoutEnabled(!SettingsStore.getInactivityTimeoutEnabled());
   expect({ ...localStorage }).toEqual({});
   expect(await demo.openLogins()).toMatchObject({ recorder: 0 });
+});
+
+test('a backup that another tab has restored is what this one begins anew with', async () => {
+  restoreWritingAfterwards();
+  const restart = vi.fn();
+  onTestFinished(followResets(restart));
+  const otherTab = document.body.appendChild(document.createElement('iframe'));
+  onTestFinished(() => otherTab.remove());
+  const { localStorage: storage } = otherTab.contentWindow ?? window;
+  storage.setItem(JOURNAL_KEY, '   '); // as it measures the room
+  storage.setItem(JOURNAL_KEY, '{"settings":{}}');
+  await expect.poll(() => restart.mock.calls).toHaveLength(1);
+  expect(() => localStorage.setItem('settings', 'as they were here')).toThrow();
+  storage.clear();
 });
 
 test('a store that fails keeps nobody from a fresh start', async () => {

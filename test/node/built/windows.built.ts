@@ -1,0 +1,71 @@
+/** Uses the mobile client in two windows of one desktop browser. */
+import type { Page } from 'playwright';
+import { expect, onTestFinished, test } from 'vitest';
+import { DemoService } from '../../../demo/DemoService';
+import { answerInternet } from './answerInternet';
+import { build } from './build';
+import { button, enterAddress, logIn, OPERATOR, openPage, title } from './user';
+
+const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
+const waitForState = (page: Page, recorder: string, state: string) =>
+  page
+    .getByRole('listitem')
+    .filter({ has: button(page, recorder) })
+    .getByText(state, { exact: true })
+    .waitFor();
+
+async function composeView(page: Page, name: string): Promise<void> {
+  await openPage(page, 'Views');
+  await button(page, 'Add View').click();
+  await page.getByRole('textbox', { name: 'Name' }).fill(name);
+}
+
+test('what is set in one window holds in the other', async () => {
+  const demo = await DemoService.start({ recorders: ['northGate', 'boathouse'], anyOrigin: true });
+  const context = await build.browser.newContext({ locale: 'en-US', reducedMotion: 'reduce' });
+  onTestFinished(async () => {
+    await context.close();
+    await demo.stop();
+  });
+  await answerInternet(context);
+  const [one, other] = [await context.newPage(), await context.newPage()];
+  const crashes: string[] = [];
+  for (const page of [one, other]) page.on('pageerror', ({ message }) => crashes.push(message));
+
+  await other.goto(build.address);
+  await button(other, 'Decline').click();
+  await one.goto(build.address);
+  await enterAddress(one, demo.url);
+  await logIn(one, OPERATOR);
+  for (const page of [one, other]) await title(page, 'Servers').waitFor();
+  for (const name of ['Boathouse', 'North Gate']) {
+    await box(one, name).click();
+    await waitForState(other, name, 'Connected');
+  }
+  await expect.poll(() => demo.openLogins().recorder).toBe(4);
+
+  await box(other, 'Boathouse').click();
+  await waitForState(one, 'Boathouse', 'Disabled');
+  await box(one, 'North Gate').click();
+  await waitForState(other, 'North Gate', 'Disabled');
+  await expect.poll(() => demo.openLogins().recorder).toBe(0);
+  await box(other, 'North Gate').click();
+  await waitForState(one, 'North Gate', 'Connected');
+  await waitForState(one, 'Boathouse', 'Disabled');
+
+  for (const [page, name] of [
+    [one, 'One'],
+    [other, 'Other'],
+  ] as const)
+    await composeView(page, name);
+  await Promise.all([one, other].map((page) => button(page, 'Save View').click()));
+  for (const page of [one, other]) {
+    await title(page, 'Live').waitFor();
+    await page.reload();
+    await openPage(page, 'Views');
+    for (const name of ['One', 'Other']) await button(page, name).waitFor();
+  }
+  await openPage(one, 'Live');
+  await one.screenshot({ path: '/tmp/win/8.png' });
+  expect(crashes).toEqual([]);
+});

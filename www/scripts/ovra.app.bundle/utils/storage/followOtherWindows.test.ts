@@ -1,0 +1,112 @@
+import { openBrowserCredentials } from '@brinmoor/credentials';
+import { merge } from 'es-toolkit';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import PanelActions from '../../actions/PanelActions';
+import SettingsActions from '../../actions/SettingsActions';
+import ViewActions from '../../actions/ViewActions';
+import { credentials } from '../../libs/device/credentials';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import store from '../../stores/container/index';
+import { filterList, getListFilter } from '../../stores/container/list';
+import PanelStore from '../../stores/PanelStore';
+import SearchSelectionStore from '../../stores/SearchSelectionStore';
+import ServiceStore from '../../stores/ServiceStore';
+import SettingsStore from '../../stores/SettingsStore';
+import ViewStore from '../../stores/ViewStore';
+import { openStorage } from './openStorage';
+
+const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? '{}');
+const view = (name: string) => ({ name, size: 1, items: [] });
+const viewNames = () => ViewStore.getClientViews().map(({ name }) => name);
+const storedViewNames = () => read('views').clientViews.map(({ name }: { name: string }) => name);
+
+/** Another window of the browser, which changes members of a document. */
+function openOtherWindow() {
+  const frame = document.body.appendChild(document.createElement('iframe'));
+  onTestFinished(() => frame.remove());
+  return (key: string, changes: object) =>
+    frame.contentWindow?.localStorage.setItem(key, JSON.stringify(merge(read(key), changes)));
+}
+
+beforeEach(async () => {
+  forgetRun();
+  localStorage.clear();
+  onTestFinished(await openStorage());
+});
+
+test('a window takes over what another one sets, keeps its own panels, and writes nothing for that', async () => {
+  PanelActions.setLayout({ id: 'live', layout: LayoutTypes[2] });
+  const write = openOtherWindow();
+  const setItem = vi.spyOn(localStorage, 'setItem');
+  onTestFinished(() => setItem.mockRestore());
+  write('panels', { current: { ...view('1x1') } });
+  write('settings', { video: { quality: 3 } });
+  write('views', { clientViews: [view('Gate')] });
+  write('searchSelection', { history: [{ start: 1, items: [{ name: 'Gate', key: 'k3/1/|7' }] }] });
+  write('container', { list: { cameras: { filter: 'gate' } } });
+
+  await expect.poll(() => getListFilter(store.getState(), 'cameras')).toBe('gate');
+  await expect.poll(SettingsStore.getImageQuality).toBe(3);
+  expect([viewNames(), SearchSelectionStore.getHistory().length]).toEqual([['Gate'], 1]);
+  expect(PanelStore.getLayout('live')).toBe(LayoutTypes[2]);
+  expect(setItem.mock.calls).toEqual([]);
+
+  PanelActions.setLayout({ id: 'live', layout: LayoutTypes[3] });
+  expect(read('panels').current).toMatchObject({ size: LayoutTypes[3]?.length });
+});
+
+test('what two windows change at the same moment stays, be it in one document', async () => {
+  ViewActions.updateClientView(view('Ours'));
+  // Written a moment before, but by another process of the browser: this one hadn't heard of it yet.
+  const newValue = JSON.stringify({ clientViews: [view('Theirs')] });
+  dispatchEvent(new StorageEvent('storage', { key: 'views', newValue }));
+  await expect.poll(viewNames).toEqual(['Theirs', 'Ours']);
+  expect(storedViewNames()).toEqual(viewNames());
+
+  const write = openOtherWindow();
+  write('settings', { video: { quality: 3 } });
+  SettingsActions.updateCameraListThumbnailEnabled(false); // before this window has heard of the other's change
+  await expect.poll(SettingsStore.getImageQuality).toBe(3);
+  expect(SettingsStore.getCameraListThumbnailEnabled()).toBe(false);
+  expect(read('settings')).toMatchObject({
+    video: { quality: 3 },
+    display: { thumbnails: { cameras: false } },
+  });
+});
+
+test('a window that slept takes over all that it has missed as soon as it is seen again', async () => {
+  ViewActions.updateClientView(view('Ours'));
+  localStorage.setItem('views', JSON.stringify({ clientViews: [view('Theirs')] })); // no event tells of it
+  document.dispatchEvent(new Event('visibilitychange'));
+  await expect.poll(viewNames).toContain('Theirs');
+  ViewActions.removeClientView('Theirs');
+  expect(storedViewNames()).toEqual(viewNames());
+});
+
+test('a web service comes with its password, changes and goes in all windows', async () => {
+  const write = openOtherWindow();
+  const vault = await openBrowserCredentials();
+  const save = async (id: string, password: string) => {
+    await vault?.put(id, password);
+    const auth = { enabled: true, username: 'ann', password: { credential: id } };
+    write('container', { service: { services: [{ slug: 'k3', url: 'https://gate.example', auth }] } });
+  };
+  const getPassword = () =>
+    ServiceStore.getServices().map((service) => ServiceStore.getUserData(service)?.authPassword);
+
+  await save('container.a', 'open sesame');
+  await expect.poll(getPassword).toEqual(['open sesame']);
+  await save('container.b', 'other');
+  await expect.poll(getPassword).toEqual(['other']);
+
+  store.dispatch(filterList('cameras', 'gate'));
+  await expect.poll(() => read('container').list.cameras?.filter).toBe('gate');
+  await credentials.settled();
+  expect(Object.values((await vault?.readAll()) ?? {})).toEqual(['other']);
+
+  const { service, ...others } = read('container');
+  localStorage.removeItem('container');
+  write('container', { ...others, service: { services: [] } });
+  await expect.poll(getPassword).toEqual([]);
+});

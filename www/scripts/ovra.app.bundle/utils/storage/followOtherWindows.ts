@@ -1,0 +1,30 @@
+import { noop } from 'es-toolkit';
+import { isBrowser } from '../../libs/device/device';
+import { loadPersistently } from '../../libs/loadPersistently';
+import store from '../../stores/container/index';
+import { getDocuments } from './container';
+import { sharedDocuments, toStoredText } from './documents';
+import { readText } from './storedTexts';
+
+/** Takes over what other windows of the browser write, until the returned function is called. */
+export function followOtherWindows(): () => void {
+  if (!isBrowser()) return noop;
+  for (const [key, document] of Object.entries(store.dispatch(getDocuments))) {
+    sharedDocuments.set(key, { own: toStoredText(key, document), stored: readText(key) });
+  }
+
+  const ending = new AbortController();
+  const { signal } = ending;
+  let turn = Promise.resolve();
+  const follow = (event: Event) => {
+    turn = turn
+      .then(() => loadPersistently(() => import('./takeOver'), signal))
+      .then(({ takeOver }) => takeOver(event), noop);
+  };
+  addEventListener('storage', follow, { signal });
+  document.addEventListener('visibilitychange', follow, { signal }); // a page that slept may have missed some
+  return () => {
+    ending.abort();
+    sharedDocuments.clear();
+  };
+}

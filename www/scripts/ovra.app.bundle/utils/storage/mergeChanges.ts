@@ -1,0 +1,45 @@
+import { isStoredDocument } from '../../types/StoredDocument';
+
+/** By what an entry of a list is known, in whichever document. */
+const ID_NAME = /^(slug|name|service|device|address)$|(key|id)$/i;
+
+/** A part of a document before and after, here and in storage, where it may have another form. */
+type Versions = readonly [here: unknown, hereNow: unknown, there: unknown, thereNow: unknown];
+
+/** What is to stand there: with the changes from here, but for what has changed there as well. */
+export function mergeChanges(...versions: Versions): unknown {
+  const [here, hereNow, , thereNow] = versions;
+  if (isSame(here, hereNow)) return thereNow;
+  const [old, ours, oldTheirs, theirs] = versions.map(membersOf);
+  if (!old || !ours || !oldTheirs || !theirs) return choose(...versions);
+
+  const added = [...ours.keys()].filter((name) => !theirs.has(name));
+  const isNewestFirst = ours.keys().next().value === added[0];
+  const names = isNewestFirst ? [...added, ...theirs.keys()] : [...theirs.keys(), ...added];
+  const isList = Array.isArray(thereNow);
+  const merge = isList ? choose : mergeChanges; // half of one view and half of another would be neither
+  const members = names
+    .map(
+      (name) => [name, merge(old.get(name), ours.get(name), oldTheirs.get(name), theirs.get(name))] as const,
+    )
+    .filter(([, value]) => value !== undefined);
+  return isList ? members.map(([, value]) => value) : Object.fromEntries(members);
+}
+
+const choose = (...[here, hereNow, there, thereNow]: Versions) =>
+  isSame(here, hereNow) || !isSame(there, thereNow) ? thereNow : hereNow;
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+/** Nothing for what can only change as a whole. */
+function membersOf(value: unknown = {}): ReadonlyMap<string, unknown> | undefined {
+  if (!isStoredDocument(value)) return undefined;
+  if (!Array.isArray(value)) return new Map(Object.entries(value));
+  const members = new Map(value.map((entry) => [idOf(entry), entry]));
+  return members.size === value.length ? members : undefined;
+}
+
+function idOf(entry: unknown): string {
+  const ids = isStoredDocument(entry) ? Object.entries(entry).filter(([name]) => ID_NAME.test(name)) : [];
+  return JSON.stringify(ids.length > 0 ? ids : entry);
+}

@@ -1,0 +1,179 @@
+import { delay, isEqual, omit, partition } from 'es-toolkit';
+import ApplicationActions from '../../actions/ApplicationActions';
+import ServerActions from '../../actions/ServerActions';
+import { credentials } from '../../libs/device/credentials';
+import { Logger } from '../../libs/Logger';
+import { PageTypes } from '../../libs/PageTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import { getServerStatus } from '../../stores/aggregators/Server';
+import type { ContainerThunk } from '../../stores/container/ContainerState';
+import container from '../../stores/container/index';
+import { stateRead } from '../../stores/container/reducer';
+import {
+  adoptWebService,
+  changeWebService,
+  deleteWebService,
+  readServiceState,
+} from '../../stores/container/service';
+import type { WebService } from '../../stores/container/WebService';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import PanelStore from '../../stores/PanelStore';
+import ServerStore from '../../stores/ServerStore';
+import { readStoredServers } from '../../stores/server/storedServers';
+import TourStore from '../../stores/TourStore';
+import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { documentIn, type StoredDocument } from '../../types/StoredDocument';
+import { getServerKey } from '../../types/StoreUtils';
+import { openServersPage } from '../openServersPage';
+import { CONTAINER_KEY, SECTIONS, toStorageData } from './container';
+import { parseDocument, referencesIn, sharedDocuments, toStoredText, withoutWriting } from './documents';
+import { mergeChanges } from './mergeChanges';
+import { STORAGE_KEYS } from './StorageKeys';
+import { parse, readText, writeText } from './storedTexts';
+
+const logger = Logger.getLogger('storage');
+
+/** Milliseconds. One change of the user may be in several documents. */
+const GATHERING_TIME = 100;
+
+/** These say what is on the panels. Each window has its own, and the next start shows that of the last one to change it. */
+const OF_WINDOW: readonly string[] = [PanelStore, TourStore, EventMonitoringStore].map(
+  ({ storageKey }) => storageKey,
+);
+
+/**
+ * Brings the stores and what other windows of the browser have written together, and connects and disconnects accordingly.
+ *
+ * @param event has told that something may have been written
+ */
+export async function takeOver(event: Event): Promise<void> {
+  if (event instanceof StorageEvent) restoreOverwritten(event);
+  if (!SECTIONS.some(isBehind)) return;
+  await delay(GATHERING_TIME);
+  await credentials.learn(SECTIONS.flatMap((key) => [...referencesIn(readText(key))]));
+
+  const [ofWindow, ofAll] = partition(STORAGE_KEYS, ({ key }) => OF_WINDOW.includes(key));
+  for (const { key, store } of ofWindow) {
+    const own = toStoredText(key, store.toStorageData());
+    if (isBehind(key) && own !== sharedDocuments.get(key)?.own) writeText(key, own);
+  }
+  // The web services first: the other documents speak of them.
+  renew(
+    CONTAINER_KEY,
+    () => toStorageData(container.getState()),
+    (document) => container.dispatch(adopt(document)),
+  );
+  for (const { key, store, action } of ofAll) {
+    renew(key, store.toStorageData, (document) =>
+      action.loadStorageData(key === ServerStore.storageKey ? switchServers(document) : document),
+    );
+  }
+  // What has followed from that on the panels here is no choice of the user, and not worth writing.
+  for (const { key, store } of ofWindow) note(key, toStoredText(key, store.toStorageData()), readText(key));
+}
+
+function isBehind(key: string): boolean {
+  const shared = sharedDocuments.get(key);
+  return shared !== undefined && shared.stored !== readText(key);
+}
+
+function note(key: string, own: string, stored: string): void {
+  if (sharedDocuments.has(key)) sharedDocuments.set(key, { own, stored });
+}
+
+/**
+ * Two windows may write at the same moment, each in a process of its own. The later one, which hears of the other only after
+ * that, puts back what it has written over.
+ */
+function restoreOverwritten({ key, newValue, timeStamp }: StorageEvent): void {
+  const { stored, written } = sharedDocuments.get(key ?? '') ?? {};
+  if (!key || !newValue || !stored || !written || OF_WINDOW.includes(key) || isBehind(key)) return;
+  if (timeStamp > written.time) writeText(key, merge(written.over, newValue, written.over, stored));
+}
+
+function renew(key: string, toDocument: () => object, load: (document: StoredDocument) => void): void {
+  const shared = sharedDocuments.get(key);
+  const stored = readText(key);
+  if (!shared || shared.stored === stored) return;
+  const own = toStoredText(key, toDocument());
+  const text = merge(shared.own, own, shared.stored, stored);
+  try {
+    // A whole part that is missing has given way to something else, for want of room.
+    if (text !== own) withoutWriting(() => load({ ...toDocument(), ...parseDocument(text) }));
+  } catch (reason) {
+    logger.error('take over', key, reason);
+  }
+  if (text !== stored && !writeText(key, text)) return;
+  credentials.removeOthers(key, referencesIn(text));
+  note(key, toStoredText(key, toDocument()), text); // what the store has made of it is no change
+}
+
+function merge(...texts: [here: string, hereNow: string, there: string, thereNow: string]): string {
+  const [here, hereNow, there, thereNow] = texts.map((text) => parse(text) ?? {});
+  return JSON.stringify(mergeChanges(here, hereNow, there, thereNow));
+}
+
+const adopt =
+  (document: StoredDocument): ContainerThunk =>
+  (dispatch, getState) => {
+    const known = new Map(getState().service.services.map((service) => [service.slug, service]));
+    const { services } = readServiceState(documentIn(document, 'service'));
+    for (const service of services) {
+      const before = known.get(service.slug);
+      known.delete(service.slug);
+      if (!before) dispatch(adoptWebService(service));
+      else if (!isEqual(withPasswordsOf(before, service), before)) {
+        dispatch(changeWebService(service.slug, () => withPasswordsOf(before, service)));
+      }
+    }
+    for (const slug of known.keys()) dispatch(deleteWebService(slug));
+    dispatch(stateRead(omit(document, ['service'])));
+    if (services.length > 0) leaveWelcome();
+  };
+
+/** The page that asks a newcomer for a web service has no menu, since there was nothing to go to. */
+function leaveWelcome(): void {
+  const { pageId } = ApplicationStore.getCurrentPageInfo();
+  if (pageId !== PageTypes.serverStartPage) return;
+  ServerActions.setIsMenuButton(true);
+  openServersPage();
+  ApplicationActions.removePageFromHistory(pageId);
+}
+
+/** Where the browser has no vault, each window has only the passwords that were typed there. */
+function withPasswordsOf(before: WebService, { auth, serverDefaults, ...service }: WebService): WebService {
+  return {
+    ...service,
+    auth: { ...auth, password: auth.password || before.auth.password },
+    serverDefaults: {
+      ...serverDefaults,
+      password: serverDefaults.password || before.serverDefaults.password,
+    },
+  };
+}
+
+/**
+ * Connects and disconnects the recorders, but for one that waits for a log-in here. Gives the document with the log-ins of
+ * this window, since a desktop browser stores none.
+ */
+function switchServers(document: StoredDocument): StoredDocument {
+  const stored = readStoredServers(document);
+  for (const server of ServerStore.getServers()) {
+    const isEnabled = stored[getServerKey(server)]?.enabled;
+    if (isEnabled === undefined || isEnabled === ServerStore.isEnabled(server)) continue;
+    if (!isEnabled) ServerActions.disableServer(server);
+    else if (getServerStatus(server) !== ConnectionTypes.loginRequired) ServerActions.enableServer(server);
+  }
+
+  const entries = Object.entries({ ...stored, ...ServerStore.getState().userData });
+  const servers = entries.map(([serverKey, { enabled, loginType, username, password }]) => {
+    const isListed = ServerStore.getServerByKey(serverKey) !== undefined; // and switched, where that was to be
+    return {
+      serverKey,
+      enabled: isListed ? enabled : (stored[serverKey]?.enabled ?? enabled),
+      loginType,
+      credentials: { username, password },
+    };
+  });
+  return { servers };
+}
