@@ -2,6 +2,7 @@ import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import type { DemoOptions } from '../../demo/steering';
 import { startService } from '../../demo/testing/startService';
+import { logoutNoteOf } from '../../www/scripts/api-v2/head/logoutNote';
 import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { openPage } from './openPages';
@@ -60,6 +61,18 @@ test('what stands behind the "#" of an address outlives a log-in, also a refused
   await page.getByText('Login failed. Invalid username/password.').waitFor();
   await logIn(page, 'operator', 'pä ss&1');
   await page.waitForURL(`${demo.url}advanced.web?a=1#b=2`);
+});
+
+test('a log-out that has never reached the web service is made before the next log-in, and does not end that one', async () => {
+  const { demo, page } = await openService('advanced.web', { serviceLogin: 'qdm' });
+  await logIn(page, 'operator', 'pä ss&1');
+  await expect.poll(() => demo.openLogins().service).toBe(1);
+  await page.waitForURL('**/advanced.web');
+  await page.goto(demo.url + urls.version);
+  await page.evaluate(`localStorage.setItem('${logoutNoteOf('/video/advanced.web')}', '[true]')`);
+  await page.goto(demo.url + urls.login);
+  await expect.poll(() => demo.openLogins().service).toBe(0);
+  expect(await page.evaluate('localStorage.length')).toBe(0);
 });
 
 test('only administrators see the settings, and no password stands in an address', async () => {

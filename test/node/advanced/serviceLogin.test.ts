@@ -115,3 +115,68 @@ test('who has something unsaved is asked first, and can log in elsewhere and sav
   await expect.poll(() => demo.changes().map(({ kind }) => kind)).toEqual(['system']);
   expect(await name.inputValue()).toBe('Old Harbour');
 });
+
+async function logOut(page: Page) {
+  await page.locator('#authButton').click();
+  await page.getByRole('menuitem', { name: 'Logout' }).click();
+}
+
+test('a window that sleeps through a log-out leaves the next user their log-in and their settings', async () => {
+  const { page, demo, openTab } = await openLoggedIn();
+  const sleeping = await openTab(yard);
+  await panel(sleeping).waitFor();
+  await mark(sleeping);
+  demo.hold(urls.addresses);
+  const sleep = sleeping.evaluate(`(() => {
+    const request = new XMLHttpRequest();
+    request.open('GET', '${urls.addresses}', false);
+    request.send();
+  })()`);
+  await logOut(page);
+  await logIn(page);
+  await panel(page).waitFor();
+  const choices = () => page.evaluate(`localStorage.getItem('updateLocalStorage')`);
+  await expect.poll(choices).toContain('"enabled":["2"]');
+
+  demo.release(urls.addresses);
+  await sleep;
+  await expect.poll(() => isMarked(sleeping)).toBe(false);
+  await panel(sleeping).waitFor();
+  expect(demo.openLogins().service).toBe(1);
+  expect(await choices()).toContain('"enabled":["2"]');
+});
+
+test('a window that is just starting goes along with a log-out', async () => {
+  const { page, demo, openTab } = await openLoggedIn();
+  demo.hold(urls.authLogout);
+  await logOut(page);
+  demo.forgetRequests();
+  const starting = await openTab(yard);
+  await expect.poll(() => demo.requests(urls.authLogout).length).toBe(2);
+  demo.release(urls.authLogout);
+  for (const left of [page, starting]) await form(left).waitFor();
+  expect(demo.requests(urls.getServerList)).toEqual([]);
+});
+
+test('a log-out in a dead spot is told to be none yet, and comes before all else once the network is there', async () => {
+  const { page, demo, openTab } = await openLoggedIn();
+  const other = await openTab(yard);
+  for (const shown of [page, other]) await panel(shown).waitFor();
+  await page.context().setOffline(true);
+  await logOut(page);
+  for (const left of [page, other]) {
+    await left.getByText('You are not logged out yet').waitFor();
+    expect(await panel(left).isVisible()).toBe(false);
+  }
+  expect(demo.openLogins().service).toBe(1);
+  await other.goto('about:blank');
+  await page.close();
+
+  await other.context().setOffline(false);
+  demo.forgetRequests();
+  await other.goto(`${demo.url}${pages.advanced}${yard}`);
+  await form(other).waitFor();
+  expect(demo.openLogins().service).toBe(0);
+  expect(demo.requests(urls.getServerList)).toEqual([]);
+  await expect.poll(() => other.evaluate('localStorage.length')).toBe(0);
+});

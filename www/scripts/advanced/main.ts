@@ -2,6 +2,7 @@ import '../../css/advanced.css';
 import { render } from 'lit-html';
 import { frame } from './frame';
 import { publishNamespace } from './KZ';
+import { mayStart } from './systems/leaveService';
 import { readTokens } from './systems/tokenVault';
 import { wireUp } from './wireUp';
 
@@ -11,4 +12,6 @@ if (language) document.documentElement.lang = language.replace('_', '-'); // for
 const place = document.getElementById('client');
 if (place) render(frame(), place);
 // What was stored is restored while everything is wired up, in one go, and that can't wait for the vault.
-void readTokens().then(wireUp);
+void readTokens().then(() => {
+  if (mayStart()) wireUp();
+});

@@ -3,20 +3,22 @@ import { subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
 import type { MenuEntry } from '../kit/menu/entries';
-import { showMenu } from '../kit/menu/showMenu';
-import { prepareToLeave } from '../systems/leaveService';
+import { preloadMenu, showMenu } from '../kit/menu/showMenu';
+import { logOutOfService } from '../systems/leaveService';
 
 /** Leads to the Tessaly Manager, and out of its log-in, where the web service stands behind one. */
 export class AuthButton {
   constructor({ node }: NodeConfig) {
     const button = elementOf(node);
-    const logOut = prepareToLeave();
     let options: readonly MenuEntry[] = [];
     button.hidden = true;
     subscribe('authTypeRetrieved', (type, { url }) => {
       options =
-        type === serviceAuthTypes.qdm ? [...toManager(url), { text: _('Logout'), onChoose: logOut }] : [];
+        type === serviceAuthTypes.qdm
+          ? [...toManager(url), { text: _('Logout'), onChoose: logOutOfService }]
+          : [];
       button.hidden = options.length === 0;
+      if (options.length > 1) preloadMenu(); // who wants to log out may have no network by then
       const [only] = options;
       button.title = only && options.length === 1 ? only.text : _('Authentication options');
     });

@@ -5,7 +5,7 @@ import { isRecord } from '../core/values';
 import { getServersList } from '../state/queries';
 import { state } from '../state/state';
 import { restoreArrangement, storeSorting } from './arrangement';
-import { isStorageUsable, readList, writeList } from './localStore';
+import { emptyStorage, isStorageUsable, readList, writeList } from './localStore';
 import { readChoices, type StoredDocument, type StoredEntry } from './storedChoices';
 import { findToken, keepOnlyTokensOf, keepToken, readTokens } from './tokenVault';
 
@@ -89,7 +89,7 @@ export class UiState {
 
   #clear(): void {
     this.#isCleared = true;
-    if (isStorageUsable()) localStorage.clear();
+    emptyStorage();
   }
 
   #restore(): void {

@@ -12,6 +12,7 @@ const PATIENCE = 1000;
 
 const waiting: Record<Rank, (() => void)[]> = { urgent: [], load: [], logIn: [], detail: [] };
 let free = PLACES;
+let isOver = false;
 
 /**
  * Asks a system for something when its turn has come, and resolves with all that is reported, the status first.
@@ -44,8 +45,13 @@ export function ask<Results extends readonly unknown[]>(
   });
 }
 
+/** Lets nobody ask any more, for a page that is about to go: no system comes up again there. */
+export function stopAsking(): void {
+  isOver = true;
+}
+
 function startNext(): void {
-  while (free > 0) {
+  while (free > 0 && !isOver) {
     const rank = ranks.find((one) => waiting[one].length > 0);
     if (!rank) return;
     waiting[rank].shift()?.();

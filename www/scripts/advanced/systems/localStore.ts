@@ -8,6 +8,10 @@ export function isStorageUsable(): boolean {
   }
 }
 
+export function emptyStorage(): void {
+  if (isStorageUsable()) localStorage.clear();
+}
+
 /** The list under a key. One that is missing or damaged is empty. */
 export function readList(key: string): readonly unknown[] {
   try {

@@ -1,4 +1,22 @@
+import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
 import { Service } from '../../api-v2/Service';
 
 /** The web service that has served the page: it lies in the same directory. */
 export const createOwnService = (): Service => new Service('', location.pathname.replace(/[^/]*$/, ''));
+
+/** Milliseconds. */
+const PATIENCE = 10_000;
+
+/**
+ * Whether the web service wants a log-in before it opens this page. A recorder refuses requests in the same way, and so does a
+ * proxy, but neither has the web service say so itself.
+ */
+export async function wantsLogin({ auth }: Service): Promise<boolean> {
+  const type = await new Promise<string>((resolve) => {
+    auth.getType((_status, named = serviceAuthTypes.unknown) => resolve(named));
+  });
+  if (type === serviceAuthTypes.unknown || type === serviceAuthTypes.none) return false;
+  const signal = AbortSignal.timeout(PATIENCE);
+  const page = await fetch(location.href, { redirect: 'manual', cache: 'no-store', signal }).catch(() => {});
+  return page?.type === 'opaqueredirect';
+}

@@ -1,11 +1,10 @@
-import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
 import type { Service } from '../../api-v2/Service';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
 import { askToConfirm } from '../kit/modal/askToConfirm';
 import { state } from '../state/state';
 import { inRounds } from './inRounds';
-import { createOwnService } from './ownService';
+import { createOwnService, wantsLogin } from './ownService';
 
 /** Milliseconds between two looks, since what has been refused once is asked for again and again. */
 const PERIOD = 10_000;
@@ -37,17 +36,3 @@ const waitForEyes = (): Promise<void> =>
     if (document.hidden) document.addEventListener('visibilitychange', () => resolve(), { once: true });
     else resolve();
   });
-
-/**
- * Whether the web service wants a log-in before it opens this page. A recorder refuses requests in the same way, and so does a
- * proxy, but neither has the web service say so itself.
- */
-async function wantsLogin({ auth }: Service): Promise<boolean> {
-  const type = await new Promise<string>((resolve) => {
-    auth.getType((_status, named = serviceAuthTypes.unknown) => resolve(named));
-  });
-  if (type === serviceAuthTypes.unknown || type === serviceAuthTypes.none) return false;
-  const signal = AbortSignal.timeout(PERIOD);
-  const page = await fetch(location.href, { redirect: 'manual', cache: 'no-store', signal }).catch(() => {});
-  return page?.type === 'opaqueredirect';
-}

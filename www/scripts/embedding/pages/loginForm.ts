@@ -1,4 +1,6 @@
 /** The log-in to the web service itself, which leads on to the page that was asked for. */
+import { logoutNoteOf } from '../../api-v2/head/logoutNote';
+import { authLogout } from '../../api-v2/head/paths';
 import { needCredentials } from './needCredentials';
 
 needCredentials();
@@ -6,3 +8,10 @@ needCredentials();
 // Only the browser knows what stands behind the "#".
 const path = document.querySelector<HTMLInputElement>('input[name="path"]');
 if (path) path.value += location.hash;
+
+// A log-out that the web service hasn't heard of yet is made now, so that it doesn't end the next log-in.
+const note = logoutNoteOf(location.pathname);
+if (localStorage.getItem(note)) {
+  void fetch(authLogout, { method: 'POST', keepalive: true });
+  localStorage.removeItem(note);
+}

@@ -1,5 +1,10 @@
-import { loadLate } from '../loadLate';
+import { loadLate, loadPersistently } from '../loadLate';
 import type { MenuEntries, MenuOptions, MenuPlace } from './entries';
+
+const load = () => import('./openMenu');
+
+/** Loads what draws menus, for one that has to open without a network, too. */
+export const preloadMenu = (): void => void loadPersistently(load, () => true);
 
 /**
  * Shows a menu, and takes away the one that was open. What draws it loads with the first one. Without entries there is none.
@@ -12,7 +17,7 @@ export function showMenu(
 ): () => void {
   let close: (() => void) | undefined;
   let isWanted = true;
-  void Promise.all([loadLate(() => import('./openMenu')), entries]).then(([loaded, built]) => {
+  void Promise.all([loadLate(load), entries]).then(([loaded, built]) => {
     if (!isWanted) return;
     if (loaded && built) {
       close = loaded.openMenu(built, place, options);
