@@ -217,10 +217,20 @@ const SecurityIntegrationsActions = appFlux.createActions(
 );
 export default SecurityIntegrationsActions;
 
+/** By what `believe` knows the list of a device's sensors among those of its recorder. */
+export const sensorsOf = ({ id }: Device) => ({
+  id: `${SecurityIntegrationsActions.fetchSensors.id} ${id}`,
+});
+
 function askForSensors(device: Device, onAnswer?: () => void): void {
   const { fetchSensorsSuccess, fetchSensorsError } = SecurityIntegrationsActions;
   const key = stateKeys.sensors(device);
   const request = askForState();
+  const take = (answer: readonly Sensor[]) =>
+    believe(sensorsOf(device), (_server, sensors: readonly Sensor[]) => {
+      if (sensors.length > answer.length) request.lose(key); // of those that are missing, nobody knows how they stand
+      fetchSensorsSuccess(device, sensors, request.askedAt);
+    })(device.server, answer);
   const report = reportOutcome<KZWEB2.Server, [Sensor[]]>(
     logger,
     'Get security integrations sensors failed',
@@ -228,7 +238,7 @@ function askForSensors(device: Device, onAnswer?: () => void): void {
     (_server, sensors) => {
       // A recorder that has lost its device goes on telling what it heard last.
       const isRemembered = !deviceIsConnected(device);
-      if (request.answer(key, isRemembered)) fetchSensorsSuccess(device, sensors, request.askedAt);
+      if (request.answer(key, isRemembered)) take(sensors);
     },
     () => {
       request.lose(key);

@@ -1,3 +1,4 @@
+import { hurry } from '@brinmoor/chain';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { calmDown, nextTurn } from '../../../../test/browser/connectedSite';
 import { render } from '../../../../test/browser/render';
@@ -91,6 +92,25 @@ test('a device that goes takes its sensors along, and returns with them', async 
   await demo.setDevice(depot.id, gate.device.id, { isListed: true });
   await passInterval();
   await expect.poll(SecurityIntegrationsStore.getAllSensors).toHaveLength(length);
+});
+
+test('what a device tells no longer is looked for until it is back, though no page shows it', async () => {
+  const { demo } = await startSecurityDevices();
+  render(<SecurityIntegrationsPoll />);
+  const { length } = SecurityIntegrationsStore.getAllSensors();
+  const device = getDevice('burglarAlarm');
+  await demo.answer(sensorList, { body: { success: true, sensors: [] } });
+  SecurityIntegrationsActions.fetchSensors(device);
+  await expect.poll(() => isStateLost(stateKeys.sensors(device))).toBe(true);
+  expect(SecurityIntegrationsStore.getAllSensors()).toHaveLength(length); // the first time, that is a claim
+
+  const countLater = () => {
+    hurry();
+    return SecurityIntegrationsStore.getAllSensors().length;
+  };
+  await expect.poll(countLater).toBeLessThan(length);
+  await demo.release(sensorList);
+  await expect.poll(countLater).toBe(length);
 });
 
 test('a reply wakes nobody that tells nothing new', async () => {

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { Poll } from '../common/Poll';
 import { runLater } from '../libs/flux/runLater';
@@ -6,7 +7,8 @@ import { useStores } from '../libs/useStores';
 import { getConnectedServersWithLive } from '../stores/aggregators/Server';
 import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
 import ServerStore from '../stores/ServerStore';
-import { getServerKey, isOwnedBy } from '../types/StoreUtils';
+import { getSecurityIntegrationDeviceKey, getServerKey, isOwnedBy } from '../types/StoreUtils';
+import { followSensors } from '../utils/followSensors';
 import { isDeviceListDue, isSensorListDue } from '../utils/sensorLists';
 import { usePolledServers } from './usePolledServers';
 
@@ -14,7 +16,7 @@ const POLL_INTERVAL = UxConstants.interval.medium;
 
 /**
  * Asks each device how those of its sensors are doing that the screen shows, and its recorder whether the device is
- * connected. Draws nothing.
+ * connected. Has every device asked for what it has failed to tell, also what isn't shown. Draws nothing.
  */
 export function SecurityIntegrationsPoll() {
   const servers = usePolledServers(getConnectedServersWithLive).map((server) => getServerKey(server));
@@ -22,6 +24,9 @@ export function SecurityIntegrationsPoll() {
     const { deviceSubscriptions, sensorSubscriptions } = SecurityIntegrationsStore.getState();
     return { serverKeys: Object.keys(deviceSubscriptions), deviceKeys: Object.keys(sensorSubscriptions) };
   });
+  const listedKeys = useStores(() =>
+    SecurityIntegrationsStore.getAllDevices().map(getSecurityIntegrationDeviceKey),
+  );
   const isShown = (serverKey: string) =>
     serverKeys.includes(serverKey) || deviceKeys.some((key) => isOwnedBy(key, [serverKey]));
   return (
@@ -34,8 +39,21 @@ export function SecurityIntegrationsPoll() {
         .map((key) => (
           <Poll key={key} action={pollSensors} args={[key]} interval={POLL_INTERVAL} />
         ))}
+      {listedKeys
+        .filter((key) => isOwnedBy(key, servers))
+        .map((key) => (
+          <SensorsWatch key={key} deviceKey={key} />
+        ))}
     </>
   );
+}
+
+function SensorsWatch({ deviceKey }: { deviceKey: string }) {
+  useEffect(() => {
+    const device = SecurityIntegrationsStore.getDeviceByKey(deviceKey);
+    return device && followSensors(device);
+  }, [deviceKey]);
+  return null;
 }
 
 function pollDevices(key: string): void {

@@ -84,21 +84,29 @@ test('a list that has failed to load shows its doors once their recorder answers
 test.each([
   { what: 'devices', isPartial: false },
   { what: 'sensors', isPartial: true },
-])('doors come back after a recorder has once told of no $what', async ({ isPartial }) => {
-  const { demo } = await startSecurityDevices();
-  render(
-    <>
-      <SecurityIntegrationsPoll />
-      <DoorsList id="doors" />
-    </>,
-  );
-  await expect.element(row('Main Gate')).toBeVisible();
-  const path = `securityintegrations.web/${isPartial ? 'sensors' : 'devices'}`;
-  await demo.answer(path, { body: { success: true, devices: [], sensors: [] } });
-  await expect.element(page.getByText('No Available Doors')).toBeVisible();
-  await demo.release(path);
-  await expect.element(row('Main Gate')).toBeVisible();
-});
+])(
+  'doors stay while a recorder may have told of no $what by mistake, and come back when it did',
+  async ({ isPartial }) => {
+    const { demo, depot } = await startSecurityDevices();
+    render(
+      <>
+        <SecurityIntegrationsPoll />
+        <DoorsList id="doors" />
+      </>,
+    );
+    await expect.element(row('Main Gate')).toBeVisible();
+    const path = `securityintegrations.web/${isPartial ? 'sensors' : 'devices'}`;
+    await demo.answer(path, { body: { success: true, devices: [], sensors: [] } });
+    const findLater = () => {
+      SecurityIntegrationsActions.fetchDevices(depot);
+      return page.getByText('No Available Doors').query();
+    };
+    expect(findLater()).toBeNull();
+    await expect.poll(findLater).toBeVisible();
+    await demo.release(path);
+    await expect.element(row('Main Gate')).toBeVisible();
+  },
+);
 
 test('zones stand below their partition, and whatever a device makes of them, none is lost', async () => {
   await startSecurityDevices();
