@@ -10,7 +10,7 @@ import { type ClientName, clients } from './clients';
 import { compareDescriptions, describePage } from './describePage';
 
 /** Milliseconds between two polled pictures: whether they move shows as well at a few in a second. */
-export const PICTURE_DELAY = 200;
+export const PICTURE_DELAY = 500;
 
 /** Milliseconds after which a page that says the same is taken for whole. */
 const CALM = 2500;

@@ -41,7 +41,7 @@ const openByMenu =
 
 const shown = [
   [DEPOT, cameraIds.mainGate],
-  [DEPOT, cameraIds.loadingDock],
+  [DEPOT, cameraIds.corridor],
   [OLD_MILL, MILL_RACE],
 ] as const;
 

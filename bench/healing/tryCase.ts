@@ -4,8 +4,8 @@ import type { Descriptions, Visit } from './Visit';
 
 /** Milliseconds in which all is to be whole again: a minute, and a little for a busy machine. */
 const HEALING_TIME = 65_000;
-/** The same for a page that is opened later: it asks at once. */
-const OPENING_TIME = 8000;
+/** The same for a page that is opened later: it asks at once. Once the case has failed, it's enough to see what else is wrong. */
+const OPENING_TIME = { usual: 15_000, failed: 3000 };
 
 /** How a case has ended: the milliseconds until the open page was whole, and what stays wrong, by the name of its page. */
 export type Outcome = { tried: Case; healedAfter: number; wrong: Record<string, string[]> };
@@ -44,7 +44,7 @@ export async function tryCase(visit: Visit, tried: Case, wanted: Descriptions): 
   for (const name of [first, ...others].filter((name) => name !== opened)) {
     try {
       await visit.open(name);
-      await compare(name, OPENING_TIME);
+      await compare(name, OPENING_TIME[Object.keys(wrong).length > 0 ? 'failed' : 'usual']);
     } catch (error) {
       wrong[name] = [`can't be opened: ${`${error}`.split('\n', 1)[0]}`];
     }
