@@ -454,6 +454,14 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     return SecurityIntegrationsStore.getState().loginRequests[0];
   }
 
+  /** Whether the user is to type a log-in to a device, rather than wait for one. */
+  static isUserAsked(device: Device): boolean {
+    const isRequested = SecurityIntegrationsStore.getState().loginRequests.some((each) =>
+      isSameDevice(each, device),
+    );
+    return isRequested && !SecurityIntegrationsStore.getCredentialsForDevice(device);
+  }
+
   /** What is to be sent once the user has logged in to a device. */
   static getPendingAction(device: Device): PendingSecurityIntegrationsSensorAction | undefined {
     return SecurityIntegrationsStore.getState().pendingActions.find(({ sensor }) =>

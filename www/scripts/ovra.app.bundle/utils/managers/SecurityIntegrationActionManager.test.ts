@@ -5,6 +5,7 @@ import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
+import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 
@@ -169,7 +170,7 @@ test.each([
     end: () => SecurityIntegrationsActions.performDeviceLoginError(getDevice('doors')),
   },
   { title: 'a pause', end: () => ApplicationActions.setRunState(true), isTold: true },
-  { title: 'two minutes', end: () => vi.advanceTimersByTime(120_000), isTold: true },
+  { title: 'another page', end: () => ApplicationActions.changePage(PageTypes.doors), isTold: true },
   {
     title: 'the end of its device',
     end: () => SecurityIntegrationsActions.fetchDevicesSuccess(getDevice('doors').server, []),
@@ -187,6 +188,7 @@ test.each([
   performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
   await nextTurn();
   await nextTurn();
+  vi.advanceTimersByTime(300_000); // whoever types takes their time
   expect(SecurityIntegrationsStore.getCurrentLoginRequest()).toBe(device);
   end();
   vi.useRealTimers();
@@ -201,6 +203,29 @@ test.each([
   SecurityIntegrationsActions.fetchDevices(depot);
   await expect.poll(() => SecurityIntegrationsStore.getAllDevices()).toHaveLength(4);
   logIn('doors', 'admin', 'harbour');
+  await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
+  await nextTurn();
+  expect(await demo.sensorActions()).toEqual([]);
+});
+
+test('a door stays shut whose log-in is answered after more than ten seconds', async () => {
+  const { demo } = await startSecurityDevices();
+  const login = KZWEB2.urls.securityIntegrationsDeviceLogin;
+  await demo.hold(login);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
+  await nextTurn();
+  await nextTurn();
+  logIn('doors', 'admin', 'harbour');
+  SecurityIntegrationsActions.acknowledgeLoginRequest(getDevice('doors')); // as the dialog does
+  await nextTurn();
+  vi.advanceTimersByTime(9_999);
+  expect(SecurityIntegrationsStore.getState().pendingActions).toHaveLength(1);
+  vi.advanceTimersByTime(1);
+  vi.useRealTimers();
+  await expect.poll(getMessage).toBe('Unable to perform action on Front Door Lock.');
+
+  await demo.release(login);
   await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
   await nextTurn();
   expect(await demo.sensorActions()).toEqual([]);

@@ -7,7 +7,9 @@ import SecurityIntegrationsActions, {
 import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
 import { Logger } from '../../libs/Logger';
+import type { PageType } from '../../libs/PageTypes';
 import { formatString } from '../../libs/UiUtils';
+import ApplicationStore from '../../stores/ApplicationStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import type { SensorActionFailure, SensorRequest } from '../../types/SecurityIntegrations';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
@@ -19,11 +21,8 @@ const logger = Logger.getLogger('SecurityIntegrationActionManager');
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 
-/** Milliseconds after which nobody expects an answer any more, or that a door still opens. */
+/** Milliseconds after which nobody expects an answer any more, to a log-in neither, or that a door still opens. */
 const ANSWER_PATIENCE = 10_000;
-
-/** Milliseconds for which an action waits for the log-in to its device. */
-const LOGIN_PATIENCE = 120_000;
 
 /**
  * Sends what the user asks of a door, a zone or the like: at once or after the log-in to its device, else never. What is
@@ -32,20 +31,20 @@ const LOGIN_PATIENCE = 120_000;
 export class SecurityIntegrationActionManager {
   /** Ends the requests that are under way at a pause. */
   #run = new AbortController();
-  /** What waits for a log-in, each with its timer. */
-  readonly #waiting = new Map<SensorRequest, number>();
+  /** What waits for a log-in, and where the user was when they asked for it. The timer stands still while they type. */
+  readonly #waiting = new Map<SensorRequest, { page: PageType; timer?: number }>();
   readonly #unsubscribes = [
     appFlux.listenTo(SecurityIntegrationsActions.performSensorAction, (request) => this.#begin(request)),
     appFlux.listenTo(SecurityIntegrationsActions.performSensorActionError, tellFailure),
     appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => {
       if (isPaused) this.#giveUp();
     }),
-    followStores([SecurityIntegrationsStore], () => this.#releasePending()),
+    followStores([SecurityIntegrationsStore, ApplicationStore], () => this.#releasePending()),
   ];
 
   cleanup(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
-    for (const timer of this.#waiting.values()) clearTimeout(timer);
+    for (const { timer } of this.#waiting.values()) clearTimeout(timer);
     this.#giveUp();
   }
 
@@ -93,26 +92,37 @@ export class SecurityIntegrationActionManager {
     );
   }
 
-  /** Sends what has waited for a log-in, now that it is there. */
+  /** Sends what has waited for a log-in, now that it is there, unless the user has left or has waited for too long. */
   #releasePending(): void {
     const { pendingActions } = SecurityIntegrationsStore.getState();
     for (const request of difference([...this.#waiting.keys()], pendingActions)) {
-      clearTimeout(this.#waiting.get(request));
+      clearTimeout(this.#waiting.get(request)?.timer);
       this.#waiting.delete(request);
     }
     for (const request of pendingActions) {
       const { sensor, action } = request;
       const refuse = () => SecurityIntegrationsActions.performSensorActionError(sensor, action, 'unsent');
-      if (!this.#waiting.has(request)) {
-        this.#waiting.set(request, window.setTimeout(refuse, LOGIN_PATIENCE));
-      }
-      if (!sensor.device.isLoggedIn() || SecurityIntegrationsStore.isSensorBusy(sensor)) continue;
+      this.#wait(request, refuse);
       const isAllowed = SecurityIntegrationsStore.canUserPerformActionOnSensor(sensor.device, sensor.id);
-      if (isAllowed) SecurityIntegrationsActions.performSensorAction(request);
+      if (this.#waiting.get(request)?.page !== getPage()) refuse();
+      else if (!sensor.device.isLoggedIn() || SecurityIntegrationsStore.isSensorBusy(sensor)) continue;
+      else if (isAllowed) SecurityIntegrationsActions.performSensorAction(request);
       else refuse();
     }
   }
+
+  #wait(request: SensorRequest, refuse: () => void): void {
+    const { page, timer } = this.#waiting.get(request) ?? { page: getPage() };
+    if (SecurityIntegrationsStore.isUserAsked(request.sensor.device)) {
+      clearTimeout(timer);
+      this.#waiting.set(request, { page });
+    } else {
+      this.#waiting.set(request, { page, timer: timer ?? window.setTimeout(refuse, ANSWER_PATIENCE) });
+    }
+  }
 }
+
+const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 
 /** A sensor that has left its device takes nothing any more, whoever still shows it. */
 const isListed = (sensor: Sensor) =>
