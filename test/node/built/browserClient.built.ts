@@ -95,7 +95,8 @@ test.each(WINDOWS)(
     await seeCameras(page);
 
     const copied = page.url();
-    const elsewhere = await openAfresh(copied, { viewport }); // the web service has kept the password
+    const elsewhere = await openAfresh(copied, { viewport });
+    await logIn(elsewhere, OPERATOR); // what was typed in one browser lets in no other
     await seeCameras(elsewhere);
     await elsewhere.waitForURL(copied);
     await openHalfOf(elsewhere, copied);
