@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { stopClock } from '../../test/browser/stopClock';
 import type { LinkState } from './LinkState';
-import { hurry, Repetition } from './Repetition';
+import { hear, hurry, hurryAfterSilence, Repetition } from './Repetition';
 
 let state: LinkState;
 let isHeld = false;
@@ -57,4 +57,32 @@ test('what is missing is asked for at once where somebody needs it, but never wh
   expect(countIn(600)).toBe(0);
   isHeld = false;
   expect(countIn(45)).toBeGreaterThan(0);
+});
+
+test('an attempt that somebody needs to succeed is followed by another one at once', () => {
+  stopClock();
+  state = 'asking';
+  repetition.follow();
+  hurry();
+  state = 'failed';
+  repetition.follow();
+  expect([countIn(1), countIn(8)]).toEqual([1, 0]);
+});
+
+test('the first answer after a silence has all else asked for, and so has a picture during one', () => {
+  stopClock();
+  state = 'failed';
+  hear('depot');
+  const countAfter = (seconds: number, act: () => void) => {
+    repetition.stop();
+    vi.advanceTimersByTime(seconds * 1000);
+    ask.mockClear();
+    repetition.follow();
+    act();
+    return ask.mock.calls.length;
+  };
+  const answer = () => hear('depot');
+  const show = () => hurryAfterSilence('depot');
+  expect([countAfter(11, answer), countAfter(9, answer), countAfter(9, show)]).toEqual([1, 0, 0]);
+  expect([countAfter(2, show), countAfter(1, answer), countAfter(9, answer)]).toEqual([1, 1, 0]);
 });

@@ -15,8 +15,8 @@ type Options = {
   isHeld?: () => boolean;
 };
 
-/** All that wait for their next attempt. */
-const waiting = new Set<Repetition>();
+/** All that wait for their next attempt, or are making one. */
+const followed = new Set<Repetition>();
 
 /**
  * The one rule for what a web service has failed to send, or has sent without what was there: it is asked for again by
@@ -26,7 +26,9 @@ export class Repetition {
   readonly #options: Options;
   #pause = FIRST_PAUSE;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  #waitsFor: LinkState | undefined;
+  #state: LinkState | undefined;
+  /** Whether somebody needs it who came during the present attempt. When that fails, the next one begins at once. */
+  #isNeeded = false;
 
   constructor(options: Options) {
     this.#options = options;
@@ -40,19 +42,26 @@ export class Repetition {
   follow(): void {
     const state = this.#options.getState();
     if (state === 'known' || state === 'missed') this.#pause = FIRST_PAUSE;
-    if (state === this.#waitsFor) return;
+    if (state === this.#state) return;
+    const pause = this.#isNeeded && state === 'failed' ? 0 : this.#getPause(state);
     this.stop();
-    const pause = this.#getPause(state);
-    if (pause === undefined) return;
-    this.#waitsFor = state;
-    this.#timer = setTimeout(() => this.repeat(), pause);
-    waiting.add(this);
+    if (pause === undefined && state !== 'asking') return;
+    this.#state = state;
+    followed.add(this);
+    if (pause !== undefined) this.#timer = setTimeout(() => this.repeat(), pause);
   }
 
   stop(): void {
     clearTimeout(this.#timer);
-    this.#waitsFor = undefined;
-    waiting.delete(this);
+    this.#state = undefined;
+    this.#isNeeded = false;
+    followed.delete(this);
+  }
+
+  /** Asks at once, if anything is missing; if it is being asked for, once more should that be in vain. */
+  hurry(): void {
+    if (this.#state === 'asking') this.#isNeeded = true;
+    else this.repeat();
   }
 
   /** Asks at once, if anything is missing. */
@@ -83,6 +92,23 @@ export class Repetition {
  * @param owner the key of a recorder or a web service; without one, all are meant
  */
 export function hurry(owner?: string): void {
-  for (const repetition of [...waiting])
-    if (owner === undefined || repetition.owner === owner) repetition.repeat();
+  for (const repetition of [...followed])
+    if (owner === undefined || repetition.owner === owner) repetition.hurry();
+}
+
+/** Milliseconds without an answer that make a silence: two polls. */
+const SILENCE = 10_000;
+
+/** When each recorder and each web service has answered last. */
+const answers = new Map<string, number>();
+
+/** To be called when a recorder or a web service has answered, whatever it was asked. */
+export function hear(owner: string): void {
+  hurryAfterSilence(owner);
+  answers.set(owner, performance.now());
+}
+
+/** To be called when anything else shows that it is there, such as its video. */
+export function hurryAfterSilence(owner: string): void {
+  if (performance.now() - (answers.get(owner) ?? Number.POSITIVE_INFINITY) > SILENCE) hurry(owner);
 }

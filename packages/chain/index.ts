@@ -1,3 +1,3 @@
 export { joinStates, type LinkState } from './LinkState';
 export { Listing } from './Listing';
-export { hurry, Repetition } from './Repetition';
+export { hear, hurry, hurryAfterSilence, Repetition } from './Repetition';

@@ -3,6 +3,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { runLater } from '../libs/flux/runLater';
 import type { Source } from '../types/Source';
 import { unlessOutdated } from './outdatedCalls';
+import { hearFrom } from './presence';
 
 /**
  * Gives a call of the client library its callback: it fires the one action or the other, and logs a failure, unless
@@ -22,6 +23,7 @@ export function reportOutcome<Asked extends Source, Results extends readonly unk
   const report = unlessOutdated(source, (status: KZWEB2.ResponseStatus, results: readonly unknown[]) => {
     if (status.success && !status.lacksList) {
       succeed(source, ...(results as Results)); // all there when the status says so
+      hearFrom(source);
     } else {
       logger.error(tag, source.name, status.errorText);
       fail(source, status);

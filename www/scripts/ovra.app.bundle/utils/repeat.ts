@@ -1,7 +1,5 @@
 import { type LinkState, Repetition } from '@brinmoor/chain';
-import * as KZWEB2 from '../../api-v2';
-import type { Source } from '../types/Source';
-import { getServerKey, getServiceKey } from '../types/StoreUtils';
+import { getSourceKey, type Source } from '../types/Source';
 import { isReconnecting } from './managers/suspensions';
 
 /**
@@ -10,7 +8,7 @@ import { isReconnecting } from './managers/suspensions';
  */
 export const repeat = (source: Source, getState: () => LinkState, ask: () => void): Repetition =>
   new Repetition({
-    owner: source instanceof KZWEB2.Server ? getServerKey(source) : getServiceKey(source),
+    owner: getSourceKey(source),
     getState,
     ask,
     isHeld: isReconnecting,

@@ -2,8 +2,8 @@ import * as KZWEB2 from '../../api-v2';
 import SoftTriggerActions from '../actions/SoftTriggerActions';
 import { formatString } from '../libs/UiUtils';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
-import { isInReach } from './isInReach';
 import { tellInTurn } from './tellInTurn';
+import { whenInReach } from './whenInReach';
 
 const { on, off } = KZWEB2.triggerState;
 
@@ -20,8 +20,10 @@ export function switchTrigger(softTrigger: KZWEB2.Trigger): void {
     const message = describeFailure(softTrigger.name, outcome);
     if (message) tellInTurn(message, softTrigger.server);
   };
-  if (isInReach(softTrigger.server)) SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, tell);
-  else tell('refused');
+  whenInReach(softTrigger.server, (isInReach) => {
+    if (isInReach) SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, tell);
+    else tell('refused');
+  });
 }
 
 function describeFailure(name: string, outcome: KZWEB2.SwitchOutcome): string | undefined {

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
@@ -7,7 +7,9 @@ import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActio
 import ServerActions from '../../actions/ServerActions';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { isLoggedIn } from '../../stores/aggregators/Server';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { repeat } from '../repeat';
 
 const { performSensorAction } = SecurityIntegrationsActions;
 const { unlock, lock } = KZWEB2.securityIntegrationsSensorAction;
@@ -112,22 +114,56 @@ test('what has had no answer after ten seconds is given up', async () => {
     .toHaveLength(1);
 });
 
-test.each([
-  { title: 'offline', cut: () => ApplicationActions.setOfflineState(true) },
-  {
-    title: 'while its recorder is not connected',
-    cut: (server: KZWEB2.Server) => ServerActions.performLoginError(server, 0),
-  },
-])('nothing is sent $title, nor later', async ({ cut }) => {
+/** Cuts a recorder off. As soon as it is looked for, it is back. */
+function loseRecorder(depot: KZWEB2.Server) {
+  ServerActions.performLoginError(depot, 0);
+  const repetition = repeat(
+    depot,
+    () => (isLoggedIn(depot) ? 'known' : 'failed'),
+    () => ServerActions.performLoginSuccess(depot, 0),
+  );
+  repetition.follow();
+  onTestFinished(() => repetition.stop());
+  return repetition;
+}
+
+test('a tap looks for a recorder that was silent, and counts as soon as that is back', async () => {
   const { demo, depot } = await startSecurityDevices();
-  await demo.forgetRequests();
-  cut(depot);
+  loseRecorder(depot);
   performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
   performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
-  await expect.poll(getMessage).toBe('Unable to perform action on Main Gate Lock.');
-  answerMessage();
-  await expect.poll(getMessage).toBe('Unable to perform action on Front Door Lock.');
+  await expect.poll(() => demo.sensorActions()).toMatchObject([{ sensor: getSensor('mainGateLock').id }]);
+  await expect.poll(SecurityIntegrationsStore.getCurrentLoginRequest).toBe(getDevice('doors'));
+  expect(getMessage()).toBeUndefined();
+});
+
+test.each([
+  { title: 'offline', end: () => ApplicationActions.setOfflineState(true) },
+  { title: 'after ten seconds of silence', end: () => vi.advanceTimersByTime(10_000) },
+  { title: 'on another page', end: () => ApplicationActions.changePage(PageTypes.partitions) },
+])('nothing is sent $title, nor later', async ({ end }) => {
+  const { demo, depot } = await startSecurityDevices();
+  await demo.forgetRequests();
+  loseRecorder(depot).stop();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
+  await nextTurn();
+  end();
+  vi.useRealTimers();
+  const refused = [];
+  for (const _each of [1, 2]) {
+    await expect.poll(getMessage).toBeDefined();
+    refused.push(getMessage());
+    answerMessage();
+  }
+  expect(refused.sort()).toEqual([
+    'Unable to perform action on Front Door Lock.',
+    'Unable to perform action on Main Gate Lock.',
+  ]);
   ApplicationActions.setOfflineState(false);
+  ServerActions.performLoginSuccess(depot, 0);
+  await nextTurn();
   expect(SecurityIntegrationsStore.getCurrentLoginRequest()).toBeUndefined();
   expect(await demo.requests(path)).toEqual([]);
 });

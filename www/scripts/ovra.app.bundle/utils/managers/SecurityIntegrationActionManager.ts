@@ -13,16 +13,13 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import type { SensorActionFailure, SensorRequest } from '../../types/SecurityIntegrations';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
-import { isInReach } from '../isInReach';
 import { tellInTurn } from '../tellInTurn';
 import { watchSensor } from '../watchSensor';
+import { getCurrentPage, TAP_PATIENCE, whenInReach } from '../whenInReach';
 
 const logger = Logger.getLogger('SecurityIntegrationActionManager');
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
-
-/** Milliseconds after which nobody expects an answer any more, to a log-in neither, or that a door still opens. */
-const ANSWER_PATIENCE = 10_000;
 
 /**
  * Sends what the user asks of a door, a zone or the like: at once or after the log-in to its device, else never. What is
@@ -56,15 +53,19 @@ export class SecurityIntegrationActionManager {
   /** The store has taken the action by now, unless the sensor was busy. */
   #begin(request: SensorRequest): void {
     const { sensor, action } = request;
-    const isPending = SecurityIntegrationsStore.getState().pendingActions.includes(request);
-    if (!isPending && !SecurityIntegrationsStore.isActionActive(request)) return;
-    if (!isListed(sensor) || !isInReach(sensor.device.server)) {
-      SecurityIntegrationsActions.performSensorActionError.defer(sensor, action, 'unsent');
-    } else if (isPending) {
-      SecurityIntegrationsActions.addLoginRequest.defer(sensor.device);
-    } else {
-      this.#send(request);
-    }
+    const isPending = () => SecurityIntegrationsStore.getState().pendingActions.includes(request);
+    const wantsLogin = isPending();
+    if (!wantsLogin && !SecurityIntegrationsStore.isActionActive(request)) return;
+    whenInReach(sensor.device.server, (isInReach) => {
+      if (wantsLogin && !isPending()) return; // dropped meanwhile
+      if (!isInReach || !isListed(sensor)) {
+        SecurityIntegrationsActions.performSensorActionError.defer(sensor, action, 'unsent');
+      } else if (wantsLogin) {
+        SecurityIntegrationsActions.addLoginRequest.defer(sensor.device);
+      } else {
+        this.#send(request);
+      }
+    });
   }
 
   #send({ sensor, action, duration }: SensorRequest): void {
@@ -72,7 +73,7 @@ export class SecurityIntegrationActionManager {
       SecurityIntegrationsActions;
     const attempt = new AbortController();
     const giveUp = () => attempt.abort();
-    const timer = window.setTimeout(giveUp, ANSWER_PATIENCE);
+    const timer = window.setTimeout(giveUp, TAP_PATIENCE);
     const { signal: pause } = this.#run;
     pause.addEventListener('abort', giveUp);
     sensor.performAction(
@@ -104,7 +105,7 @@ export class SecurityIntegrationActionManager {
       const refuse = () => SecurityIntegrationsActions.performSensorActionError(sensor, action, 'unsent');
       this.#wait(request, refuse);
       const isAllowed = SecurityIntegrationsStore.canUserPerformActionOnSensor(sensor.device, sensor.id);
-      if (this.#waiting.get(request)?.page !== getPage()) refuse();
+      if (this.#waiting.get(request)?.page !== getCurrentPage()) refuse();
       else if (!sensor.device.isLoggedIn() || SecurityIntegrationsStore.isSensorBusy(sensor)) continue;
       else if (isAllowed) SecurityIntegrationsActions.performSensorAction(request);
       else refuse();
@@ -112,17 +113,15 @@ export class SecurityIntegrationActionManager {
   }
 
   #wait(request: SensorRequest, refuse: () => void): void {
-    const { page, timer } = this.#waiting.get(request) ?? { page: getPage() };
+    const { page, timer } = this.#waiting.get(request) ?? { page: getCurrentPage() };
     if (SecurityIntegrationsStore.isUserAsked(request.sensor.device)) {
       clearTimeout(timer);
       this.#waiting.set(request, { page });
     } else {
-      this.#waiting.set(request, { page, timer: timer ?? window.setTimeout(refuse, ANSWER_PATIENCE) });
+      this.#waiting.set(request, { page, timer: timer ?? window.setTimeout(refuse, TAP_PATIENCE) });
     }
   }
 }
-
-const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 
 /** A sensor that has left its device takes nothing any more, whoever still shows it. */
 const isListed = (sensor: Sensor) =>
